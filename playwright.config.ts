@@ -1,0 +1,34 @@
+import { defineConfig } from '@playwright/test';
+
+/** The built app calls localhost:3000; the browser is told that this is the port of its own server. */
+const port = Number(process.env['PORT'] ?? 3000);
+const dist = process.env['DIST'] ?? 'dist';
+
+const target = (name: 'web' | 'phone', at: number, width: number, height: number) => ({
+  project: {
+    name,
+    testMatch: [`**/${name}/*.spec.ts`, '**/both/*.spec.ts'],
+    use: {
+      viewport: { width, height },
+      launchOptions: {
+        executablePath: process.env['CHROMIUM'],
+        args: [`--host-resolver-rules=MAP localhost:3000 localhost:${at}`],
+      },
+    },
+  },
+  server: {
+    command: `node --import tsx platform/server.ts ${dist}/${name}/browser`,
+    env: { PORT: String(at) },
+    url: `http://localhost:${at}/demo/clock`,
+    reuseExistingServer: false,
+  },
+});
+const targets = [target('web', port, 1280, 800), target('phone', port + 1, 390, 844)];
+
+export default defineConfig({
+  testDir: 'e2e',
+  workers: 2,
+  use: { baseURL: 'http://localhost:3000', contextOptions: { reducedMotion: 'reduce' } },
+  projects: targets.map(({ project }) => project),
+  webServer: targets.map(({ server }) => server),
+});

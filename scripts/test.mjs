@@ -1,0 +1,65 @@
+// npm test: everything that must hold before a change is taken in.
+import { spawnSync } from 'node:child_process';
+import { existsSync } from 'node:fs';
+import { delimiter, join } from 'node:path';
+import { checkNode, install, stop } from './prepare.mjs';
+
+const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
+
+const onPath = () =>
+  (process.env['PATH'] ?? '')
+    .split(delimiter)
+    .flatMap((folder) => NAMES.map((name) => join(folder, name)))
+    .find((file) => existsSync(file));
+
+/** The journeys need a browser: one that is there, or Debian's. */
+function findBrowser() {
+  const named = process.env['CHROMIUM'];
+  if (named) return existsSync(named) ? named : stop(`CHROMIUM names "${named}", but nothing is there.`);
+  const found = onPath();
+  if (found) return found;
+  if (existsSync('/etc/debian_version') && process.getuid?.() === 0) {
+    console.log('Installing Chromium, about a minute …');
+    spawnSync('apt-get update -qq && apt-get install -y -qq chromium', {
+      shell: true,
+      stdio: ['ignore', 'ignore', 'inherit'],
+      env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
+    });
+  }
+  return (
+    onPath() ??
+    stop(
+      'The journeys need Chromium. Install it (Debian: "sudo apt-get install chromium"; macOS: "brew install --cask chromium"), ' +
+        'or name a browser: CHROMIUM=/path/to/chrome npm test',
+    )
+  );
+}
+
+checkNode();
+install();
+process.env['CHROMIUM'] = findBrowser();
+
+const dist = process.env['DIST'] ?? 'dist';
+const build = (target) => ['ng', 'build', `--configuration=production,${target}`, `--output-path=${dist}/${target}`];
+const steps = [
+  ['Formatting', 'prettier', '--check', '--log-level=warn', '.'],
+  ['Lint', 'eslint', '.'],
+  ['Types of platform and journeys', 'tsc', '-p', 'tsconfig.node.json'],
+  ['Tests of the platform', 'vitest', 'run', '--root=platform'],
+  ['Unit tests', 'ng', 'test', '--watch=false'],
+  ['Build for the web', ...build('web'), '--stats-json'],
+  ['Sizes of lazy pages', process.execPath, 'scripts/lazy-sizes.mjs', `${dist}/web/stats.json`],
+  ['Build for the phone', ...build('phone')],
+  ['Journeys', 'playwright', 'test'],
+];
+const began = Date.now();
+for (const [title, command, ...args] of steps) {
+  console.log(`\n— ${title}`);
+  const { status } = spawnSync(command, args, {
+    stdio: ['ignore', 'inherit', 'inherit'],
+    env: { ...process.env, DIST: dist, PATH: `${join(process.cwd(), 'node_modules/.bin')}${delimiter}${process.env['PATH']}` },
+    shell: process.platform === 'win32',
+  });
+  if (status !== 0) stop(`${title}: not good yet, see above.`);
+}
+console.log(`\nAll good, in ${Math.round((Date.now() - began) / 1000)} seconds.`);
