@@ -1,0 +1,44 @@
+/** The server's clock: real time, moved by `/demo/clock` and by tests. Nothing else in here asks for the date. */
+class Clock {
+  private ahead = 0;
+
+  now() {
+    return new Date(Date.now() + this.ahead);
+  }
+
+  set(time: Date) {
+    this.ahead = time.getTime() - Date.now();
+  }
+
+  add(seconds: number) {
+    this.ahead += seconds * 1000;
+  }
+
+  reset() {
+    this.ahead = 0;
+  }
+}
+
+export const clock = new Clock();
+
+export const MINUTE = 60_000;
+export const HOUR = 60 * MINUTE;
+export const DAY = 24 * HOUR;
+
+/** "20261221 17:30" on a clock that is so many hours from UTC. */
+export function wallClock(time: Date, utcoffset: number) {
+  const iso = new Date(time.getTime() + utcoffset * HOUR).toISOString();
+  return `${iso.slice(0, 10).replaceAll('-', '')} ${iso.slice(11, 16)}`;
+}
+
+/** The moment that such a text means; a date alone is its midnight. An unreadable text gives an invalid date. */
+export function fromWallClock(text: string, utcoffset: number) {
+  const [, year, month, day, time = '00:00'] = /^(\d{4})(\d\d)(\d\d)(?: (\d\d:\d\d))?$/.exec(text) ?? [];
+  return new Date(Date.parse(`${year}-${month}-${day}T${time}:00Z`) - utcoffset * HOUR);
+}
+
+/** Whole hours from UTC in a zone such as "America/New_York", daylight saving included. */
+export function utcOffset(zone: string, time: Date) {
+  const name = new Intl.DateTimeFormat('en-US', { timeZone: zone, timeZoneName: 'longOffset' }).format(time);
+  return Number(/GMT([+-]\d\d)/.exec(name)?.[1] ?? 0);
+}

@@ -1,0 +1,50 @@
+/** What goes wrong with the products of the Test Kitchen, by product name. */
+export interface Mischief {
+  /** checking the basket, and submitting it, is refused */
+  refused?: { num: number; message?: string };
+  /** the refusal ends once the basket is for another time */
+  untilOtherTime?: boolean;
+  /** adding is reported as a refused line */
+  notAdded?: string;
+  /** adding fails as a whole */
+  addingFails?: boolean;
+  /** can neither be changed nor taken out */
+  stays?: boolean;
+  /** milliseconds that every answer about it takes */
+  slow?: number;
+  noOptions?: boolean;
+  /** a move to another restaurant is refused */
+  notMoved?: string;
+  /** wanted times after this one are refused */
+  soldUntil?: string;
+  noRelease?: boolean;
+  noArrival?: boolean;
+  noCancel?: boolean;
+  /** off sale as soon as it was ordered */
+  goneOnceOrdered?: boolean;
+}
+
+const NUMBERS = [
+  200, 201, 202, 203, 205, 206, 208, 209, 210, 211, 212, 213, 216, 217, 218, 219, 220, 221, 222, 223, 224, 225, 860,
+];
+
+export const TEST_KITCHEN: Record<string, Mischief> = {
+  ...Object.fromEntries(
+    NUMBERS.map((num) => [`Error ${num}`, { refused: { num }, untilOtherTime: num === 206 || num === 210 }]),
+  ),
+  'Short Delivery': { refused: { num: 200, message: 'Only orders above $10.00 can be delivered.' } },
+  'Stale Reward': { refused: { num: 216, message: 'The applied reward is not valid for this basket.' } },
+  'Web Link': { refused: { num: 202, message: 'Please read https://example.com/help before you order.' } },
+  'Line Error': { notAdded: 'Line Error is sold out.' },
+  'Flat Error': { addingFails: true },
+  'Stubborn Item': { stays: true },
+  'Slow Item': { slow: 8000 },
+  'No Options': { noOptions: true },
+  Homebody: { notMoved: 'Homebody is currently unavailable.' },
+  'Needs a Choice': { notMoved: 'Please make a selection for Needs a Choice.' },
+  'Morning Only': { soldUntil: '10:30' },
+  'No Release': { noRelease: true },
+  'No Arrival': { noArrival: true },
+  'No Cancel': { noCancel: true },
+  'Gone Tomorrow': { goneOnceOrdered: true },
+};

@@ -1,0 +1,134 @@
+import type { FastifyInstance } from 'fastify';
+
+import { CODE_OFFER } from '../data/offers.data';
+import { Refusal } from '../errors';
+import { addPoints, balanceOf, earnedEvent, eventOf, offersOf, pointsFor, usedEvent } from '../loyalty';
+import { giveOffer, offerRow, redeemables } from '../offers';
+import { requireMember, type Member, type Platform } from '../state';
+import { storeById } from '../stores';
+import { codeFor, takeAtTill } from '../till-codes';
+
+const MOBILE = '/punchh/api2/mobile';
+/** A receipt or a till that names no restaurant belongs to this one. */
+const HOME = 101;
+
+interface Receipt {
+  bar_code?: string;
+  location_id?: string | null;
+}
+
+export function loyaltyRoutes(app: FastifyInstance, platform: Platform) {
+  /** Each request has an older path as well. */
+  const both = (paths: [string, string], add: (path: string) => void) => paths.forEach(add);
+
+  both([`${MOBILE}/users/balance`, '/punchhv2/balance'], (path) =>
+    app.get(path, async (request) => balanceOf(requireMember(platform.state, request))),
+  );
+  both(['/punchh/rewards', '/punchhv2/rewards'], (path) => app.get(path, async () => redeemables()));
+  both([`${MOBILE}/offers`, '/punchhv2/offers'], (path) =>
+    app.get(path, async (request) => ({ rewards: offersOf(requireMember(platform.state, request)) })),
+  );
+  both(['/punchh/reward', '/punchhv2/reward'], (path) =>
+    app.post<{ Body: { redeemable_id?: number; reward_id?: number } }>(path, async (request) =>
+      codeFor(platform.state, requireMember(platform.state, request), request.body),
+    ),
+  );
+  both([`${MOBILE}/users/account_history`, '/punchhv2/history'], (path) =>
+    app.get(path, async (request) => requireMember(platform.state, request).events),
+  );
+  both([`${MOBILE}/checkins/barcode`, '/punchhv2/barcode'], (path) =>
+    app.post<{ Body: Receipt }>(path, async (request) => {
+      const member = requireMember(platform.state, request);
+      return { points_earned: takeReceipt([...platform.state.members.values()], member, request.body) };
+    }),
+  );
+  both([`${MOBILE}/coupons`, '/punchhv2/coupons'], (path) =>
+    app.post<{ Body: { code?: string } }>(path, async (request) =>
+      takeCode(requireMember(platform.state, request), request.body.code ?? ''),
+    ),
+  );
+  unusedRoutes(app);
+}
+
+/** The last three digits of a receipt are its points. */
+function takeReceipt(members: Member[], member: Member, { bar_code = '', location_id }: Receipt) {
+  const points = Number(bar_code.slice(-3));
+  if (!/^\d{13}$/.test(bar_code)) throw Refusal.loyalty({ base: ['This is not the number of a receipt.'] });
+  if (points === 0) throw Refusal.loyalty({ base: ['This receipt is older than 72 hours.'] });
+  if (points === 999) {
+    throw Refusal.loyalty({ base: ['This receipt cannot be read.', 'Ask at the counter.'], code: ['unreadable'] });
+  }
+  if (members.some(({ receipts }) => receipts.includes(bar_code))) {
+    throw Refusal.loyalty({ base: ['This receipt was already used.'] });
+  }
+  member.receipts.push(bar_code);
+  addPoints(member, points, earnedEvent(points, placeOf(location_id)));
+  return points;
+}
+
+const CODES: Record<string, (member: Member) => unknown> = {
+  FRIES: (member) => {
+    if (member.offers.some(({ id }) => id === CODE_OFFER)) {
+      throw Refusal.loyalty({ code: 'You have used this code already.' });
+    }
+    giveOffer(member, CODE_OFFER);
+    return { code: [`${offerRow(CODE_OFFER).name} is now in your wallet.`], points_earned: 0 };
+  },
+  PLUS50: (member) => {
+    addPoints(member, 50, eventOf('Bonus Points', 'Bonus', '+50 Zivar', 'Bonus for a promotion code'));
+    return { points_earned: 50 };
+  },
+  USED: () => {
+    throw Refusal.loyalty({ code: 'This code was already used.' });
+  },
+  TWICE: () => {
+    throw Refusal.loyalty({ code: ['This code was already used.', 'Each code works once.'] });
+  },
+};
+
+function takeCode(member: Member, code: string) {
+  const action = Object.hasOwn(CODES, code.toUpperCase()) && CODES[code.toUpperCase()];
+  if (!action) throw Refusal.identity({}, 422);
+  return action(member);
+}
+
+const placeOf = (storeId: unknown) => (storeById(Number(storeId)) ?? storeById(HOME)!).name;
+
+/** The till of a restaurant: it takes a reward's code, or a member's code with what was spent. */
+export function tillRoutes(app: FastifyInstance, platform: Platform) {
+  app.get<{ Querystring: { code?: string; spent?: string } }>('/demo/till', async ({ query }) => {
+    const { code = '', spent } = query;
+    const taken = takeAtTill(platform.state, code);
+    if (taken) {
+      taken.member.events.unshift(usedEvent(taken.redemption.redeemable_name, taken.price, placeOf(HOME)));
+      return { taken: taken.redemption.redeemable_name };
+    }
+    const member = [...platform.state.members.values()].find(({ profile }) => code && profile['qrCode'] === code);
+    const points = pointsFor(Number(spent));
+    if (!member || !(points > 0)) throw Refusal.loyalty({ base: ['The till does not know this code.'] });
+    addPoints(member, points, earnedEvent(points, placeOf(HOME)));
+    return { points_earned: points };
+  });
+}
+
+/** The app has requests for these, but no screen that sends them. */
+function unusedRoutes(app: FastifyInstance) {
+  const nothing = async () => ({});
+  const lists = ['checkins', 'conversions', 'loyalty_transfers/currency', 'messages', 'notifications'];
+  for (const path of lists) app.get(`${MOBILE}/${path}`, async () => []);
+  app.get(`${MOBILE}/challenges`, async () => ({ challenges: [] }));
+  for (const path of [
+    `${MOBILE}/challenges/:id`,
+    `${MOBILE}/estimate_points`,
+    '/punchh/profile_field_questions',
+    '/punchhv2/membership_level',
+    '/punchhv2/gift_cards',
+  ]) {
+    app.get(path, nothing);
+  }
+  const changes = ['message_readerships', 'redemptions/banked_currency', 'redemptions/visits', 'user_relations'];
+  for (const path of changes) app.post(`${MOBILE}/${path}`, nothing);
+  app.put(`${MOBILE}/offers/mark_read`, nothing);
+  app.put(`${MOBILE}/user_relations/:id`, nothing);
+  app.delete(`${MOBILE}/user_relations/:id`, nothing);
+}

@@ -1,0 +1,108 @@
+import { clock, DAY, HOUR, MINUTE, wallClock } from './clock';
+import {
+  ACCOUNTS,
+  ADDRESSES,
+  CHECK_INS,
+  FAVES,
+  FAVOURITE_STORES,
+  GUEST_ORDERS,
+  ORDERS,
+  SAVED_PRODUCTS,
+  type OrderRow,
+} from './data/members.data';
+import { OFFERS, ON_THE_HOUSE, REWARDS, TILL_OFFER } from './data/offers.data';
+import { earnedEvent, eventOf, usedEvent } from './loyalty';
+import { optionGroupsOf } from './menu';
+import { giveOffer, offerRow } from './offers';
+import { addOrder, type SampleOrder } from './orders';
+import { lineFor, pickOptions, productAt, type Picked } from './sample-lines';
+import { savedProduct, type SavedChoice } from './saved-products';
+import { nextId, type Member, type State } from './state';
+import { storeById } from './stores';
+import { newCode } from './till-codes';
+
+const EXPIRED_POINTS = 40;
+const BONUS_POINTS = 50;
+
+/** The member who has everything. */
+export function fillAnn(state: State, ann: Member) {
+  ann.accounts = structuredClone(ACCOUNTS);
+  ann.addresses = structuredClone(ADDRESSES);
+  ann.favelocations = [...FAVOURITE_STORES];
+  ann.faves = FAVES.map(({ name, vendorid, lines }) => ({
+    id: nextId(state),
+    name,
+    vendorid,
+    lines: lines.map((line) => lineFor(vendorid, line)),
+  }));
+  ann.savedproducts = SAVED_PRODUCTS.map(({ name, line, available }) => {
+    const groups = optionGroupsOf(productAt(FAVOURITE_STORES[0], line)) ?? [];
+    const choices = savedChoices(pickOptions(groups, line.with));
+    return {
+      id: nextId(state),
+      ...savedProduct({ name, product: { chainproductid: line.product, choices } }, available),
+    };
+  });
+  for (const row of ORDERS) addSampleOrder(state, row, ann);
+  fillWallet(state, ann);
+}
+
+function fillWallet(state: State, ann: Member) {
+  const [fries, threeOff] = REWARDS;
+  const events = [
+    ...CHECK_INS.map(([points, daysAgo]) => earnedEvent(points, 'Main Street', daysAgo)),
+    eventOf('Bonus Points', 'Bonus', `+${BONUS_POINTS} Zivar`, 'Bonus for your birthday', 220),
+    usedEvent(fries.name, fries.price, 'Main Street', 60),
+    usedEvent(threeOff.name, threeOff.price, 'Riverside', 200),
+    eventOf('Points Expired', 'ExpiryEvent', `(${EXPIRED_POINTS})`, 'Expired after 365 days', 7),
+  ];
+  ann.events = events.sort((one, other) => other.date.localeCompare(one.date));
+  const earned = CHECK_INS.reduce((sum, [points]) => sum + points, BONUS_POINTS);
+  ann.lifetimePoints = earned;
+  ann.points = earned - fries.price - threeOff.price - EXPIRED_POINTS;
+
+  for (const { id } of OFFERS.filter(({ gift }) => !gift)) giveOffer(ann, id);
+  giveOffer(ann, TILL_OFFER);
+  // One code of a reward and one of an offer; both run from the moment when somebody looks.
+  ann.tillCodes = [newCode(state, ON_THE_HOUSE), newCode(state, offerRow(OFFERS[1].id))].map((code) => ({
+    ...code,
+    watched: true,
+  }));
+}
+
+const savedChoices = (picked: Picked[]): SavedChoice[] =>
+  picked.map(({ option, quantity, inside }) => ({
+    chainchoiceid: option.chainoptionid,
+    quantity,
+    choices: savedChoices(inside),
+  }));
+
+export function addGuestOrders(state: State) {
+  for (const row of GUEST_ORDERS) addSampleOrder(state, row, null, { id: row.id, watched: true });
+}
+
+function addSampleOrder(state: State, row: OrderRow, member: Member | null, more: Partial<SampleOrder> = {}) {
+  const { vendorid, mode, daysAgo, lines, storeIsGone } = row;
+  const now = clock.now().getTime();
+  const placedAt = now - daysAgo * DAY - HOUR;
+  const tomorrow = wallClock(new Date(now + DAY), storeById(vendorid)!.utcoffset).slice(0, 8);
+  const states: Record<NonNullable<OrderRow['state']>, Partial<SampleOrder>> = {
+    completed: { releasedAt: placedAt },
+    watched: { releasedAt: placedAt, watched: true },
+    scheduled: { timemode: 'advance', timewanted: `${tomorrow} 12:30` },
+    waiting: {},
+    'waiting for the guest': { timemode: 'manualfire' },
+    canceled: { canceledAt: placedAt + MINUTE },
+  };
+  const placed = addOrder(state, {
+    vendorid,
+    deliverymode: mode,
+    memberId: member?.id ?? null,
+    lines: lines.map((line) => lineFor(vendorid, line)),
+    placedAt,
+    deliveryaddress: ['delivery', 'dispatch'].includes(mode) ? { ...ADDRESSES[0] } : null,
+    ...states[row.state ?? 'completed'],
+    ...more,
+  });
+  if (storeIsGone) Object.assign(placed.order, { vendorid: 999_999, vendorname: 'Old Harbor', vendorextref: '7999' });
+}

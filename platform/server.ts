@@ -1,0 +1,104 @@
+import { existsSync } from 'node:fs';
+import { join, resolve } from 'node:path';
+import { fileURLToPath } from 'node:url';
+
+import files from '@fastify/static';
+import fastify, { type FastifyInstance } from 'fastify';
+
+import { Refusal } from './errors';
+import { failOnRequest } from './failures';
+import { fullAddresses } from './full-addresses';
+import { currentForm, groundRules } from './ground-rules';
+import { settleOrders } from './orders';
+import { printerHub } from './printer-hub';
+import { basketRoutes } from './routes/baskets';
+import { contentRoutes, logRoutes } from './routes/content';
+import { demoRoutes } from './routes/demo';
+import { listRoutes } from './routes/lists';
+import { loyaltyRoutes, tillRoutes } from './routes/loyalty';
+import { menuRoutes } from './routes/menu';
+import { orderRoutes } from './routes/orders';
+import { pageRoutes } from './routes/pages';
+import { paymentRoutes } from './routes/payment';
+import { placeRoutes, radarRoutes } from './routes/places';
+import { profileRoutes } from './routes/profiles';
+import { storeRoutes } from './routes/stores';
+import { stubRoutes } from './routes/stub';
+import { sampleState } from './sample';
+import type { Platform } from './state';
+import { slowProducts } from './test-kitchen';
+
+type Routes = (app: FastifyInstance, platform: Platform) => void;
+
+const API_ROUTES: Routes[] = [
+  storeRoutes,
+  placeRoutes,
+  menuRoutes,
+  contentRoutes,
+  basketRoutes,
+  paymentRoutes,
+  orderRoutes,
+  listRoutes,
+  profileRoutes,
+  loyaltyRoutes,
+];
+const ROOT_ROUTES: Routes[] = [demoRoutes, tillRoutes, logRoutes, pageRoutes, stubRoutes];
+
+/** Addresses that never mean a page of the app. */
+const OWN_PATHS = /^\/(api|stub|demo|webhook|hello|managed-challenge-redirect)(?=[/?]|$)/;
+
+export interface ServerOptions {
+  /** folder of a built app that is served beside the platform */
+  appFolder?: string;
+  platform?: Platform;
+}
+
+const createPlatform = (): Platform => ({ state: sampleState() });
+
+/** The ordering platform in small: everything that the app asks for, out of memory. */
+export function buildServer({ appFolder, platform = createPlatform() }: ServerOptions = {}): FastifyInstance {
+  const app = fastify({
+    rewriteUrl: currentForm,
+    exposeHeadRoutes: false,
+    forceCloseConnections: true,
+    routerOptions: { ignoreTrailingSlash: true, ignoreDuplicateSlashes: true, maxParamLength: 1000 },
+  });
+  groundRules(app);
+  fullAddresses(app);
+  failOnRequest(app, platform);
+  slowProducts(app);
+  app.addHook('preHandler', async () => settleOrders(platform.state));
+
+  app.register(async (api) => API_ROUTES.forEach((routes) => routes(api, platform)), { prefix: '/api' });
+  app.register(async (stub) => radarRoutes(stub), { prefix: '/stub/radar' });
+  ROOT_ROUTES.forEach((routes) => routes(app, platform));
+  if (appFolder) app.register(files, { root: resolve(appFolder), decorateReply: false });
+
+  app.setNotFoundHandler((request, reply) => {
+    if (!appFolder || request.method !== 'GET' || OWN_PATHS.test(request.url)) throw Refusal.notFound();
+    return reply.sendFile('index.html', resolve(appFolder));
+  });
+  return app;
+}
+
+async function start() {
+  const [appFolder] = process.argv.slice(2);
+  if (appFolder && !existsSync(join(appFolder, 'index.html'))) {
+    throw new Error(`There is no built app in "${appFolder}": its index.html is missing.`);
+  }
+  const port = Number(process.env['PORT'] ?? 3000);
+  const platform = createPlatform();
+  const app = buildServer({ appFolder, platform });
+  await app.listen({ port, host: 'localhost' });
+  console.log(`The platform answers at http://localhost:${port}/api`);
+  // Only kiosks print; a second server on the same machine goes without.
+  printerHub(platform).catch(() => console.log('There is no kiosk printer: its port 7000 is taken.'));
+  for (const signal of ['SIGINT', 'SIGTERM']) process.once(signal, () => app.close().then(() => process.exit()));
+}
+
+if (process.argv[1] && resolve(process.argv[1]) === fileURLToPath(import.meta.url)) {
+  start().catch((error: Error) => {
+    console.error(error.message);
+    process.exitCode = 1;
+  });
+}

@@ -1,0 +1,9 @@
+/* Stands in for the tag manager: events stay in `dataLayer`, where tests read them. Nothing is sent. */
+(() => {
+  const id = new URL(document.currentScript.src).searchParams.get('id');
+  window.dataLayer ??= [];
+  setTimeout(() => {
+    window.google_tag_manager = { ...window.google_tag_manager, [id]: {} };
+    window.dataLayer.push({ event: 'gtm.load' });
+  }, 300);
+})();
