@@ -1,0 +1,16 @@
+import { NgModule } from '@angular/core';
+import { RouterModule, Routes } from '@angular/router';
+import { Environment } from '../settings/environment';
+import { DevUiToolkitComponent } from './dev-ui-toolkit.component';
+import { NonProductionGuard } from './non-production.guard';
+
+const routes: Routes = ['', 'toolkit'].map((path) => ({
+  path,
+  pathMatch: 'full',
+  component: DevUiToolkitComponent,
+  canActivate: [NonProductionGuard],
+  title: `UI Toolkit  | ${Environment.vendorName}`,
+}));
+
+@NgModule({ imports: [RouterModule.forChild(routes)] })
+export class DevModule {}
