@@ -1,0 +1,16 @@
+import { Environment } from './environment';
+import { PRODUCTION_SETTINGS } from './production';
+import kiosk from './target.kiosk.json';
+import phone from './target.phone.json';
+import web from './target.web.json';
+
+test('production chooses all 269 settings, and a run keeps their order', () => {
+  const keys = Object.keys(PRODUCTION_SETTINGS);
+  expect(keys).toHaveLength(269);
+  expect(Object.keys(Environment).slice(0, 269)).toEqual(keys);
+});
+
+test.each(Object.entries({ web, phone, kiosk }))('the local %s run opens the developer pages', (_, target) => {
+  expect(target.envName).not.toContain('prod');
+  expect(target.apiBaseUrl).toBe('http://localhost:3000/api');
+});

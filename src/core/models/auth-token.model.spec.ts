@@ -1,0 +1,43 @@
+import { vi } from 'vitest';
+import { CoreEnvironment } from '../settings/core-environment';
+import { AuthToken, OAuthToken } from './auth-token.model';
+
+afterEach(() => delete CoreEnvironment.supportsAPIv5);
+
+test.each(['tk9a', '12345'])('the refresh token of "%s" comes back from storage and is encrypted once', (authToken) => {
+  const answer = { authToken, authExpiresAt: 1798761600000, refreshToken: 'rf7c' };
+  const token = new AuthToken(answer);
+  expect(answer.refreshToken).toBe('rf7c');
+  expect(token).toMatchObject({ token: authToken, expiresAt: 1798761600000, ready: true });
+  expect(token.refreshToken).not.toContain('rf7c');
+
+  const restored = new AuthToken(JSON.parse(JSON.stringify(token)));
+  expect(restored).toEqual(token);
+  expect(restored.getRefreshToken()).toBe('rf7c');
+  expect(new AuthToken({ ...token, token: 'another' }).getRefreshToken()).toBeUndefined();
+  expect(new AuthToken({ token: authToken }).getRefreshToken()).toBeUndefined();
+});
+
+test('with version 5 of the platform the OAuth names show its token', () => {
+  CoreEnvironment.supportsAPIv5 = true;
+  const token = new OAuthToken({ token: 'tk9a', expiresAt: 1798761600999, refreshToken: 'rf7c', idpProfile: {} });
+  expect(token).toMatchObject({ access_token: 'tk9a', expires_at: 1798761600, refresh_token: null });
+  expect(token.getRefreshToken()).toBe('rf7c');
+  expect(token).not.toHaveProperty('idpProfile');
+  expect(new OAuthToken(token)).toEqual(token);
+
+  const older = { token: 'olo', access_token: 'at', refresh_token: 'rt', expires_at: 4600 };
+  expect(new OAuthToken(older)).toMatchObject(older);
+});
+
+test('before version 5 an OAuth token works out when it ends', () => {
+  vi.useFakeTimers({ now: 10_500 });
+  expect(new OAuthToken({ token: 'a', created_at: 1000, expires_in: 3600 })).toMatchObject({
+    access_token: 'a',
+    expires_at: 4600,
+  });
+  const token = new OAuthToken({ access_token: 'b', expires_in: 3600, refreshToken: 'rf7c' });
+  expect(token).toMatchObject({ access_token: 'b', expires_at: 3610, ready: true });
+  vi.setSystemTime(99_000);
+  expect(new OAuthToken(token)).toEqual(token);
+});

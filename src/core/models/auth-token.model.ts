@@ -1,0 +1,91 @@
+import AES from 'crypto-js/aes';
+import Utf8 from 'crypto-js/enc-utf8';
+import { CoreEnvironment } from '../settings/core-environment';
+import { BaseModel, ModelData, withModels } from './base.model';
+
+/**
+ * A sign-in token of the platform. The refresh token is kept encrypted, but under a key made of `token` beside it:
+ * treat the whole record, stored or not, as a secret in clear text. Never log it, never show it, drop it at sign-out.
+ */
+export class AuthToken extends BaseModel {
+  token!: string;
+  /** Milliseconds since 1970. */
+  expiresAt!: number;
+  refreshToken?: string;
+  /** True once `refreshToken` is encrypted, so that a copy is not encrypted again. */
+  ready?: boolean;
+
+  constructor(data?: ModelData<AuthToken> | null) {
+    super();
+    const record = withModels(data);
+    record['token'] ||= record['authToken'];
+    record['expiresAt'] ||= record['authExpiresAt'];
+    if (record['refreshToken'] && !record['ready']) {
+      record['refreshToken'] = AES.encrypt(
+        record['refreshToken'] as string,
+        passPhrase(record['token'] as string),
+      ).toString();
+      record['ready'] = true;
+    }
+    this.initialize(record);
+  }
+
+  /** The refresh token in clear, or nothing when there is none or it doesn't belong to this token. */
+  getRefreshToken(): string | undefined {
+    if (!this.token || !this.refreshToken) return undefined;
+    try {
+      return AES.decrypt(this.refreshToken, passPhrase(this.token)).toString(Utf8) || undefined;
+    } catch {
+      return undefined;
+    }
+  }
+}
+
+function passPhrase(token: string | undefined): string {
+  return (token ?? '').replace(/[^A-Za-z]/g, '');
+}
+
+const OAUTH_FIELDS = [
+  'access_token',
+  'refresh_token',
+  'created_at',
+  'expires_in',
+  'expires_at',
+  'scope',
+  'token_type',
+] as const;
+
+/** The token of an identity or loyalty provider, in the field names of OAuth. */
+export class OAuthToken extends AuthToken {
+  access_token: string | null = null;
+  refresh_token: string | null = null;
+  /** Seconds, like the next two. */
+  created_at = 0;
+  expires_in = 0;
+  expires_at = 0;
+  scope: string | null = null;
+  token_type: string | null = null;
+
+  constructor(data?: ModelData<OAuthToken> | null) {
+    super(data);
+    const sent = { ...data } as Partial<OAuthToken>;
+    // Under version 5 only a session from before it has an OAuth refresh token; it keeps its fields until its exchange.
+    if (CoreEnvironment.supportsAPIv5 && !sent.refresh_token) this.mirrorPlatformToken(sent);
+    else this.readOAuthFields(sent);
+    Reflect.deleteProperty(this, 'loyaltyProfile');
+    Reflect.deleteProperty(this, 'idpProfile');
+  }
+
+  /** Readers of the OAuth names find the platform's token there. */
+  private mirrorPlatformToken(sent: Partial<OAuthToken>): void {
+    this.access_token = this.token || sent.access_token || null;
+    this.expires_at = Math.floor((this.expiresAt || 0) / 1000);
+  }
+
+  private readOAuthFields(sent: Partial<OAuthToken>): void {
+    this.initialize(Object.fromEntries(OAUTH_FIELDS.filter((field) => field in sent).map((key) => [key, sent[key]])));
+    this.access_token ||= this.token || null;
+    if (this.created_at && this.expires_in) this.expires_at = this.created_at + this.expires_in;
+    else if (this.expires_in) this.expires_at ||= Math.floor(Date.now() / 1000) + this.expires_in;
+  }
+}

@@ -1,0 +1,30 @@
+import { ContactOptions } from './contact.model';
+import { CognitoUser } from './credential.model';
+import { Discount } from './charge.model';
+import { DeliveryAddress } from './delivery.model';
+import { ProductAddRule, ProductAddRuleChoice } from './metadata.model';
+
+test('a model takes every key that was sent, empty ones too, but none that the data wants ignored', () => {
+  expect(new Discount({ amount: null, code: 'A' })).toMatchObject({ amount: null, type: null, code: 'A' });
+  const address = new DeliveryAddress({ id: 5, city: 'Dayton', ignore: ['id'] });
+  expect(address).toMatchObject({ id: 0, city: 'Dayton', isdefault: true });
+  expect(address).not.toHaveProperty('ignore');
+});
+
+test('nested records become models without a change to the record that was given', () => {
+  const record = Object.freeze({ chainproductid: 1, choices: [{ chainchoiceid: 2 }] });
+  expect(new ProductAddRule(record).choices![0]).toBeInstanceOf(ProductAddRuleChoice);
+  expect(record.choices[0]).not.toBeInstanceOf(ProductAddRuleChoice);
+});
+
+test('contact options arrive as texts and survive being copied', () => {
+  const options = new ContactOptions({ emailreceipts: 'true', optin: 'false' });
+  expect(options).toMatchObject({ emailreceipts: true, optin: false });
+  expect(new ContactOptions(options)).toEqual(options);
+  expect(new ContactOptions({ emailreceipts: true }).emailreceipts).toBe(false);
+});
+
+test('a Cognito user loses the marks of the user pool', () => {
+  const user = new CognitoUser({ 'custom:zipcode': '45402', 'custom:optin': 'true', email: 'ada@example.com' });
+  expect({ ...user }).toEqual({ zipcode: '45402', optin: true, email: 'ada@example.com' });
+});

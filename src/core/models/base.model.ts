@@ -1,0 +1,37 @@
+/** What a model is built from: the platform's record, a stored copy, or another model. Unknown keys are carried along. */
+export type ModelData<T> = Partial<T> | Record<string, unknown>;
+
+type ModelClass = new (data: never) => BaseModel;
+
+/**
+ * Root of all domain records: a model holds its defaults and everything that the platform sent.
+ * A field that the platform always sends is typed as present, though it is null in a model built from nothing.
+ */
+export abstract class BaseModel {
+  /** Copies every key of the data, empty values too, except those that its `ignore` list names. */
+  initialize(data?: object | null): void {
+    if (!data) return;
+    const source = data as Record<string, unknown> & { ignore?: string[] };
+    const target = this as Record<string, unknown>;
+    for (const key of Object.keys(source)) {
+      if (key !== 'ignore' && !source.ignore?.includes(key)) target[key] = source[key];
+    }
+  }
+}
+
+/**
+ * A copy of the record in which the named fields, lists or single records, are models.
+ * The caller's record stays as it is: it may be the store's own.
+ */
+export function withModels(
+  data: object | null | undefined,
+  models: Record<string, ModelClass> = {},
+): Record<string, unknown> {
+  const record: Record<string, unknown> = { ...data };
+  for (const [key, Model] of Object.entries(models)) {
+    const value = record[key];
+    if (Array.isArray(value)) record[key] = value.map((entry) => new Model(entry as never));
+    else if (value && typeof value === 'object') record[key] = new Model(value as never);
+  }
+  return record;
+}

@@ -1,0 +1,295 @@
+import { CoreEnvironment } from '../settings/core-environment';
+import { atOffset, dayjs, Dayjs, isPlatformTime, nowAt, offsetPrefix, zonedTime } from '../util/date';
+import { toUSD } from '../util/number';
+import { BaseModel, ModelData, withModels } from './base.model';
+import { BasketMode } from './basket-mode';
+import { BasketProduct } from './basket-product.model';
+import { Discount, Donation, Fee, taxesAndFees } from './charge.model';
+import { OrderCustomField } from './custom-field.model';
+import { DeliveryAddress } from './delivery.model';
+import { findProductByProperty } from './menu-lookups';
+import { OloReward } from './olo-reward.model';
+import { Product } from './product.model';
+import type { Restaurant } from './restaurant.model';
+
+/** A donation of the menu and the basket's line of it, if there is one. */
+export interface DonationProduct {
+  categoryProduct: Product;
+  basketProduct?: BasketProduct;
+}
+
+/** What names a product that is ordered on its own: a record of the platform or a menu product. */
+export type ExclusiveProduct = Pick<Product, 'id' | 'name' | 'isExclusive'>;
+
+/** What the platform adds to the ordering back end's record of a basket. */
+export interface BasketExtension {
+  cross_sell?: Product[];
+  cross_sell_source_used?: string;
+  products?: ExclusiveProduct[];
+  [key: string]: unknown;
+}
+
+const TIMES = ['timewanted', 'readytime', 'earliestreadytime'] as const;
+
+/** The order being built, joined with its restaurant. */
+export class Basket extends BaseModel {
+  static readonly ASAP = BasketMode.ASAP;
+  static readonly LATER = BasketMode.LATER;
+  static readonly MODE_PICKUP = BasketMode.MODE_PICKUP;
+  static readonly MODE_DISPATCH = BasketMode.MODE_DISPATCH;
+  static readonly MODE_CURBSIDE = BasketMode.MODE_CURBSIDE;
+  static readonly MODE_DELIVERY = BasketMode.MODE_DELIVERY;
+  static readonly MODE_DRIVE_THRU = BasketMode.MODE_DRIVE_THRU;
+
+  id!: string;
+  /** Absent in a basket from storage until it has been fetched again. */
+  restaurant?: Restaurant;
+  restaurantExtRef?: string;
+  vendorid!: number;
+  products: BasketProduct[] = [];
+  timemode = '';
+  deliverymode!: string;
+  /** Absent in a basket that is wanted as soon as possible. */
+  timewanted?: Dayjs | null;
+  readytime?: Dayjs | null;
+  earliestreadytime?: Dayjs | null;
+  leadtimeestimateminutes!: number;
+  deliveryaddress?: DeliveryAddress | null;
+  appliedrewards?: OloReward[];
+  discounts?: Discount[];
+  discount?: number;
+  discountlabel?: string;
+  coupondiscount?: number;
+  coupon?: { couponcode: string; description?: string } | null;
+  subtotal!: number;
+  salestax!: number;
+  tip!: number;
+  total!: number;
+  totalfees?: number;
+  customerhandoffcharge?: number;
+  fees?: Fee[];
+  donations?: Donation[];
+  allowstip?: boolean;
+  suggestedtippercentage?: number | null;
+  customfields?: OrderCustomField[];
+  maximumbasketquantity?: number | null;
+  maximumquantity?: number | null;
+  gorvel?: BasketExtension;
+  crosssell: Product[] = [];
+  itemsnottransferred: unknown[] = [];
+  isExclusive = false;
+
+  constructor(data: ModelData<Basket>) {
+    super();
+    const record = withModels(data, {
+      donations: Donation,
+      products: BasketProduct,
+      appliedrewards: OloReward,
+      deliveryaddress: DeliveryAddress,
+      discounts: Discount,
+      fees: Fee,
+    });
+    readTimes(record);
+    this.initialize(record);
+    this.restaurantExtRef = this.restaurant?.extref ?? this.restaurantExtRef;
+    this.tip = this.tip && toUSD(Number(this.tip));
+    this.labelDiscount();
+    const suggested = this.gorvel?.cross_sell ?? this.crosssell ?? [];
+    this.crosssell = this.uniqueCrosssells(
+      suggested.map((entry) => (entry instanceof Product ? entry : new Product(entry))),
+    );
+  }
+
+  static isPickupMode(mode: string): boolean {
+    return mode === BasketMode.MODE_PICKUP || mode === BasketMode.MODE_CURBSIDE;
+  }
+
+  getDeliveryMode(): string {
+    return this.deliverymode;
+  }
+
+  isDelivery(): boolean {
+    return this.isDispatch() || this.isInHouseDelivery();
+  }
+
+  isInHouseDelivery(): boolean {
+    return this.deliverymode === BasketMode.MODE_DELIVERY;
+  }
+
+  isDispatch(): boolean {
+    return this.deliverymode === BasketMode.MODE_DISPATCH;
+  }
+
+  isPickup(): boolean {
+    return this.isInStorePickup() || this.isCurbside() || this.isDriveThru();
+  }
+
+  isCurbside(): boolean {
+    return this.deliverymode === BasketMode.MODE_CURBSIDE;
+  }
+
+  isDriveThru(): boolean {
+    return this.deliverymode === BasketMode.MODE_DRIVE_THRU;
+  }
+
+  isInStorePickup(): boolean {
+    return this.deliverymode === BasketMode.MODE_PICKUP;
+  }
+
+  inASAPMode(): boolean {
+    return this.timemode === BasketMode.ASAP || (this.inManualFireMode() && !this.timewanted);
+  }
+
+  inLaterMode(): boolean {
+    return this.timemode === 'advance' || this.timemode === BasketMode.LATER;
+  }
+
+  inManualFireMode(): boolean {
+    return this.timemode === 'manualfire';
+  }
+
+  getScheduleDeliveryMode(): string {
+    return this.isInHouseDelivery() ? 'delivery' : 'business';
+  }
+
+  /** The type of the calendar that governs the times of the hand-off mode. */
+  getCalendarKey(): string {
+    switch (this.deliverymode) {
+      case BasketMode.MODE_DELIVERY:
+      case BasketMode.MODE_DISPATCH:
+      case BasketMode.MODE_DRIVE_THRU:
+        return this.deliverymode;
+      case BasketMode.MODE_CURBSIDE:
+        return 'curbsidepickup';
+      case BasketMode.MODE_PICKUP:
+        return 'carryout';
+      default:
+        return 'business';
+    }
+  }
+
+  /** Now on the restaurant's clock. */
+  getCurrentTime(): Dayjs {
+    return nowAt(this.restaurant?.utcoffset);
+  }
+
+  generateOffsetPrefix(utcoffset: number): string {
+    return offsetPrefix(utcoffset);
+  }
+
+  getTimeWanted(): Dayjs {
+    return this.timewanted ? dayjs(this.timewanted) : this.getCurrentTime();
+  }
+
+  getEarliestReadyTime(): Dayjs {
+    return dayjs(this.earliestreadytime ?? undefined);
+  }
+
+  /** Shows the basket's times on a restaurant's clock; times from storage come back without their zone. */
+  showTimesAt(utcoffset?: number | null): void {
+    for (const key of TIMES) {
+      const time = this[key];
+      if (time) this[key] = atOffset(time, utcoffset);
+    }
+  }
+
+  /** When the order can be had, in words: the wanted time, or how long it takes. */
+  getTimeWantedLabel(): string {
+    if (this.timewanted) {
+      return this.getTimeWanted().calendar(this.getCurrentTime(), { sameElse: 'M/D/YYYY [at] h:mm A' });
+    }
+    if (CoreEnvironment.showTimeReadyRange) {
+      const window = this.isEmpty() ? CoreEnvironment.emptyBasketLeadTime : CoreEnvironment.orderWindow;
+      const lead = this.leadtimeestimateminutes;
+      return `${lead + (window?.lower ?? 0)} - ${lead + (window?.upper ?? 0)} minutes`;
+    }
+    return this.getEarliestReadyTime().calendar(this.getCurrentTime());
+  }
+
+  isEmpty(): boolean {
+    return !this.products?.length;
+  }
+
+  /** How many lines there are; without `all` only those of the menu's visible categories, if a menu is there to tell. */
+  getTotalProducts(all = false): number | undefined {
+    if (all) return this.products.length;
+    const menu = this.restaurant?.menu;
+    if (this.isEmpty() || !menu) return undefined;
+    return this.products.filter(({ productId }) => {
+      const product = findProductByProperty('id', productId, menu);
+      return product && !product.category?.hiddenCategory();
+    }).length;
+  }
+
+  getTaxesAndFeesTotal(): number {
+    return taxesAndFees(this);
+  }
+
+  getMaximumQuantity(): number | null | undefined {
+    return this.maximumbasketquantity || this.maximumquantity;
+  }
+
+  /** The list without later entries of the same product. */
+  uniqueCrosssells(products: Product[]): Product[] {
+    return products.filter(({ id }, index) => products.findIndex((product) => product.id === id) === index);
+  }
+
+  hasExclusives(): boolean {
+    return !!this.exclusiveProduct();
+  }
+
+  /** The product that must be ordered on its own, if the basket holds one. */
+  exclusiveProduct(): ExclusiveProduct | undefined {
+    const named = this.gorvel?.products;
+    if (!named?.length) return undefined;
+    return (
+      named.find((product) => product.isExclusive) ??
+      this.products.find((line) => line.categoryProduct?.isExclusive)?.categoryProduct
+    );
+  }
+
+  /** All donations that the menu offers, each with its line in this basket. */
+  getDonationProducts(): DonationProduct[] {
+    const offered = this.restaurant?.menu?.donationProducts() ?? [];
+    return offered.map((categoryProduct) => ({
+      categoryProduct,
+      basketProduct: this.products.find((line) => line.productId === categoryProduct.id),
+    }));
+  }
+
+  hasDonation(): BasketProduct | undefined {
+    return this.getDonationProducts().find((donation) => donation.basketProduct)?.basketProduct;
+  }
+
+  private labelDiscount(): void {
+    if (this.appliedrewards?.length) this.discountlabel = this.appliedrewards[0].label;
+    if (!this.discounts?.length) return;
+    this.coupondiscount = this.discounts[0].amount;
+    if (this.coupon) this.discountlabel = this.coupon.couponcode;
+  }
+}
+
+/** Turns the times of a basket's record into zoned ones and, in a fresh answer, works out the earliest ready time. */
+function readTimes(record: Record<string, unknown>): void {
+  // A copy has been through this already: adjusting it again would move its ready time at each copy.
+  const fresh = isPlatformTime(record['earliestreadytime']);
+  const utcoffset = (record['restaurant'] as Restaurant | undefined)?.utcoffset;
+  for (const key of TIMES) {
+    if (record[key]) record[key] = zonedTime(record[key], utcoffset);
+  }
+  if (fresh) adjustReadyTime(record as unknown as Basket);
+}
+
+function adjustReadyTime(record: Basket): void {
+  const isReadyTime = record.timemode === BasketMode.ASAP && !!record.readytime;
+  const lead = record.leadtimeestimateminutes ?? Infinity;
+  let delay = 0;
+  if (!record.products?.length) delay += lead < 15 ? 16 : 1;
+  const missing = (CoreEnvironment.orderTimeOffsetMinutes ?? 0) - lead;
+  if (CoreEnvironment.offsetOrderTime && missing > 0 && Basket.isPickupMode(record.deliverymode)) {
+    delay += missing;
+    record.leadtimeestimateminutes += missing;
+  }
+  record.earliestreadytime = (isReadyTime ? record.readytime : record.earliestreadytime)?.add(delay, 'minute');
+  if (isReadyTime) record.readytime = record.earliestreadytime;
+}

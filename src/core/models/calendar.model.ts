@@ -1,0 +1,45 @@
+import { Dayjs, zonedTime } from '../util/date';
+import { BaseModel, ModelData, withModels } from './base.model';
+
+/** One opening range; start and end stand at the restaurant's offset. */
+export class CalendarRange extends BaseModel {
+  id: number | null = null;
+  calendar_id: number | null = null;
+  /** "Sun" to "Sat": the day of the start. */
+  weekday: string = null!;
+  start: Dayjs | null = null;
+  end: Dayjs | null = null;
+  utcoffset: number | null = null;
+  created_at: string | null = null;
+  updated_at: string | null = null;
+
+  constructor(data?: ModelData<CalendarRange> | null) {
+    super();
+    const record = withModels(data);
+    for (const key of ['start', 'end']) {
+      if (record[key]) record[key] = zonedTime(record[key], record['utcoffset'] as number | undefined);
+    }
+    this.initialize(record);
+  }
+}
+
+/** A restaurant's opening hours for one kind of hand-off. */
+export class Calendar extends BaseModel {
+  created_at: string | null = null;
+  id: number | null = null;
+  label: string | null = null;
+  store_id: number | null = null;
+  /** "business", "carryout", "curbsidepickup", "drivethru", "delivery" or "dispatch" */
+  type: string = null!;
+  updated_at: string | null = null;
+  ranges: CalendarRange[] | null = null;
+  utcoffset: number | null = null;
+
+  constructor(data?: ModelData<Calendar> | null) {
+    super();
+    const record = withModels(data);
+    const ranges = record['ranges'] as object[] | null | undefined;
+    record['ranges'] = ranges?.map((range) => new CalendarRange({ ...range, utcoffset: record['utcoffset'] })) ?? null;
+    this.initialize(record);
+  }
+}

@@ -1,0 +1,65 @@
+import { BaseModel, ModelData } from './base.model';
+
+/** One entry of the content service. */
+export class CmsContent extends BaseModel {
+  static readonly HOMEPAGE_CARD_ONE = 'homepage-card-one';
+  static readonly HOMEPAGE_CARD_TWO = 'homepage-card-two';
+  static readonly HOMEPAGE_CARD_THREE = 'homepage-card-three';
+  static readonly HOMEPAGE_CARD_FOUR = 'homepage-card-four';
+  static readonly HOMEPAGE_HERO = 'homepage-hero';
+  static readonly PRIVACY_CMS = 'privacy-policy';
+  static readonly FAQ_CMS = 'faq';
+  static readonly MODAL = 'universal-modal';
+  static readonly PRESS_CMS = 'press';
+
+  id: number | string | null = null;
+  contentType: string | null = null;
+  ref: string | null = null;
+  title1: string | null = null;
+  subtitle1: string | null = null;
+  image1Uri: string | null = null;
+  image2Uri: string | null = null;
+  image1Alt: string | null = null;
+  image2Alt: string | null = null;
+  attribute1: string | null = null;
+  /** HTML. */
+  body: string | null = null;
+  ctaLabel: string | null = null;
+  ctaUri: string | null = null;
+  cta1Uri: string | null = null;
+  cta2Uri: string | null = null;
+  cta1Label: string | null = null;
+  cta2Label: string | null = null;
+  cta1Alt: string | null = null;
+  cta2Alt: string | null = null;
+  isActive = false;
+  /** The period in which it shows. */
+  startsAt: string | null = null;
+  endsAt: string | null = null;
+  /** The hours of each day in which it shows, written like "9:30 AM". */
+  startTime: string | null = null;
+  endTime: string | null = null;
+  /** A text that holds the English names of its weekdays. */
+  daysOfWeek: string | null = null;
+  externalContentUri: string | null = null;
+  createdAt: string | null = null;
+  updatedAt: string | null = null;
+
+  constructor(data?: ModelData<CmsContent> | null) {
+    super();
+    this.initialize(data);
+  }
+}
+
+/** A state or province with restaurants, and the paths of its cities' pages. */
+export class StateSummary extends BaseModel {
+  /** The two-letter code; `displayName` is its name. */
+  name!: string;
+  displayName?: string;
+  cities?: { name: string; datauri: string }[];
+
+  constructor(data?: ModelData<StateSummary> | null) {
+    super();
+    this.initialize(data);
+  }
+}

@@ -1,0 +1,29 @@
+import { BaseModel, ModelData, withModels } from './base.model';
+
+export class ContactOptions extends BaseModel {
+  followups = true;
+  upsell = true;
+  emailreceipts = true;
+  optin: boolean | null = null;
+
+  constructor(data?: ModelData<ContactOptions> | null) {
+    super();
+    const record = withModels(data);
+    // The platform writes these two as texts; a copy of a model already has truth values.
+    if (!(data instanceof ContactOptions)) {
+      for (const key of ['emailreceipts', 'optin']) {
+        if (record[key] != null) record[key] = record[key] === 'true';
+      }
+    }
+    this.initialize(record);
+  }
+}
+
+export class ContactDetails extends BaseModel {
+  contactdetails: string | null = null;
+
+  constructor(data?: ModelData<ContactDetails> | null) {
+    super();
+    this.initialize(data);
+  }
+}

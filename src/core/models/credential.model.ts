@@ -1,0 +1,124 @@
+import { BaseModel, ModelData, withModels } from './base.model';
+
+export class Login extends BaseModel {
+  login: string | null = null;
+  password: string | null = null;
+
+  constructor(data?: ModelData<Login> | null) {
+    super();
+    this.initialize(data);
+  }
+}
+
+/** A sign-in with another site's account, or the transfer of a session to another site. */
+export class SocialLoginRequest extends BaseModel {
+  static readonly PROVIDER_GOOGLE = 'google';
+
+  provider: string | null = null;
+  providertoken: string | null = null;
+  provideruserid: string | null = null;
+  contactnumber: string | null = null;
+  basketid: string | null = null;
+  authtoken: string | null = null;
+
+  constructor(data?: ModelData<SocialLoginRequest> | null) {
+    super();
+    this.initialize(data);
+  }
+}
+
+export class PunchhLogin extends BaseModel {
+  code: string | null = null;
+  email: string | null = null;
+  password: string | null = null;
+
+  constructor(data?: ModelData<PunchhLogin> | null) {
+    super();
+    this.initialize(data);
+  }
+}
+
+export class SessionMLogin extends BaseModel {
+  code: string | null = null;
+  email: string | null = null;
+  password: string | null = null;
+
+  constructor(data?: ModelData<SessionMLogin> | null) {
+    super();
+    this.initialize(data);
+  }
+}
+
+export class CognitoLogin extends BaseModel {
+  code: string | null = null;
+  email: string | null = null;
+  password: string | null = null;
+  /** The answer to the bot challenge. */
+  response: string | null = null;
+
+  constructor(data?: ModelData<CognitoLogin> | null) {
+    super();
+    this.initialize(data);
+  }
+}
+
+export class PunchhSignUp extends BaseModel {
+  user!: { email: string; password: string };
+
+  constructor(data?: ModelData<PunchhSignUp> | null) {
+    super();
+    this.initialize(data);
+  }
+}
+
+/** The result of Sign in with Apple, as the device gives it. */
+export class AppleSignInRequest extends BaseModel {
+  constructor(data?: object | null) {
+    super();
+    this.initialize(data);
+  }
+}
+
+/** A sign-up that waits for the code sent to the new member. */
+export class PendingProfileVerification extends BaseModel {
+  deliveryMedium: string | null = null;
+  userId: string | null = null;
+
+  constructor(data?: ModelData<PendingProfileVerification> | null) {
+    super();
+    this.initialize(data);
+  }
+}
+
+/** The same for the older sign-up. */
+export class PendingAccountConfirmation extends BaseModel {
+  confirmationCodeDeliveryMedium?: string;
+  confirmationCodeDestination?: string;
+  sub?: string;
+  username?: string;
+  /** The password, encrypted under `sub`. */
+  spd?: string;
+
+  constructor(data?: ModelData<PendingAccountConfirmation> | null) {
+    super();
+    this.initialize(data);
+  }
+}
+
+/** The attributes of a Cognito user, without the mark that the user pool puts before its own ones. */
+export class CognitoUser extends BaseModel {
+  zipcode: string | null = null;
+  email?: string;
+  phone_number?: string;
+
+  constructor(data?: ModelData<CognitoUser> | null) {
+    super();
+    const record = withModels(data);
+    for (const key of Object.keys(record).filter((name) => name.includes('custom:'))) {
+      const value = record[key];
+      delete record[key];
+      record[key.replace('custom:', '')] = value === 'true' || value === 'false' ? value === 'true' : value;
+    }
+    this.initialize(record);
+  }
+}

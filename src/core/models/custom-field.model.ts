@@ -1,0 +1,30 @@
+import { BaseModel, ModelData } from './base.model';
+
+/** Something a restaurant asks of each guest, such as the colour of the car. */
+export class RestaurantCustomField extends BaseModel {
+  required = false;
+  validationregex: string | null = null;
+  qualificationcriteria: string | null = null;
+  label: string = null!;
+  id = 0;
+
+  constructor(data?: ModelData<RestaurantCustomField> | null) {
+    super();
+    this.initialize(data);
+  }
+}
+
+/** The guest's answer on a basket or order. The field labelled "timewanted" carries a scheduled time. */
+export class OrderCustomField extends BaseModel {
+  isrequired = true;
+  scope: string | null = null;
+  validationregex: string | null = null;
+  value: string | null = null;
+  label: string = null!;
+  id = 0;
+
+  constructor(data?: ModelData<OrderCustomField> | null) {
+    super();
+    this.initialize(data);
+  }
+}

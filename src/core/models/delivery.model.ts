@@ -1,0 +1,34 @@
+import { BaseModel, ModelData } from './base.model';
+
+export class DeliveryAddress extends BaseModel {
+  id = 0;
+  building: string | null = null;
+  streetaddress: string | null = null;
+  city: string | null = null;
+  state: string | null = null;
+  zipcode: string | null = null;
+  phonenumber: string | null = null;
+  specialinstructions: string | null = null;
+  isdefault = true;
+  latitude?: number | null;
+  longitude?: number | null;
+
+  constructor(data?: ModelData<DeliveryAddress> | null) {
+    super();
+    this.initialize(data);
+  }
+}
+
+/** How far a delivery has come. */
+export class DeliveryStatus extends BaseModel {
+  id = 0;
+  status: string | null = null;
+  drivername: string | null = null;
+  driverphonenumber: string | null = null;
+  deliveryservice: string | null = null;
+
+  constructor(data?: ModelData<DeliveryStatus> | null) {
+    super();
+    this.initialize(data);
+  }
+}

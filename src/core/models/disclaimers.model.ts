@@ -1,0 +1,40 @@
+import { BaseModel, ModelData, withModels } from './base.model';
+
+export class DisclaimerImage extends BaseModel {
+  groupname!: string;
+  description?: string | null;
+  isdefault = true;
+  filename!: string;
+  url?: string | null;
+
+  constructor(data?: ModelData<DisclaimerImage> | null) {
+    super();
+    this.initialize(data);
+  }
+}
+
+export class Disclaimer extends BaseModel {
+  /** The word in the text that its picture replaces. */
+  code?: string | null;
+  name!: string;
+  /** HTML. */
+  disclaimer!: string;
+  images?: DisclaimerImage[];
+
+  constructor(data?: ModelData<Disclaimer> | null) {
+    super();
+    this.initialize(withModels(data, { images: DisclaimerImage }));
+  }
+}
+
+/** The notes below a restaurant's menu. */
+export class Disclaimers extends BaseModel {
+  /** Put before every file name of a picture. */
+  imagepath?: string;
+  disclaimers?: Disclaimer[];
+
+  constructor(data?: ModelData<Disclaimers> | null) {
+    super();
+    this.initialize(withModels(data, { disclaimers: Disclaimer }));
+  }
+}

@@ -1,0 +1,24 @@
+import { BaseModel, ModelData, withModels } from './base.model';
+import { OloReward } from './olo-reward.model';
+
+export class LoyaltyMembership extends BaseModel {
+  membershipnumber?: string;
+  rewards?: OloReward[];
+
+  constructor(data?: ModelData<LoyaltyMembership> | null) {
+    super();
+    this.initialize(withModels(data, { rewards: OloReward }));
+  }
+}
+
+/** A loyalty program as it applies to a basket, with the member's rewards for it. */
+export class LoyaltyScheme extends BaseModel {
+  id?: number;
+  name?: string;
+  membership?: LoyaltyMembership | null;
+
+  constructor(data?: ModelData<LoyaltyScheme> | null) {
+    super();
+    this.initialize(withModels(data, { membership: LoyaltyMembership }));
+  }
+}

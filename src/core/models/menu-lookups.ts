@@ -1,0 +1,38 @@
+import type { Category } from './category.model';
+import type { Menu } from './menu.model';
+import type { ModifierOption, OptionGroup } from './option-group.model';
+import type { Product } from './product.model';
+
+/** The first product whose field has this value. Of nested categories only the innermost are searched. */
+export function findProductByProperty(
+  property: keyof Product,
+  value: unknown,
+  menu: Menu | null | undefined,
+): Product | undefined {
+  const search = (categories: Category[]): Product | undefined => {
+    for (const { categories: children, products } of categories) {
+      const found = children?.length ? search(children) : products?.find((product) => product[property] === value);
+      if (found) return found;
+    }
+    return undefined;
+  };
+  return Array.isArray(menu?.categories) ? search(menu.categories) : undefined;
+}
+
+/** The first option whose field has this value: a group's own options, then those nested under them, then the next group. */
+export function findOptionByProperty(
+  property: keyof ModifierOption,
+  value: unknown,
+  groups: OptionGroup[] | null | undefined,
+): ModifierOption | undefined {
+  if (!Array.isArray(groups)) return undefined;
+  for (const { options } of groups) {
+    const found = options?.find((option) => option[property] === value);
+    if (found) return found;
+    for (const option of options ?? []) {
+      const nested = findOptionByProperty(property, value, option.modifiers);
+      if (nested) return nested;
+    }
+  }
+  return undefined;
+}

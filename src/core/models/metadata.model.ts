@@ -1,0 +1,46 @@
+import { BaseModel, ModelData, withModels } from './base.model';
+
+/** A key and a value with which the restaurant steers display and rules of a category, product or option. */
+export class MetadataEntry extends BaseModel {
+  key: string = null!;
+  value: string = null!;
+
+  constructor(data?: ModelData<MetadataEntry> | null) {
+    super();
+    this.initialize(data);
+  }
+}
+
+export class ExclusiveInfo extends BaseModel {
+  description?: string;
+  timeInfo?: string;
+
+  constructor(data?: ModelData<ExclusiveInfo> | null) {
+    super();
+    this.initialize(data);
+  }
+}
+
+/** A product that comes along when another one is added. */
+export class ProductAddRule extends BaseModel {
+  chainproductid: number = null!;
+  productid: number | null = null;
+  quantity: number = null!;
+  choices?: ProductAddRuleChoice[];
+
+  constructor(data: ModelData<ProductAddRule>) {
+    super();
+    this.initialize(withModels(data, { choices: ProductAddRuleChoice }));
+  }
+}
+
+export class ProductAddRuleChoice extends BaseModel {
+  choiceid: number | null = null;
+  chainchoiceid: number = null!;
+  quantity: number = null!;
+
+  constructor(data?: ModelData<ProductAddRuleChoice> | null) {
+    super();
+    this.initialize(data);
+  }
+}

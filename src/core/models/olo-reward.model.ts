@@ -1,0 +1,86 @@
+import { BaseModel, ModelData } from './base.model';
+import { LoyaltyReward, withMarkupBreaks } from './reward';
+
+/** A reward as the ordering side knows it: it qualifies for a basket or is applied to one. */
+export class OloReward extends BaseModel implements LoyaltyReward {
+  rewardid!: number;
+  membershipid!: number;
+  reference!: string;
+  externalreference?: string;
+  label!: string;
+  description?: string | null;
+  fineprint?: string | null;
+  imageurl?: string | null;
+  expirationdate?: string | null;
+  quantityavailable?: number;
+  applied?: boolean;
+  /** Offer description that the offer rules of the bag read. */
+  meta_data?: unknown;
+
+  constructor(data?: ModelData<OloReward> | null) {
+    super();
+    this.initialize(data);
+  }
+
+  getName() {
+    return this.label;
+  }
+
+  getDescription() {
+    return this.description;
+  }
+
+  getDescriptionPretty() {
+    return withMarkupBreaks(this.description);
+  }
+
+  getImageUri() {
+    return this.imageurl;
+  }
+
+  getExpirationDate() {
+    return this.expirationdate;
+  }
+
+  getTerms() {
+    return this.fineprint;
+  }
+
+  isRedeemable() {
+    return true;
+  }
+
+  isApplied() {
+    return this.applied ?? null;
+  }
+
+  getId() {
+    return this.rewardid;
+  }
+
+  getMemebershipId() {
+    return this.membershipid;
+  }
+
+  getReference() {
+    return this.reference;
+  }
+
+  getBarcode() {
+    return null;
+  }
+
+  getRedeemedValue() {
+    return null;
+  }
+
+  getMetaData() {
+    return this.meta_data;
+  }
+
+  /** Shows the picture and the last day that the loyalty program gives for the same reward. */
+  setLoyaltyData(reward: LoyaltyReward): void {
+    this.imageurl = reward.getImageUri();
+    this.expirationdate = reward.getExpirationDate();
+  }
+}

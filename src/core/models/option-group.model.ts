@@ -1,0 +1,114 @@
+import { CoreEnvironment } from '../settings/core-environment';
+import { Logger } from '../util/logger.service';
+import { BaseModel, ModelData, withModels } from './base.model';
+import { hasMetadata, imageFile, MenuImage } from './menu-metadata';
+import { MetadataEntry } from './metadata.model';
+import type { ProductAvailability } from './product.model';
+
+const groupLogger = new Logger('OptionGroup');
+const optionLogger = new Logger('ModifierOption');
+
+const GROUP_NUMBERS = [
+  'minselects',
+  'maxselects',
+  'minchoicequantity',
+  'maxchoicequantity',
+  'minaggregatequantity',
+  'maxaggregatequantity',
+  'choicequantityincrement',
+  'supportschoicequantities',
+] as const;
+
+/** A group of options of a product, or of one of its options. */
+export class OptionGroup extends BaseModel {
+  id: number = null!;
+  product_id: number | null = null;
+  description: string = null!;
+  explanationtext: string | null = null;
+  parentchoiceid: number | null = null;
+  parent_option_id: number | null = null;
+  mandatory: boolean = null!;
+  /** How many options; a maximum of 0 sets none. */
+  minselects: number = null!;
+  maxselects: number = null!;
+  /** The quantity of one option, of all together, and its step. */
+  minchoicequantity: number = null!;
+  maxchoicequantity: number = null!;
+  minaggregatequantity: number = null!;
+  maxaggregatequantity: number = null!;
+  choicequantityincrement: number = null!;
+  /** 1 when options have quantities. */
+  supportschoicequantities: number = null!;
+  created_at: string | null = null;
+  updated_at: string | null = null;
+  metadata: MetadataEntry[] = [];
+  options: ModifierOption[] = [];
+
+  constructor(data: ModelData<OptionGroup>) {
+    super();
+    const record = withModels(data, { options: ModifierOption });
+    for (const field of GROUP_NUMBERS) record[field] = Number(record[field]);
+    this.initialize(withDescription(record, data instanceof OptionGroup, groupLogger));
+  }
+
+  isHidden(): boolean {
+    return hasMetadata(this, 'display', 'hidden') || /hidden/i.test(this.description ?? '');
+  }
+}
+
+/** One option, perhaps with groups of its own. */
+export class ModifierOption extends BaseModel {
+  id: number = null!;
+  chainoptionid?: number;
+  optiongroup_id: number = null!;
+  name: string = null!;
+  description: string | null = null;
+  cost: number = null!;
+  isdefault: boolean = null!;
+  displayid: number | null = null;
+  children: unknown = null;
+  created_at: string | null = null;
+  updated_at: string | null = null;
+  basecalories = 0;
+  maxcalories = 0;
+  availability?: ProductAvailability;
+  metadata: MetadataEntry[] = [];
+  modifiers: OptionGroup[] = [];
+  images: MenuImage[] = [];
+  imagefilename: string | null = null;
+  mobileimagefilename: string | null = null;
+
+  constructor(data?: ModelData<ModifierOption> | null) {
+    super();
+    const record = withModels(data, { modifiers: OptionGroup });
+    record['basecalories'] = Number(record['basecalories'] ?? 0);
+    record['maxcalories'] = Number(record['maxcalories'] ?? 0);
+    withDescription(record, data instanceof ModifierOption, optionLogger);
+    const { images } = record as { images?: MenuImage[] };
+    const image = imageFile(images, CoreEnvironment.modifierImageId);
+    const mobileImage = imageFile(images, CoreEnvironment.modifierMobileImageId) ?? image;
+    if (image) record['imagefilename'] = image;
+    if (mobileImage) record['mobileimagefilename'] = mobileImage;
+    this.initialize(record);
+    this.takeCostOfHiddenGroup();
+  }
+
+  /** An option priced through a hidden group below it shows the price itself. */
+  private takeCostOfHiddenGroup(): void {
+    for (const group of this.modifiers ?? []) {
+      const [first] = group.options ?? [];
+      if (this.cost || !first || !group.isHidden()) continue;
+      this.cost = first.cost;
+      first.cost = 0;
+    }
+  }
+}
+
+/** Readies description and metadata. A copy keeps its description: a second colon is not to go as well. */
+function withDescription(record: Record<string, unknown>, isCopy: boolean, logger: Logger): Record<string, unknown> {
+  const { description, metadata } = record;
+  if (typeof description === 'string' && !isCopy) record['description'] = description.replace(':', '');
+  if (Array.isArray(metadata)) record['metadata'] = metadata.map((entry) => new MetadataEntry(entry as object));
+  else if (metadata) logger.log('Invalid metadata detected:', record, metadata);
+  return record;
+}

@@ -1,0 +1,138 @@
+import { Dayjs, nowAt, offsetPrefix, zonedTime } from '../util/date';
+import { BaseModel, ModelData, withModels } from './base.model';
+import { BasketMode } from './basket-mode';
+import { BasketProduct } from './basket-product.model';
+import { Discount, Fee, Tax, taxesAndFees } from './charge.model';
+import { OrderCustomField } from './custom-field.model';
+import { DeliveryAddress, DeliveryStatus } from './delivery.model';
+import type { Restaurant } from './restaurant.model';
+
+/** A placed order. */
+export class Order extends BaseModel {
+  id: string = null!;
+  /** The number shown to the guest. */
+  oloid: string = null!;
+  orderref: string = null!;
+  /** "Scheduled", "Pending Manual Fire", "In Progress", "Completed" or "Canceled" */
+  status: string = null!;
+  vendorid: number = null!;
+  vendorname: string = null!;
+  vendorextref: string = null!;
+  deliverymode: string = null!;
+  mode: string | null = null;
+  timemode: string = null!;
+  /** The platform's own text while the restaurant, and so its offset, is unknown; the same for the ready time. */
+  timeplaced: Dayjs | string | null = null;
+  readytime: Dayjs | string | null = null;
+  products: BasketProduct[] | null = null;
+  unavailableproducts: BasketProduct[] | null = null;
+  subtotal: number = null!;
+  salestax: number = null!;
+  tip: number = null!;
+  total: number = null!;
+  customerhandoffcharge: number | null = null;
+  discount: number | null = null;
+  taxes: Tax[] | null = null;
+  discounts: Discount[] | null = null;
+  fees?: Fee[] | null;
+  deliveryaddress: DeliveryAddress | null = null;
+  deliveries: DeliveryStatus[] | null = null;
+  customfields: OrderCustomField[] | null = null;
+  arrivalstatus: string | null = null;
+  iseditable: boolean | null = null;
+  hasolopass: boolean | null = null;
+  posreferenceresponse: string | null = null;
+  billingaccountid: string | null = null;
+  billingaccountids: string[] | null = null;
+  restaurant?: Restaurant;
+  error: unknown = null;
+  success: unknown = null;
+  /** A time was set for an order that waits for the guest's release; it is the ready time. */
+  manualFireAsScheduledTime = false;
+
+  constructor(data?: ModelData<Order> | null) {
+    super();
+    const record = withModels(data, {
+      products: BasketProduct,
+      unavailableproducts: BasketProduct,
+      taxes: Tax,
+      deliveries: DeliveryStatus,
+      discounts: Discount,
+      customfields: OrderCustomField,
+      deliveryaddress: DeliveryAddress,
+      fees: Fee,
+    });
+    const utcoffset = (record['restaurant'] as Restaurant | undefined)?.utcoffset;
+    if (utcoffset != null) {
+      for (const key of ['timeplaced', 'readytime']) {
+        if (record[key]) record[key] = zonedTime(record[key], utcoffset);
+      }
+    }
+    const fields = (record['customfields'] as OrderCustomField[] | null | undefined) ?? [];
+    const scheduled = zonedTime(fields.find(({ label }) => label === 'timewanted')?.value, utcoffset);
+    if (scheduled) Object.assign(record, { readytime: scheduled, manualFireAsScheduledTime: true });
+    this.initialize(record);
+  }
+
+  getDeliveryMode(): string {
+    return this.deliverymode;
+  }
+
+  isDelivery(): boolean {
+    return this.isDispatch() || this.deliverymode === BasketMode.MODE_DELIVERY;
+  }
+
+  isDispatch(): boolean {
+    return this.deliverymode === BasketMode.MODE_DISPATCH;
+  }
+
+  /** Drive-thru doesn't count here, unlike in the basket. */
+  isPickup(): boolean {
+    return this.isInStorePickup() || this.isCurbside();
+  }
+
+  isInStorePickup(): boolean {
+    return this.deliverymode === BasketMode.MODE_PICKUP;
+  }
+
+  isCurbside(): boolean {
+    return this.deliverymode === BasketMode.MODE_CURBSIDE;
+  }
+
+  isDriveThru(): boolean {
+    return this.deliverymode === BasketMode.MODE_DRIVE_THRU;
+  }
+
+  inASAPMode(): boolean {
+    return this.timemode === BasketMode.ASAP || (this.inManualFireMode() && !this.manualFireAsScheduledTime);
+  }
+
+  inLaterMode(): boolean {
+    return (
+      this.timemode === 'advance' ||
+      this.timemode === BasketMode.LATER ||
+      (this.inManualFireMode() && this.manualFireAsScheduledTime)
+    );
+  }
+
+  inManualFireMode(): boolean {
+    return this.timemode === 'manualfire';
+  }
+
+  isScheduledOrder(): boolean {
+    return this.status === 'Scheduled';
+  }
+
+  getTaxesAndFeesTotal(): number {
+    return taxesAndFees(this);
+  }
+
+  /** Now on the clock of the restaurant, which must be known. */
+  getCurrentTime(): Dayjs {
+    return nowAt(this.restaurant!.utcoffset);
+  }
+
+  generateOffsetPrefix(utcoffset: number): string {
+    return offsetPrefix(utcoffset);
+  }
+}

@@ -1,0 +1,40 @@
+import { BaseModel, ModelData } from './base.model';
+
+/** Opens the card fields of the ordering side for a basket. It ages from the moment it is built. */
+export class OloCheckoutPaymentToken extends BaseModel {
+  accesstoken!: string;
+  ttlInHours = 2;
+  /** Milliseconds since 1970. */
+  createdAt = Date.now();
+
+  constructor(data?: ModelData<OloCheckoutPaymentToken> | null) {
+    super();
+    this.initialize(data);
+  }
+
+  get isValid(): boolean {
+    return Math.floor((Date.now() - this.createdAt) / 3_600_000) < this.ttlInHours;
+  }
+}
+
+/** What the card proxy keeps in place of a card's number and security code. */
+export class TokenizedTransaction extends BaseModel {
+  transactionId!: string;
+  aliasCC!: string;
+  aliasCVV!: string;
+
+  constructor(data?: ModelData<TokenizedTransaction> | null) {
+    super();
+    this.initialize(data);
+  }
+}
+
+export class TransactionIdAnswer extends BaseModel {
+  transactionId!: string;
+  orderId!: string;
+
+  constructor(data?: ModelData<TransactionIdAnswer> | null) {
+    super();
+    this.initialize(data);
+  }
+}

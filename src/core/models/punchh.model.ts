@@ -1,0 +1,386 @@
+import { CoreEnvironment } from '../settings/core-environment';
+import { dayjs, type Dayjs } from '../util/date';
+import { BaseModel, ModelData, withModels } from './base.model';
+import { LoyaltyTransactionType } from './loyalty-transaction';
+import { LoyaltyReward, LoyaltyStoreOffer, withMarkupBreaks } from './reward';
+
+/** A reward turned into a code for the till. */
+export class PunchhRedemption extends BaseModel implements LoyaltyReward {
+  redemption_tracking_code!: string;
+  redeemable_id!: number;
+  redeemable_name!: string;
+  redeemable_description?: string | null;
+  redemption_image_url?: string | null;
+  created_at?: string;
+  expiring_at?: string | null;
+  redeemed_value?: number | string | null;
+
+  constructor(data?: ModelData<PunchhRedemption> | null) {
+    super();
+    this.initialize(data);
+  }
+
+  getName() {
+    return this.redeemable_name;
+  }
+
+  getDescription() {
+    return this.redeemable_description;
+  }
+
+  getDescriptionPretty() {
+    return withMarkupBreaks(this.redeemable_description);
+  }
+
+  getImageUri() {
+    return this.redemption_image_url;
+  }
+
+  getExpirationDate() {
+    return this.expiring_at;
+  }
+
+  getTerms() {
+    return null;
+  }
+
+  isRedeemable() {
+    return true;
+  }
+
+  isApplied() {
+    return null;
+  }
+
+  getId() {
+    return this.redemption_tracking_code;
+  }
+
+  getMemebershipId() {
+    return null;
+  }
+
+  getReference() {
+    return String(this.redeemable_id);
+  }
+
+  getBarcode() {
+    return this.redemption_tracking_code;
+  }
+
+  getRedeemedValue() {
+    return this.redeemed_value ?? null;
+  }
+}
+
+/** An offer in the member's wallet. */
+export class PunchhReward extends BaseModel implements LoyaltyReward {
+  reward_id!: number;
+  redeemable_id?: number;
+  name!: string;
+  description?: string | null;
+  reward_image_url?: string | null;
+  expiring_at?: string | null;
+  expiring_at_tz?: string | null;
+  redemption_tracking_code?: string | null;
+  /** The code that the member holds for this offer, if any. */
+  redemption_details?: PunchhRedemption | null;
+  /** JSON text with the offer's key and keyword. */
+  meta_data?: string | null;
+
+  constructor(data?: ModelData<PunchhReward> | null) {
+    super();
+    this.initialize(withModels(data, { redemption_details: PunchhRedemption }));
+  }
+
+  getName() {
+    return this.name;
+  }
+
+  getDescription() {
+    return this.description;
+  }
+
+  getDescriptionPretty() {
+    return withMarkupBreaks(this.description);
+  }
+
+  getImageUri() {
+    return this.reward_image_url;
+  }
+
+  getExpirationDate() {
+    return this.expiring_at;
+  }
+
+  getTerms() {
+    return null;
+  }
+
+  isRedeemable() {
+    return true;
+  }
+
+  isApplied() {
+    return null;
+  }
+
+  getId() {
+    return this.reward_id;
+  }
+
+  getMemebershipId() {
+    return null;
+  }
+
+  getReference() {
+    return null;
+  }
+
+  getBarcode() {
+    return this.redemption_tracking_code || null;
+  }
+
+  getRedeemedValue() {
+    return null;
+  }
+}
+
+/** What the two kinds of purchasable rewards share; purchases tell them apart by their class. */
+abstract class PunchhStoreOffer extends BaseModel implements LoyaltyStoreOffer {
+  redeemable_id!: number;
+  name!: string;
+  description?: string | null;
+  redeemable_image_url?: string | null;
+  points_required_to_redeem!: number;
+  /** JSON text with the keyword that names the reward in links. */
+  meta_data?: string | null;
+
+  getPurchaseId() {
+    return String(this.redeemable_id);
+  }
+
+  getStoreId() {
+    return null;
+  }
+
+  getStartDate() {
+    return null;
+  }
+
+  getPrice() {
+    return this.points_required_to_redeem;
+  }
+
+  getPriceName() {
+    return `${this.points_required_to_redeem} Zivar`;
+  }
+
+  getName() {
+    return this.name;
+  }
+
+  getDescription() {
+    return this.description;
+  }
+
+  getDescriptionPretty() {
+    return withMarkupBreaks(this.description);
+  }
+
+  getTerms() {
+    return null;
+  }
+
+  getImageUri() {
+    return this.redeemable_image_url;
+  }
+}
+
+/** A reward that points can buy. */
+export class PunchhRedeemable extends PunchhStoreOffer {
+  /** Keeps the two classes apart for the compiler too. */
+  declare readonly kind?: 'redeemable';
+
+  constructor(data?: ModelData<PunchhRedeemable> | null) {
+    super();
+    this.initialize(data);
+  }
+}
+
+/** An offer of the wallet, put up for "purchase": its `redeemable_id` is the id of the reward. */
+export class PunchhWalletRedeemable extends PunchhStoreOffer {
+  declare readonly kind?: 'wallet';
+
+  constructor(data?: ModelData<PunchhWalletRedeemable> | null) {
+    super();
+    this.initialize(data);
+  }
+}
+
+export interface PunchhAccountBalance {
+  redeemable_points?: number;
+  lifetime_points?: number;
+  [key: string]: unknown;
+}
+
+export class PunchhBalance extends BaseModel {
+  account_balance?: PunchhAccountBalance;
+  active_redemptions?: PunchhRedemption[];
+  rewards?: PunchhReward[];
+
+  constructor(data?: ModelData<PunchhBalance> | null) {
+    super();
+    this.initialize(withModels(data, { active_redemptions: PunchhRedemption, rewards: PunchhReward }));
+  }
+}
+
+/** The loyalty member, in the field names of the loyalty program. */
+export class PunchhUser extends BaseModel {
+  first_name?: string;
+  last_name?: string;
+  email?: string;
+  communicable_email?: string;
+  phone?: string | null;
+  zip_code?: string | null;
+  birthday?: string | null;
+  anniversary?: string | null;
+  marketing_email_subscription?: boolean;
+  marketing_pn_subscription?: boolean;
+  terms_and_conditions?: boolean;
+  /** The code that the till scans. */
+  user_as_qrcode?: string;
+  referral_code?: string;
+  referral_path?: string;
+  favourite_location_ids?: string;
+  favourite_store_numbers?: string;
+  profile_field_answers?: unknown;
+  user_relations?: Record<string, unknown>[];
+  apn_token?: string | null;
+  gcm_token?: string | null;
+  gcm_token_readability?: boolean;
+  balance?: PunchhBalance | null;
+
+  constructor(data?: ModelData<PunchhUser> | null) {
+    super();
+    const record = withModels(data, { balance: PunchhBalance });
+    const isPlatformProfile = CoreEnvironment.supportsAPIv5 && record['firstName'];
+    this.initialize(isPlatformProfile ? fromPlatformProfile(record) : record);
+  }
+}
+
+function fromPlatformProfile(profile: Record<string, unknown>): ModelData<PunchhUser> {
+  return {
+    first_name: profile['firstName'],
+    last_name: profile['lastName'],
+    email: profile['email'],
+    communicable_email: profile['email'],
+    phone: profile['phone'],
+    zip_code: profile['zipCode'],
+    birthday: profile['birthday'],
+    anniversary: profile['anniversary'],
+    marketing_email_subscription: profile['emailOptIn'],
+    marketing_pn_subscription: profile['pushOptIn'],
+    // The platform answers with the date of the acceptance.
+    terms_and_conditions: !!(profile['termsAndConditions'] || profile['termsAcceptDate']),
+    user_as_qrcode: profile['qrCode'],
+    referral_code: profile['referralCode'],
+    referral_path: profile['referralPath'],
+    favourite_location_ids: profile['favouriteLocationIds'] || profile['favouriteLocationExtrefs'],
+    favourite_store_numbers: profile['favouriteStoreNumbers'],
+    profile_field_answers: profile['profileFieldAnswers'],
+    user_relations: profile['userRelations'],
+  };
+}
+
+export class PunchhChallenge extends BaseModel {
+  id: number | null = null;
+  challenge_id: number | null = null;
+  name: string | null = null;
+  description: string | null = null;
+  challenge_type: string | null = null;
+  challenge_status: string | null = null;
+  challenge_reach: string | null = null;
+  start_date: string | null = null;
+  end_date: string | null = null;
+  image_url: string | null = null;
+  icon: string | null = null;
+  icon_url: string | null = null;
+  icon_completed: string | null = null;
+  icon_completed_url: string | null = null;
+  tasks: unknown = null;
+  progress: unknown = null;
+  past_completions: unknown = null;
+  gift_reason: string | null = null;
+  occurrence: unknown = null;
+  miscellaneous: unknown = null;
+
+  constructor(data?: ModelData<PunchhChallenge> | null) {
+    super();
+    this.initialize(data);
+  }
+
+  getId() {
+    return this.id || this.challenge_id;
+  }
+
+  getImageUri() {
+    return this.image_url;
+  }
+
+  getExpirationDate() {
+    return this.end_date;
+  }
+
+  getName() {
+    return this.name;
+  }
+
+  getDescription() {
+    return this.description;
+  }
+
+  getType() {
+    return this.challenge_type;
+  }
+}
+
+/** One entry of the loyalty history. */
+export class PunchhHistoryEvent extends BaseModel {
+  event_title?: string;
+  event_type?: string;
+  event_value?: string;
+  description?: string;
+  date?: Dayjs;
+  event_expiry?: Dayjs | null;
+  expired?: boolean;
+
+  constructor(data?: ModelData<PunchhHistoryEvent> | null) {
+    super();
+    // A copy is taken as it is: cleaning twice would remove a second occurrence.
+    this.initialize(data instanceof PunchhHistoryEvent ? data : cleaned(withModels(data)));
+  }
+
+  /** What the event did to the balance, as text: a redemption takes points away. */
+  get event_value_points(): string | undefined {
+    return this.event_type === LoyaltyTransactionType.REDEMPTION ? this.formatRedemptionPoints() : this.event_value;
+  }
+
+  formatRedemptionPoints(): string {
+    const points = String(this.event_value ?? '').replace(/[{}()]/g, '');
+    return ['', '0', 'Item'].includes(points) ? '' : `-${points}`;
+  }
+}
+
+function cleaned(record: Record<string, unknown>): Record<string, unknown> {
+  for (const key of ['event_title', 'event_value', 'description']) {
+    const text = record[key];
+    if (typeof text === 'string') record[key] = text.replace(/punches/i, '');
+  }
+  for (const key of ['date', 'event_expiry']) {
+    const time = record[key];
+    if (time && !dayjs.isDayjs(time)) record[key] = dayjs(time as string);
+  }
+  if (typeof record['event_value'] === 'string') record['event_value'] = record['event_value'].replace('(0)', '');
+  return record;
+}

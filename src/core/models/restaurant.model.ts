@@ -1,0 +1,265 @@
+import { CoreEnvironment } from '../settings/core-environment';
+import { atOffset, Dayjs, nowAt } from '../util/date';
+import { BaseModel, ModelData, withModels } from './base.model';
+import { Calendar, CalendarRange } from './calendar.model';
+import { RestaurantCustomField } from './custom-field.model';
+import { Menu } from './menu.model';
+
+/** One row of a week's opening hours. */
+export interface HoursLabel {
+  day: string;
+  hours: string;
+}
+
+/** Today's opening range of a calendar. */
+export interface HoursForToday {
+  start?: Dayjs;
+  end?: Dayjs;
+  hasHoursToday: boolean;
+  openNow: boolean;
+}
+
+/** What the platform adds to the ordering back end's record of a restaurant. */
+export interface RestaurantExtension {
+  calendars_source?: string | null;
+  dma_code?: string | null;
+  /** An outside ordering address that replaces ordering in the app. */
+  redirect?: string | null;
+  primary_pci_provider?: string | null;
+  supportspickuplane?: boolean;
+  [key: string]: unknown;
+}
+
+const WEEK = ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'];
+const CLOCK = 'h:mm A';
+const isMidnight = (time: Dayjs) => time.format('HH:mm') === '00:00';
+
+/** A store: where it is, what it offers, when it is open and, once loaded, its menu. */
+export class Restaurant extends BaseModel {
+  id: number = null!;
+  name: string = null!;
+  storename: string = null!;
+  slug: string = null!;
+  extref: string = null!;
+  brand: string | null = null;
+  url: string | null = null;
+  mobileurl: string | null = null;
+  telephone: string = null!;
+  streetaddress: string = null!;
+  crossstreet: string | null = null;
+  city: string = null!;
+  state: string = null!;
+  zip: string = null!;
+  country: string | null = null;
+  latitude: number = null!;
+  longitude: number = null!;
+  /** Miles from the searched point. */
+  distance: number | null = null;
+  /** Whole hours from UTC. */
+  utcoffset: number = null!;
+  header_image_url: string | null = null;
+  created_at: string | null = null;
+  updated_at: string | null = null;
+  metadata: unknown = null;
+
+  canpickup: boolean = null!;
+  candeliver: boolean = null!;
+  supportscurbside: boolean = null!;
+  supportsdispatch: boolean = null!;
+  supportsdrivethru: boolean = null!;
+  supportsdinein: boolean = null!;
+  supportsmanualfire: boolean = null!;
+  allowhandoffchoiceatmanualfire: boolean = null!;
+  supportsonlineordering: boolean = null!;
+  supportsguestordering: boolean = null!;
+  supportsgrouporders: boolean = null!;
+  supportsbaskettransfers: boolean = null!;
+  supportscoupons: boolean = null!;
+  supportsloyalty: boolean = null!;
+  supportsfeedback: boolean = null!;
+  supportstip: boolean = null!;
+  supportssplitpayments: boolean = null!;
+  supportsspecialinstructions: boolean = null!;
+  specialinstructionsmaxlength: number | null = null;
+  supportsproductrecipientnames: boolean = null!;
+  productrecipientnamelabel: string | null = null;
+  supportsnationalmenu: boolean = null!;
+  requiresphonenumber: boolean = null!;
+  hasolopass: boolean = null!;
+  supportedcardtypes: string | null = null;
+  maximumpayinstoreorder: number | null = null;
+  minimumdeliveryorder: number | null = null;
+  deliveryfee: number | null = null;
+  deliveryarea: string | null = null;
+  'dispatch-distance': number | null = null;
+  advanceonly: boolean = null!;
+  advanceorderdays: number | null = null;
+  acceptsordersbeforeopening: boolean = null!;
+  acceptsordersuntilclosing?: boolean;
+
+  isavailable: boolean = null!;
+  is_coming_soon: boolean = null!;
+  availabilitymessage: string | null = null;
+  customerfacingmessage: string | null = null;
+
+  supportedtimemodes: string[] = [];
+  customfields: RestaurantCustomField[] = [];
+  calendars: Calendar[] | null = null;
+  labels?: { key: string; value: string }[];
+
+  hideFromSearch = false;
+  externalFavorite = false;
+  isOpen: boolean | null = null;
+  directionsURL = 'https://www.google.com/maps/dir/?api=1';
+  menu?: Menu;
+  gorvel?: RestaurantExtension;
+
+  // Worked out once, when a restaurant with calendars is built.
+  carryoutHoursLabel?: HoursLabel[];
+  dispatchHoursLabel?: HoursLabel[];
+  hasHoursForToday?: boolean;
+  hoursLabelToday?: string;
+
+  constructor(data?: ModelData<Restaurant> | null) {
+    super();
+    if (!data) return;
+    const record = withModels(data, { customfields: RestaurantCustomField });
+    const utcoffset = record['utcoffset'];
+    const wrapped = (record['calendars'] as { calendar?: object[] } | null | undefined)?.calendar;
+    if (wrapped) record['calendars'] = wrapped.map((calendar) => new Calendar({ ...calendar, utcoffset }));
+    if (record['latitude'] && record['longitude']) {
+      const place = `&destination=${record['latitude']},${record['longitude']}`;
+      this.directionsURL = encodeURI(this.directionsURL + place);
+    }
+    if (!record['isavailable']) record['supportsonlineordering'] = false;
+    const message = record['availabilitymessage'] as string | null | undefined;
+    if (message) record['availabilitymessage'] = CoreEnvironment.availabilityMessages?.[message] ?? message;
+    if (record['menu'] && !(record['menu'] instanceof Menu)) {
+      record['menu'] = new Menu({ ...record['menu'], restaurant: this });
+    }
+    this.initialize(record);
+    if (this.calendars) this.labelHours();
+  }
+
+  /** The calendar of this type. */
+  getHours(type: string): Calendar | undefined {
+    return this.calendars?.find((calendar) => calendar.type === type);
+  }
+
+  getBusinessHours(): Calendar | undefined {
+    return this.getHours('business');
+  }
+
+  getDeliveryHours(): Calendar | undefined {
+    return this.getHours('delivery');
+  }
+
+  getDispatchHours(): Calendar | undefined {
+    return this.getHours('dispatch');
+  }
+
+  /** The range that begins today, or that began yesterday and still runs. */
+  getHoursForToday(type = 'business'): HoursForToday {
+    const now = nowAt(this.utcoffset);
+    for (const range of this.getHours(type)?.ranges ?? []) {
+      if (!range.start || !range.end) continue;
+      const start = atOffset(range.start, this.utcoffset);
+      const end = atOffset(range.end, this.utcoffset);
+      const openNow = now.isAfter(start) && now.isBefore(end);
+      const today = now.format('YYYYMMDD');
+      if (start.format('YYYYMMDD') === today || (openNow && end.format('YYYYMMDD') === today)) {
+        return { start, end, hasHoursToday: true, openNow };
+      }
+    }
+    return { hasHoursToday: false, openNow: false };
+  }
+
+  isOpenForBusiness(): boolean {
+    return this.getHoursForToday().openNow;
+  }
+
+  determineIfOpen(): void {
+    this.isOpen = this.isOpenForBusiness();
+  }
+
+  /** The hours of one range in words. */
+  getLabel(range?: Pick<CalendarRange, 'start' | 'end'> | HoursForToday | null): string {
+    const source = this.gorvel?.calendars_source;
+    if (source && source !== 'olo') return '';
+    if (!range?.start || !range.end) return 'Closed';
+    const start = atOffset(range.start, this.utcoffset);
+    const end = atOffset(range.end, this.utcoffset);
+    if (isMidnight(start) && isMidnight(end)) return '24 hours';
+    return `${start.format(CLOCK)} to ${isMidnight(end) ? 'midnight' : end.format(CLOCK)}`;
+  }
+
+  getLabelObj(range: CalendarRange | string): HoursLabel {
+    if (typeof range === 'string') return { day: range, hours: this.getLabel() };
+    return { day: atOffset(range.start!, this.utcoffset).format('dddd'), hours: this.getLabel(range) };
+  }
+
+  /** The hours of a week, Sunday first. */
+  generateLabels(type: string): HoursLabel[] {
+    const ranges = this.getHours(type)?.ranges ?? [];
+    return WEEK.map((day) => this.getLabelObj(ranges.find((range) => range.weekday === day.slice(0, 3)) ?? day));
+  }
+
+  getHoursLabelFor(type: string, index: number): string | undefined {
+    const calendar = this.getHours(type);
+    return calendar && this.getLabel(calendar.ranges?.[index]);
+  }
+
+  canOrder(): boolean {
+    return !!this.supportsonlineordering && !this.availabilitymessage;
+  }
+
+  canCarryout(): boolean {
+    return this.canOrder();
+  }
+
+  canDeliver(): boolean {
+    return !!(this.supportsdispatch || this.candeliver);
+  }
+
+  getDeliveryMode(): string {
+    if (this.candeliver) return 'delivery';
+    return this.supportsdispatch ? 'dispatch' : 'pickup';
+  }
+
+  supportsAsap(): boolean {
+    return this.supportedtimemodes.includes('asap');
+  }
+
+  supportsManualFire(): boolean {
+    return this.supportedtimemodes.includes('manualfire') && !!this.supportsmanualfire;
+  }
+
+  getSupportedHandoffModes(withDelivery = false): string[] {
+    const offers: [string, boolean][] = [
+      ['pickup', this.canpickup],
+      ['curbside', this.supportscurbside],
+      ['drivethru', this.supportsdrivethru],
+      ['dinein', this.supportsdinein],
+      ['delivery', withDelivery && this.canDeliver()],
+    ];
+    return offers.filter(([, offered]) => offered).map(([mode]) => mode);
+  }
+
+  /** The id of this restaurant's element in lists and on maps. */
+  getGenericID(): string {
+    return `location${this.id}`;
+  }
+
+  setDistance(distance: number): void {
+    this.distance = distance;
+  }
+
+  private labelHours(): void {
+    this.carryoutHoursLabel = this.generateLabels('business');
+    this.dispatchHoursLabel = this.generateLabels(this.candeliver ? 'delivery' : 'dispatch');
+    const today = this.getHoursForToday();
+    this.hasHoursForToday = today.hasHoursToday;
+    this.hoursLabelToday = this.getLabel(today);
+    this.determineIfOpen();
+  }
+}

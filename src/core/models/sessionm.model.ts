@@ -1,0 +1,239 @@
+import { CoreEnvironment } from '../settings/core-environment';
+import { BaseModel, ModelData, withModels } from './base.model';
+import { LoyaltyReward, LoyaltyStoreOffer, withMarkupBreaks } from './reward';
+
+export class SessionMMedia extends BaseModel {
+  uri?: string;
+
+  constructor(data?: ModelData<SessionMMedia> | null) {
+    super();
+    this.initialize(data);
+  }
+}
+
+/** An offer that the member holds. */
+export class SessionMUserOffer extends BaseModel implements LoyaltyReward {
+  id!: string;
+  name!: string;
+  description?: string | null;
+  terms?: string | null;
+  expiration_date?: string | null;
+  is_redeemable!: boolean;
+  barcode?: string | null;
+  media?: SessionMMedia[];
+
+  constructor(data?: ModelData<SessionMUserOffer> | null) {
+    super();
+    this.initialize(withModels(data, { media: SessionMMedia }));
+  }
+
+  getName() {
+    return this.name;
+  }
+
+  getDescription() {
+    return this.description;
+  }
+
+  getDescriptionPretty() {
+    return withMarkupBreaks(this.description);
+  }
+
+  getImageUri() {
+    return this.media?.[0]?.uri;
+  }
+
+  getExpirationDate() {
+    return this.expiration_date;
+  }
+
+  getTerms() {
+    return this.terms;
+  }
+
+  isRedeemable() {
+    return this.is_redeemable;
+  }
+
+  isApplied() {
+    return null;
+  }
+
+  getId() {
+    return this.id;
+  }
+
+  getMemebershipId() {
+    return null;
+  }
+
+  getReference() {
+    return null;
+  }
+
+  getBarcode() {
+    return this.barcode ?? null;
+  }
+
+  getRedeemedValue() {
+    return null;
+  }
+}
+
+export class SessionMOfferDetails extends BaseModel {
+  title?: string;
+  description?: string;
+  terms?: string;
+  media?: SessionMMedia[];
+  reward_store_media?: SessionMMedia | null;
+
+  constructor(data?: ModelData<SessionMOfferDetails> | null) {
+    super();
+    this.initialize(withModels(data, { media: SessionMMedia, reward_store_media: SessionMMedia }));
+  }
+}
+
+/** An offer of the reward store, bought with points. */
+export class SessionMRewardStoreOffer extends BaseModel implements LoyaltyStoreOffer {
+  id!: string;
+  reward_store_id!: string;
+  start_date!: string;
+  price!: number;
+  offer_details?: SessionMOfferDetails | null;
+
+  constructor(data?: ModelData<SessionMRewardStoreOffer> | null) {
+    super();
+    this.initialize(withModels(data, { offer_details: SessionMOfferDetails }));
+  }
+
+  getPurchaseId() {
+    return this.id;
+  }
+
+  getStoreId() {
+    return this.reward_store_id;
+  }
+
+  getStartDate() {
+    return this.start_date;
+  }
+
+  getPrice() {
+    return this.price;
+  }
+
+  getPriceName() {
+    return String(this.price);
+  }
+
+  getName() {
+    return this.offer_details?.title ?? null;
+  }
+
+  getDescription() {
+    return this.offer_details?.description ?? null;
+  }
+
+  getDescriptionPretty() {
+    return this.getDescription();
+  }
+
+  getTerms() {
+    return this.offer_details?.terms ?? null;
+  }
+
+  getImageUri() {
+    return this.offer_details?.media?.[0]?.uri;
+  }
+}
+
+/** The member's own choices, kept beside the member's record. */
+export class SessionMProfile extends BaseModel {
+  loyalty_opt_in = true;
+  sms_opt_in?: boolean;
+  email_opt_in?: boolean;
+  birthday?: string;
+  phone_number?: string;
+  favorite_location_1?: string;
+  accepted_terms?: boolean;
+
+  constructor(data?: ModelData<SessionMProfile> | null) {
+    super();
+    const record = withModels(data);
+    if (record['favorite_location_restaurant']) {
+      record['favorite_location_1'] = record['favorite_location_restaurant'];
+    }
+    this.initialize(record);
+  }
+}
+
+export interface SessionMTierLevel {
+  tier_overview?: Record<string, unknown>;
+  next_tier_overview?: Record<string, unknown>;
+}
+
+export interface SessionMTierDetails {
+  point_account_balances?: { details?: Record<string, unknown>[]; summary?: Record<string, unknown> };
+  tier_levels?: SessionMTierLevel[];
+}
+
+export class SessionMUser extends BaseModel {
+  account_status: string | null = null;
+  created_at: string | null = null;
+  email: string | null = null;
+  first_name: string | null = null;
+  id: string | null = null;
+  last_name: string | null = null;
+  profile_photo_url: string | null = null;
+  referrer_code: string | null = null;
+  registered_at: string | null = null;
+  tier_ends_value: number | null = null;
+  tier: string | null = null;
+  next_tier_points: number | null = null;
+  updated_at: string | null = null;
+  zip: string | null = null;
+  password: string | null = null;
+  dob: string | null = null;
+  /** A list from the loyalty program itself, one text from the platform. */
+  phone_numbers: { phone_number?: string }[] | string | null = null;
+  external_id: string | null = null;
+  activated = false;
+  opted_in = false;
+  suspended = false;
+  test_account = false;
+  available_points = 0;
+  test_points = 0;
+  unclaimed_achievement_count = 0;
+  user_profile = new SessionMProfile();
+  tier_levels?: SessionMTierLevel[];
+  tier_details?: SessionMTierDetails;
+
+  constructor(data?: ModelData<SessionMUser> | null) {
+    super();
+    if (!data) return;
+    const isPlatformProfile = CoreEnvironment.supportsAPIv5 && !(data instanceof SessionMUser);
+    this.initialize(
+      isPlatformProfile ? fromPlatformProfile(withModels(data)) : withModels(data, { user_profile: SessionMProfile }),
+    );
+  }
+}
+
+function fromPlatformProfile(profile: Record<string, unknown>): ModelData<SessionMUser> {
+  return {
+    id: profile['loyaltyId'],
+    email: profile['email'],
+    first_name: profile['firstName'],
+    last_name: profile['lastName'],
+    dob: profile['birthday'],
+    phone_numbers: profile['phone'],
+    user_profile: new SessionMProfile({
+      sms_opt_in: profile['smsOptin'],
+      email_opt_in: profile['emailOptIn'],
+      birthday: profile['birthday'],
+      phone_number: profile['phone'],
+      favorite_location_1: profile['favoriteLocation1'],
+      accepted_terms: profile['termsAndConditions'],
+      loyalty_opt_in: true,
+    }),
+  };
+}

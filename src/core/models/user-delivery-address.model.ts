@@ -1,0 +1,51 @@
+import { BaseModel, ModelData } from './base.model';
+import { DeliveryAddress } from './delivery.model';
+
+/** A delivery address that the member saved. */
+export class UserDeliveryAddress extends BaseModel {
+  id = 0;
+  building: string | null = null;
+  streetaddress: string | null = null;
+  city: string | null = null;
+  state: string | null = null;
+  zipcode: string | null = null;
+  phonenumber: string | null = null;
+  specialinstructions: string | null = null;
+  latitude?: number | null;
+  longitude?: number | null;
+  distance?: number;
+
+  constructor(data?: ModelData<UserDeliveryAddress> | null) {
+    super();
+    this.initialize(data);
+  }
+
+  /** True for the same door, whatever the telephone number or the instructions. */
+  equals(other: Pick<UserDeliveryAddress, 'building' | 'streetaddress' | 'city' | 'zipcode'>): boolean {
+    return (['building', 'streetaddress', 'city', 'zipcode'] as const).every((field) => this[field] === other[field]);
+  }
+
+  toDeliveryAddress(): DeliveryAddress {
+    const { id, building, streetaddress, city, zipcode, phonenumber, specialinstructions, latitude, longitude } = this;
+    return new DeliveryAddress({
+      id,
+      building,
+      streetaddress,
+      city,
+      zipcode,
+      phonenumber,
+      specialinstructions,
+      latitude,
+      longitude,
+    });
+  }
+
+  /** The text to look the address up with. */
+  toGeocodeQuery(): string {
+    return [this.streetaddress, this.city, this.state, this.zipcode].filter(Boolean).join(', ');
+  }
+
+  setDistance(distance: number): void {
+    this.distance = distance;
+  }
+}

@@ -1,0 +1,63 @@
+import { CoreEnvironment } from '../settings/core-environment';
+import { LoyaltyProviderType, SsoProviderType } from '../settings/provider-kinds';
+import { AuthToken } from './auth-token.model';
+import { ModelData, withModels } from './base.model';
+import { GorvelProfile } from './gorvel-profile.model';
+import type { PunchhUser } from './punchh.model';
+import type { SessionMUser } from './sessionm.model';
+
+type Sections = Record<string, Record<string, unknown> | undefined>;
+
+/** The signed-in user, in the names of the ordering side beside those of the platform. */
+export class User extends GorvelProfile {
+  /** The ordering side's own token; null where the bearer token says who asks. */
+  authtoken: string | null = null;
+  emailaddress: string | null = null;
+  firstname: string | null = null;
+  lastname: string | null = null;
+  contactdetails: string | null = null;
+  deliveryaddresses: unknown[] | null = null;
+  dashboardseen = false;
+  access_token: string | null = null;
+  refresh_token: string | null = null;
+  created_at: number | string | null = null;
+  expires_in = 0;
+  /** The platform's extension record. */
+  gorvel: Record<string, unknown> | null = null;
+  /** The user's id on the ordering side. */
+  userguid?: string;
+  userId?: string;
+  /** What the identity and the loyalty provider know of the user; the facade adds them. */
+  idpProfile?: unknown;
+  loyaltyProfile?: PunchhUser | SessionMUser | null;
+
+  constructor(data: ModelData<User>) {
+    super();
+    const record = withModels(data, { authToken: AuthToken });
+    if (CoreEnvironment.ssoProvider === SsoProviderType.COGNITO && record['providertoken']) {
+      record['access_token'] = record['providertoken'];
+    }
+    if (CoreEnvironment.supportsAPIv5) this.readPlatformAnswer(record);
+    else this.initialize(record);
+  }
+
+  /** Of an answer only the member's profile is kept; a stored user, which has no such part, is kept whole. */
+  private readPlatformAnswer(record: Record<string, unknown>): void {
+    const { profile, profiles } = record as { profile?: Sections; profiles?: Sections };
+    const answered = profile ?? profiles;
+    const section = answered ? (answered[loyaltySection()] ?? answered['olo'] ?? answered) : record;
+    this.userguid = (profiles?.['olo']?.['userId'] ?? profile?.['commerceProviderId'] ?? record['userId']) as string;
+    if (record['authToken']) this.authToken = record['authToken'] as AuthToken;
+    const { firstName, lastName, email, loyaltyId } = section as Partial<User>;
+    this.firstname = firstName ?? null;
+    this.lastname = lastName ?? null;
+    this.emailaddress = email ?? null;
+    this.loyaltyId = loyaltyId;
+    this.initialize(section);
+  }
+}
+
+function loyaltySection(): string {
+  const provider = CoreEnvironment.loyaltyProvider;
+  return provider && provider in LoyaltyProviderType ? provider.toLowerCase() : 'olo';
+}

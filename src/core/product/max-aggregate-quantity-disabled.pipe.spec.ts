@@ -1,0 +1,14 @@
+import { FormControl } from '@angular/forms';
+import { MaxAggregateQuantityDisabledPipe } from './max-aggregate-quantity-disabled.pipe';
+
+test.each([
+  [3, [1, 2], true],
+  [3, [1, 1], false],
+  [0, [1, 2], false],
+  [3, [], false],
+])('at most %i of %j together: full is %s', (maxaggregatequantity, quantities, expected) => {
+  const siblings = quantities.map((quantity) => ({ quantity }));
+  expect(new MaxAggregateQuantityDisabledPipe().transform(new FormControl({ maxaggregatequantity }), siblings)).toBe(
+    expected,
+  );
+});

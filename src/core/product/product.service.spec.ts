@@ -1,0 +1,55 @@
+import { TestBed } from '@angular/core/testing';
+import { provideTranslateService, TranslateService } from '@ngx-translate/core';
+import { DefaultTranslations } from '../i18n/default-translations';
+import { BasketProduct } from '../models/basket-product.model';
+import { MetadataEntry } from '../models/metadata.model';
+import { CoreEnvironment } from '../settings/core-environment';
+import { ProductService } from './product.service';
+
+function setUp(): ProductService {
+  TestBed.configureTestingModule({ providers: [provideTranslateService({ fallbackLang: 'en' })] });
+  TestBed.inject(TranslateService).setTranslation('en', DefaultTranslations);
+  return TestBed.inject(ProductService);
+}
+
+test.each([
+  [{ basecalories: 120 }, '+120 cal.', 'adds 120 Cal.'],
+  [{ basecalories: 100, maxcalories: 250 }, '+100 - 250 cal.', 'adds 100 - 250 cal.'],
+  [{ basecalories: -30 }, '-30 cal.', 'removes 30 Cal.'],
+  [{ basecalories: 0 }, undefined, undefined],
+])('%j reads "%s" and "%s"', (value, short, long) => {
+  const service = setUp();
+  expect(service.getSubLabel({ value }, false, true)).toBe(short);
+  expect(service.getSubLabel({ value })).toBe(long);
+});
+
+test('calories count what is chosen below an option, but not in a window of its own', () => {
+  const options = [{ basecalories: 30, selected: true }, { basecalories: 500 }];
+  const modal = [new MetadataEntry({ key: 'layout', value: 'render-children-modal' })];
+  const value = { basecalories: 120, modifiers: [{ options }, { options, metadata: modal }] };
+  expect(setUp().getSubLabel({ value }, true)).toBe('adds 150 cal.');
+});
+
+test('a sent line is found again among the lines of the basket by its choices', () => {
+  const line = (id: number, choices: object[]) => new BasketProduct({ id, productId: 5, quantity: 1, choices });
+  const lines = [
+    line(1, [{ choiceid: 7, quantity: 1, name: 'Cheese' }]),
+    line(2, [{ choiceid: 8, quantity: 1 }]),
+    line(3, [{ choiceid: 7, quantity: 1 }, { choiceid: 8 }]),
+  ];
+  const service = setUp();
+  const find = (choices?: object[]) => service.findProduct({ productid: 5, quantity: 1, choices }, lines)?.id;
+  expect(find([{ choiceid: 8 }])).toBe(2);
+  expect(find([{ choiceid: 7, quantity: 1 }])).toBe(3);
+  expect(find([{ choiceid: 9 }])).toBeUndefined();
+});
+
+test('texts are looked up in the built-in table, with the name of the brand and the given values', () => {
+  setUp();
+  CoreEnvironment.vendorName = "Mapley's";
+  const translate = TestBed.inject(TranslateService);
+  expect(translate.instant('Common.Labels.download_app_header')).toBe("Download the Mapley's App");
+  expect(translate.instant('Error.item_unavailable.mobile_desc', { invalids: 'Fries' })).toMatch(/basket Fries$/);
+  expect(translate.instant('Update Now')).toBe('Update Now');
+  delete CoreEnvironment.vendorName;
+});

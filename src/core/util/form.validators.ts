@@ -1,0 +1,34 @@
+import { AbstractControl, ValidatorFn, Validators } from '@angular/forms';
+
+const DOMAIN =
+  '([A-Za-z0-9]+(-+[A-Za-z0-9]+)*\\.)+' +
+  '([A-Z]{2}|com|org|net|gov|mil|biz|info|mobi|name|aero|jobs|museum|edu|me|co|us|corp)\\s*$';
+const ATOM = "[\\w!#$%&'*+/=?^`{|}~-]+";
+
+/** An address with a common ending: two capitals, or one of the list as it stands. */
+export const EMAIL_PATTERN = new RegExp(`^\\s*${ATOM}(\\.${ATOM})*@${DOMAIN}`);
+
+/** The same for what follows the "@" alone. */
+export const EMAIL_DOMAIN_PATTERN = new RegExp(`^.*@${DOMAIN}`);
+
+const MARKUP = /[<>＜＞«»]/;
+const UNUSUAL = /[%^&()=~`/\\|'”;:,[\]{}" ]|@.*@/;
+
+/** Refuses addresses that are well formed but end unusually, mostly by a slip of the finger. */
+export function emailDomainValidator(): ValidatorFn {
+  return (control) => {
+    const isJudged = !control.value || Validators.email(control) || EMAIL_DOMAIN_PATTERN.test(control.value);
+    return isJudged ? null : { emailDomain: true };
+  };
+}
+
+/** Refuses what could be markup. */
+export function invalidCharValidator(): ValidatorFn {
+  return ({ value }: AbstractControl) => (value && MARKUP.test(value) ? { invalidChar: true } : null);
+}
+
+/** Refuses, beside markup, blanks and characters that no usual e-mail address holds. */
+export function strictInvalidCharValidator(): ValidatorFn {
+  return ({ value }: AbstractControl) =>
+    value && (MARKUP.test(value) || UNUSUAL.test(value)) ? { invalidChar: true } : null;
+}

@@ -1,0 +1,64 @@
+import { CoreEnvironment } from '../settings/core-environment';
+
+type Channel = 'log' | 'info' | 'trace' | 'warn' | 'error';
+
+const LEVELS = {
+  log: { channel: 'log', colour: 'green' },
+  info: { channel: 'info', colour: 'green' },
+  trace: { channel: 'trace', colour: 'green' },
+  debug: { channel: 'log', colour: 'magenta' },
+  warn: { channel: 'warn', colour: 'darkyellow' },
+  error: { channel: 'error', colour: 'lightred' },
+  fatal: { channel: 'error', colour: 'lightred' },
+} satisfies Record<string, { channel: Channel; colour: string }>;
+
+/** Console logger. Each class makes its own, named after itself; the setting `loggerLevels` chooses what prints. */
+export class Logger {
+  constructor(readonly name = 'Logger') {}
+
+  log(message: unknown, ...values: unknown[]): void {
+    this.print('log', message, values);
+  }
+
+  info(message: unknown, ...values: unknown[]): void {
+    this.print('info', message, values);
+  }
+
+  trace(message: unknown, ...values: unknown[]): void {
+    this.print('trace', message, values);
+  }
+
+  debug(message: unknown, ...values: unknown[]): void {
+    this.print('debug', message, values);
+  }
+
+  warn(message: unknown, ...values: unknown[]): void {
+    this.print('warn', message, values);
+  }
+
+  error(message: unknown, ...values: unknown[]): void {
+    this.print('error', message, values);
+  }
+
+  fatal(message: unknown, ...values: unknown[]): void {
+    this.print('fatal', message, values);
+  }
+
+  logToApi(message: unknown, ...values: unknown[]): void {
+    if (CoreEnvironment.logToApiEnabled) console.log('Logging to API:', message, ...values);
+  }
+
+  private print(level: keyof typeof LEVELS, message: unknown, values: unknown[]): void {
+    const enabled = CoreEnvironment.loggerLevels;
+    if (!enabled?.includes('all') && !enabled?.includes(level)) return;
+    const { channel, colour } = LEVELS[level];
+    const now = new Date();
+    console[channel](
+      `%c ${level.toUpperCase()} %c [${this.name}] - ${now.toDateString()} ${now.toTimeString()} \n %c${message}`,
+      `color:${colour};`,
+      'color:darkcyan;',
+      `color:${colour};`,
+      ...values,
+    );
+  }
+}

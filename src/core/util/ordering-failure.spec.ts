@@ -1,0 +1,22 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { orderingFailure } from './ordering-failure';
+
+const inner = { num: 206, message: 'The requested time has passed.' };
+const other = { num: 1, message: 'Outer' };
+const unknown = { num: null, message: 'Something went wrong' };
+
+test.each([
+  ['a failed request', new HttpErrorResponse({ status: 400, error: { ...other, error: inner } }), inner],
+  ['a body with both places', { ...other, error: inner }, inner],
+  ['a body with the top alone', inner, inner],
+  ['a number and a text in different places', { num: 206, error: { message: inner.message } }, inner],
+  ['an identity failure', { error: 'ERROR_CODE', message: 'Wrong password' }, { num: null, message: 'Wrong password' }],
+  ['a refusal', { errors: { unauthorized: ['Sign in again'] } }, { num: null, message: 'Sign in again' }],
+  ['a text', 'Timeout', { num: null, message: 'Timeout' }],
+  ['no network', new HttpErrorResponse({ status: 0, url: 'http://a/b', error: new ProgressEvent('error') }), unknown],
+  ['a page in place of a record', new HttpErrorResponse({ status: 502, error: '<html>Bad gateway</html>' }), unknown],
+  ['markup', '<html>Bad gateway</html>', unknown],
+  ['nothing', undefined, unknown],
+])('reads %s', (_name, failure, expected) => {
+  expect(orderingFailure(failure)).toEqual(expected);
+});
