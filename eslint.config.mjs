@@ -44,6 +44,11 @@ const ionic = {
   allowTypeImports: true,
   message: 'Import from @ionic/angular/ion-…, which keeps lazy pages lazy.',
 };
+const modals = {
+  name: '@ionic/angular/modal-controller',
+  allowTypeImports: true,
+  message: 'Import ModalController from core/native/modal-controller.adapter: its code comes with the first modal.',
+};
 
 export default defineConfig([
   { ignores: ['dist/', '.angular/', 'test-results/', 'playwright-report/'] },
@@ -59,7 +64,7 @@ export default defineConfig([
         'error',
         { selector: 'ExportAllDeclaration, ExportNamedDeclaration[source]', message: barrel },
       ],
-      '@typescript-eslint/no-restricted-imports': ['error', { paths: [ionic] }],
+      '@typescript-eslint/no-restricted-imports': ['error', { paths: [ionic, modals] }],
     },
   },
   {

@@ -86,11 +86,11 @@ async function start() {
   if (appFolder && !existsSync(join(appFolder, 'index.html'))) {
     throw new Error(`There is no built app in "${appFolder}": its index.html is missing.`);
   }
-  const port = Number(process.env['PORT'] ?? 3000);
   const platform = createPlatform();
   const app = buildServer({ appFolder, platform });
-  await app.listen({ port, host: 'localhost' });
-  console.log(`The platform answers at http://localhost:${port}/api`);
+  // Port 0 takes any that is free.
+  const address = await app.listen({ port: Number(process.env['PORT'] ?? 3000), host: 'localhost' });
+  console.log(`The platform answers at http://localhost:${new URL(address).port}/api`);
   // Only kiosks print; a second server on the same machine goes without.
   printerHub(platform).catch(() => console.log('There is no kiosk printer: its port 7000 is taken.'));
   for (const signal of ['SIGINT', 'SIGTERM']) process.once(signal, () => app.close().then(() => process.exit()));

@@ -1,6 +1,6 @@
 import { Component, OnInit, inject } from '@angular/core';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { DeviceInfo } from '../../core/native/device-info.adapter';
+import { ModalController } from '../../core/native/modal-controller.adapter';
 import { Settings } from '../../core/settings/settings';
 import { Environment } from '../settings/environment';
 import { ApiTier, tierAddress } from './api-tiers';

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { DeviceInfo } from '../../core/native/device-info.adapter';
+import { ModalController } from '../../core/native/modal-controller.adapter';
 import { Environment } from '../settings/environment';
 import { API_TIERS } from './api-tiers';
 import { DebugViewComponent } from './debug-view.component';

@@ -56,7 +56,9 @@ export class StateSummary extends BaseModel {
   /** The two-letter code; `displayName` is its name. */
   name!: string;
   displayName?: string;
-  cities?: { name: string; datauri: string }[];
+  /** How many restaurants there are. */
+  count!: number;
+  cities?: { name: string; count: number; datauri: string }[];
 
   constructor(data?: ModelData<StateSummary> | null) {
     super();

@@ -159,8 +159,7 @@ export class Restaurant extends BaseModel {
   }
 
   /** The range that begins today, or that began yesterday and still runs. */
-  getHoursForToday(type = 'business'): HoursForToday {
-    const now = nowAt(this.utcoffset);
+  getHoursForToday(type = 'business', now = nowAt(this.utcoffset)): HoursForToday {
     for (const range of this.getHours(type)?.ranges ?? []) {
       if (!range.start || !range.end) continue;
       const start = atOffset(range.start, this.utcoffset);

@@ -1,5 +1,6 @@
 import { BaseModel, ModelData } from './base.model';
 import { DeliveryAddress } from './delivery.model';
+import type { GeocodeResult } from './geocode.model';
 
 /** A delivery address that the member saved. */
 export class UserDeliveryAddress extends BaseModel {
@@ -14,6 +15,8 @@ export class UserDeliveryAddress extends BaseModel {
   latitude?: number | null;
   longitude?: number | null;
   distance?: number;
+  /** Where it was found, once it has been looked up. */
+  geocode?: GeocodeResult;
 
   constructor(data?: ModelData<UserDeliveryAddress> | null) {
     super();

@@ -1,0 +1,27 @@
+import { TestBed } from '@angular/core/testing';
+import { firstValueFrom } from 'rxjs';
+import { FakePlatform } from '../../core/api/fake-platform';
+import { CoreEnvironment } from '../../core/settings/core-environment';
+import { GlobalService } from '../../core/state/global.service';
+import { CustomGorvelLocationService } from './custom-gorvel-location.service';
+import { CustomOloOrderingService } from './custom-olo-ordering.service';
+
+const settings = { ...CoreEnvironment };
+afterEach(() => {
+  for (const key of Object.keys(CoreEnvironment)) delete CoreEnvironment[key as never];
+  Object.assign(CoreEnvironment, settings);
+});
+
+test('the brand asks for its menus apart, and for places of every kind', async () => {
+  Object.assign(CoreEnvironment, { apiBaseUrl: FakePlatform.BASE, supportsAPIv5: true });
+  const platform = new FakePlatform({ 'GET /mapbox': { features: [] } });
+  TestBed.configureTestingModule({ providers: [platform.providers, { provide: GlobalService, useValue: {} }] });
+  const ordering = TestBed.inject(CustomOloOrderingService);
+  await Promise.all([ordering.localMenu(42), ordering.localMenu(42, false, true)]);
+  await firstValueFrom(TestBed.inject(CustomGorvelLocationService).mapBoxPlaceSearch('Dayton', 39, -84));
+  expect(platform.sent.map(({ line, marks }) => `${line} ${marks}`.trim())).toEqual([
+    'GET /olo/restaurants/42/menu?gorvel=add-restaurant-to-menu ttl=300 transformer=menu key=42_menu update-cache=0',
+    'GET /olo/restaurants/42/menu?gorvel=add-restaurant-to-menu ttl=300 transformer=menu key=42_menu update-cache=1',
+    'GET /mapbox/geocoding/v5/mapbox.places/Dayton.json?country=us,pr,vi,gu,mp,ca&proximity=-84,39',
+  ]);
+});

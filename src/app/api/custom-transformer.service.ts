@@ -1,0 +1,23 @@
+import { Injectable } from '@angular/core';
+import { Transformer } from '../../core/api/transformer.service';
+import { CmsContent } from '../../core/models/cms-content.model';
+import { Restaurant } from '../../core/models/restaurant.model';
+
+const SECOND_TRY_MS = 500;
+
+/** The brand also builds content, and gives the restaurant of a basket a moment before it asks again. */
+@Injectable({ providedIn: 'root' })
+export class CustomTransformer extends Transformer {
+  constructor() {
+    super();
+    this.robotsInDisguise['cmsData'] = (body: { content?: object[] } | null) =>
+      Array.isArray(body?.content) ? new CmsContent(body.content[0]) : body;
+  }
+
+  protected override async basketRestaurant(id: number): Promise<Restaurant | undefined> {
+    const restaurant = await this.tryLocation(id);
+    if (restaurant) return restaurant;
+    await new Promise((resolve) => setTimeout(resolve, SECOND_TRY_MS));
+    return this.tryLocation(id);
+  }
+}

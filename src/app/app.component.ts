@@ -1,0 +1,41 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { NavigationEnd } from '@angular/router';
+import { filter, fromEvent, map, startWith } from 'rxjs';
+import { AlertWatcher } from './shell/alert-watcher.service';
+import { AppShellBase } from './shell/app-shell.base';
+import { MemberWatcher } from './shell/member-watcher.service';
+
+/** From this width on the header has room for everything. */
+const WIDE = 1024;
+
+/** The frame in which every page lives: header, pages, tab bar. */
+@Component({
+  selector: 'app-root',
+  standalone: false,
+  templateUrl: './app.component.html',
+  styleUrl: './app.component.css',
+})
+export class AppComponent extends AppShellBase {
+  private readonly isNarrow = toSignal(
+    fromEvent(window, 'resize').pipe(
+      startWith(null),
+      map(() => window.innerWidth < WIDE),
+    ),
+    { requireSync: true },
+  );
+  readonly showTabs = computed(() => this.hasFrame() && (!!this.environment.isMobileApp || this.isNarrow()));
+
+  /** Pages of the phone app slide in, but the menu is there at once. */
+  protected readonly isAnimated = signal(false);
+
+  constructor() {
+    super();
+    inject(AlertWatcher).start();
+    inject(MemberWatcher).start();
+    const pages = this.router.events.pipe(filter((event) => event instanceof NavigationEnd));
+    pages.pipe(takeUntilDestroyed()).subscribe(({ urlAfterRedirects }) => {
+      this.isAnimated.set(!!this.environment.isMobileApp && !urlAfterRedirects.includes('menu'));
+    });
+  }
+}

@@ -1,0 +1,61 @@
+import { TestBed } from '@angular/core/testing';
+import { ActivatedRouteSnapshot, Router, provideRouter } from '@angular/router';
+import { CoreEnvironment } from '../core/settings/core-environment';
+import { AppState } from '../core/state/app-state';
+import { AppStateSelectors } from '../core/state/app-state-selectors.service';
+import { AppRoutes } from './app.routes';
+import { Environment } from './settings/environment';
+
+beforeEach(() => Object.assign(CoreEnvironment, Environment));
+// Other tests read the same settings.
+afterEach(() => {
+  for (const key of Object.keys(CoreEnvironment)) Reflect.deleteProperty(CoreEnvironment, key);
+});
+
+/** Opens an address in the app's own tables and tells the row that took it, as "order/search/:query". */
+async function open(address: string, state: Partial<Record<keyof AppState, unknown>> = {}): Promise<string> {
+  TestBed.configureTestingModule({
+    providers: [provideRouter(AppRoutes), { provide: AppStateSelectors, useValue: { now: () => state } }],
+  });
+  const router = TestBed.inject(Router);
+  await router.navigateByUrl(address);
+  // A guard that refuses starts a navigation of its own.
+  await vi.waitFor(() => expect(router.currentNavigation()).toBeNull());
+  const rows: string[] = [];
+  for (let route: ActivatedRouteSnapshot | null = router.routerState.snapshot.root; route; route = route.firstChild) {
+    if (route.routeConfig?.path) rows.push(route.routeConfig.path);
+  }
+  return rows.join('/');
+}
+
+const start = '';
+const notFound = 'not-found';
+
+test.each([
+  ['/', start],
+  ['/order', 'order'],
+  ['/order/fries', 'order/:product'],
+  ['/order/search/Springfield', 'order/search/:query'],
+  ['/order/action/delivery', 'order/action/:action'],
+  ['/order/actions/delivery', 'order/actions/:actions'],
+  ['/order/x/delivery', 'order/:handoffMode/:action'],
+  ['/location', 'location'],
+  ['/location/find-a-location/Dayton', 'location/find-a-location/:query'],
+  ['/location/main-st', notFound],
+  ['/menu/burgers', notFound],
+  ['/dev', 'dev'],
+  ['/dev/toolkit', 'dev/toolkit'],
+  ['/account', notFound],
+  ['/no/such/page', notFound],
+])('%s is a page of "%s"', async (address, row) => {
+  expect(await open(address)).toBe(row);
+});
+
+test.each([
+  ['/order/app-home', {}, 'order/app-home'],
+  ['/order/app-home', { mobileAppSettings: { onboardingComplete: true } }, 'location'],
+  ['/menu', {}, 'menu'],
+  ['/menu/burgers/big', {}, 'menu/:category/:product'],
+])('%s with %j ends at "%s"', async (address, state, row) => {
+  expect(await open(address, state)).toBe(row);
+});

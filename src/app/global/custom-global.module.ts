@@ -1,0 +1,34 @@
+import { NgModule } from '@angular/core';
+import { RouterModule, Routes } from '@angular/router';
+import { pageData } from '../page-data';
+import { Environment } from '../settings/environment';
+
+const { vendorName } = Environment;
+const locationPages = () =>
+  import('./custom-location-pages.component').then((file) => file.CustomLocationPagesComponent);
+
+const routes: Routes = [
+  {
+    path: 'not-found',
+    loadComponent: () =>
+      import('./custom-default-not-found.component').then((file) => file.CustomDefaultNotFoundComponent),
+    data: { title: `Page Not Found | ${vendorName}` },
+  },
+  {
+    path: 'locations',
+    loadComponent: locationPages,
+    data: {
+      title: `${vendorName} Locations Near Me - Order Online | ${vendorName}`,
+      metatags: {
+        description: `Find and view locations. Order ${vendorName} online today!`,
+        keywords: `${vendorName} near me`,
+      },
+    },
+  },
+  { path: 'locations/:state', loadComponent: locationPages, data: pageData('Order Online') },
+  { path: 'locations/:state/:city', loadComponent: locationPages, data: pageData('Order Online') },
+];
+
+/** Pages with addresses at the top level of the site. */
+@NgModule({ imports: [RouterModule.forChild(routes)] })
+export class CustomGlobalModule {}

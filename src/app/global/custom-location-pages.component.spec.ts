@@ -1,0 +1,93 @@
+import { TestBed } from '@angular/core/testing';
+import { ActivatedRoute, Params, provideRouter } from '@angular/router';
+import { provideStore } from '@ngrx/store';
+import { provideTranslateService } from '@ngx-translate/core';
+import { of } from 'rxjs';
+import { GorvelCMSService } from '../../core/api/gorvel-cms.service';
+import { FinderService } from '../../core/locations/finder.service';
+import { MapProviderService } from '../../core/locations/map-provider.service';
+import { StateSummary } from '../../core/models/cms-content.model';
+import { Restaurant } from '../../core/models/restaurant.model';
+import { NativeShellService } from '../../core/shell/native-shell.service';
+import { SeoService } from '../../core/shell/seo.service';
+import { AppStateActions } from '../../core/state/app-state-actions.service';
+import { rootReducers } from '../../core/state/root.reducers';
+import { CustomLocationPagesComponent } from './custom-location-pages.component';
+
+const lake = { name: 'Salt Lake City', count: 2, datauri: '/ut/lake' };
+const utah = new StateSummary({ name: 'UT', displayName: 'Utah', count: 2, cities: [lake] });
+const store = new Restaurant({ id: 113, name: 'Liberty Road', isavailable: true, supportsonlineordering: true });
+
+async function open(params: Params) {
+  const cms = {
+    getStates: vi.fn(async () => [utah]),
+    getCityInfo: async () => ({ name: lake.name, restaurants: [store] }),
+  };
+  const seo = { addSeoData: vi.fn(), setCustomMetaData: vi.fn() };
+  const finder = { basketAttempt: vi.fn(async () => undefined) };
+  const chosen = new Restaurant({ id: 101, name: 'Main Street' });
+  TestBed.configureTestingModule({
+    providers: [
+      provideRouter([]),
+      provideStore(rootReducers, { initialState: { appState: { selectedLocation: chosen } as never } }),
+      provideTranslateService(),
+      { provide: ActivatedRoute, useValue: { params: of(params), snapshot: { params } } },
+      { provide: GorvelCMSService, useValue: cms },
+      { provide: SeoService, useValue: seo },
+      { provide: FinderService, useValue: finder },
+      ...[AppStateActions, MapProviderService, NativeShellService].map((provide) => ({ provide, useValue: {} })),
+    ],
+  });
+  const fixture = TestBed.createComponent(CustomLocationPagesComponent);
+  const element: HTMLElement = fixture.nativeElement;
+  const settle = async () => {
+    await new Promise((resolve) => setTimeout(resolve));
+    fixture.detectChanges();
+  };
+  const enter = () => {
+    fixture.componentInstance.ionViewWillEnter();
+    return settle();
+  };
+  const heading = () => element.querySelector('h1')?.textContent;
+  const links = () =>
+    [...element.querySelectorAll('li > a')].map((a) => [a.textContent!.trim(), a.getAttribute('href')]);
+  return { cms, seo, finder, element, enter, settle, heading, links };
+}
+
+test('from all states to the restaurants of a city', async () => {
+  const all = await open({});
+  await all.enter();
+  expect(all.heading()).toBe("All Mapley's Locations");
+  expect(all.links()).toEqual([['Utah (2)', '/locations/UT']]);
+  expect(all.seo.addSeoData).toHaveBeenCalled();
+
+  TestBed.resetTestingModule();
+  const state = await open({ state: 'ut' });
+  await state.enter();
+  expect(state.heading()).toBe("Mapley's Locations in Utah");
+  // Only the first blank becomes a hyphen.
+  expect(state.links()).toEqual([['Salt Lake City (2)', '/locations/UT/Salt-Lake%20City']]);
+  const [{ description }] = state.seo.setCustomMetaData.mock.lastCall!;
+  expect(description).toMatch(/^Explore Mapley's\. Main Street, UT\. Order pick up or delivery\. .* and more!$/);
+
+  TestBed.resetTestingModule();
+  const city = await open({ state: 'UT', city: 'salt-lake city' });
+  await city.enter();
+  expect(city.heading()).toBe("Mapley's Locations in Salt Lake City, Utah");
+  city.element.querySelector<HTMLElement>('app-custom-location-card button')!.click();
+  expect(city.finder.basketAttempt).toHaveBeenCalledWith([store], null, undefined, undefined);
+});
+
+test('a place without restaurants, and a directory that does not answer', async () => {
+  const unknown = await open({ state: 'UT', city: 'Atlantis' });
+  await unknown.enter();
+  expect(unknown.element.textContent).toContain('No restaurant there yet');
+
+  TestBed.resetTestingModule();
+  const page = await open({});
+  page.cms.getStates.mockRejectedValueOnce(new Error());
+  await page.enter();
+  [...page.element.querySelectorAll('button')].find(({ textContent }) => textContent === 'Try Again')!.click();
+  await page.settle();
+  expect(page.links()).toHaveLength(1);
+});

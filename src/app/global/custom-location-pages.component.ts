@@ -1,0 +1,152 @@
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ActivatedRoute, Params, RouterLink } from '@angular/router';
+import { IonContent } from '@ionic/angular/ion-content';
+import { Subject, switchMap } from 'rxjs';
+import { CityInfo, GorvelCMSService } from '../../core/api/gorvel-cms.service';
+import { FinderService } from '../../core/locations/finder.service';
+import { StateSummary } from '../../core/models/cms-content.model';
+import { Restaurant } from '../../core/models/restaurant.model';
+import { BusyDirective } from '../../core/shell/busy.directive';
+import { SeoService } from '../../core/shell/seo.service';
+import { SvgIconComponent } from '../../core/shell/svg-icon.component';
+import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
+import { Environment } from '../settings/environment';
+import { CustomLocationCardComponent } from '../shared/custom-location-card.component';
+import { CustomFooterComponent } from '../shell/custom-footer.component';
+
+/** The directory, and the part of it that the address names. */
+interface Directory {
+  states: StateSummary[];
+  activeState?: StateSummary;
+  activeCity?: CityInfo;
+}
+
+const isSame = (a: string, b: string) => a.toLowerCase() === b.toLowerCase();
+
+/** Where the brand's restaurants are: all states, the cities of one, or the restaurants of a city. */
+@Component({
+  selector: 'app-custom-location-pages',
+  templateUrl: './custom-location-pages.component.html',
+  styleUrl: './custom-location-pages.component.css',
+  imports: [
+    BusyDirective,
+    CustomFooterComponent,
+    CustomLocationCardComponent,
+    IonContent,
+    RouterLink,
+    SvgIconComponent,
+  ],
+})
+export class CustomLocationPagesComponent {
+  /** Slug of a product that the order shall open with. */
+  readonly product = input<string>();
+
+  protected readonly environment = Environment;
+  private readonly route = inject(ActivatedRoute);
+  private readonly cms = inject(GorvelCMSService);
+  private readonly seo = inject(SeoService);
+  private readonly finder = inject(FinderService);
+  private readonly state = inject(AppStateSelectors).now;
+  private readonly visits = new Subject<void>();
+
+  readonly routeParams = signal<Params>(this.route.snapshot.params);
+  readonly authentication = computed(() => this.state().authentication);
+  readonly storeName = computed(() => this.state().selectedLocation?.name ?? '');
+
+  private readonly directory = signal<Directory | null>(null);
+  readonly states = computed(() => this.directory()?.states ?? []);
+  readonly activeState = computed(() => this.directory()?.activeState);
+  readonly activeCity = computed(() => this.directory()?.activeCity);
+  readonly loading = signal(false);
+
+  protected readonly hasFailed = signal(false);
+  protected readonly isWaiting = computed(() => !this.directory() && !this.hasFailed());
+  /** The address names a place without a restaurant. */
+  protected readonly isUnknown = computed(
+    () => !!this.directory() && !!this.routeParams()['state'] && !this.activeState(),
+  );
+  /** "Dayton, Ohio", or nothing on the page of all states. */
+  protected readonly place = computed(() =>
+    [this.activeCity()?.name, this.activeState()?.displayName].filter(Boolean).join(', '),
+  );
+
+  constructor() {
+    this.visits
+      .pipe(
+        switchMap(() => this.route.params),
+        takeUntilDestroyed(),
+      )
+      .subscribe((params) => void this.loadPage(params));
+  }
+
+  ionViewWillEnter(): void {
+    this.visits.next();
+  }
+
+  /** What shows already stays until the newer answer is there. */
+  async loadPage(params: Params): Promise<void> {
+    this.routeParams.set(params);
+    this.hasFailed.set(false);
+    try {
+      const directory = await this.lookUp(params);
+      if (params !== this.routeParams()) return;
+      this.directory.set(directory);
+      this.setMetadata();
+    } catch {
+      this.hasFailed.set(!this.directory());
+    }
+  }
+
+  setMetadata(): void {
+    const state = this.activeState();
+    if (!state) return this.seo.addSeoData(this.route);
+    const { vendorName } = Environment;
+    const place = [this.activeCity()?.name, state.name].filter(Boolean).join(' ');
+    this.seo.setCustomMetaData({
+      title: `Order Online | ${vendorName}`,
+      description: `Explore ${vendorName}. ${this.storeName()}, ${place}${invitation()}`,
+      keywords: `Order | Delivery | ${vendorName}`,
+      robots: '',
+    });
+  }
+
+  makeBasketAt(restaurant: Restaurant): Promise<void> {
+    return this.basketAttempt([restaurant]);
+  }
+
+  makeCurbsideAt(restaurant: Restaurant): Promise<void> {
+    return this.basketAttempt([restaurant], 'curbside');
+  }
+
+  /** The flow tells the guest itself what went wrong. */
+  async basketAttempt(restaurants: Restaurant[], mode?: string): Promise<void> {
+    this.setLoading(true);
+    await this.finder.basketAttempt(restaurants, null, mode, this.product()).catch(() => undefined);
+    this.setLoading(false);
+  }
+
+  setLoading(loading: boolean): void {
+    this.loading.set(loading);
+  }
+
+  /** A city's name as its address has it. */
+  protected segmentOf(city: string): string {
+    return city.replace(' ', '-');
+  }
+
+  private async lookUp({ state, city }: Params): Promise<Directory> {
+    const states = await this.cms.getStates();
+    const activeState = states.find(({ name }) => isSame(name, state ?? ''));
+    if (!activeState || !city) return { states, activeState };
+    const summary = activeState.cities?.find(({ name }) => isSame(this.segmentOf(name), city));
+    const activeCity = summary && (await this.cms.getCityInfo(summary.datauri));
+    return activeCity ? { states, activeState, activeCity } : { states };
+  }
+}
+
+function invitation(): string {
+  return Environment.vendorName === "Mapley's"
+    ? '. Order pick up or delivery. Try our Maple Classic, our Hot Honey Chicken and more!'
+    : '. Order online for pickup or delivery. Try our Garden Bowl, our Double Crunch and more!';
+}

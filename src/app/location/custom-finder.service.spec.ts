@@ -1,0 +1,41 @@
+import { TestBed } from '@angular/core/testing';
+import { provideRouter, Router } from '@angular/router';
+import { provideTranslateService } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import { Menu } from '../../core/models/menu.model';
+import { UserDeliveryAddress } from '../../core/models/user-delivery-address.model';
+import { facadeWith, refusal, restaurant } from '../../core/state/facade-fixture';
+import { CustomFinderService } from './custom-finder.service';
+import { GlobalErrorStateService } from './global-error-state.service';
+
+function setUp(answers = {}) {
+  TestBed.configureTestingModule({
+    providers: [provideTranslateService(), provideRouter([{ path: '**', children: [] }])],
+  });
+  facadeWith(answers);
+  return { finder: TestBed.inject(CustomFinderService), router: TestBed.inject(Router) };
+}
+
+test.each([
+  ['', '/location/main/menu/shakes'],
+  ['?savedProductId=7', '/location/main/menu/shakes?savedProductId=7'],
+  ['?rewardFlowId=5&savedProductId=7', '/order/my-bag?rewardFlowId=5'],
+])('what the guest came with goes along: %s', async (query, address) => {
+  const { finder, router } = setUp();
+  const hidden = [{ key: 'hidden', value: 'true' }];
+  const menu = new Menu({ categories: [{ name: 'Sauces', metadata: hidden }, { name: 'Shakes' }] });
+  await router.navigateByUrl(`/order${query}`);
+  await finder.redirectToFirstCategory(restaurant(1, { slug: 'main' }), menu);
+  expect(router.url).toBe(address);
+});
+
+test.each([
+  ['No delivery services are available to handle this order at this time.', true],
+  ['This address is too far away.', false],
+])('a delivery that fails with "%s"', async (message, isMarked) => {
+  const { finder } = setUp({ createBasket: refusal(200, message) });
+  const shop = restaurant(1, { isavailable: true, supportsonlineordering: true });
+  await finder.basketAttempt([shop], new UserDeliveryAddress({ zipcode: '02110' }));
+  const { dispatchOrderErrorState$ } = TestBed.inject(GlobalErrorStateService);
+  expect(await firstValueFrom(dispatchOrderErrorState$)).toBe(isMarked);
+});

@@ -1,0 +1,44 @@
+import { Injectable, inject } from '@angular/core';
+import { BasketAttempt } from '../../core/locations/finder-arrival.base';
+import { FinderService } from '../../core/locations/finder.service';
+import { metadataValue } from '../../core/models/menu-metadata';
+import { Menu } from '../../core/models/menu.model';
+import { Restaurant } from '../../core/models/restaurant.model';
+import { GlobalErrorStateService } from './global-error-state.service';
+
+/** The brand's way to begin an order: a reward or a saved product that the guest came with is carried into it. */
+@Injectable({ providedIn: 'root' })
+export class CustomFinderService extends FinderService {
+  private readonly errorState = inject(GlobalErrorStateService);
+
+  override basketAttempt(...attempt: Parameters<FinderService['basketAttempt']>): Promise<void> {
+    this.errorState.setDispatchOrderError(null);
+    return super.basketAttempt(...attempt);
+  }
+
+  override redirectToMenu({ slug }: Restaurant): Promise<boolean> {
+    return this.enter(['/location', slug, 'menu']);
+  }
+
+  /** Passes over the categories that the bars leave out. */
+  override redirectToFirstCategory({ slug }: Restaurant, { categories }: Menu): Promise<boolean> {
+    const shown = categories.find((category) => metadataValue(category, 'hidden') === undefined) ?? categories[0];
+    return this.enter(['/location', slug, 'menu', shown.slug]);
+  }
+
+  /** The bag puts the reward on the order. */
+  applyRewardFlow(rewardFlowId: string): Promise<boolean> {
+    return this.router.navigate(['/order/my-bag'], { queryParams: { rewardFlowId } });
+  }
+
+  protected override handleBasketAttemptError(failure: unknown, attempt: BasketAttempt): void {
+    super.handleBasketAttemptError(failure, attempt);
+    if (attempt.address && !attempt.locations.length) this.errorState.setDispatchOrderError(failure);
+  }
+
+  private enter(path: string[]): Promise<boolean> {
+    const { rewardFlowId, savedProductId } = this.router.parseUrl(this.router.url).queryParams;
+    if (rewardFlowId) return this.applyRewardFlow(rewardFlowId);
+    return this.router.navigate(path, { queryParams: savedProductId ? { savedProductId } : {} });
+  }
+}

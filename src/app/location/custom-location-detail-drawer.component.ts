@@ -1,0 +1,105 @@
+import { CdkTrapFocus } from '@angular/cdk/a11y';
+import { ChangeDetectionStrategy, Component, ElementRef, computed, inject, output, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { LocationCardBase } from '../../core/locations/location-card.base';
+import { TimingService } from '../../core/locations/timing.service';
+import { HoursLabel, Restaurant } from '../../core/models/restaurant.model';
+import { SvgIconComponent } from '../../core/shell/svg-icon.component';
+
+interface HandoffHours {
+  mode: string;
+  label: string;
+  hours: HoursLabel[];
+}
+
+/** One restaurant in full, over the finder: where it is, its hours for each way to get the food, and where to begin. */
+@Component({
+  selector: 'app-custom-location-detail-drawer',
+  templateUrl: './custom-location-detail-drawer.component.html',
+  styleUrl: './custom-location-detail-drawer.component.css',
+  imports: [CdkTrapFocus, SvgIconComponent, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  host: { '[class.active]': '!!location()', '(keydown.escape)': 'closeLocationDrawer()' },
+})
+export class CustomLocationDetailDrawerComponent extends LocationCardBase {
+  // eslint-disable-next-line @angular-eslint/no-output-on-prefix -- the name by which the finder listens
+  readonly onHandoffChange = output<boolean>();
+
+  /** The hand-off whose hours show. */
+  override readonly currentTab = signal('pickup');
+
+  private readonly timing = inject(TimingService);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  // Looked up once for each restaurant.
+  readonly isTakeoutOpen = computed(() => !!this.location() && this.timing.isTakeoutOpen(this.restaurant()));
+  readonly isCurbsideOpen = computed(() => !!this.location() && this.timing.isCurbsideOpen(this.restaurant()));
+  readonly isDriveThruOpen = computed(() => !!this.location() && this.timing.isDriveThruOpen(this.restaurant()));
+  readonly isDispachOpen = computed(() => !!this.location() && this.timing.isDeliveryOpen(this.restaurant()));
+  readonly isCurbsideOpenLater = computed(
+    () =>
+      !this.isCurbsideOpen() &&
+      !!this.location()?.supportscurbside &&
+      this.timing.isBeforeCurbsideHoursToday(this.restaurant()),
+  );
+
+  readonly showOrderButton = computed(() => !!this.location()?.supportsonlineordering && this.getOrderingStatus());
+  readonly orderButtonCopy = computed(() =>
+    this.location()?.supportsonlineordering ? this.getOrderButtonCopy() : 'Unavailable',
+  );
+
+  protected readonly tabs = computed(() => handoffHours(this.restaurant()));
+  protected readonly hours = computed(() => this.tabs().find(({ mode }) => mode === this.currentTab())?.hours ?? []);
+
+  /** Whether an order of the current kind can begin now. */
+  getOrderingStatus(): boolean {
+    switch (this.currentTab()) {
+      case 'pickup':
+        return this.isTakeoutOpen();
+      case 'curbside':
+        return this.isCurbsideOpen() || this.isCurbsideOpenLater();
+      case 'drivethru':
+        return this.isDriveThruOpen();
+      default:
+        return false;
+    }
+  }
+
+  getOrderButtonCopy(): string {
+    if (this.currentTab() === 'delivery') return 'Start Order';
+    if (!this.getOrderingStatus()) return 'Unavailable';
+    return this.currentTab() === 'curbside' && !this.isCurbsideOpen() ? 'Schedule Order' : 'Start Order';
+  }
+
+  override orderNowClick(event?: Event, mode = 'pickup'): void {
+    event?.stopPropagation();
+    this.orderNow.emit(mode);
+  }
+
+  /** The page that showed the drawer takes it away. */
+  override closeLocationDrawer(): void {
+    this.useThisLocation.emit(undefined);
+  }
+
+  closeAndGoToDelivery(): void {
+    this.onHandoffChange.emit(true);
+    void this.element.closest('.ion-page')?.querySelector('ion-content')?.scrollToTop();
+    this.closeLocationDrawer();
+  }
+
+  override toggleFavorite(restaurant: Restaurant): Promise<void> {
+    return this.toggleFavoriteAtOnce(restaurant);
+  }
+}
+
+/** The ways to get the food for which the restaurant keeps hours. */
+function handoffHours(place: Restaurant): HandoffHours[] {
+  const tab = (mode: string, label: string, calendar: string, isOffered: boolean, hours?: HoursLabel[]) =>
+    isOffered && place.getHours(calendar) ? [{ mode, label, hours: hours ?? place.generateLabels(calendar) }] : [];
+  return [
+    ...tab('pickup', 'Order.handoff_options.takeout', 'business', place.canpickup),
+    ...tab('curbside', 'Order.handoff_options.curbside', 'curbsidepickup', place.supportscurbside),
+    ...tab('drivethru', 'DriveThru', 'drivethru', place.supportsdrivethru),
+    ...tab('delivery', 'Order.handoff_options.delivery', 'dispatch', place.canDeliver(), place.dispatchHoursLabel),
+  ];
+}

@@ -1,0 +1,179 @@
+import { BreakpointObserver, Breakpoints } from '@angular/cdk/layout';
+import { Directive, ElementRef, computed, inject, signal, viewChild } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { firstValueFrom, map } from 'rxjs';
+import { GorvelAdmin } from '../../core/api/gorvel-admin.service';
+import { LocationFinderBase } from '../../core/locations/location-finder.base';
+import { SubTab } from '../../core/locations/location-finder-map.base';
+import { MarkerStyle } from '../../core/locations/map-provider';
+import { Restaurant } from '../../core/models/restaurant.model';
+import { CoreEnvironment } from '../../core/settings/core-environment';
+import { LocationStateSelectors } from '../../core/state/location-state.selectors';
+
+/** How much of a phone's screen the list has: all of it, half, or nothing but its handle. */
+export type DrawerState = 100 | 50 | 0;
+
+const AUTO_DISPLAY = 'enableMapAutoDisplay';
+/** How long the map and the list take to change places. */
+const MOVE = 500;
+/** How long the map takes to fly somewhere. */
+const FLIGHT = 1000;
+
+/** First brand layer of the finder: pins that follow the lists, and the drawer that shares a phone's screen with the map. */
+@Directive()
+export abstract class CustomLocationFinderMapBase extends LocationFinderBase {
+  readonly isMobile = toSignal(
+    inject(BreakpointObserver)
+      .observe([Breakpoints.Handset, Breakpoints.TabletPortrait])
+      .pipe(map(({ matches }) => matches)),
+    { requireSync: true },
+  );
+  private readonly drawerState = signal<DrawerState>(100);
+  readonly hasMap = computed(() => this.mapIsPossible() && !this.inModalView());
+  readonly isOpen100 = computed(() => this.drawerState() === 100 || !this.hasMap());
+  readonly isOpen50 = computed(() => this.drawerState() === 50 && this.hasMap());
+  /** How far the finger has pulled the drawer's handle down. */
+  readonly dragged = signal<number | null>(null);
+
+  private readonly slides = viewChild<ElementRef<HTMLElement>>('slides');
+  private startYDrag = 0;
+  private readonly admin = inject(GorvelAdmin);
+  private readonly mapState = inject(LocationStateSelectors);
+
+  override ionViewWillEnter(): void {
+    this.map.setCustomMarkerStyle(markerStyle());
+    super.ionViewWillEnter();
+    if (CoreEnvironment.enhancedMapFeatures?.autoScrollLocationList) {
+      this.visit.follow(this.mapState.scrollLocationToView, (id) => id !== undefined && this.showCard(id));
+    }
+    if (this.isMobile() && this.hasMap()) void this.openMapByItself();
+  }
+
+  /** The search box's way to the map, and the drawer's. */
+  async toggleMapSync(): Promise<void> {
+    await this.toggleMap();
+    if (this.mapExpanded()) this.visit.after(1500, () => this.showList());
+  }
+
+  resizeMapView(state: DrawerState): void {
+    this.drawerState.set(state);
+    if (state !== 100 && !this.mapExpanded()) void this.toggleMapSync();
+    // The map stays until the drawer has covered it.
+    if (state === 100) this.visit.after(MOVE, () => this.mapExpanded.set(!this.isOpen100()));
+  }
+
+  onDragStart(event: PointerEvent): void {
+    (event.target as HTMLElement).setPointerCapture(event.pointerId);
+    this.startYDrag = event.clientY;
+    this.dragged.set(0);
+  }
+
+  onDragMove(event: PointerEvent): void {
+    if (this.dragged() !== null) this.dragged.set(event.clientY - this.startYDrag);
+  }
+
+  /** A tap counts as a pull upwards. */
+  onDragEnd(): void {
+    const isDown = (this.dragged() ?? 0) > 0;
+    this.dragged.set(null);
+    if (isDown) this.resizeMapView(this.isOpen100() ? 50 : 0);
+    else this.resizeMapView(this.isOpen50() ? 100 : 50);
+  }
+
+  override onSubTabChange(subTab: SubTab): void {
+    super.onSubTabChange(subTab);
+    const list = this.lists[subTab]() ?? [];
+    const me = subTab === 'nearby' && !this.hasChosenPlace() ? this.myLocation : null;
+    if (me && this.mapEnabled()) this.map.flyToMyLocation(me.longitude, me.latitude);
+    this.flyToLocationSetMarkersAndSelectLocation(list, list[0], !me);
+  }
+
+  /** Keeps the map in step with the list on show, and the guest's own choice as long as it is in there. */
+  override updateAllLocations(): void {
+    this.visit.after(MOVE, () => this.showList());
+  }
+
+  /** A card is there: the map goes where the selected one is. */
+  locationLoaded(location: Restaurant): void {
+    if (location.id !== this.selectedLocationId() || !this.mapEnabled()) return;
+    if (this.currentSubTab() === 'nearby') this.map.flyToMyLocation(location.longitude, location.latitude);
+    this.map.onSelectedLocationMarker(location.id);
+  }
+
+  onSelected(location: Restaurant): void {
+    this.flyToLocationSetMarkersAndSelectLocation([], location);
+  }
+
+  locationHovered(location: Restaurant): void {
+    this.hoveredLocation.set(location);
+  }
+
+  protected override release(): void {
+    super.release();
+    this.drawerState.set(100);
+  }
+
+  private showList(): void {
+    const list = this.lists[this.currentSubTab()]() ?? [];
+    const selected = list.find(({ id }) => id === this.selectedLocationId()) ?? list[0];
+    if (selected) this.flyToLocationSetMarkersAndSelectLocation(list, selected);
+  }
+
+  /** Selects a restaurant and, where there is a map, draws the pins of its list anew. */
+  private flyToLocationSetMarkersAndSelectLocation(list: Restaurant[], location?: Restaurant, fly = true): void {
+    if (location) this.selectedLocationId.set(location.id);
+    if (!this.mapEnabled()) return;
+    if (fly && location) this.map.flyToMyLocation(location.longitude, location.latitude);
+    this.visit.after(FLIGHT, () => this.drawPins(list, location));
+  }
+
+  private drawPins(list: Restaurant[], selected?: Restaurant): void {
+    if (list.length) this.map.removeAllMarkers();
+    for (const location of list) this.map.initMarkerForLocation(location);
+    if (selected) this.map.onSelectedLocationMarker(selected.id);
+  }
+
+  /** The guest has tapped a pin. */
+  private showCard(id: number): void {
+    const card = this.slides()?.nativeElement.querySelector(`#Box_${id}`);
+    if (!card) return;
+    this.selectedLocationId.set(id);
+    this.map.onSelectedLocationMarker(id);
+    card.scrollIntoView();
+  }
+
+  /** The brand's editors may have the map open by itself on phones. They are asked once in a run of the app. */
+  private async openMapByItself(): Promise<void> {
+    const isWanted = await this.visit.until(this.askEditors().catch(() => false));
+    if (isWanted) this.resizeMapView(50);
+  }
+
+  private async askEditors(): Promise<boolean> {
+    const known = sessionStorage.getItem(AUTO_DISPLAY);
+    if (known) return known === 'true';
+    const options = await firstValueFrom(this.admin.getOptions());
+    const isWanted = options.some(({ name, value }) => name === AUTO_DISPLAY && value === 'true');
+    sessionStorage.setItem(AUTO_DISPLAY, `${isWanted}`);
+    return isWanted;
+  }
+}
+
+/** A pin, and how it grows while it is pointed at or selected. */
+function markerStyle(): MarkerStyle {
+  const [width, height, growth] = [40, 64, 1.7];
+  const image = (path = '') => `url("${path}")`;
+  return {
+    width: `${width}px`,
+    height: `${height}px`,
+    backgroundRepeat: 'no-repeat',
+    backgroundSize: `${width}px`,
+    backgroundImage: image(CoreEnvironment.mapDropletImageDesktop),
+    transition: 'width ease 0.25s, height ease 0.25s, background-size ease 0.25s',
+    onInteract: {
+      width: `${growth * width}px`,
+      height: `${growth * height}px`,
+      backgroundSize: `${growth * width}px`,
+      backgroundImage: image(CoreEnvironment.mapDropletImageDesktopSelected),
+    },
+  };
+}

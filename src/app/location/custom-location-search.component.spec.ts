@@ -1,0 +1,99 @@
+import { TestBed } from '@angular/core/testing';
+import { GorvelMapProvider } from '../../core/locations/map-provider';
+import { provideRouter } from '@angular/router';
+import { provideTranslateService } from '@ngx-translate/core';
+import { EventStateActions } from '../../core/analytics/event-state/event-state.actions';
+import { FinderService } from '../../core/locations/finder.service';
+import { GeocodeResult, PlacePrediction } from '../../core/models/geocode.model';
+import { Answers, facadeWith } from '../../core/state/facade-fixture';
+import { CustomLocationSearchComponent } from './custom-location-search.component';
+
+const hit = (formatted_address: string) =>
+  new PlacePrediction({ formatted_address, geometry: { location: { lat: 39, lng: -84 } } } as object);
+const PAUSE = 500;
+
+function open(answers: Answers = {}, inputs: Record<string, unknown> = {}) {
+  TestBed.configureTestingModule({
+    providers: [provideTranslateService(), provideRouter([]), { provide: GorvelMapProvider, useValue: {} }],
+  });
+  const placesSearch = vi.fn(async (text: string): Promise<unknown> => [hit(`${text}, OH`)]);
+  facadeWith({ placesSearch, geocodeSearch: [], search: [], ...answers });
+  const fixture = TestBed.createComponent(CustomLocationSearchComponent);
+  for (const [name, value] of Object.entries(inputs)) fixture.componentRef.setInput(name, value);
+  const box = fixture.componentInstance;
+  const places: (string | undefined)[] = [];
+  const { selectedGeolocationPosition } = TestBed.inject(FinderService);
+  selectedGeolocationPosition.subscribe((place) => place && places.push(place.address));
+  return {
+    box,
+    places,
+    placesSearch,
+    asked: () => placesSearch.mock.calls.map(([text]) => text),
+    hits: () => box.searchResults().map(({ address }) => address),
+    type: (text: string, pause = PAUSE) => {
+      box.searchStringValue.set(text);
+      box.locationSearch();
+      return vi.advanceTimersByTimeAsync(pause);
+    },
+    setInput: (name: string, value: unknown) => fixture.componentRef.setInput(name, value),
+  };
+}
+
+beforeEach(() => vi.useFakeTimers());
+
+test('asks once for what stands there after a pause, and not again for the same', async () => {
+  const { type, asked, hits, box } = open();
+  await type('Day', 200);
+  await type('Dayt', 200);
+  await type('Day');
+  await type('Days', 100);
+  await type('Day');
+  expect([asked(), hits(), box.searching()]).toEqual([['Day'], ['Day, OH'], false]);
+  box.clearSearch();
+  await type('Day');
+  expect(hits()).toEqual(['Day, OH']);
+});
+
+test('an older answer does not replace a newer one, and a failure ends nothing', async () => {
+  const answer = (text: string) =>
+    text === 'slow' ? new Promise((resolve) => setTimeout(() => resolve([hit('slow')]), 2 * PAUSE)) : [hit(text)];
+  const { type, hits, box } = open({ placesSearch: (text: string) => (text === 'bad' ? new Error() : answer(text)) });
+  await type('slow');
+  await type('quick');
+  await vi.advanceTimersByTimeAsync(2 * PAUSE);
+  expect(hits()).toEqual(['quick']);
+  await type('bad');
+  expect([hits(), box.searching(), box.outcome()]).toEqual([[], false, 'failed']);
+  await type('good');
+  expect([hits(), box.outcome()]).toEqual([['good'], null]);
+});
+
+test('chooses the first place of a text that the page hands over, also the same text again', async () => {
+  const { places, setInput, box } = open({}, { searchFirst: { text: 'Dayton' } });
+  await vi.advanceTimersByTimeAsync(10);
+  setInput('searchFirst', { text: 'Dayton' });
+  await vi.advanceTimersByTimeAsync(10);
+  expect([places, box.searchStringValue()]).toEqual([['Dayton, OH', 'Dayton, OH'], 'Dayton, OH']);
+});
+
+test('looks a place without coordinates up, with the token of its suggestions', async () => {
+  const placesDetail = vi.fn(() => new GeocodeResult());
+  const { box, type, placesSearch } = open({ placesDetail });
+  placesSearch.mockResolvedValueOnce([new PlacePrediction({ description: 'Dayton', place_id: 'p1' } as object)]);
+  await type('Dayton');
+  void box.selectItem(box.searchResults()[0]);
+  await type('Salem');
+  const [first, second] = (placesSearch.mock.calls as unknown[][]).map(([, token]) => token);
+  expect(placesDetail.mock.calls).toEqual([['p1', first]]);
+  expect(second).not.toBe(first);
+});
+
+test.each([
+  ['carryout', 'Dayton, OH', 'pickup'],
+  ['delivery', 'delivery', 'delivery'],
+])('on the %s tab a choice is recorded as "%s"', async (currentTab, term, orderType) => {
+  const { box } = open({}, { currentTab });
+  const record = vi.spyOn(TestBed.inject(EventStateActions), 'locationSearched');
+  await box.selectItem(hit('Dayton, OH'));
+  expect(record.mock.calls[0][0]).toMatchObject({ term, orderType });
+});

@@ -1,0 +1,80 @@
+import { Component, ElementRef, inject, input, output } from '@angular/core';
+import { LocationSearchBase, PlaceHit } from '../../core/locations/location-search.base';
+import { CoreEnvironment } from '../../core/settings/core-environment';
+import { SvgIconComponent } from '../../core/shell/svg-icon.component';
+import { GlobalErrorStateService } from './global-error-state.service';
+
+/** The finder's search box, and on wide screens the way to its map. */
+@Component({
+  selector: 'app-custom-location-search',
+  templateUrl: './custom-location-search.component.html',
+  styleUrl: './custom-location-search.component.css',
+  imports: [SvgIconComponent],
+  host: {
+    '[class.location-search__modal]': 'isInModal()',
+    '(keydown.arrowdown)': 'moveFocus(1, $event)',
+    '(keydown.arrowup)': 'moveFocus(-1, $event)',
+  },
+})
+export class CustomLocationSearchComponent extends LocationSearchBase {
+  readonly isInModal = input(false);
+  /** Without one there is no word of a map. */
+  readonly hasMap = input(true);
+  readonly mapExpanded = input(false);
+
+  readonly funcToggleMap = output<void>();
+  readonly addressSelected = output<PlaceHit>();
+
+  protected readonly vendorName = CoreEnvironment.vendorName;
+  private readonly errorState = inject(GlobalErrorStateService);
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  /** The text last looked up. */
+  private last = '';
+
+  override locationSearch(): void {
+    this.errorState.setDispatchOrderError(null);
+    if (this.searchStringValue() === this.last) return;
+    this.last = this.searchStringValue();
+    super.locationSearch();
+  }
+
+  /** A restaurant may be near the first place that fits; the door to deliver to is for the guest to choose. */
+  submit(): void {
+    if (this.selected()) return;
+    if (this.isDelivery()) this.focus('.hits button');
+    else if (this.searchStringValue()) this.searchFirstResult();
+  }
+
+  override selectItem(hit: PlaceHit): Promise<void> {
+    this.last = hit.address;
+    // The hits go away, but the reader's place on the page shall not.
+    if (this.element.querySelector('.hits :focus')) this.focus('.search > :last-child');
+    this.addressSelected.emit(hit);
+    return super.selectItem(hit);
+  }
+
+  override clearSearch(): void {
+    this.last = '';
+    super.clearSearch();
+    this.focusField();
+  }
+
+  toggleMap(): void {
+    this.funcToggleMap.emit();
+  }
+
+  /** Walks from the field through the hits and back. */
+  moveFocus(step: 1 | -1, event?: Event): void {
+    const stops = [...this.element.querySelectorAll<HTMLElement>('input, .hits button')];
+    event?.preventDefault();
+    stops[stops.indexOf(document.activeElement as HTMLElement) + step]?.focus();
+  }
+
+  protected focusField(): void {
+    this.focus('input');
+  }
+
+  private focus(selector: string): void {
+    this.element.querySelector<HTMLElement>(selector)?.focus();
+  }
+}

@@ -1,0 +1,13 @@
+import { Injectable } from '@angular/core';
+import { AvailabilityService } from '../../../core/menu/availability.service';
+import { BasketProduct } from '../../../core/models/basket-product.model';
+
+/** Takes lines out of the basket one after another: each deletion begins with the basket that the last one left. */
+@Injectable({ providedIn: 'root' })
+export class CustomAvailabilityService extends AvailabilityService {
+  override async removeItems(lines: BasketProduct[]): Promise<string[]> {
+    const removed: string[] = [];
+    for (const line of lines) if (await this.remove(line)) removed.push(line.name);
+    return removed;
+  }
+}

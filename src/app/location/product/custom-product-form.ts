@@ -1,0 +1,18 @@
+import { Subject } from 'rxjs';
+import { ProductForm } from '../../../core/product/product-form';
+import { ProductFormValue } from '../../../core/product/product-form-groups';
+import { ProductFormServices } from '../../../core/product/product-form-structure.base';
+
+/** Tells of every change of an option. */
+export class CustomProductForm extends ProductForm {
+  constructor(
+    services: ProductFormServices,
+    private readonly changes: Subject<ProductFormValue | null>,
+  ) {
+    super(services);
+  }
+
+  protected override changed(): void {
+    this.changes.next(this.productFormGroup.value);
+  }
+}

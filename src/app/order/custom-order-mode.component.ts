@@ -1,0 +1,58 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { AfterViewInit, Component, DOCUMENT, OnInit, inject } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslatePipe } from '@ngx-translate/core';
+import { OrderModePageBase } from '../../core/shell/order-mode-page.base';
+import { SlidesComponent } from '../../core/shell/slides.component';
+import { SvgIconComponent } from '../../core/shell/svg-icon.component';
+import { Environment } from '../settings/environment';
+import { ONBOARDING_VIEWS } from './onboarding-views.data';
+
+/** Four slides for a new user of the phone app. At any other address than its own it asks how the order is handed over. */
+@Component({
+  selector: 'app-custom-order-mode',
+  templateUrl: './custom-order-mode.component.html',
+  styleUrl: './custom-order-mode.component.css',
+  imports: [IonContent, NgTemplateOutlet, RouterLink, SlidesComponent, SvgIconComponent, TranslatePipe],
+})
+export class CustomOrderModeComponent extends OrderModePageBase implements OnInit, AfterViewInit {
+  override readonly environment = Environment;
+  override onboardingSlides = Object.keys(ONBOARDING_VIEWS).map((template, index) => ({
+    template,
+    selected: index === 0,
+  }));
+
+  protected readonly views = ONBOARDING_VIEWS;
+  private readonly document = inject(DOCUMENT);
+
+  ngOnInit(): void {
+    void this.setLocationPermissionsStatus();
+  }
+
+  ngAfterViewInit(): void {
+    this.toggleOnboardingClass(true);
+  }
+
+  /** There is nothing to tell to somebody who has been here, or who is a member already. */
+  override ionViewWillEnter(): void {
+    const { mobileAppSettings, authentication } = this.state();
+    if (!mobileAppSettings?.onboardingComplete && !authentication) super.ionViewWillEnter();
+    else void this.router.navigate(['/order/recent'], { replaceUrl: true });
+  }
+
+  override ionViewDidLeave(): void {
+    this.toggleOnboardingClass(false);
+    super.ionViewDidLeave();
+  }
+
+  /** Looks without asking. */
+  async setLocationPermissionsStatus(): Promise<void> {
+    const isGranted = this.nativeShell.requestLocationPermission(false, true);
+    this.locationPermissionsEnabled = await isGranted.catch(() => this.locationPermissionsEnabled);
+  }
+
+  private toggleOnboardingClass(isOn: boolean): void {
+    this.document.querySelector('ion-router-outlet')?.classList.toggle('onboarding', isOn);
+  }
+}

@@ -1,0 +1,14 @@
+import { Component } from '@angular/core';
+import { CheckboxCardBase } from '../../../core/product/checkbox-card.base';
+
+/** A card of which one in a group is chosen. Only another card's tap gives it up. */
+@Component({
+  selector: 'app-custom-checkbox-card-radio',
+  templateUrl: './custom-checkbox-card-radio.component.html',
+  styleUrl: './checkbox-card.css',
+})
+export class CustomCheckboxCardRadioComponent extends CheckboxCardBase {
+  onClick(): void {
+    if (!this.checked()) this.toggle();
+  }
+}

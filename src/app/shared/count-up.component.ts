@@ -1,0 +1,53 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  DestroyRef,
+  ElementRef,
+  NgZone,
+  effect,
+  inject,
+  input,
+} from '@angular/core';
+import { groupDigits } from './group-digits';
+
+const DURATION_MS = 4000;
+
+/** A number that counts up to its value, and on from there to each later one. A tap plays it again. */
+@Component({
+  selector: 'app-count-up',
+  template: '',
+  host: { '(click)': 'play(0)' },
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class CountUpComponent {
+  readonly to = input.required<number>();
+
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly zone = inject(NgZone);
+  private shown = 0;
+  private frame = 0;
+
+  constructor() {
+    effect(() => this.play(this.shown));
+    inject(DestroyRef).onDestroy(() => cancelAnimationFrame(this.frame));
+  }
+
+  protected play(from: number): void {
+    const to = this.to();
+    const isStill = matchMedia('(prefers-reduced-motion: reduce)').matches;
+    const start = performance.now();
+    const step = (now: number) => {
+      const part = isStill ? 1 : Math.min((now - start) / DURATION_MS, 1);
+      this.show(part === 1 ? to : Math.round(from + (to - from) * (1 - 2 ** (-10 * part))));
+      if (part < 1) this.frame = requestAnimationFrame(step);
+    };
+    cancelAnimationFrame(this.frame);
+    // Writes the text itself: sixty times a second is too often for the whole page to be looked through.
+    this.zone.runOutsideAngular(() => step(start));
+  }
+
+  private show(value: number): void {
+    this.shown = value;
+    this.element.textContent = groupDigits(value);
+  }
+}

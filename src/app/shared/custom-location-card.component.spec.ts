@@ -1,0 +1,176 @@
+import { TestBed } from '@angular/core/testing';
+import { provideStore } from '@ngrx/store';
+import { provideTranslateService } from '@ngx-translate/core';
+import { MapProviderService } from '../../core/locations/map-provider.service';
+import { AlertModalConfig } from '../../core/models/alert-modal-config.model';
+import { Restaurant } from '../../core/models/restaurant.model';
+import { User } from '../../core/models/user.model';
+import { CoreEnvironment } from '../../core/settings/core-environment';
+import { NativeShellService } from '../../core/shell/native-shell.service';
+import { AppStateActions } from '../../core/state/app-state-actions.service';
+import { rootReducers } from '../../core/state/root.reducers';
+import { CustomLocationCardComponent } from './custom-location-card.component';
+
+/** Its own clock runs three hours behind New York's. */
+function place(record: object = {}, calendars: Record<string, [start: string, end: string]> = {}) {
+  const calendar = Object.entries(calendars).map(([type, [from, to]]) => ({
+    type,
+    ranges: [{ weekday: 'Mon', start: `20261221 ${from}`, end: `20261221 ${to}` }],
+  }));
+  return new Restaurant({
+    ...{ id: 110, name: 'Capitol Square', streetaddress: '9 Court St', city: 'Salem', state: 'OR', zip: '97301' },
+    ...{ utcoffset: -8, isavailable: true, supportsonlineordering: true, canpickup: true, distance: 0.8 },
+    ...{ calendars: { calendar }, ...record },
+  });
+}
+
+function draw(location: Restaurant, inputs: object = {}) {
+  const answers = { addFavoriteLocation: vi.fn(), deleteFavoriteLocation: vi.fn(), openAlertModal: vi.fn() };
+  const map = { onSelectedLocationMarker: vi.fn() };
+  TestBed.configureTestingModule({
+    providers: [
+      provideStore(rootReducers),
+      provideTranslateService(),
+      { provide: AppStateActions, useValue: answers },
+      { provide: MapProviderService, useValue: map },
+      { provide: NativeShellService, useValue: {} },
+    ],
+  });
+  const fixture = TestBed.createComponent(CustomLocationCardComponent);
+  const heard: unknown[] = [];
+  const { onSelected, orderNow, useThisLocation } = fixture.componentInstance;
+  onSelected.subscribe(() => heard.push('selected'));
+  orderNow.subscribe((mode) => heard.push(mode));
+  useThisLocation.subscribe(() => heard.push('details'));
+  for (const [name, value] of Object.entries({ location, ...inputs })) fixture.componentRef.setInput(name, value);
+  fixture.detectChanges();
+  const element: HTMLElement = fixture.nativeElement;
+  const named = (name: RegExp) =>
+    [...element.querySelectorAll<HTMLElement>('button, a')].find((control) =>
+      name.test(control.getAttribute('aria-label') ?? control.textContent ?? ''),
+    );
+  const text = () => element.textContent!.replace(/\s+/g, ' ').trim();
+  const settle = async () => {
+    await new Promise((resolve) => setTimeout(resolve));
+    fixture.detectChanges();
+  };
+  return { fixture, element, answers, map, heard, named, text, settle };
+}
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: new Date('2026-12-21T09:30:00-05:00'), toFake: ['Date'] }); // 6:30 there
+  Object.assign(CoreEnvironment, {
+    availabilityOnlineUnsupported: 'No digital orders.',
+    availability3rdPartyDelivery: 'Order from our partners.',
+  });
+});
+afterEach(() => {
+  for (const key of Object.keys(CoreEnvironment)) Reflect.deleteProperty(CoreEnvironment, key);
+});
+
+const day: [string, string] = ['06:00', '23:00'];
+const CLOSED = 'Common.Labels.restaurant_closed';
+test.each([
+  { what: 'open', record: {}, calendars: { business: day }, button: 'Start_Order' },
+  {
+    what: 'open for cars alone',
+    record: { supportsdrivethru: true },
+    calendars: { business: ['10:00', '23:00'], drivethru: day },
+    button: 'Start_Order',
+  },
+  {
+    what: 'open in New York only',
+    record: {},
+    calendars: { business: ['09:00', '23:00'] },
+    button: null,
+    note: CLOSED,
+  },
+  {
+    what: 'delivering only',
+    record: { canpickup: false, candeliver: true },
+    calendars: { business: day, delivery: day },
+    button: null,
+    note: CLOSED,
+  },
+  {
+    what: 'without online orders',
+    record: { supportsonlineordering: false },
+    calendars: { business: day },
+    button: null,
+    note: 'No digital orders.',
+  },
+  {
+    what: 'ordering elsewhere',
+    record: { supportsonlineordering: false, gorvel: { redirect: 'https://partner.example/' } },
+    calendars: { business: day },
+    button: 'order_delivery',
+    note: 'Order from our partners.',
+  },
+] as {
+  what: string;
+  record: object;
+  calendars: Record<string, [string, string]>;
+  button: string | null;
+  note?: string;
+}[])('a restaurant $what', ({ record, calendars, button, note }) => {
+  const { element, text } = draw(place(record, calendars));
+  const main = element.querySelector('.btn')!;
+  expect(main.matches(':disabled') ? null : main.textContent!.trim()).toBe(button && `Common.Labels.${button}`);
+  expect(element.querySelector('.btn + p')?.textContent).toBe(note);
+  expect(text()).toContain(
+    `0.8 miles away | ${calendars['business'].join() === day.join() ? '6:00 AM to 11:00 PM' : ''}`,
+  );
+});
+
+test('each press tells the page what is wanted, and the map which restaurant is selected', () => {
+  const { named, heard, map, fixture } = draw(place({}, { business: day }));
+  named(/^Start Order/)!.click();
+  expect(heard.splice(0)).toEqual(['pickup']);
+  named(/details/)!.click();
+  expect(heard.splice(0)).toEqual(['details', 'selected']);
+  expect(map.onSelectedLocationMarker).toHaveBeenCalledExactlyOnceWith(110);
+  fixture.componentRef.setInput('selectedLocationId', 110);
+  named(/9 Court St/)!.click();
+  expect(heard).toEqual(['selected']);
+  expect(map.onSelectedLocationMarker).toHaveBeenCalledOnce();
+});
+
+test('the heart changes at once, and back when the platform refuses', async () => {
+  const { named, answers, settle } = draw(place(), { authentication: new User({}) });
+  let refuse: () => void;
+  answers.addFavoriteLocation.mockReturnValue(new Promise((_, reject) => (refuse = () => reject(new Error()))));
+  named(/^Add/)!.click();
+  await settle();
+  expect(named(/^Remove/)).toBeTruthy();
+  refuse!();
+  await settle();
+  expect(named(/^Add/)).toBeTruthy();
+});
+
+test.each([
+  { answer: false, refused: false, name: /^Remove/, sent: 0 },
+  { answer: true, refused: false, name: /^Add/, sent: 1 },
+  { answer: true, refused: true, name: /^Remove/, sent: 1 },
+])('a favourite goes when that is confirmed: $answer, refused: $refused', async ({ answer, refused, name, sent }) => {
+  const { named, answers, settle } = draw(place(), { authentication: new User({}), saved: true });
+  answers.deleteFavoriteLocation.mockImplementation(async () => {
+    if (refused) throw new Error();
+  });
+  named(/^Remove/)!.click();
+  const question: AlertModalConfig = answers.openAlertModal.mock.lastCall![0];
+  question.callback!(answer);
+  await settle();
+  expect(answers.deleteFavoriteLocation).toHaveBeenCalledTimes(sent);
+  expect(named(name)).toBeTruthy();
+});
+
+test('the other layouts: a page of the directory, and a choice in a dialog', () => {
+  const location = place({ availabilitymessage: 'Closed for repairs.', supportsonlineordering: false });
+  const { fixture, heard, named, text } = draw(location, { layout: 'locationPageLayout', showDistance: false });
+  expect(text()).toMatch(/^Capitol Square .*Closed for repairs\.$/);
+  expect(text()).not.toContain('miles');
+  fixture.componentRef.setInput('layout', 'finder-select');
+  fixture.detectChanges();
+  named(/^Select/)!.click();
+  expect(heard).toEqual(['details']);
+});

@@ -1,0 +1,106 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { ChangeDetectionStrategy, Component, OnInit, computed, inject, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { GenericTrackingEvent } from '../../core/analytics/event-state/event.models';
+import { Ga4EventDirective } from '../../core/analytics/ga4-event.directive';
+import { LocationCardBase } from '../../core/locations/location-card.base';
+import { MapProviderService } from '../../core/locations/map-provider.service';
+import { TimingService } from '../../core/locations/timing.service';
+import { Restaurant } from '../../core/models/restaurant.model';
+import { SvgIconComponent } from '../../core/shell/svg-icon.component';
+
+type Handoff = [label: string, icon: string, isOffered: (restaurant: Restaurant) => boolean];
+
+const CURBSIDE: Handoff = ['curbside', 'curbside-24', ({ supportscurbside }) => supportscurbside];
+const DRIVE_THRU: Handoff = ['drive_thru', 'drivethru-color', ({ supportsdrivethru }) => supportsdrivethru];
+const LIST_HANDOFFS: Handoff[] = [
+  DRIVE_THRU,
+  ['takeout', 'takeout-color', ({ canpickup }) => canpickup],
+  ['3rd_party', 'curbside-color', (place) => !place.supportsonlineordering && !!place.gorvel?.redirect],
+  ['delivery', 'delivery-color', (place) => place.canDeliver()],
+  CURBSIDE,
+];
+const PAGE_HANDOFFS: Handoff[] = [['pickup', 'takeout-color', ({ canpickup }) => canpickup], CURBSIDE, DRIVE_THRU];
+
+/** One restaurant of a list, in the form that `layout` names: "locationPageLayout", "finder-select", or the finder's own. */
+@Component({
+  selector: 'app-custom-location-card',
+  templateUrl: './custom-location-card.component.html',
+  styleUrl: './custom-location-card.component.css',
+  imports: [Ga4EventDirective, NgTemplateOutlet, SvgIconComponent, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  host: { '[class]': 'customCss()', '(click)': 'isSelectable() && onMouseClicked()', '(mouseenter)': 'mouseover()' },
+})
+export class CustomLocationCardComponent extends LocationCardBase implements OnInit {
+  /** The one last pointed at on the page. */
+  readonly hovered = input(false);
+
+  readonly locationHovered = output<Restaurant>();
+  readonly locationLoaded = output<Restaurant>();
+
+  private readonly timing = inject(TimingService);
+  private readonly map = inject(MapProviderService);
+
+  // Looked up once for each restaurant, not at each redraw of a long list.
+  readonly isTakeoutOpen = computed(() => !!this.location()?.canpickup && this.timing.isTakeoutOpen(this.restaurant()));
+  readonly isCurbsideOpen = computed(
+    () => !!this.location()?.supportscurbside && this.timing.isCurbsideOpen(this.restaurant()),
+  );
+  readonly isDriveThruOpen = computed(
+    () => !!this.location()?.supportsdrivethru && this.timing.isDriveThruOpen(this.restaurant()),
+  );
+  protected readonly isOpen = computed(() => this.isTakeoutOpen() || this.isCurbsideOpen() || this.isDriveThruOpen());
+
+  protected readonly isSelectable = computed(() => !['locationPageLayout', 'finder-select'].includes(this.layout()));
+  protected readonly isSelected = computed(() => this.location()?.id === this.selectedLocationId());
+  protected readonly isHovered = computed(() => this.hovered() && !this.environment.isMobileApp);
+  protected readonly handoffs = computed(() =>
+    (this.isSelectable() ? LIST_HANDOFFS : PAGE_HANDOFFS).filter(([, , isOffered]) => isOffered(this.restaurant())),
+  );
+  /** Why no order can begin here. */
+  protected readonly notice = computed(() => {
+    const { supportsonlineordering, gorvel } = this.restaurant();
+    if (supportsonlineordering) return this.isOpen() ? '' : 'Common.Labels.restaurant_closed';
+    const { availability3rdPartyDelivery, availabilityOnlineUnsupported } = this.environment;
+    return gorvel?.redirect ? availability3rdPartyDelivery : availabilityOnlineUnsupported;
+  });
+  protected readonly heartEvent = computed(
+    () =>
+      new GenericTrackingEvent({
+        event_name: this.isSaved() ? 'location_unfavorite' : 'location_favorite',
+        store_name: this.restaurant().name,
+        store_id: this.restaurant().id,
+      }),
+  );
+
+  ngOnInit(): void {
+    const location = this.location();
+    if (location) this.locationLoaded.emit(location);
+  }
+
+  /** The page asks for the way to hand the order over when it has to. */
+  override orderNowClick(event?: Event): void {
+    event?.stopPropagation();
+    this.orderNow.emit('pickup');
+  }
+
+  /** Selects the card as well. */
+  override clickHeart(_event: Event, restaurant: Restaurant): void {
+    void this.toggleFavorite(restaurant);
+  }
+
+  override toggleFavorite(restaurant: Restaurant): Promise<void> {
+    return this.toggleFavoriteAtOnce(restaurant);
+  }
+
+  onMouseClicked(): void {
+    const restaurant = this.restaurant();
+    const wasSelected = this.isSelected();
+    this.onLocationSelected(restaurant);
+    if (!wasSelected) this.map.onSelectedLocationMarker(restaurant.id);
+  }
+
+  mouseover(): void {
+    if (!this.environment.isMobileApp) this.locationHovered.emit(this.restaurant());
+  }
+}

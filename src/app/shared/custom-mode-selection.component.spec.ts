@@ -1,0 +1,137 @@
+import { inputBinding } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { Router } from '@angular/router';
+import { IonModalToken } from '@ionic/angular/ion-modal-token';
+import { provideTranslateService } from '@ngx-translate/core';
+import { BasketProduct } from '../../core/models/basket-product.model';
+import { Basket } from '../../core/models/basket.model';
+import { TimeWanted } from '../../core/models/time-wanted.model';
+import { Answers, basketAt, facadeWith, refusal, restaurant } from '../../core/state/facade-fixture';
+import { CustomModeSelectionComponent } from './custom-mode-selection.component';
+
+const business = { type: 'business', ranges: [{ start: '20261221 10:00', end: '20261221 22:00' }] };
+const shop = restaurant(101, {
+  isavailable: true,
+  supportsonlineordering: true,
+  supportscurbside: true,
+  supportsdinein: true,
+  supportsdispatch: true,
+  supportedtimemodes: ['asap', 'advance'],
+  calendars: { calendar: [business] },
+} as object);
+const bag = (data: object = {}) =>
+  basketAt(101, {
+    restaurant: shop,
+    deliverymode: 'pickup',
+    timemode: 'asap',
+    products: [new BasketProduct({ name: 'Fries' })],
+    earliestreadytime: '20261221 12:10',
+    ...data,
+  });
+const curbside = { deliverymode: 'curbside' };
+
+/** The modal over the real facade. `answers` are what it has closed with. */
+async function setUp(step: string, { basket = bag(), clock = '12:00', ...given }: Answers = {}) {
+  vi.useFakeTimers({ now: new Date(`2026-12-21T${clock}:00-05:00`) });
+  const answers: unknown[] = [];
+  const dismiss = async (answer: unknown) => answers.push(answer);
+  const url = '/order/actions/delivery?x=1';
+  const pages: string[] = [];
+  TestBed.configureTestingModule({
+    providers: [
+      provideTranslateService(),
+      { provide: Router, useValue: { url, navigateByUrl: async (page: string) => pages.push(page) } },
+      { provide: IonModalToken, useValue: { dismiss } },
+    ],
+  });
+  const facade = facadeWith({
+    asap: (current: Basket) => bag({ deliverymode: current.deliverymode }),
+    deliveryMode: (_: Basket, deliverymode: string) => bag({ deliverymode }),
+    timeWanted: (current: Basket, { hour, minute }: TimeWanted) =>
+      bag({ deliverymode: current.deliverymode, timemode: 'advance', timewanted: `20261221 ${hour}:${minute}` }),
+    ...given,
+  });
+  facade.dispatch('SET_BASKET', basket);
+  const bindings = [inputBinding('currentMode', () => step)];
+  const fixture = TestBed.createComponent(CustomModeSelectionComponent, { bindings });
+  const page: HTMLElement = fixture.nativeElement;
+  const settle = () => vi.advanceTimersByTimeAsync(20);
+  await settle();
+  facade.sent.length = 0;
+  const button = (text: string) =>
+    [...page.querySelectorAll('button')].find((found) => found.textContent!.includes(text))!;
+  return {
+    ...facade,
+    page,
+    pages,
+    answers,
+    next: () => button('continue_ordering'),
+    tap: async (target: HTMLElement | string) => {
+      (typeof target === 'string' ? page.querySelector<HTMLElement>(`input[value=${target}]`)! : target).click();
+      await settle();
+    },
+    toDelivery: () => button('switch_to_delivery'),
+  };
+}
+
+describe('the hand-off', () => {
+  test.each<[string, string[], Answers, string[], object]>([
+    ['stays as it is', [], {}, [], { deliverymode: 'pickup', timemode: 'asap' }],
+    ['changes', ['pickup', 'curbside'], {}, ['deliveryMode'], { ...curbside, timemode: 'asap' }],
+    [
+      'brings the first time along before the restaurant opens',
+      ['pickup', 'curbside'],
+      { clock: '09:00' },
+      ['deliveryMode', 'timeWanted'],
+      { ...curbside, timemode: 'advance' },
+    ],
+  ])('%s', async (_, taps, setup, sent, basket) => {
+    const modal = await setUp('handoff', setup);
+    expect(modal.page.querySelectorAll('[type=checkbox]')).toHaveLength(2);
+    for (const value of taps) await modal.tap(value);
+    await modal.tap(modal.next());
+    expect(modal.sent).toEqual(sent);
+    expect(modal.now().basket).toMatchObject(basket);
+    expect(modal.answers).toEqual([true]);
+  });
+
+  test('can’t be confirmed without a choice, and a refusal shows', async () => {
+    const { tap, next, page, answers } = await setUp('handoff', { deliveryMode: refusal(213, 'Not at this place.') });
+    await tap('pickup');
+    expect(next().disabled).toBe(true);
+    await tap('curbside');
+    await tap(next());
+    expect(page.querySelector('[role=alert]')!.textContent).toContain('Not at this place.');
+    expect(answers).toEqual([]);
+  });
+
+  test('gives way to a delivery, also from the delivery search itself', async () => {
+    const { tap, toDelivery, answers, pages } = await setUp('handoff');
+    await tap(toDelivery());
+    expect([answers, pages]).toEqual([[false], ['/order', '/order/actions/delivery']]);
+  });
+});
+
+describe('the time', () => {
+  test('costs a delivery no address', async () => {
+    const address = { streetaddress: '1 Main St' };
+    const dispatch = { deliverymode: 'dispatch' };
+    const { tap, next, answers, sent, now } = await setUp('time', {
+      basket: bag({ ...dispatch, deliveryaddress: address }),
+      asap: bag({ ...dispatch, deliveryaddress: address }),
+      dispatchAddress: (_: Basket, deliveryaddress: object) => bag({ ...dispatch, deliveryaddress }),
+    });
+    await tap('later');
+    expect(now().basket?.deliveryaddress).toBeUndefined();
+    await tap(next());
+    expect(sent).toEqual(['timeWanted', 'dispatchAddress']);
+    expect(now().basket?.deliveryaddress).toMatchObject(address);
+    expect(answers).toEqual([true]);
+  });
+
+  test('keeps the modal open when it is refused', async () => {
+    const { tap, next, answers } = await setUp('time', { clock: '09:00', timeWanted: refusal(206) });
+    await tap(next());
+    expect(answers).toEqual([]);
+  });
+});

@@ -1,0 +1,60 @@
+import { TestBed } from '@angular/core/testing';
+import { AlertModalConfig } from '../../core/models/alert-modal-config.model';
+import { CoreEnvironment } from '../../core/settings/core-environment';
+import { AlertService } from '../../core/shell/alert.service';
+import { NativeShellService } from '../../core/shell/native-shell.service';
+import { facadeWith } from '../../core/state/facade-fixture';
+import { Environment } from '../settings/environment';
+import { AlertWatcher } from './alert-watcher.service';
+
+const settings = { ...Environment };
+// Other tests read the same settings.
+afterEach(() => {
+  Object.assign(Environment, settings);
+  for (const key of Object.keys(CoreEnvironment)) Reflect.deleteProperty(CoreEnvironment, key);
+});
+
+function start() {
+  const shown: string[] = [];
+  const show = (kind: string) => async (alert: AlertModalConfig) => shown.push(`${kind} ${alert.title}`);
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: AlertService, useValue: { constructIonModal: show('dialog') } },
+      { provide: NativeShellService, useValue: { constructIonAlert: show('native') } },
+    ],
+  });
+  const { actions, now } = facadeWith();
+  TestBed.inject(AlertWatcher).start();
+  /** Asks for an alert, then tells what came on screen. */
+  const ask = async (title: string, more: Partial<AlertModalConfig> = {}) => {
+    shown.length = 0;
+    actions.openAlertModal(new AlertModalConfig({ title, ...more }));
+    // The watcher waits for the same code.
+    await import('./custom-alert.component');
+    await Promise.resolve();
+    return shown.join();
+  };
+  return { ask, actions, now };
+}
+
+test.each([
+  { target: 'web', alert: {}, shown: 'dialog Hi' },
+  { target: 'web', alert: { forceIonAlert: true }, shown: 'native Hi' },
+  { target: 'phone', alert: {}, shown: 'native Hi' },
+  { target: 'phone', alert: { ionAlert: false }, shown: 'dialog Hi' },
+  { target: 'kiosk', alert: {}, shown: 'native Hi' },
+])('$alert shows on the $target as "$shown"', async ({ target, alert, shown }) => {
+  Object.assign(Environment, { isMobileApp: target === 'phone', isKiosk: target === 'kiosk' });
+  expect(await start().ask('Hi', alert)).toBe(shown);
+});
+
+test('one alert shows at a time, and one that is skipped does not hold up the next', async () => {
+  const { ask, actions, now } = start();
+  const welcome = { name: 'welcome', once: true };
+  expect(await ask('Welcome', welcome)).toBe('dialog Welcome');
+  expect(await ask('Too early')).toBe('');
+  actions.closeAlertModal();
+  expect(await ask('Welcome', welcome)).toBe('');
+  expect(now().openAlert).toBe(false);
+  expect(await ask('Next')).toBe('dialog Next');
+});

@@ -1,0 +1,164 @@
+import { Location } from '@angular/common';
+import { DestroyRef, Directive, Injector, OnDestroy, OnInit, computed, inject } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { NavigationEnd, Router } from '@angular/router';
+import { Platform } from '@ionic/angular/platform';
+import { TranslateService } from '@ngx-translate/core';
+import { filter } from 'rxjs';
+import { TrackingEventService } from '../../core/analytics/tracking-event.service';
+import { DefaultTranslations } from '../../core/i18n/default-translations';
+import { NetworkWatch } from '../../core/native/network-watch.adapter';
+import { ScreenReader } from '../../core/native/screen-reader.adapter';
+import { StatusBar, StatusBarStyle } from '../../core/native/status-bar.adapter';
+import { GorvelEnvType } from '../../core/settings/provider-kinds';
+import type { KioskKeyboardService } from '../../core/shell/kiosk-keyboard.service';
+import { NativeShellService } from '../../core/shell/native-shell.service';
+import { RemoteConfigService } from '../../core/shell/remote-config.service';
+import { AppStateActions } from '../../core/state/app-state-actions.service';
+import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
+import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors.service';
+import { Environment } from '../settings/environment';
+import { LocalUtilService } from '../shared/local-util.service';
+import { OutsideScripts } from './outside-scripts.service';
+import { PageChores } from './page-chores.service';
+
+const BUILD_MARKER = '12.30 @ 12:35';
+
+/** First layer of the root component: what starts with the app, and which parts of the frame show. */
+@Directive()
+export abstract class AppShellBase implements OnInit, OnDestroy {
+  readonly environment = Environment;
+
+  protected readonly actions = inject(AppStateActions);
+  protected readonly selectors = inject(AppStateSelectors);
+  protected readonly remoteConfig = inject(RemoteConfigService);
+  protected readonly platform = inject(Platform);
+  protected readonly router = inject(Router);
+  protected readonly destroyRef = inject(DestroyRef);
+  private readonly nativeShell = inject(NativeShellService);
+  private readonly translate = inject(TranslateService);
+  private readonly history = inject(Location);
+  private readonly injector = inject(Injector);
+  private readonly scripts = inject(OutsideScripts);
+  private readonly statusBar = inject(StatusBar);
+  private readonly network = inject(NetworkWatch);
+  private readonly screenReader = inject(ScreenReader);
+  private readonly busy = inject(LocalUtilService);
+  private kioskKeyboard?: KioskKeyboardService;
+
+  readonly isIOS = !!Environment.isMobileApp && this.platform.is('ios');
+  readonly isAndroid = !!Environment.isMobileApp && this.platform.is('android');
+  readonly softKeyboardVisible = toSignal(this.nativeShell.keyboardOpen, { requireSync: true });
+
+  /** Unset until a page has hidden the header. */
+  private readonly navBarState = toSignal(inject(LocalAppStateSelectors).navBarState);
+  readonly showNavBar = computed(() => this.navBarState() ?? true);
+
+  private readonly deviceSettings = toSignal(this.selectors.mobileAppSettings);
+  readonly onBoardingComplete = computed(
+    () => !Environment.requireOnBoarding || !!this.deviceSettings()?.onboardingComplete,
+  );
+  /** The first steps of the phone app have the whole screen. */
+  readonly hasFrame = computed(() => !Environment.isMobileApp || this.onBoardingComplete());
+
+  constructor() {
+    void inject(TrackingEventService).init();
+    this.translate.setTranslation('en', DefaultTranslations);
+    this.translate.setFallbackLang('en');
+    this.translate.use('en');
+    document.documentElement.classList.toggle('kiosk', !!Environment.isKiosk);
+    void this.initializeApp();
+    if (!Environment.isMobileApp) this.scripts.startTagManager();
+    inject(PageChores).start();
+    this.followBackButton();
+  }
+
+  ngOnInit(): void {
+    this.actions.getPurchasableRewards().catch(() => undefined);
+    this.announceWaiting();
+  }
+
+  ngOnDestroy(): void {
+    this.kioskKeyboard?.killSubs();
+    this.nativeShell.killSubs();
+  }
+
+  /** Starts what needs the platform. None of it may keep the first page back, so nothing is waited for. */
+  private async initializeApp(): Promise<void> {
+    await this.platform.ready();
+    console.log(BUILD_MARKER);
+    // A failed fetch leaves the values of the last run.
+    this.remoteConfig.init().catch(() => undefined);
+    const isHybrid = this.platform.is('hybrid') || Environment.gorvelEnv === GorvelEnvType.HYBRID_APP;
+    if (Environment.isMobileApp || isHybrid) this.startPhone();
+    if (Environment.requireOnBoarding) this.askForFeedbackOnceOnboard();
+    if (Environment.useCustomKioskKeyboard) this.startKiosk().catch(() => undefined);
+    if (Environment.isMobileApp) await this.openFirstPage();
+  }
+
+  private startPhone(): void {
+    this.statusBar.setStyle(StatusBarStyle.DARK).catch(() => undefined);
+    this.nativeShell.subscribeToKeyboard();
+    this.nativeShell.initializePunchhHeaders();
+    this.network.connected
+      .pipe(
+        filter((connected) => !connected),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe(() => this.tellConnectionLost());
+    navigator.storage?.persist?.().catch(() => undefined);
+  }
+
+  private tellConnectionLost(): void {
+    this.actions.openAlertModalWith(
+      'No Internet Connection',
+      'There is no internet connection to connect to the app. Turn on wifi and try again.',
+    );
+  }
+
+  private askForFeedbackOnceOnboard(): void {
+    const complete = this.selectors.mobileAppSettings.pipe(filter((settings) => !!settings?.onboardingComplete));
+    complete.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(() => this.scripts.startFeedback());
+  }
+
+  /** Only a kiosk fetches this code. */
+  private async startKiosk(): Promise<void> {
+    const { KioskKeyboardService } = await import('../../core/shell/kiosk-keyboard.service');
+    const keyboard = (this.kioskKeyboard = this.injector.get(KioskKeyboardService));
+    void keyboard.initializeKioskKeyboard();
+    const pages = this.router.events.pipe(filter((event) => event instanceof NavigationEnd));
+    pages.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(() => {
+      // Ends the search for fields and begins it anew, for the new page has others.
+      keyboard.doCheck.next(true);
+      void keyboard.initializeKioskKeyboard();
+    });
+    if (!Environment.isKiosk || Environment.isMobileApp) return;
+    const { HimService } = await import('../../core/shell/him.service');
+    this.injector.get(HimService).testConnect();
+  }
+
+  /** The phone app always opens here, whatever its address says, and leaves no page behind to go back to. */
+  private async openFirstPage(): Promise<void> {
+    const page = this.onBoardingComplete() ? '/order/recent' : '/order/app-home';
+    try {
+      await this.router.navigateByUrl(page, { replaceUrl: true });
+    } catch (error) {
+      console.log('errrrr: ', error);
+    }
+  }
+
+  private followBackButton(): void {
+    const button = this.platform.backButton.subscribeWithPriority(10, () => {
+      if (this.router.url !== '/') this.history.back();
+    });
+    this.destroyRef.onDestroy(() => button.unsubscribe());
+  }
+
+  /** The screen reader of a phone doesn't notice the waiting animation. */
+  private announceWaiting(): void {
+    this.busy.loadingAnimation.pipe(filter(Boolean), takeUntilDestroyed(this.destroyRef)).subscribe(async () => {
+      if (!(await this.screenReader.isEnabled())) return;
+      await this.screenReader.speak(this.translate.instant('Common.Labels.loading_message'));
+    });
+  }
+}

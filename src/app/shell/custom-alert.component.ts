@@ -1,0 +1,46 @@
+import { Component, ElementRef, computed, inject } from '@angular/core';
+import { ReactiveFormsModule } from '@angular/forms';
+import { RouterLink } from '@angular/router';
+import { TranslatePipe } from '@ngx-translate/core';
+import { AlertModalBase } from '../../core/shell/alert-modal.base';
+import { CmsDataDirective } from '../../core/shell/cms-data.directive';
+import { SvgIconComponent } from '../../core/shell/svg-icon.component';
+
+/** The brand's alert dialog. It knows some good and bad news by their texts, and dresses them up. */
+@Component({
+  selector: 'app-custom-alert',
+  templateUrl: './custom-alert.component.html',
+  styleUrl: './custom-alert.component.css',
+  imports: [CmsDataDirective, ReactiveFormsModule, RouterLink, SvgIconComponent, TranslatePipe],
+})
+export class CustomAlertComponent extends AlertModalBase {
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef);
+
+  protected readonly isBarcodeSuccess = computed(
+    () => this.lines().length === 1 && this.lines()[0] === 'Barcode Successfully Redeemed',
+  );
+  protected readonly isOfferSuccess = computed(() => this.content().title === 'Success!');
+  protected readonly isOfferFailure = computed(() => this.content().title === "Shoot... That didn't work");
+  protected readonly isOfferSelection = computed(() => this.content().title === 'Great Choice!');
+  protected readonly isAccountCreatedSuccess = computed(() => this.content().subTitle === 'Account Created');
+  protected readonly isAccountMigratedWithRewardsSuccess = computed(
+    () => this.content().subTitle === 'Account Migrated With Rewards',
+  );
+  /** The subtitle of a new account only tells the dialog what it is about. */
+  protected readonly subTitle = computed(() =>
+    this.isAccountCreatedSuccess() || this.isAccountMigratedWithRewardsSuccess() ? null : this.content().subTitle,
+  );
+
+  /** Bad news about an offer and the choice of its items have no icon. */
+  protected readonly icon = computed(() => {
+    if (this.isBarcodeSuccess()) return 'star-yellow-border';
+    const isStarry =
+      this.isOfferSuccess() || this.isAccountCreatedSuccess() || this.isAccountMigratedWithRewardsSuccess();
+    if (isStarry) return 'three-stars';
+    return this.isOfferFailure() || this.isOfferSelection() ? null : 'notifications-60';
+  });
+
+  ionViewDidEnter(): void {
+    this.host.nativeElement.querySelector('button')?.focus();
+  }
+}

@@ -1,0 +1,30 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Ga4EventDirective } from '../../core/analytics/ga4-event.directive';
+import { FooterBase } from '../../core/shell/footer.base';
+import { SvgIconComponent } from '../../core/shell/svg-icon.component';
+import { FooterLink, FooterLinksData } from './footer-links.data';
+import { NavClickPipe } from './nav-click.pipe';
+
+/** The footer of the web site's pages. The phone app has none. */
+@Component({
+  selector: 'app-custom-footer',
+  templateUrl: './custom-footer.component.html',
+  styleUrl: './custom-footer.component.css',
+  imports: [Ga4EventDirective, NavClickPipe, NgTemplateOutlet, RouterLink, SvgIconComponent, TranslatePipe],
+})
+export class CustomFooterComponent extends FooterBase {
+  protected readonly links = FooterLinksData.find(({ tenant }) => tenant === this.environment.apiClientId);
+  protected readonly networks = ['facebook', 'twitter', 'youtube', 'instagram'] as const;
+
+  getLinkClass({ linkLabel }: FooterLink): string {
+    return `footer__primaryLinks__link-${linkLabel.replaceAll(' ', '-').toLowerCase()}`;
+  }
+
+  openExternalLink(address: string, event?: Event): void {
+    event?.preventDefault();
+    this.externalSite(address);
+  }
+}

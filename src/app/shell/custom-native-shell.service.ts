@@ -1,0 +1,53 @@
+import { Injectable, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { first, map } from 'rxjs';
+import { NativeShellService } from '../../core/shell/native-shell.service';
+import { Environment } from '../settings/environment';
+
+/** For screens of the brand: brings a sign-in on an outside page back into the app. */
+@Injectable({ providedIn: 'root' })
+export class CustomNativeShellService extends NativeShellService {
+  private readonly router = inject(Router);
+
+  override launchBrowser(url: string, inApp = false): void {
+    const address = this.safeAddress(url);
+    if (!this.platform.is('hybrid')) window.open(address, '_self', 'noopener, noreferrer');
+    else if (inApp || Environment.supportsInAppBrowser) this.openInApp(address);
+    else window.open(address, '_system');
+  }
+
+  /** Nothing of an earlier visitor's sign-in may be left in that browser. */
+  private openInApp(address: string): void {
+    const browser = this.browser.open(address, 'location=yes,clearcache=yes,cleardata=yes,clearsessioncache=yes');
+    browser.loadStart
+      .pipe(
+        map((page) => callbackRoute(page, Environment.cognitoCallbackRedirectUri)),
+        first((route) => route !== null, null),
+      )
+      .subscribe((route) => {
+        if (route === null) return;
+        void this.router.navigateByUrl(route);
+        browser.close();
+      });
+  }
+
+  /** The brand always opens the app's own page. */
+  override askToGoToSettings(kind: string): Promise<boolean> {
+    return super.askToGoToSettings(kind, true);
+  }
+
+  openAppSetting(): Promise<boolean> {
+    return this.openAppSettings(true);
+  }
+}
+
+/**
+ * The app's own part of a page's address when that page is the callback, else null. The addresses are compared by their
+ * parts: other pages may well carry the callback's address as a parameter.
+ */
+export function callbackRoute(page: string, callback = ''): string | null {
+  if (!URL.canParse(page) || !URL.canParse(callback)) return null;
+  const [one, other] = [new URL(page), new URL(callback)];
+  const same = (['protocol', 'host', 'pathname'] as const).every((part) => one[part] === other[part]);
+  return same ? one.pathname + one.search + one.hash : null;
+}

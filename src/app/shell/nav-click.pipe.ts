@@ -1,0 +1,10 @@
+import { Pipe, PipeTransform } from '@angular/core';
+import { GenericTrackingEvent } from '../../core/analytics/event-state/event.models';
+
+/** The event of a tap on a link of the shell: `<a ga4Event [eventData]="'Order' | navClick: 'navbar' : '/order'">`. */
+@Pipe({ name: 'navClick' })
+export class NavClickPipe implements PipeTransform {
+  transform(text: string, place: 'footer' | 'nav-flyout' | 'navbar', url: string): Partial<GenericTrackingEvent> {
+    return { event_name: 'nav_click', params: { nav_type: place, link_text: text, link_url: url } };
+  }
+}

@@ -1,0 +1,92 @@
+import { Component, ElementRef, Injector, afterNextRender, afterRenderEffect, inject, viewChild } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import { Ga4EventDirective } from '../../core/analytics/ga4-event.directive';
+import { SvgIconComponent } from '../../core/shell/svg-icon.component';
+import { CustomNavbarComponent } from './custom-navbar.component';
+import { NavClickPipe } from './nav-click.pipe';
+import { ACCOUNT_LINKS } from './nav-flyout-links.data';
+
+const TOAST_MS = 5500;
+
+/** The menu drawer: all that belongs to the account, and the company's small print. */
+@Component({
+  selector: 'nav-flyout',
+  templateUrl: './nav-flyout.component.html',
+  styleUrl: './nav-flyout.component.css',
+  host: {
+    '[class.open]': 'mobileMenuOpen()',
+    '[class.still]': 'isTalkBackEnabled()',
+    '[attr.inert]': "mobileMenuOpen() ? null : ''",
+    '(keydown.escape)': 'close()',
+  },
+  imports: [Ga4EventDirective, NavClickPipe, RouterLink, SvgIconComponent],
+})
+export class NavFlyoutComponent extends CustomNavbarComponent {
+  private readonly injector = inject(Injector);
+  private readonly drawer = viewChild.required<ElementRef<HTMLElement>>('drawer');
+  private opener: Element | null = null;
+
+  /** Helps to find somebody's requests in the platform's log. Production keeps it to itself. */
+  readonly traceId = this.environment.envName?.includes('prod') ? null : sessionStorage.getItem('gv_trace_id');
+
+  protected readonly isMapleys = this.environment.apiClientId === 'mapleys';
+  /** The features come one by one: nothing leads to a page that the app doesn't have. */
+  protected readonly accountLinks = ACCOUNT_LINKS.filter(({ route }) => this.hasFeature(route));
+  protected readonly hasAccountPages = this.hasFeature('/account');
+  protected readonly legalLinks = [
+    { label: 'Privacy Policy', address: this.privacyLink },
+    ...(this.isMapleys ? [] : [{ label: 'CCPA Compliance', address: this.privacyCALink }]),
+    { label: 'Terms & Conditions', address: this.genTermsLink },
+    { label: 'Do Not Sell My Info', address: this.doNotSellMyInfoLink },
+    { label: 'A.D.A. Compliance Statement', address: this.adaComplianceLink },
+    { label: 'Animal Welfare', address: this.animalWelfareLink },
+  ];
+
+  constructor() {
+    super();
+    afterRenderEffect(() => {
+      const isOpen = this.mobileMenuOpen();
+      // Nobody should get lost in the page behind; header and tab bar stay in reach.
+      document.querySelector('ion-router-outlet')?.toggleAttribute('inert', isOpen);
+      if (!isOpen) return;
+      this.opener = document.activeElement;
+      this.drawer().nativeElement.focus();
+    });
+  }
+
+  /** Back to where the guest was, unlike a link, which leads to a new page. */
+  protected close(): void {
+    if (!this.mobileMenuOpen()) return;
+    this.toggleMobileMenu();
+    afterNextRender(() => (this.opener as HTMLElement | null)?.focus(), { injector: this.injector });
+  }
+
+  protected closeForLink(): void {
+    if (this.mobileMenuOpen()) this.toggleMobileMenu();
+  }
+
+  async copyTraceId(): Promise<void> {
+    try {
+      await navigator.clipboard.writeText(this.traceId ?? '');
+      const { ToastController } = await import('./toast-kit');
+      const toast = await this.injector.get(ToastController).create({
+        message: 'Copied Trace Id To Clipboard',
+        duration: TOAST_MS,
+        position: 'bottom',
+        icon: 'checkmark-circle-outline',
+      });
+      await toast.present();
+    } catch {
+      // Without the clipboard the id can still be read.
+    }
+  }
+
+  /** The header does it already, and a second time the remembered page would be gone. */
+  protected override leaveMemberPage(): void {
+    // Nothing.
+  }
+
+  private hasFeature(route: string): boolean {
+    return this.router.config.some(({ path }) => path === route.split('/')[1]);
+  }
+}

@@ -1,0 +1,49 @@
+import { TestBed } from '@angular/core/testing';
+import { CoreEnvironment } from '../../core/settings/core-environment';
+import { AppStateActionType } from '../../core/state/app-state-action';
+import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
+import { facadeWith, member } from '../../core/state/facade-fixture';
+import { profilePrompts } from './profile-prompts';
+
+// Other tests read the same settings.
+afterEach(() => {
+  for (const key of Object.keys(CoreEnvironment)) Reflect.deleteProperty(CoreEnvironment, key);
+});
+
+const now = Date.parse('2026-06-15T12:00:00Z');
+const yesterday = String(now - 86_400_000);
+const tomorrow = String(now + 86_400_000);
+const accepted = { termsAcceptDate: '2026-01-01T00:00:00Z' };
+const complete = { zipCode: '45402', phone: '9375550100' };
+
+function asked(type: string, record: unknown, termsDate = '', settings = {}): string[] {
+  vi.useFakeTimers({ now });
+  const { dispatch } = facadeWith({}, settings);
+  const modes: string[] = [];
+  profilePrompts(TestBed.inject(AppStateSelectors), () => termsDate).subscribe((mode) => modes.push(mode));
+  dispatch(type, record);
+  return modes;
+}
+
+test.each([
+  [{}, '', ['ZIPCODE']],
+  [{ phone: '9375550100' }, '', []],
+  [{ zipCode: '45402' }, '', ['PHONE NUMBER']],
+  [{ ...complete, ...accepted }, '', []],
+  [{ ...complete, ...accepted }, yesterday, ['TERMS']],
+  [{ ...complete, ...accepted }, tomorrow, []],
+  [{ ...complete, termsAcceptDate: '2026-06-15T00:00:00Z' }, yesterday, []],
+  [complete, '', ['TERMS']],
+])('a member with %j and terms of %s is asked for %j', (profile, termsDate, modes) => {
+  expect(asked(AppStateActionType.AUTHENTICATE, member(profile), termsDate)).toEqual(modes);
+});
+
+test('the older sign-in asks for the code that was sent, and not for terms without a date', () => {
+  const older = { supportsAPIv5: false };
+  expect(asked(AppStateActionType.PENDING_ACCOUNT_CONFIRMATION, { sub: '1' }, '', older)).toEqual([
+    'CODE_CONFIRMATION',
+  ]);
+  TestBed.resetTestingModule();
+  const user = { zipcode: '45402', phone_number: '9375550100' };
+  expect(asked(AppStateActionType.COGNITO_USER, user, yesterday, older)).toEqual([]);
+});

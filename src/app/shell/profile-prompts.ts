@@ -1,0 +1,39 @@
+import { Observable, filter, map, merge } from 'rxjs';
+import { Member, asMember, memberRecord } from '../../core/account/member';
+import { CoreEnvironment } from '../../core/settings/core-environment';
+import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
+
+/** What the complete-profile dialog can ask for. */
+export enum CompleteProfileModes {
+  CODE_CONFIRMATION = 'CODE_CONFIRMATION',
+  ZIPCODE = 'ZIPCODE',
+  PHONE_NUMBER = 'PHONE NUMBER',
+  TERMS = 'TERMS',
+}
+
+/** Each thing that a member must be asked for, as it comes up. The date of the terms is in milliseconds, as text. */
+export function profilePrompts(
+  selectors: AppStateSelectors,
+  termsDate: () => string,
+): Observable<CompleteProfileModes> {
+  const unconfirmed = selectors.pendingAccountConfirmation.pipe(
+    filter((pending) => !!pending && !selectors.now().cognitoUser),
+    map(() => CompleteProfileModes.CODE_CONFIRMATION),
+  );
+  const incomplete = memberRecord(selectors).pipe(
+    map((record) => missingPart(asMember(record), Number.parseInt(termsDate(), 10))),
+    filter((mode) => mode !== undefined),
+  );
+  return merge(unconfirmed, incomplete);
+}
+
+function missingPart(member: Member | null, termsDate: number): CompleteProfileModes | undefined {
+  if (!member) return undefined;
+  const { zipCode, phone, termsAcceptDate } = member;
+  if (!zipCode) return phone ? undefined : CompleteProfileModes.ZIPCODE;
+  if (!phone) return CompleteProfileModes.PHONE_NUMBER;
+  const hasNewTerms = Date.now() > termsDate && termsDate > Date.parse(termsAcceptDate ?? '');
+  // The older sign-in doesn't always tell when the terms were accepted.
+  const neverAccepted = !termsAcceptDate && CoreEnvironment.supportsAPIv5;
+  return hasNewTerms || neverAccepted ? CompleteProfileModes.TERMS : undefined;
+}

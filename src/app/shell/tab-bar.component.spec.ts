@@ -1,0 +1,84 @@
+import { Component } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { Router, provideRouter } from '@angular/router';
+import { Category } from '../../core/models/category.model';
+import { Menu } from '../../core/models/menu.model';
+import { CoreEnvironment } from '../../core/settings/core-environment';
+import { RemoteConfigService } from '../../core/shell/remote-config.service';
+import { AppStateActionType as Type } from '../../core/state/app-state-action';
+import { basketAt, facadeWith, member, restaurant } from '../../core/state/facade-fixture';
+import { TabBarComponent } from './tab-bar.component';
+
+// Other tests read the same settings.
+afterEach(() => {
+  for (const key of Object.keys(CoreEnvironment)) Reflect.deleteProperty(CoreEnvironment, key);
+});
+
+@Component({ template: '' })
+class Page {}
+
+async function start({ isMember = false, hasCode = true } = {}) {
+  const remoteConfig = { isInStoreLoyaltyEnabled: async () => hasCode };
+  TestBed.configureTestingModule({
+    providers: [
+      provideRouter([{ path: '**', component: Page }]),
+      { provide: RemoteConfigService, useValue: remoteConfig },
+    ],
+  });
+  const { dispatch } = facadeWith();
+  if (isMember) dispatch(Type.AUTHENTICATE, member());
+  const fixture = TestBed.createComponent(TabBarComponent);
+  fixture.componentInstance.inPilot.set(isMember);
+  const router = TestBed.inject(Router);
+  const tabs = () => [...(fixture.nativeElement as HTMLElement).querySelectorAll<HTMLElement>('[role=tab]')];
+  const settle = () => vi.waitFor(() => expect(router.currentNavigation()).toBeNull()).then(() => fixture.whenStable());
+  /** The labels, a star before the selected one. */
+  const labels = () =>
+    tabs()
+      .map((tab) => (tab.getAttribute('aria-selected') === 'true' ? '*' : '') + tab.getAttribute('aria-label'))
+      .join(' ');
+  const tap = async (label: string) => {
+    tabs()
+      .find((tab) => tab.getAttribute('aria-label') === label)
+      ?.click();
+    await settle();
+    return router.url;
+  };
+  const open = async (address: string) => {
+    await router.navigateByUrl(address);
+    await settle();
+  };
+  await settle();
+  return { dispatch, labels, open, tap };
+}
+
+test.each([
+  { who: 'a guest', isMember: false, hasCode: true, list: 'Home *Order Account' },
+  { who: 'a member', isMember: true, hasCode: true, list: 'Home My Code *Order Rewards Account' },
+  { who: 'a member without code', isMember: true, hasCode: false, list: 'Home *Order Rewards Account' },
+])('$who has the tabs "$list"', async ({ isMember, hasCode, list }) => {
+  const { labels } = await start({ isMember, hasCode });
+  expect(labels()).toBe(list);
+});
+
+test('a tab shows where the visitor is, and the drawer covers it only for a while', async () => {
+  const { labels, open, tap } = await start({ isMember: true });
+  await open('/rewards/check-in-store');
+  expect(labels()).toBe('Home *My Code Order Rewards Account');
+  expect(await tap('Account')).toBe('/rewards/check-in-store');
+  expect(labels()).toBe('Home My Code Order Rewards *Account');
+  expect(await tap('Rewards')).toBe('/rewards');
+  expect(labels()).toBe('Home My Code Order *Rewards Account');
+  expect(await tap('Home')).toBe('/order/recent');
+  expect(labels()).toBe('*Home My Code Order Rewards Account');
+});
+
+test('the order tab leads to the menu where the guest is ordering, but not right after the order', async () => {
+  const { dispatch, open, tap } = await start();
+  expect(await tap('Order')).toBe('/location');
+  const menu = new Menu({ categories: [{ name: 'Burgers' }] as Category[] });
+  dispatch(Type.SET_BASKET, basketAt(1, { restaurant: restaurant(1, { slug: 'main-st', menu }) }));
+  expect(await tap('Order')).toBe('/location/main-st/menu/burgers');
+  await open('/order/confirmation');
+  expect(await tap('Order')).toBe('/location');
+});

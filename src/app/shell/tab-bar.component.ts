@@ -1,0 +1,86 @@
+import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { NavigationEnd, Router } from '@angular/router';
+import { Platform } from '@ionic/angular/platform';
+import { filter, from } from 'rxjs';
+import { Ga4EventDirective } from '../../core/analytics/ga4-event.directive';
+import { metadataValue } from '../../core/models/menu-metadata';
+import { RemoteConfigService } from '../../core/shell/remote-config.service';
+import { SvgIconComponent } from '../../core/shell/svg-icon.component';
+import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
+import { LocalAppStateActions } from '../../core/state/local-app-state-actions.service';
+import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors.service';
+import { AppTab, GUEST_TABS, MEMBER_TABS, MEMBER_TABS_WITHOUT_CODE, tabEvent, tabOfAddress } from './app-tabs';
+
+/** The main places of the app, at the thumb's reach. */
+@Component({
+  selector: 'app-tab-bar',
+  templateUrl: './tab-bar.component.html',
+  styleUrl: './tab-bar.component.css',
+  imports: [Ga4EventDirective, SvgIconComponent],
+})
+export class TabBarComponent {
+  private readonly router = inject(Router);
+  private readonly selectors = inject(AppStateSelectors);
+  private readonly localActions = inject(LocalAppStateActions);
+  private readonly platform = inject(Platform);
+  protected readonly tabEvent = tabEvent;
+
+  readonly authentication = toSignal(this.selectors.authentication);
+  /** Whether the member takes part in the rewards program. */
+  readonly inPilot = signal(false);
+  readonly inStoreLoyaltyEnabled = toSignal(from(inject(RemoteConfigService).isInStoreLoyaltyEnabled()));
+
+  /** Empty until it is known which tabs there are. */
+  readonly tabs = computed<AppTab[]>(() => {
+    const hasCode = this.inStoreLoyaltyEnabled();
+    if (hasCode === undefined) return [];
+    if (!this.authentication() || !this.inPilot()) return GUEST_TABS;
+    return hasCode ? MEMBER_TABS : MEMBER_TABS_WITHOUT_CODE;
+  });
+
+  /** The tab of the page. Phones begin at home, where the last orders are. */
+  private readonly place = linkedSignal({
+    source: this.tabs,
+    computation: () => tabOfAddress(this.router.url) ?? (this.isPhone() ? 'home' : 'order'),
+  });
+  private readonly isMenuOpen = toSignal(inject(LocalAppStateSelectors).navFlyoutOpen);
+  /** The drawer covers the page only for a while. */
+  readonly selectedTab = computed(() => (this.isMenuOpen() ? 'account' : this.place()));
+
+  constructor() {
+    const pages = this.router.events.pipe(filter((event) => event instanceof NavigationEnd));
+    pages.pipe(takeUntilDestroyed()).subscribe(({ urlAfterRedirects }) => {
+      const tab = tabOfAddress(urlAfterRedirects);
+      if (tab) this.place.set(tab);
+    });
+  }
+
+  tabClick(tab: AppTab): void {
+    const opensMenu = tab.path === 'open-nav';
+    this.localActions.setMobileMenuOpen(opensMenu);
+    if (opensMenu) return;
+    this.place.set(tab.id);
+    void this.router.navigate(this.destination(tab));
+  }
+
+  private destination({ id, path }: AppTab): string[] {
+    if (path === 'rewards' && !this.authentication()) return ['/rewards/program-details'];
+    if (id !== 'order') return [path.startsWith('/') ? path : `/${path}`];
+    return this.ownMenu() ?? [path];
+  }
+
+  /** The menu where the guest is ordering. Right after an order there is nothing in the new bag, and no place chosen for it. */
+  private ownMenu(): string[] | undefined {
+    const { basket } = this.selectors.now();
+    const { slug, menu } = basket?.restaurant ?? {};
+    const isPlaced = this.router.url.includes('confirmation') && basket?.isEmpty();
+    if (!slug || isPlaced) return undefined;
+    const category = menu?.categories.find((entry) => metadataValue(entry, 'hidden') === undefined);
+    return ['/location', slug, 'menu', ...(category ? [category.slug] : [])];
+  }
+
+  private isPhone(): boolean {
+    return this.platform.is('ios') || this.platform.is('android');
+  }
+}

@@ -1,0 +1,37 @@
+import { Injectable, inject } from '@angular/core';
+import { Restaurant } from '../models/restaurant.model';
+import { UserDeliveryAddress } from '../models/user-delivery-address.model';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
+
+type Maybe<T> = T | null | undefined;
+
+/** Small answers about the member's own things. */
+@Injectable({ providedIn: 'root' })
+export class DashboardService {
+  private readonly state = inject(AppStateSelectors).now;
+
+  /** Each address once, the first of every street address and building. */
+  filterDuplicateAddresses(addresses: Maybe<UserDeliveryAddress[]>): UserDeliveryAddress[] {
+    const first = new Map<string, UserDeliveryAddress>();
+    for (const address of addresses ?? []) {
+      const door = JSON.stringify([address.streetaddress, address.building]);
+      if (!first.has(door)) first.set(door, address);
+    }
+    return [...first.values()];
+  }
+
+  /** Whether the restaurant is one of the member's favourites. */
+  setHeartForFavoriteLocation(restaurant: Maybe<Restaurant>, favorites: Maybe<Restaurant[]>): boolean {
+    return !!this.favorite(restaurant, favorites);
+  }
+
+  /** A favourite chosen in the loyalty program can only be changed there. */
+  canEditFavoriteLocation(restaurant: Maybe<Restaurant>, favorites: Maybe<Restaurant[]>): boolean {
+    return !this.favorite(restaurant, favorites)?.externalFavorite;
+  }
+
+  private favorite(restaurant: Maybe<Restaurant>, favorites: Maybe<Restaurant[]>): Restaurant | undefined {
+    if (!restaurant || !this.state().authentication) return undefined;
+    return favorites?.find(({ id }) => id === restaurant.id);
+  }
+}

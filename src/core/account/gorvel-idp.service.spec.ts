@@ -1,0 +1,151 @@
+import { TestBed } from '@angular/core/testing';
+import { provideStore, Store } from '@ngrx/store';
+import { FakeAnswer, FakePlatform } from '../api/fake-platform';
+import { ResponseCache } from '../api/response-cache.service';
+import { OAuthToken } from '../models/auth-token.model';
+import { PendingProfileVerification } from '../models/credential.model';
+import { GorvelProfile } from '../models/gorvel-profile.model';
+import { LoyaltyContactProfile } from '../models/loyalty-contact-profile.model';
+import { User } from '../models/user.model';
+import { CoreEnvironment } from '../settings/core-environment';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { appStateReducer } from '../state/app-state.reducer';
+import { GorvelIDPService } from './gorvel-idp.service';
+
+const production = {
+  ...{ apiBaseUrl: FakePlatform.BASE, supportsAPIv5: true, ssoProvider: 'COGNITO', loyaltyProvider: 'PUNCHH' },
+  punchh: true,
+};
+const settings = { ...CoreEnvironment };
+const now = Date.parse('2026-12-21T12:00:00Z');
+const answer = {
+  userId: 'u-1',
+  authToken: { token: 'tk9a', expiresAt: now + 180_000, refreshToken: 'rf7c' },
+  profiles: { olo: { userId: 'm-1' }, punchh: { firstName: 'Ann', email: 'ann@example.com' } },
+};
+
+function start(answers: Record<string, FakeAnswer>) {
+  const platform = new FakePlatform(answers);
+  TestBed.configureTestingModule({ providers: [platform.providers, provideStore({ appState: appStateReducer })] });
+  const store = TestBed.inject(Store);
+  const put = (type: string, payload: unknown) => store.dispatch({ type, payload });
+  const state = TestBed.inject(AppStateSelectors).now;
+  return { platform, put, state, idp: TestBed.inject(GorvelIDPService) };
+}
+
+/** A member whose token runs out in so many seconds. */
+function signedIn(answers: Record<string, FakeAnswer>, seconds: number) {
+  const app = start(answers);
+  const token = new OAuthToken({ token: 'old', expiresAt: now + seconds * 1000, refreshToken: 'rf0' });
+  app.put('AUTHENTICATE_OAUTH', token);
+  app.put('AUTHENTICATE', new User({ ...answer, authToken: token }));
+  return app;
+}
+
+beforeEach(() => {
+  Object.assign(CoreEnvironment, production);
+  vi.useFakeTimers({ now, toFake: ['Date'] });
+});
+afterEach(() => {
+  for (const key of Object.keys(CoreEnvironment)) delete CoreEnvironment[key as never];
+  Object.assign(CoreEnvironment, settings);
+});
+
+test('a sign-in brings the member with her token, and hands over the bag', async () => {
+  const { platform, put, idp } = start({ 'POST /profiles/login': answer });
+  put('SET_BASKET', { id: 'b-1' });
+  const user = await idp.login({ email: 'ann@example.com', password: 'secret' }, 'a&b');
+  expect(user).toMatchObject({ firstname: 'Ann', userguid: 'm-1', authToken: { token: 'tk9a' } });
+  expect(user.authToken?.getRefreshToken()).toBe('rf7c');
+  expect(platform.sent).toEqual([
+    {
+      line: 'POST /profiles/login?challenge_response=a%26b',
+      marks: 'ttl=600 key=gorvel-user update-cache=1',
+      body: { email: 'ann@example.com', password: 'secret', basketId: 'b-1' },
+    },
+  ]);
+});
+
+test('a refused sign-in fails as the platform put it', async () => {
+  const { idp } = start({ 'POST /profiles/login': 400 });
+  await expect(idp.login({ login: 'ann@example.com', password: 'wrong' })).rejects.toMatchObject({ status: 400 });
+});
+
+test('a sign-up that needs a code signs nobody in', async () => {
+  const { idp, platform, state } = start({ 'POST /profiles': { userId: 'u-2', deliveryMedium: 'EMAIL' } });
+  const pending = await idp.createUser(new GorvelProfile({ email: 'bo@example.com', zipCode: '', phone: null }));
+  expect(pending).toEqual(new PendingProfileVerification({ userId: 'u-2', deliveryMedium: 'EMAIL' }));
+  expect(platform.sent[0].body).toEqual({ email: 'bo@example.com' });
+  expect(state().authentication).toBeUndefined();
+});
+
+test('an update sends what the form holds, without empty fields', async () => {
+  const { platform, idp } = start({ 'PUT /profiles': answer });
+  const form = { firstname: 'Ann', zip: '', marketingsms: false, favourite_location_ids: '101' };
+  await idp.updateUser(new LoyaltyContactProfile(form));
+  expect(JSON.parse(JSON.stringify(platform.sent[0].body))).toEqual({
+    ...{ firstName: 'Ann', smsOptIn: false, marketingSms: false, favouriteLocationExtrefs: '101' },
+  });
+});
+
+test('a phone sends its push tokens, an empty one too', async () => {
+  CoreEnvironment.isMobileApp = true;
+  const { platform, put, idp } = start({});
+  put('PUSH_TOKENS', { apnToken: null, gcmToken: 'g-1', gcmTokenReadability: true });
+  await idp.logout();
+  expect(platform.sent[0]).toMatchObject({ line: 'DELETE /profiles/logout', marks: 'clear=1' });
+  expect(platform.sent[0].body).toEqual({ apnToken: null, gcmToken: 'g-1', gcmTokenReadability: true });
+});
+
+test.each([
+  [
+    { provider: 'Facebook', redirectUri: 'https://a.test' },
+    { provider: 'facebook', redirectUri: 'https://a.test' },
+  ],
+  [
+    { user: { external_source_id: 'id', authorization_code: 'c' }, state: '{"redirect_uri":"https://b.test"}' },
+    { provider: 'apple', providerToken: 'c', providerUserId: 'id', redirectUri: 'https://b.test' },
+  ],
+  [
+    { provider: 'google', providertoken: 't', state: 'no JSON' },
+    { provider: 'google', providerToken: 't' },
+  ],
+])('signs in with another account: %j', async (social, body) => {
+  const { platform, idp } = start({});
+  await idp.getOrCreateFromSocial(social);
+  expect(JSON.parse(JSON.stringify(platform.sent[0].body))).toEqual(body);
+});
+
+const renewed = { token: 'new', expiresAt: now + 180_000, refreshToken: 'rf1' };
+
+test.each([
+  [61, false, 0],
+  [59, false, 1],
+  [-1, false, 1],
+  [100, true, 1],
+])('a token with %i seconds left, refused: %s, is renewed %i times', async (seconds, force, times) => {
+  const { platform, state, idp } = signedIn({ 'POST /profiles/refresh': renewed }, seconds);
+  const users = await Promise.all([idp.refreshAuthentication(force), idp.refreshAuthentication(force)]);
+  expect(platform.sent).toHaveLength(times);
+  const token = times ? 'new' : 'old';
+  expect(users.map((user) => user.authToken?.token)).toEqual([token, token]);
+  expect(state().authenticationOauth?.token).toBe(token);
+  expect(state().authentication).toMatchObject({ firstname: 'Ann', authToken: { token } });
+});
+
+test('a renewal that comes after the sign-out signs nobody in', async () => {
+  const app = signedIn({ 'POST /profiles/refresh': () => (signOut(), renewed) }, 0);
+  const signOut = () => {
+    app.put('AUTHENTICATE', null);
+    app.put('AUTHENTICATE_OAUTH', null);
+    TestBed.inject(ResponseCache).clear();
+  };
+  await expect(app.idp.refreshAuthentication()).rejects.toThrow();
+  expect(app.state()).toMatchObject({ authentication: null, authenticationOauth: null });
+});
+
+test('a failed renewal tells why, and leaves the session to the caller', async () => {
+  const { state, idp } = signedIn({ 'POST /profiles/refresh': 503 }, 0);
+  await expect(idp.refreshAuthentication()).rejects.toMatchObject({ status: 503 });
+  expect(state().authenticationOauth?.token).toBe('old');
+});

@@ -1,0 +1,44 @@
+interface Person {
+  external_source?: string;
+  external_source_id?: string;
+  authorization_code?: string;
+  first_name?: string;
+  last_name?: string;
+}
+
+type Source = Record<string, string | null | undefined>;
+
+/**
+ * What the platform wants to know of a sign-in with another service's account. Each service and each screen names these
+ * things its own way; Sign in with Apple puts them into a `user` and a `state`, a JSON text.
+ */
+export function socialBody(social: object, phone?: string | null): Record<string, unknown> {
+  const data = social as Source & { emailOptIn?: boolean };
+  const person = (social as { user?: Person }).user;
+  const provider = person?.external_source_id ? person.external_source || 'apple' : data['provider'];
+  return {
+    provider: provider?.toLowerCase(),
+    providerToken: first(data['providertoken'], person?.authorization_code),
+    providerUserId: first(data['provideruserid'], person?.external_source_id),
+    phone: first(data['phone'], data['contactnumber'], phone),
+    firstName: first(data['firstname'], data['firstName'], person?.first_name),
+    lastName: first(data['lastname'], data['lastName'], person?.last_name),
+    email: first(data['email'], data['emailaddress'], data['emailAddress']),
+    emailOptIn: data.emailOptIn ?? undefined,
+    signupChannel: first(data['signupChannel']),
+    redirectUri: first(data['redirectUri'], data['redirect_uri'], returnAddress(data['state'])),
+  };
+}
+
+/** Empty texts and nulls count as missing, and what is missing everywhere is not sent. */
+function first(...values: (string | null | undefined)[]): string | undefined {
+  return values.find((value) => value) ?? undefined;
+}
+
+function returnAddress(state: string | null | undefined): string | undefined {
+  try {
+    return JSON.parse(state ?? '{}')?.redirect_uri;
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,10 @@
+/** How an item came into the bag. */
+export enum AddMethod {
+  PDP = 'pdp',
+  CROSS_SELL = 'cross-sell',
+  FAVORITES = 'favorites',
+  REORDER = 'reorder',
+  UPSELL = 'upsell',
+  QUICK_ADD = 'quick-add',
+  CART = 'cart',
+}

@@ -1,0 +1,33 @@
+import { AppStateAction } from '../../state/app-state-action';
+import { EventState } from './event-state';
+import { EventStateActionType as Type } from './event-state-action-type';
+
+const SLOTS: Record<string, keyof EventState | undefined> = {
+  [Type.ADD_TO_BASKET]: 'addedToBasket',
+  [Type.REMOVE_FROM_BASKET]: 'removedFromBasket',
+  [Type.PRODUCT_CLICKED]: 'productClicked',
+  [Type.PRODUCT_IMPRESSION]: 'productImpressions',
+  [Type.PRODUCT_VIEWED]: 'productViewed',
+  [Type.CHECKOUT_CLICKED]: 'checkoutClicked',
+  [Type.CHECKOUT]: 'checkout',
+  [Type.CANCEL]: 'orderCancelled',
+  [Type.CONTEXT]: 'context',
+  [Type.PAGE_VIEWED]: 'pageViewed',
+  [Type.ACCOUNT_CREATED]: 'accountCreated',
+  [Type.ACCOUNT_LOGIN]: 'accountLogin',
+  [Type.ACCOUNT_UPDATED]: 'accountUpdated',
+  [Type.LOCATION_SEARCHED]: 'locationSearched',
+  [Type.STORE_VIEWED]: 'storeViewed',
+  [Type.CONFIRMATION]: 'confirmationPageViewed',
+  [Type.GENERIC_TRACKING_EVENT]: 'genericTrackingEvent',
+  [Type.CART_VIEWED]: 'cartViewed',
+  [Type.MENU_VIEWED]: 'menuViewed',
+  [Type.DISCOUNT_ADDED]: 'discountAdded',
+  [Type.START_ORDER]: 'startOrder',
+  [Type.RWG_TOKEN]: 'rwgToken',
+};
+
+export function eventStateReducer(state: EventState = {}, { type, payload }: AppStateAction): EventState {
+  const slot = SLOTS[type];
+  return slot ? { ...state, [slot]: payload } : state;
+}

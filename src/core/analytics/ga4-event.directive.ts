@@ -1,0 +1,21 @@
+import { Directive, inject, input } from '@angular/core';
+import { EventStateActions } from './event-state/event-state.actions';
+import { GenericTrackingEvent } from './event-state/event.models';
+
+type TapEvent = Partial<GenericTrackingEvent> | '' | null | undefined;
+
+/** Reports a tap on its element, which goes on as it would: `<a ga4Event [eventData]="{ event_name: 'login_start' }">`. */
+@Directive({ selector: '[ga4Event]', host: { '(click)': 'report()' } })
+export class Ga4EventDirective {
+  readonly ga4Event = input<TapEvent | TapEvent[]>();
+  readonly eventData = input<TapEvent | TapEvent[]>();
+  private readonly actions = inject(EventStateActions);
+
+  protected report(): void {
+    for (const event of [this.eventData() || this.ga4Event()].flat()) {
+      if (event) {
+        this.actions.genericEvent(event instanceof GenericTrackingEvent ? event : new GenericTrackingEvent(event));
+      }
+    }
+  }
+}

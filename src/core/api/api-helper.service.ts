@@ -1,0 +1,161 @@
+import { HttpClient, HttpHeaders, HttpParams, HttpResponse } from '@angular/common/http';
+import { Injectable, NgZone, inject } from '@angular/core';
+import {
+  NEVER,
+  Observable,
+  ReplaySubject,
+  catchError,
+  firstValueFrom,
+  map,
+  of,
+  share,
+  take,
+  tap,
+  throwError,
+} from 'rxjs';
+import { SocialLoginRequest } from '../models/credential.model';
+import { User } from '../models/user.model';
+import { CoreEnvironment } from '../settings/core-environment';
+import { Logger } from '../util/logger.service';
+import { apiRoot } from './api-address';
+import { failureRecord, withoutAddresses } from './failure-record';
+import { GorvelRequestOptions } from './gorvel-request-options';
+import { ResponseCache } from './response-cache.service';
+
+type Answer = Observable<HttpResponse<unknown>>;
+
+/** How long after its answer a request can still be joined. */
+const JOINABLE_MS = 3000;
+
+/**
+ * Sends the requests of all API clients: identical reads share one call, answers become the models that the cache layer
+ * built, and failures are logged before they reach the caller as they came.
+ */
+@Injectable({ providedIn: 'root' })
+export class ApiHelper {
+  private readonly http = inject(HttpClient);
+  private readonly responseCache = inject(ResponseCache);
+  private readonly zone = inject(NgZone);
+  private readonly logger = new Logger('ApiHelper');
+  private readonly pending = new Map<string, Answer>();
+
+  gorvelRequest<T = unknown>(options: GorvelRequestOptions): Observable<T> {
+    const { url, method, params, body } = options;
+    const key = `${url}_${method}_${params ?? ''}_${JSON.stringify(body ?? {})}`;
+    const running = options.headers?.has('ui-update-cache') ? undefined : this.pending.get(key);
+    return (running ?? this.send(key, options)).pipe(
+      map((response) => this.read(response, options) as T),
+      catchError((failure: unknown) => {
+        this.report(failure, options);
+        return throwError(() => failure);
+      }),
+    );
+  }
+
+  async authenticateWithSocial(request: SocialLoginRequest): Promise<User> {
+    const users = `${CoreEnvironment.apiBaseUrl}/users`;
+    const answer = await firstValueFrom(this.http.post<object>(`${users}/getorcreate`, request));
+    const { authtoken } = new SocialLoginRequest(answer);
+    return new User(await firstValueFrom(this.http.get<object>(`${users}/${authtoken}`)));
+  }
+
+  userExists(email: string): Promise<unknown> {
+    const url = `${CoreEnvironment.apiBaseUrl}/users/exists`;
+    return firstValueFrom(this.gorvelRequest({ method: 'post', url, body: { email } }));
+  }
+
+  logout(user: User): Promise<unknown> {
+    const url = `${CoreEnvironment.apiBaseUrl}/users/${user.authtoken}`;
+    const headers = this.createHeaders([['ui-cache-clear', '1']]);
+    return firstValueFrom(this.gorvelRequest({ method: 'delete', url, headers }));
+  }
+
+  /** Writes to the platform's log, where the settings have one. */
+  async apiLogger(level: string, message: string, error?: unknown): Promise<unknown> {
+    const body = { level, message, eventType: 'ui-logging', error: errorText(error) };
+    if (!CoreEnvironment.production) this.logger.log('This will not be logged in production: ', body);
+    if (!CoreEnvironment.supportsApiLogger) return undefined;
+    return firstValueFrom(this.gorvelRequest({ method: 'post', url: logAddress(), body }));
+  }
+
+  createHeaders(pairs: [name: string, value: string][]): HttpHeaders {
+    return pairs.reduce((headers, [name, value]) => headers.append(name, value), new HttpHeaders());
+  }
+
+  createParams(pairs: [name: string, value: string][]): HttpParams {
+    return pairs.reduce((params, [name, value]) => params.append(name, value), new HttpParams());
+  }
+
+  notifyCfUserNavigated(path: string): Observable<HttpResponse<unknown>> {
+    const url = `${CoreEnvironment.apiBaseUrl}${`/${path}`.replace('//', '/')}`;
+    return this.http.head(url, { observe: 'response' });
+  }
+
+  /** After a sign-out nothing that was answered before may answer the next person. */
+  forgetAnswers(): void {
+    this.pending.clear();
+    this.responseCache.clear();
+  }
+
+  private send(key: string, { method, url, headers, params, body, responseType, share }: GorvelRequestOptions): Answer {
+    const type = responseType as 'json';
+    const answer = this.http.request(method, url, { headers, params, body, responseType: type, observe: 'response' });
+    return share || /get|delete/.test(method) ? this.shared(key, answer) : answer;
+  }
+
+  /** One call for all who ask: cancelled when everybody leaves before the answer, sent again after a failure. */
+  private shared(key: string, answer: Answer): Answer {
+    let answered = false;
+    const shared: Answer = answer.pipe(
+      take(1),
+      tap(() => {
+        answered = true;
+        this.zone.runOutsideAngular(() => setTimeout(() => this.forget(key, shared), JOINABLE_MS));
+      }),
+      share({
+        connector: () => new ReplaySubject(1),
+        resetOnComplete: false,
+        resetOnRefCountZero: () => (answered ? NEVER : of(true)),
+      }),
+    );
+    this.pending.set(key, shared);
+    return shared;
+  }
+
+  private forget(key: string, answer: Answer): void {
+    if (this.pending.get(key) === answer) this.pending.delete(key);
+  }
+
+  /** Read anew for each caller: a later answer may have put a newer model under the same key. */
+  private read(response: HttpResponse<unknown>, { observe, disableResponseMapping }: GorvelRequestOptions): unknown {
+    if (observe !== 'response') return response.body;
+    const key = response.headers.get('ui-cache-key');
+    return key && !disableResponseMapping ? this.responseCache.get(key) : response;
+  }
+
+  private report(failure: unknown, { method, url }: GorvelRequestOptions): void {
+    const record = failureRecord(failure);
+    // The log's own failure would start an endless series.
+    if (record.error.statusCode === 500 && url !== logAddress()) {
+      const request = `${method} to ${withoutAddresses(url)}`;
+      const text = `Encountered unknown error in http request. Request info: ${request}`;
+      this.apiLogger('error', text, failure).catch(() => undefined);
+    }
+    this.logger.error('***Error***', record);
+  }
+}
+
+function logAddress(): string {
+  return `${apiRoot()}/webhook/log`;
+}
+
+function errorText(error: unknown): string | undefined {
+  if (error === undefined || error === null) return undefined;
+  try {
+    const { message, stack, name } = error as Error;
+    if (!message) return withoutAddresses(String(error));
+    return JSON.stringify({ message: withoutAddresses(message), stack: stack && withoutAddresses(stack), name });
+  } catch {
+    return 'Failed to parse and append error for logger';
+  }
+}

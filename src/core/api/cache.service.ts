@@ -1,0 +1,78 @@
+import { HttpHeaders, HttpRequest, HttpResponse } from '@angular/common/http';
+import { Injectable, inject } from '@angular/core';
+import { ResponseCache } from './response-cache.service';
+import { ResponseTransformer } from './response-transformer.service';
+import { Transformer } from './transformer.service';
+
+/**
+ * The rules by which stored answers serve later requests; the "ui-" headers of each request steer them. Only reads are
+ * ever answered from here; changes clear and refresh what is stored under their key.
+ */
+@Injectable({ providedIn: 'root' })
+export class Cache {
+  protected readonly responseCache = inject(ResponseCache);
+  protected readonly transformer: Transformer = inject(Transformer);
+  protected readonly responseTransformer: ResponseTransformer = inject(ResponseTransformer);
+
+  get(request: HttpRequest<unknown>): HttpResponse<unknown> | undefined {
+    const { answers } = this.responseCache;
+    const stored = isRead(request) ? answers.get(request.urlWithParams) : undefined;
+    this.drop(request.headers);
+    if (!stored) return undefined;
+    const reusable = isOn(request.headers, 'ui-cache-ttl') && !isOn(request.headers, 'ui-update-cache');
+    if (reusable && stored.expires > Date.now()) return stored.response;
+    // Answers under one key share its model, so they go together.
+    const key = cacheKey(stored.response);
+    this.forget([key]);
+    this.responseCache.delete(key);
+    return undefined;
+  }
+
+  /** Resolves when the model stands under the response's key. */
+  async set(request: HttpRequest<unknown>, response: HttpResponse<unknown>, seconds: number): Promise<void> {
+    const expires = Date.now() + seconds * 1000;
+    const reshaped = this.responseTransformer.transform(response);
+    const model = await this.transformer.transform(reshaped);
+    const key = cacheKey(reshaped);
+    this.responseCache.set(key, model);
+
+    const { answers } = this.responseCache;
+    const answer = { expires: this.transformer.isIncomplete(model) ? 0 : expires, response: reshaped };
+    const builder = reshaped.headers.get('ui-transformer');
+    for (const [address, { response: old }] of answers) {
+      if (cacheKey(old) !== key) continue;
+      // The model under the key is a new one now. Only a change tells what the other address would answer.
+      const refreshed = !isRead(request) && builder && old.headers.get('ui-transformer') === builder;
+      if (refreshed) answers.set(address, answer);
+      else answers.delete(address);
+    }
+    if (isRead(request)) answers.set(request.urlWithParams, answer);
+  }
+
+  /** Forgets what the request names: everything, or the answers under its own key and the listed ones. */
+  private drop(headers: HttpHeaders): void {
+    const clear = headers.get('ui-cache-clear');
+    if (isOn(headers, 'ui-cache-clear')) this.responseCache.answers.clear();
+    if (!isOn(headers, 'ui-update-cache') && !Number.isNaN(Number(clear))) return;
+    this.forget([headers.get('ui-cache-key') ?? '', ...(clear ?? '').split(',')].map((key) => key.trim()));
+  }
+
+  private forget(keys: string[]): void {
+    const { answers } = this.responseCache;
+    for (const [address, { response }] of answers) {
+      if (keys.includes(cacheKey(response))) answers.delete(address);
+    }
+  }
+}
+
+function isRead(request: HttpRequest<unknown>): boolean {
+  return request.method === 'GET';
+}
+
+function isOn(headers: HttpHeaders, name: string): boolean {
+  return !!Number(headers.get(name));
+}
+
+function cacheKey(response: HttpResponse<unknown>): string {
+  return response.headers.get('ui-cache-key') ?? '';
+}

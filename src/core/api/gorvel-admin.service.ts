@@ -1,0 +1,31 @@
+import { Injectable, inject } from '@angular/core';
+import { catchError, defer, Observable, throwError } from 'rxjs';
+import { contentUrl } from './gorvel-cms.service';
+import { PlatformClient } from './platform-client.service';
+
+/** A switch or a text that the brand's editors keep under a name. */
+export interface CmsOption {
+  name: string;
+  value: string;
+  description?: string;
+}
+
+@Injectable({ providedIn: 'root' })
+export class GorvelAdmin {
+  private readonly platform = inject(PlatformClient);
+
+  getOptions(): Observable<CmsOption[]> {
+    return defer(() => this.readOptions()).pipe(catchError((error) => this.handleError(error)));
+  }
+
+  handleError(error: unknown): Observable<never> {
+    console.error(error);
+    return throwError(() => 'An error occurred. Please try again later.');
+  }
+
+  private async readOptions(): Promise<CmsOption[]> {
+    const cache = { seconds: 600 };
+    return (await this.platform.body<{ content: CmsOption[] }>('get', `${contentUrl('Option')}/list`, { cache }))
+      .content;
+  }
+}

@@ -1,0 +1,47 @@
+import { TestBed } from '@angular/core/testing';
+import { firstValueFrom } from 'rxjs';
+import { CoreEnvironment } from '../settings/core-environment';
+import { FakeAnswer, FakePlatform } from './fake-platform';
+import { GorvelAdmin } from './gorvel-admin.service';
+import { GorvelCMSService } from './gorvel-cms.service';
+
+const settings = { ...CoreEnvironment };
+
+function start(answers: Record<string, FakeAnswer>) {
+  const names = { states: { AL: 'Alabama' }, provinces: { BC: 'British Columbia' } };
+  Object.assign(CoreEnvironment, { apiBaseUrl: FakePlatform.BASE, gorvelCMSClient: 'Mapleys' }, names);
+  const platform = new FakePlatform(answers);
+  TestBed.configureTestingModule({ providers: platform.providers });
+  return { platform, cms: TestBed.inject(GorvelCMSService), admin: TestBed.inject(GorvelAdmin) };
+}
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  for (const key of Object.keys(CoreEnvironment)) delete CoreEnvironment[key as never];
+  Object.assign(CoreEnvironment, settings);
+});
+
+test('content stands under the name of the brand', async () => {
+  const { platform, cms, admin } = start({ 'GET /content/type/MapleysOption/list': { content: [{ name: 'a' }] } });
+  await cms.getCMSModal('universal-modal');
+  await cms.getContentImageCMS();
+  expect(await firstValueFrom(admin.getOptions())).toEqual([{ name: 'a' }]);
+  expect(platform.sent.map(({ line, marks }) => `${line} ${marks}`.trim())).toEqual([
+    'GET /content/type/MapleysContentModal/ref/universal-modal ttl=600 transformer=cmsData',
+    'GET /content/type/MapleysContentImage/list?showAll=true',
+    'GET /content/type/MapleysOption/list ttl=600',
+  ]);
+});
+
+test('states and provinces get their names', async () => {
+  const { cms } = start({ 'GET /extras': { data: [{ name: 'BC' }, { name: 'AL' }, { name: 'XX' }] } });
+  const names = (await cms.getStates()).map(({ displayName }) => displayName);
+  expect(names).toEqual(['British Columbia', 'Alabama', undefined]);
+});
+
+test('options that cannot be read fail with a text for people', async () => {
+  const print = vi.spyOn(console, 'error').mockReturnValue();
+  const { admin } = start({ 'GET /content': 500 });
+  await expect(firstValueFrom(admin.getOptions())).rejects.toBe('An error occurred. Please try again later.');
+  expect(print).toHaveBeenCalledWith(expect.objectContaining({ status: 500 }));
+});

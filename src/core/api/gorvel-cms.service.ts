@@ -1,0 +1,115 @@
+import { Injectable, inject } from '@angular/core';
+import { CmsContent, StateSummary } from '../models/cms-content.model';
+import { Restaurant } from '../models/restaurant.model';
+import { CoreEnvironment } from '../settings/core-environment';
+import { Logger } from '../util/logger.service';
+import { path, PlatformClient } from './platform-client.service';
+
+/** A city of the restaurant directory, with its restaurants loaded in full. */
+export interface CityInfo {
+  name: string;
+  restaurants: Restaurant[];
+}
+
+/** A city as the summary of its state names it. */
+export interface CitySummary {
+  name: string;
+  datauri?: string;
+}
+
+export interface ContentList {
+  content: Partial<CmsContent>[];
+}
+
+export interface TippingOption {
+  key: number;
+  isDefault?: boolean;
+  isCustom?: boolean;
+}
+
+export interface TippingOptions {
+  success: boolean;
+  data: { pickup: TippingOption[]; delivery: TippingOption[] };
+}
+
+/** Reads what the brand's editors write: pages, cards, alerts, images, tips; and the directory of states and cities. */
+@Injectable({ providedIn: 'root' })
+export class GorvelCMSService {
+  private readonly platform = inject(PlatformClient);
+  private readonly logger = new Logger('GorvelCMSService');
+
+  getCMSContent(ref: string): Promise<CmsContent> {
+    return this.entry('ContentPage', ref);
+  }
+
+  getCMSContentCard(ref: string): Promise<CmsContent> {
+    return this.entry('ContentCard', ref);
+  }
+
+  getCMSModal(ref: string): Promise<CmsContent> {
+    return this.entry('ContentModal', ref);
+  }
+
+  getHomepageBannerCMS(): Promise<CmsContent> {
+    return this.entry('ContentBanner', 'Homepage-banner');
+  }
+
+  getModalPopupCMS(): Promise<ContentList> {
+    return this.platform.directBody('get', `${contentUrl('ContentModalPopup')}/list`);
+  }
+
+  getContentImageCMS(): Promise<ContentList> {
+    return this.platform.directBody('get', `${contentUrl('ContentImage')}/list`, { query: [['showAll', 'true']] });
+  }
+
+  async getCountries(): Promise<unknown> {
+    const countries = await this.platform.directBody('get', `${CoreEnvironment.apiBaseUrl}/countries`);
+    this.logger.log('r... ', countries);
+    return countries;
+  }
+
+  /** States and provinces that have restaurants, with their names. */
+  async getStates(): Promise<StateSummary[]> {
+    const names: Record<string, string> = { ...CoreEnvironment.states, ...CoreEnvironment.provinces };
+    const answer = await this.platform.directBody<{ data: { name: string }[] }>('get', summaryUrl());
+    return answer.data.map((state) => new StateSummary({ ...state, displayName: names[state.name] }));
+  }
+
+  async getCities(state: string): Promise<{ name: string; cities: CitySummary[] } | undefined> {
+    const [first] = await this.platform.directBody<{ name: string; cities: CitySummary[] }[]>(
+      'get',
+      summaryUrl() + path`/cities/${state}`,
+    );
+    return first;
+  }
+
+  /** The address comes from the city's own summary. */
+  getCityInfo(datauri: string): Promise<CityInfo | undefined> {
+    const cache = { seconds: 600, builder: 'locationExtra' };
+    return this.platform.directModel('get', CoreEnvironment.apiBaseUrl + datauri, { cache });
+  }
+
+  getCMSDefaultTips(): Promise<TippingOptions> {
+    const url = `${CoreEnvironment.apiBaseUrl}/tipping-options/default`;
+    return this.platform.directModel('get', url, { cache: { seconds: 600 } });
+  }
+
+  getCMSVendorTips(vendor: number | string): Promise<TippingOptions> {
+    const url = CoreEnvironment.apiBaseUrl + path`/${vendor}/tipping-options`;
+    return this.platform.directModel('get', url, { cache: { seconds: 600 } });
+  }
+
+  private entry(type: string, ref: string): Promise<CmsContent> {
+    const cache = { seconds: 600, builder: 'cmsData' };
+    return this.platform.directModel('get', contentUrl(type) + path`/ref/${ref}`, { cache });
+  }
+}
+
+/** Each content type carries the name of the brand. */
+export function contentUrl(type: string): string {
+  return `${CoreEnvironment.apiBaseUrl}/content/type/${CoreEnvironment.gorvelCMSClient}${type}`;
+}
+
+function summaryUrl(): string {
+  return `${CoreEnvironment.apiBaseUrl}/extras/restaurant/summary/state`;
+}

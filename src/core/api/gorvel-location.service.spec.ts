@@ -1,0 +1,138 @@
+import { TestBed } from '@angular/core/testing';
+import { firstValueFrom } from 'rxjs';
+import { CoreEnvironment } from '../settings/core-environment';
+import { FakeAnswer, FakePlatform } from './fake-platform';
+import { GorvelLocationService } from './gorvel-location.service';
+
+const production = {
+  ...{ apiBaseUrl: FakePlatform.BASE, apiClientId: 'mapleys', supportsAPIv5: true, hiddenLocationExtRefs: ['999'] },
+  ...{ locationSearchRadius: 50, locationSearchLimit: 25, geocodeProvider: 'mapbox', geocodeFallback: 'mapbox' },
+};
+const settings = { ...CoreEnvironment };
+
+function start(answers: Record<string, FakeAnswer>, changed: object = {}) {
+  Object.assign(CoreEnvironment, production, changed);
+  const platform = new FakePlatform(answers);
+  TestBed.configureTestingModule({ providers: platform.providers });
+  return { platform, locations: TestBed.inject(GorvelLocationService) };
+}
+
+beforeEach(() => vi.useFakeTimers({ now: new Date('2026-12-21T12:00:00Z'), toFake: ['Date'] }));
+afterEach(() => {
+  for (const key of Object.keys(CoreEnvironment)) delete CoreEnvironment[key as never];
+  Object.assign(CoreEnvironment, settings);
+});
+
+const window7 = 'gorvel=calendars&gorvel_calendars_from=20261220&gorvel_calendars_to=20261228';
+const feature = {
+  ...{ type: 'Feature', place_name: '12 Oak Ave, Dayton', address: '12', text: 'Oak Ave' },
+  geometry: { coordinates: [-84.19, 39.76] },
+  context: [
+    { id: 'postcode.1', text: '45402' },
+    { id: 'place.1', text: 'Dayton' },
+    { id: 'region.1', text: 'Ohio', short_code: 'US-OH' },
+    { id: 'country.1', text: 'United States', short_code: 'us' },
+  ],
+};
+const googleHit = {
+  formatted_address: '12 Oak Ave, Dayton, OH 45402, USA',
+  geometry: { location: { lat: 39.76, lng: -84.19 } },
+  address_components: [
+    { long_name: '12', short_name: '12', types: ['street_number'] },
+    { long_name: 'Oak Ave', short_name: 'Oak Ave', types: ['route'] },
+    { long_name: 'Dayton', short_name: 'Dayton', types: ['neighborhood'] },
+    { long_name: 'Ohio', short_name: 'OH', types: ['administrative_area_level_1'] },
+    { long_name: '45402', short_name: '45402', types: ['postal_code'] },
+  ],
+};
+const radarHit = {
+  ...{ formattedAddress: '12 Oak Ave, Dayton, OH 45402 US', number: '12', street: 'Oak Ave' },
+  ...{ city: 'Dayton', state: 'OH', postalCode: '45402', geometry: { coordinates: [-84.19, 39.76] } },
+};
+
+test('searches use the settings, and their own defaults without them', async () => {
+  const { platform, locations } = start({});
+  await locations.search(1, 2);
+  Object.assign(CoreEnvironment, { locationSearchRadius: 0, locationSearchLimit: 0, hiddenLocationExtRefs: [] });
+  await locations.search(1, 2);
+  expect(platform.lines).toEqual([
+    `GET /stores/near?lat=1&long=2&radius=50&limit=25&${window7}&gorvel_exclude_extref=999`,
+    `GET /stores/near?lat=1&long=2&radius=20&limit=6&${window7}&gorvel_exclude_extref=`,
+  ]);
+});
+
+test.each<[string, string | number, Record<string, FakeAnswer>, object, string[], unknown]>([
+  ['by id', 123, { 'GET /': { id: 123 } }, {}, ['/stores/by-id-ref-or-slug/123'], { id: 123 }],
+  ['by id at some clients', 123, {}, { apiClientId: 'zuldas' }, ['/stores/123'], {}],
+  ['by id on the older platform', '7', {}, { supportsAPIv5: false }, ['/restaurants/7'], {}],
+  [
+    'whose slug is a number',
+    123,
+    { 'GET /stores/by-id': [], 'GET /stores/byslug': { id: 9 } },
+    {},
+    ['/stores/by-id-ref-or-slug/123', '/stores/byslug/123'],
+    { id: 9 },
+  ],
+  ['that nobody knows', 123, { 'GET /': 404 }, {}, ['/stores/by-id-ref-or-slug/123', '/stores/byslug/123'], undefined],
+  ['by slug', 'main/street', { 'GET /': 404 }, {}, ['/stores/byslug/main%2Fstreet'], undefined],
+])('finds a restaurant %s', async (_name, id, answers, changed, paths, found) => {
+  const { platform, locations } = start(answers, changed);
+  expect(await locations.location(id)).toEqual(found);
+  expect(platform.lines.map((line) => line.split(/[ ?]/)[1])).toEqual(paths);
+});
+
+test('only an unknown restaurant counts as none', async () => {
+  const { locations } = start({ 'GET /': 500 });
+  await expect(locations.location('main-street')).rejects.toMatchObject({ status: 500 });
+});
+
+const parts = { number: '12', street: '12 Oak Ave', city: 'Dayton', state: 'OH', postal: '45402' };
+
+test.each([
+  ['mapbox', { 'GET /mapbox': { features: [feature] } }, '12 Oak Ave, Dayton, OH, 45402, US'],
+  ['google', { 'GET /google': { results: [googleHit] } }, '12 Oak Ave, Dayton, OH 45402, USA'],
+  ['radar', { 'GET https://radar.test': { addresses: [radarHit] } }, '12 Oak Ave, Dayton, OH, 45402'],
+])('hits of %s become alike, and lead to the restaurants around them', async (geocodeProvider, answers, address) => {
+  const near = { 'GET /stores/near?lat=39.76&long=-84.19': [{ id: 101 }] };
+  const radar = { radarBaseUrl: 'https://radar.test', radarKey: 'key' };
+  const { locations } = start({ ...answers, ...near }, { geocodeProvider, ...radar });
+  const [hit] = await firstValueFrom(locations.geocodeSearch('12 Oak Ave'));
+  expect(hit).toMatchObject({ latitude: 39.76, longitude: -84.19, address, parsedAddress: parts });
+  expect(hit.parsedAddress?.isComplete()).toBe(true);
+  expect(await locations.addressSearch('12 Oak Ave')).toEqual([{ id: 101 }]);
+});
+
+test('an unknown address starts no search', async () => {
+  const { platform, locations } = start({ 'GET /mapbox': { features: [] } });
+  expect(await locations.addressSearch('nowhere')).toBeUndefined();
+  expect(platform.sent).toHaveLength(1);
+});
+
+test.each([
+  ['numbers', (degrees: number) => degrees],
+  ['functions', (degrees: number) => () => degrees],
+])('the map in view weighs for Google, with its corners as %s', async (_name, as) => {
+  const { platform, locations } = start({ 'GET /google': { results: [] } }, { geocodeProvider: 'google' });
+  const corner = (lat: number, lng: number) => () => ({ lat: as(lat), lng: as(lng) });
+  await firstValueFrom(locations.geocodeSearch('Oak', { getSouthWest: corner(1, 2), getNorthEast: corner(3, 4) }));
+  expect(decodeURIComponent(platform.lines[0])).toBe(
+    'GET /google/maps/api/geocode/json?address=Oak&region=us&components=country:us|country:ca&bounds=1,2|3,4',
+  );
+});
+
+test('signs in a typed text stay inside it', async () => {
+  const { platform, locations } = start({ 'GET /mapbox': { features: [] } });
+  await firstValueFrom(locations.mapBoxPlaceSearch('a/b?c#d&e', 39, -84, true));
+  expect(platform.lines).toEqual([
+    'GET /mapbox/geocoding/v5/mapbox.places/a%2Fb%3Fc%23d%26e.json' +
+      '?types=country,region,postcode,place&country=us,pr,vi,gu,mp,ca&proximity=-84,39',
+  ]);
+});
+
+test('another provider steps in only when the settings name it', async () => {
+  const answers = { 'GET /mapbox': 500, 'GET /google': { predictions: [{ description: 'Dayton', place_id: 'p' }] } };
+  const { locations } = start(answers);
+  await expect(locations.placesSearch('Day')).rejects.toMatchObject({ status: 500 });
+  CoreEnvironment.geocodeFallback = 'google';
+  expect(await locations.placesSearch('Day')).toMatchObject([{ address: 'Dayton', place_id: 'p' }]);
+});

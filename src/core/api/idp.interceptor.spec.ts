@@ -1,0 +1,115 @@
+import {
+  HTTP_INTERCEPTORS,
+  HttpClient,
+  HttpErrorResponse,
+  provideHttpClient,
+  withInterceptorsFromDi,
+} from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { State } from '@ngrx/store';
+import { firstValueFrom } from 'rxjs';
+import { GorvelSSOProvider } from '../account/sso-provider';
+import { AuthToken, OAuthToken } from '../models/auth-token.model';
+import { CoreEnvironment } from '../settings/core-environment';
+import { AppStateActions } from '../state/app-state-actions.service';
+import { IdpInterceptor } from './idp.interceptor';
+
+const API = 'https://platform.example/api';
+const faves = `${API}/olo/users/faves`;
+const settings = { ...CoreEnvironment };
+const refreshAuthentication = vi.fn();
+const clearAuthentication = vi.fn();
+let appState: { authenticationOauth?: OAuthToken };
+let server: HttpTestingController;
+
+beforeEach(() => {
+  Object.assign(CoreEnvironment, { apiBaseUrl: API, supportsAPIv5: true });
+  appState = { authenticationOauth: token('stored', 600) };
+  refreshAuthentication.mockReset().mockResolvedValue({ authToken: new AuthToken({ token: 'fresh' }) });
+  clearAuthentication.mockReset().mockResolvedValue(undefined);
+  TestBed.configureTestingModule({
+    providers: [
+      provideHttpClient(withInterceptorsFromDi()),
+      provideHttpClientTesting(),
+      { provide: HTTP_INTERCEPTORS, useExisting: IdpInterceptor, multi: true },
+      { provide: State, useValue: { value: { appState } } },
+      { provide: GorvelSSOProvider, useValue: { refreshAuthentication } },
+      { provide: AppStateActions, useValue: { clearAuthentication } },
+    ],
+  });
+  server = TestBed.inject(HttpTestingController);
+});
+
+afterEach(() => {
+  for (const key of Object.keys(CoreEnvironment)) delete CoreEnvironment[key as never];
+  Object.assign(CoreEnvironment, settings);
+});
+
+function token(text: string, seconds: number): OAuthToken {
+  return new OAuthToken({ token: text, expiresAt: Date.now() + seconds * 1000, refreshToken: 'renewing' });
+}
+
+const refusal = (status: number) => new HttpErrorResponse({ status });
+const turn = () => new Promise((resolve) => setTimeout(resolve));
+
+/** Asks, and answers each time it reaches the server with the next status. Tells the tokens that came along. */
+async function ask(url: string, ...statuses: number[]) {
+  const answer = firstValueFrom(TestBed.inject(HttpClient).get(url)).catch((error: unknown) => error);
+  const tokens: (string | null)[] = [];
+  for (const status of statuses) {
+    await turn();
+    const call = server.expectOne(url.replace('/null', ''));
+    tokens.push(call.request.headers.get('Authorization'));
+    call.flush({}, { status, statusText: 'Answer' });
+  }
+  const result = await answer;
+  server.verify();
+  return { tokens, status: result instanceof HttpErrorResponse ? result.status : 200, result };
+}
+
+test.each([
+  ['61 seconds before its end', 62, 'Bearer stored', 0],
+  ['59 seconds before its end', 59, 'Bearer fresh', 1],
+])('a token is renewed in time: %s', async (_, seconds, sent, renewals) => {
+  Object.assign(appState, { authenticationOauth: token('stored', seconds) });
+  const { tokens } = await ask(`${API}/olo/users/null/faves`, 200);
+  expect(tokens).toEqual([sent]);
+  expect(refreshAuthentication).toHaveBeenCalledTimes(renewals);
+});
+
+test('only the platform gets the token, and the renewal gets the renewing one', async () => {
+  expect((await ask(`https://elsewhere.example/?from=${API}`, 200)).tokens).toEqual([null]);
+  expect((await ask(`${API}/profiles/token-exchange`, 200)).tokens).toEqual([null]);
+  expect((await ask(`${API}/profiles/refresh`, 401)).tokens).toEqual(['Bearer renewing']);
+  expect(refreshAuthentication).not.toHaveBeenCalled();
+  expect(clearAuthentication).toHaveBeenCalledExactlyOnceWith(true);
+});
+
+test('a refused token is renewed by force and the request repeated once; a second refusal ends the sign-in', async () => {
+  expect(await ask(faves, 401, 200)).toMatchObject({ tokens: ['Bearer stored', 'Bearer fresh'], status: 200 });
+  expect(refreshAuthentication).toHaveBeenCalledExactlyOnceWith(true);
+  expect(clearAuthentication).not.toHaveBeenCalled();
+
+  expect((await ask(faves, 401, 401)).status).toBe(401);
+  expect(clearAuthentication).toHaveBeenCalledExactlyOnceWith(true);
+});
+
+test.each([
+  [400, 1],
+  [401, 1],
+  [403, 1],
+  [0, 0],
+  [503, 0],
+])('a renewal that fails with %s signs out %s times', async (status, signOuts) => {
+  refreshAuthentication.mockRejectedValue(refusal(status));
+  expect((await ask(faves, 401)).status).toBe(401);
+  expect(clearAuthentication).toHaveBeenCalledTimes(signOuts);
+
+  clearAuthentication.mockClear();
+  Object.assign(appState, { authenticationOauth: token('old', 0) });
+  // The refused member goes on as a guest; without network the request fails, and the member stays.
+  const due = await (signOuts ? ask(faves, 200) : ask(faves));
+  expect(due).toMatchObject(signOuts ? { tokens: [null] } : { result: refusal(status) });
+  expect(clearAuthentication).toHaveBeenCalledTimes(signOuts);
+});

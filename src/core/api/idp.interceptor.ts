@@ -1,0 +1,120 @@
+import { HttpErrorResponse, HttpEvent, HttpHandler, HttpInterceptor, HttpRequest } from '@angular/common/http';
+import { Injectable, Injector, inject } from '@angular/core';
+import { State } from '@ngrx/store';
+import { Observable, catchError, defer, map, switchMap, throwError } from 'rxjs';
+import { GorvelSSOProvider } from '../account/sso-provider';
+import { AuthToken } from '../models/auth-token.model';
+import { CoreEnvironment } from '../settings/core-environment';
+import { AppStateActions } from '../state/app-state-actions.service';
+import type { RootState } from '../state/root.reducers';
+import { Logger } from '../util/logger.service';
+import { withBearer } from './bearer-token';
+
+type Events = Observable<HttpEvent<unknown>>;
+
+const REFRESH = '/profiles/refresh';
+/** The platform has looked at the token and doesn't take it; any other failure says nothing about the member. */
+const REFUSED = [400, 401, 403];
+
+/**
+ * Gives a member's requests their token, renews it shortly before it ends and once more when the platform refuses it.
+ * Only a refused token ends the sign-in: a moment without network must not.
+ */
+@Injectable({ providedIn: 'root' })
+export class IdpInterceptor implements HttpInterceptor {
+  private readonly injector = inject(Injector);
+  private readonly state = inject<State<RootState>>(State);
+  private readonly logger = new Logger('IdpInterceptor');
+  private signingOut?: Promise<void>;
+
+  intercept(request: HttpRequest<unknown>, next: HttpHandler): Events {
+    const stored = this.state.value.appState.authenticationOauth;
+    if (!stored || !needsToken(request.url)) return next.handle(request);
+    const send = (token?: string | null) => next.handle(withToken(request, token));
+    if (request.url.includes(REFRESH)) return this.lastTry(send(new AuthToken(stored).getRefreshToken()));
+    if (isDue(stored)) return this.renewFirst(send, () => next.handle(request));
+    return send(stored.token).pipe(
+      catchError((failure: unknown) => (isStatus(failure, [401]) ? this.tryAgain(send, failure) : fail(failure))),
+    );
+  }
+
+  private renewFirst(send: (token?: string | null) => Events, sendAsGuest: () => Events): Events {
+    return this.renew().pipe(
+      map((token) => () => this.lastTry(send(token ?? this.state.value.appState.authenticationOauth?.token))),
+      catchError((failure: unknown) => {
+        if (!isStatus(failure, REFUSED)) return fail(failure);
+        this.signOut();
+        return [sendAsGuest];
+      }),
+      switchMap((sendNow) => sendNow()),
+    );
+  }
+
+  private tryAgain(send: (token: string) => Events, refusal: unknown): Events {
+    return this.renew(true).pipe(
+      catchError((failure: unknown) => {
+        if (isStatus(failure, REFUSED)) this.signOut();
+        return fail(refusal);
+      }),
+      switchMap((token) => {
+        if (token) return this.lastTry(send(token));
+        this.signOut();
+        return fail(refusal);
+      }),
+    );
+  }
+
+  /** Nothing newer than this token can be had, so a refusal is final. */
+  private lastTry(events: Events): Events {
+    return events.pipe(
+      catchError((failure: unknown) => {
+        if (isStatus(failure, [401])) this.signOut();
+        return fail(failure);
+      }),
+    );
+  }
+
+  /** Requests that need this at the same time share one call. */
+  private renew(force = false): Observable<string | undefined> {
+    return defer(async () => {
+      const user = await this.injector.get(GorvelSSOProvider).refreshAuthentication(force);
+      return user?.authToken?.token;
+    });
+  }
+
+  /** Not awaited: signing out may itself wait for the change that this request belongs to. */
+  private signOut(): void {
+    this.signingOut ??= this.clearAuthentication().finally(() => (this.signingOut = undefined));
+  }
+
+  private async clearAuthentication(): Promise<void> {
+    try {
+      await this.injector.get(AppStateActions).clearAuthentication(true);
+    } catch (error) {
+      this.logger.error('Signing out failed', error);
+    }
+  }
+}
+
+function needsToken(url: string): boolean {
+  const { supportsAPIv5, apiBaseUrl, idpInterceptorIgnoredRoutes = [] } = CoreEnvironment;
+  if (!supportsAPIv5 || !apiBaseUrl || !url.startsWith(apiBaseUrl)) return false;
+  return !['token-exchange', ...idpInterceptorIgnoredRoutes].some((route) => url.includes(route));
+}
+
+function isDue({ expiresAt }: AuthToken): boolean {
+  return Math.floor(Date.now() / 1000 + 60) >= expiresAt / 1000;
+}
+
+/** The path has room for an older kind of token, which members of this platform version don't have. */
+function withToken(request: HttpRequest<unknown>, token?: string | null): HttpRequest<unknown> {
+  return withBearer(request.clone({ url: request.url.replace(/\/null(?=\/|$)/, '') }), token);
+}
+
+function isStatus(failure: unknown, statuses: number[]): boolean {
+  return failure instanceof HttpErrorResponse && statuses.includes(failure.status);
+}
+
+function fail(failure: unknown): Observable<never> {
+  return throwError(() => failure);
+}

@@ -1,0 +1,105 @@
+import {
+  HTTP_INTERCEPTORS,
+  HttpClient,
+  HttpErrorResponse,
+  provideHttpClient,
+  withInterceptorsFromDi,
+} from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { firstValueFrom } from 'rxjs';
+import { NativeHttp } from '../native/native-http.adapter';
+import { CoreEnvironment } from '../settings/core-environment';
+import { clearanceOf, storeClearance } from './native-clearance';
+import { NativeHttpInterceptor } from './native-http.interceptor';
+
+const API = 'https://platform.example/api';
+const settings = { ...CoreEnvironment };
+const phone = { send: vi.fn(), setCookies: vi.fn(), setHeader: vi.fn(), useClientCertificate: vi.fn() };
+
+beforeEach(() => {
+  Object.assign(CoreEnvironment, { apiBaseUrl: API, isMobileApp: true, enableNativeHTTP: true });
+  for (const operation of Object.values(phone)) operation.mockReset();
+  TestBed.configureTestingModule({
+    providers: [
+      provideHttpClient(withInterceptorsFromDi()),
+      provideHttpClientTesting(),
+      { provide: HTTP_INTERCEPTORS, useExisting: NativeHttpInterceptor, multi: true },
+      { provide: NativeHttp, useValue: phone },
+    ],
+  });
+});
+
+afterEach(() => {
+  vi.unstubAllGlobals();
+  for (const key of Object.keys(CoreEnvironment)) delete CoreEnvironment[key as never];
+  Object.assign(CoreEnvironment, settings);
+});
+
+function ask(url = `${API}/stores`) {
+  const options = { params: { gorvel: ['a', 'b'] }, headers: { clientid: 'mapleys' }, observe: 'response' as const };
+  return firstValueFrom(TestBed.inject(HttpClient).get(url, options));
+}
+
+function answer(status: number, data: unknown) {
+  phone.send.mockResolvedValue({ status, data, headers: { 'cf-mitigated': 'challenge' }, url: API });
+}
+
+test('the answer of the phone reaches the app as one of the browser would', async () => {
+  answer(200, '{"id":1}');
+  expect(await ask()).toMatchObject({ status: 200, body: { id: 1 }, url: API });
+  const sent = {
+    url: `${API}/stores`,
+    method: 'get',
+    params: { gorvel: 'a' },
+    headers: { clientid: 'mapleys' },
+    data: {},
+  };
+  expect(phone.send).toHaveBeenCalledExactlyOnceWith(sent);
+  answer(200, 'OK');
+  expect((await ask()).body).toBe('OK');
+
+  answer(404, '{"num":202}');
+  const failure = await ask().catch((error: unknown) => error as HttpErrorResponse);
+  expect(failure).toBeInstanceOf(HttpErrorResponse);
+  expect(failure).toMatchObject({ status: 404, error: { num: 202 } });
+  expect(failure.headers.get('CF-Mitigated')).toBe('challenge');
+
+  const offline = new Error('No network');
+  phone.send.mockRejectedValue(offline);
+  await expect(ask()).rejects.toBe(offline);
+  expect(phone.useClientCertificate).not.toHaveBeenCalled();
+});
+
+test('the clearance of a passed challenge goes to the platform and to nobody else', async () => {
+  answer(200, '');
+  const extras = encodeURIComponent('{"x-clear":"ok","clientid":"phone"}');
+  storeClearance(clearanceOf(new URL(`${API}/hello#user-agent=Demo&extra-headers=${extras}&cf=1&px=2`)));
+  await ask('https://elsewhere.example/');
+  expect(phone.send.mock.lastCall?.[0].headers).toEqual({ clientid: 'mapleys' });
+  expect(phone.setCookies).not.toHaveBeenCalled();
+
+  await ask();
+  expect(phone.send.mock.lastCall?.[0].headers).toEqual({ clientid: 'phone', 'x-clear': 'ok' });
+  expect(phone.setCookies).toHaveBeenCalledWith('https://platform.example/', 'cf=1; px=2; ');
+  expect(phone.setHeader).toHaveBeenCalledWith('platform.example', 'User-Agent', 'Demo');
+});
+
+test('the certificate that the settings open is shown; after a failure the next request tries again', async () => {
+  answer(200, '');
+  const file = new ArrayBuffer(2);
+  vi.stubGlobal('fetch', async () => ({ ok: true, arrayBuffer: async () => file }));
+  CoreEnvironment.cfpd = btoa('terces');
+  phone.useClientCertificate.mockRejectedValueOnce(new Error('Locked'));
+  for (let requests = 0; requests < 3; requests++) await ask();
+  expect(phone.useClientCertificate.mock.calls).toEqual([
+    [file, 'secret'],
+    [file, 'secret'],
+  ]);
+});
+
+test('the app’s own files come through the web view', () => {
+  void ask('assets/i18n/en.json');
+  TestBed.inject(HttpTestingController).expectOne((request) => request.url === 'assets/i18n/en.json');
+  expect(phone.send).not.toHaveBeenCalled();
+});

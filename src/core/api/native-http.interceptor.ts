@@ -1,0 +1,99 @@
+import {
+  HttpErrorResponse,
+  HttpEvent,
+  HttpHandler,
+  HttpHeaders,
+  HttpInterceptor,
+  HttpRequest,
+  HttpResponse,
+} from '@angular/common/http';
+import { Injectable, inject } from '@angular/core';
+import { Observable, defer } from 'rxjs';
+import { CrashReporter } from '../native/crash-reporter.adapter';
+import { NativeHttp } from '../native/native-http.adapter';
+import { CoreEnvironment } from '../settings/core-environment';
+import { Logger } from '../util/logger.service';
+import { apiAddress, isApiHost, usesNativeHttp } from './api-address';
+import { storedClearance } from './native-clearance';
+
+/**
+ * The end of the chain on the phone: the native client sends the request, with the clearance that the bot protection gave
+ * to this phone. Files of the app itself still come through the web view.
+ */
+@Injectable({ providedIn: 'root' })
+export class NativeHttpInterceptor implements HttpInterceptor {
+  private readonly http = inject(NativeHttp);
+  private readonly crashes = inject(CrashReporter);
+  private readonly logger = new Logger('NativeHttpInterceptor');
+  private ready?: Promise<void>;
+
+  intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
+    const native = usesNativeHttp() && /^https?:/i.test(request.url);
+    return native ? defer(() => this.send(request)) : next.handle(request);
+  }
+
+  private async send(request: HttpRequest<unknown>): Promise<HttpResponse<unknown>> {
+    const headers = await this.withClearance(request);
+    await (this.ready ??= this.setUp());
+    const answer = await this.http.send({
+      url: request.url,
+      method: request.method.toLowerCase(),
+      params: firstValues(request.params),
+      headers: firstValues(headers),
+      data: request.body ?? {},
+    });
+    const { status, url } = answer;
+    const body = parsed(answer.data);
+    const init = { status, url, headers: new HttpHeaders(answer.headers) };
+    if (status < 200 || status > 299) throw new HttpErrorResponse({ ...init, error: body });
+    return new HttpResponse({ ...init, body });
+  }
+
+  /** The clearance belongs to the platform: no other host gets to see it. */
+  private async withClearance({ url, headers }: HttpRequest<unknown>): Promise<HttpHeaders> {
+    if (!isApiHost(url)) return headers;
+    const { cookie, userAgent, extraHeaders } = storedClearance();
+    const { host, origin } = apiAddress();
+    if (cookie) await this.http.setCookies(`${origin}/`, cookie);
+    if (userAgent) this.http.setHeader(host, 'User-Agent', userAgent);
+    const extras = parsed(extraHeaders);
+    if (typeof extras !== 'object' || !extras) return headers;
+    return Object.entries(extras).reduce((all, [name, value]) => all.set(name, String(value)), headers);
+  }
+
+  /** The platform may want to see the app's certificate. What fails here is tried again before the next request. */
+  private async setUp(): Promise<void> {
+    const { cfpd } = CoreEnvironment;
+    if (!cfpd) return;
+    try {
+      const file = await certificate();
+      if (file) await this.http.useClientCertificate(file, [...atob(cfpd)].reverse().join(''));
+    } catch (error) {
+      this.ready = undefined;
+      this.logger.error('=> initClientAuth e: ', error);
+      void this.crashes.report(error);
+    }
+  }
+}
+
+async function certificate(): Promise<ArrayBuffer | undefined> {
+  try {
+    const file = await fetch('/cert/cert.pfx');
+    return file.ok ? await file.arrayBuffer() : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+function firstValues(values: { keys(): string[]; get(name: string): string | null }): Record<string, string> {
+  return Object.fromEntries(values.keys().map((name) => [name, values.get(name) ?? '']));
+}
+
+function parsed(data: unknown): unknown {
+  if (typeof data !== 'string') return data;
+  try {
+    return JSON.parse(data);
+  } catch {
+    return data;
+  }
+}

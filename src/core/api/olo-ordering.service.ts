@@ -1,0 +1,303 @@
+import { Injectable } from '@angular/core';
+import { BillingScheme, GiftCardBalance, UserBillingAccount } from '../models/billing.model';
+import { Basket } from '../models/basket.model';
+import { DeliveryStatus } from '../models/delivery.model';
+import { FavoriteOrder } from '../models/favorite-order.model';
+import { FavoriteRestaurantAnswer } from '../models/favorite-restaurant-answer.model';
+import { OloReward } from '../models/olo-reward.model';
+import { Order } from '../models/order.model';
+import { OloCheckoutPaymentToken, TokenizedTransaction, TransactionIdAnswer } from '../models/payment-token.model';
+import { Restaurant } from '../models/restaurant.model';
+import { SavedProduct, SavedProductItem } from '../models/saved-product.model';
+import { UserDeliveryAddress } from '../models/user-delivery-address.model';
+import { User } from '../models/user.model';
+import { CoreEnvironment } from '../settings/core-environment';
+import { calendarWindow } from './calendar-window';
+import { Id, idOf, legacyToken, OloBasketClientBase, RefTo, RestaurantRef } from './olo-basket-client.base';
+import { CacheMarks, path } from './platform-client.service';
+
+/** A submit body of any kind; only the way to pay chooses the road, the rest passes as it is. */
+export interface Payment {
+  billingmethod?: string | null;
+}
+
+export interface SavedProductsAnswer {
+  savedproducts: SavedProduct[];
+}
+
+const FORGET_ALL: CacheMarks = { clear: '1' };
+
+/** The typed client of the ordering platform. Each operation sends one request; failures arrive unchanged. */
+@Injectable({ providedIn: 'root' })
+export class OloOrderingService extends OloBasketClientBase {
+  async getBillingSchemes(basket: Basket, force = false): Promise<BillingScheme[]> {
+    const cache = { seconds: 300, key: `billing-schemes-${basket.id}`, refresh: force };
+    const url = this.basketUrl(basket, '/billingschemes');
+    const answer = await this.platform.directBody<{ billingschemes: object[] }>('get', url, { cache });
+    return answer.billingschemes.map((scheme) => new BillingScheme(scheme));
+  }
+
+  async giftCardBalance(
+    basket: RefTo<Basket>,
+    cardNumber: string,
+    pin: string,
+    scheme: RefTo<BillingScheme>,
+    user?: User | null,
+    challengeResponse?: string | null,
+  ): Promise<GiftCardBalance> {
+    const url = this.basketUrl(basket, path`/billingschemes/${idOf(scheme)}/retrievebalance`);
+    const answer = await this.platform.directBody<object>('post', url, {
+      query: [
+        ...legacyToken('authtoken', user instanceof User ? user.authtoken : null),
+        ...(challengeResponse ? [['challenge_response', challengeResponse] as [string, string]] : []),
+      ],
+      body: { cardnumber: cardNumber, pin },
+    });
+    return new GiftCardBalance(answer);
+  }
+
+  /** Whether this gift card needs its PIN. */
+  async binValidation(cardNumber: string, schemeId: Id): Promise<boolean> {
+    const url = this.baseUrl + path`/billingschemes/${schemeId}/binvalidation`;
+    const body = { cardnumber: cardNumber };
+    const answer = await this.platform.directBody<{ ispinrequired: boolean } | null>('post', url, { body });
+    return answer?.ispinrequired ?? false;
+  }
+
+  async getOloCheckoutPaymentToken(basket: Basket, authtoken?: string | null): Promise<OloCheckoutPaymentToken> {
+    const request = { body: { authtoken: authtoken ?? null } };
+    return new OloCheckoutPaymentToken(
+      await this.platform.directBody<object>('post', this.basketUrl(basket, '/checkout'), request),
+    );
+  }
+
+  async getTokenizedTransaction(transactionId: string): Promise<TokenizedTransaction[]> {
+    const url = CoreEnvironment.apiBaseUrl + path`/pci/tokens/${transactionId}`;
+    return (await this.platform.directBody<object[]>('get', url)).map((entry) => new TokenizedTransaction(entry));
+  }
+
+  /** A wallet payment taken through the ordering provider's own fields holds no card for the card proxy. */
+  submitBasket(basket: Basket, payment: Payment): Promise<Order> {
+    const byProxy =
+      CoreEnvironment.supportsAPIv5 && !(CoreEnvironment.olopay && payment.billingmethod === 'digitalwallet');
+    return this.pay(byProxy ? this.proxyUrl(basket) : this.basketUrl(basket, '/submit'), payment);
+  }
+
+  makeBasketPayment(basket: Basket, payment: Payment): Promise<Order> {
+    return this.pay(this.basketUrl(basket, '/submit'), payment);
+  }
+
+  multiplePayments(basket: Basket, payment: Payment): Promise<Order> {
+    const url = CoreEnvironment.disablePciProxyEndpoints
+      ? this.basketUrl(basket, '/submit/multiplepayments')
+      : this.proxyUrl(basket);
+    return this.pay(url, payment);
+  }
+
+  order(order: RefTo<Order>, user?: User | string | null): Promise<Order> {
+    const id = idOf(order);
+    return this.platform.directModel('get', this.orderUrl(order), {
+      cache: { seconds: 300, builder: 'order', key: `order-${id}` },
+      query: legacyToken('authToken', user && tokenOf(user)),
+    });
+  }
+
+  async deliveryStatus(order: RefTo<Order>): Promise<DeliveryStatus[]> {
+    const cache = { seconds: 60, key: `${idOf(order)}-deliverystatus` };
+    const url = this.orderUrl(order, '/deliverystatus');
+    const answer = await this.platform.body<{ deliveries: object[] }>('get', url, { cache });
+    return answer.deliveries.map((delivery) => new DeliveryStatus(delivery));
+  }
+
+  /** Opens a placed order again: it becomes the current basket. */
+  modifyOrder(order: RefTo<Order>): Promise<Basket> {
+    const cache = { seconds: 600, builder: 'basket', key: 'basket', ...FORGET_ALL };
+    return this.platform.directModel('post', this.orderUrl(order, '/edit'), { cache });
+  }
+
+  async cancelOrder(order: RefTo<Order>): Promise<Order> {
+    const request = { cache: forgetOrder(order), body: {} };
+    return new Order(await this.platform.directBody<object>('post', this.orderUrl(order, '/cancel'), request));
+  }
+
+  async submitUserArrived(order: RefTo<Order>): Promise<Order> {
+    const request = { cache: forgetOrder(order), body: { arrival: 'arrived' } };
+    return new Order(await this.platform.directBody<object>('post', this.orderUrl(order, '/arrival'), request));
+  }
+
+  /** Releases an order that the restaurant holds until the guest says so. */
+  async submitManulFire(
+    order: RefTo<Order>,
+    mode?: string | null,
+    customFieldValues?: unknown[] | null,
+  ): Promise<Order> {
+    const choice = order instanceof Order && (order.restaurant?.allowhandoffchoiceatmanualfire || customFieldValues);
+    const body = choice
+      ? { handoffmode: mode || (order as Order).getDeliveryMode(), customfieldvalues: customFieldValues ?? [] }
+      : {};
+    const answer = await this.platform.directBody<{ order: object; success: unknown; message: unknown }>(
+      'post',
+      this.baseUrl + path`/orders/byid/${idOf(order)}/manualfire`,
+      { cache: forgetOrder(order), body },
+    );
+    return new Order({ ...answer.order, success: answer.success, error: answer.message });
+  }
+
+  async createUserFromOrder(order: RefTo<Order>, password: string, optin = false): Promise<User> {
+    const request = { body: { password, optin } };
+    return new User(await this.platform.directBody<object>('post', this.orderUrl(order, '/createuser'), request));
+  }
+
+  async recent(user?: User | string | null, force = false): Promise<Order[]> {
+    if (!user) return [];
+    return this.platform.model('get', this.userUrl(user, '/recentorders'), {
+      cache: { seconds: 300, builder: 'recent', key: 'recent', refresh: force },
+      query: legacyToken('authToken', tokenOf(user)),
+    });
+  }
+
+  favoriteOrders(user: User | string, force = false): Promise<FavoriteOrder[]> {
+    return this.platform.directModel('get', this.userUrl(user, '/faves'), {
+      cache: { seconds: 600, builder: 'favorite', key: 'favorite', refresh: force },
+      query: legacyToken('authToken', tokenOf(user)),
+    });
+  }
+
+  async addFavoriteOrder(user: User, basket: RefTo<Basket>, description: string): Promise<FavoriteOrder[]> {
+    const answer = await this.platform.body<{ faves: object[] }>('post', this.userUrl(user, '/faves'), {
+      cache: { seconds: 600, key: 'favorite', refresh: true },
+      body: { basketid: idOf(basket), description },
+    });
+    return answer.faves.map((favorite) => new FavoriteOrder(favorite));
+  }
+
+  deleteFavoriteOrder(user: User, favorite: RefTo<FavoriteOrder>): Promise<unknown> {
+    const cache = { seconds: 600, key: 'favorite', refresh: true };
+    return this.platform.directBody('delete', this.userUrl(user, path`/faves/${idOf(favorite)}`), { cache });
+  }
+
+  async favoriteLocations(user: User, force = false): Promise<Restaurant[]> {
+    const url = this.userUrl(user, '/favelocations');
+    const answer = await this.platform.body<{ favelocations: { restaurant: object }[] }>('get', url, {
+      cache: { seconds: 600, builder: 'restaurants', key: 'fav-locs', refresh: force },
+      query: calendarWindow(7),
+    });
+    return answer.favelocations.map(({ restaurant }) => new Restaurant(restaurant));
+  }
+
+  async addFavoriteLocation(user: User, restaurant: RestaurantRef): Promise<FavoriteRestaurantAnswer> {
+    const cache = { seconds: 600, key: 'fav-locs', refresh: true };
+    const url = this.userUrl(user, path`/favelocations/${idOf(restaurant)}`);
+    return new FavoriteRestaurantAnswer(await this.platform.directBody<object>('post', url, { cache }));
+  }
+
+  deleteFavoriteLocation(user: User, restaurant: RestaurantRef): Promise<unknown> {
+    const cache = { seconds: 600, key: 'fav-locs', refresh: true };
+    return this.platform.directBody('delete', this.userUrl(user, path`/favelocations/${idOf(restaurant)}`), { cache });
+  }
+
+  async billingAccounts(user: User): Promise<UserBillingAccount[]> {
+    const cache = { seconds: 300, key: 'billing-accounts' };
+    const url = this.userUrl(user, '/billingaccounts');
+    const answer = await this.platform.body<{ billingaccounts: object[] }>('get', url, { cache });
+    return answer.billingaccounts.map((account) => new UserBillingAccount(account));
+  }
+
+  deleteBillingAccount(user: User, account: RefTo<UserBillingAccount>): Promise<unknown> {
+    const id = typeof account === 'object' ? account.accountid : account;
+    const cache = { seconds: 300, key: 'billing-accounts', refresh: true };
+    return this.platform.directBody('delete', this.userUrl(user, path`/billingaccounts/${id}`), { cache });
+  }
+
+  async deliveryAddresses(user: User, force = false): Promise<UserDeliveryAddress[]> {
+    const cache = { seconds: 300, key: 'saved-delivery-addresses', refresh: force };
+    const url = this.userUrl(user, '/userdeliveryaddresses');
+    const answer = await this.platform.body<{ deliveryaddresses: object[] }>('get', url, { cache });
+    return answer.deliveryaddresses.map((address) => new UserDeliveryAddress(address));
+  }
+
+  deleteDeliveryAddress(user: User, address: UserDeliveryAddress): Promise<unknown> {
+    const cache = { seconds: 300, key: 'saved-delivery-addresses', refresh: true };
+    return this.platform.directBody('delete', this.userUrl(user, path`/userdeliveryaddresses/${address.id}`), {
+      cache,
+    });
+  }
+
+  async getSavedProducts(user: User, force = false): Promise<SavedProductsAnswer> {
+    const cache = { seconds: 600, key: 'savedproducts', refresh: force };
+    const answer = await this.platform.body<{ savedproducts: object[] }>('get', this.savedProductsUrl(user), { cache });
+    return { ...answer, savedproducts: answer.savedproducts.map((product) => new SavedProduct(product)) };
+  }
+
+  async addSavedProduct<T extends object = SavedProductItem>(user: User, product: T): Promise<{ product: T; id?: Id }> {
+    const request = { cache: { clear: 'savedproducts' }, body: product };
+    return { ...(await this.platform.body<object>('post', this.savedProductsUrl(user), request)), product };
+  }
+
+  async deleteSavedProduct(user: User, savedProduct: RefTo<SavedProduct>): Promise<object> {
+    const url = this.savedProductsUrl(user) + path`/${idOf(savedProduct)}`;
+    await this.platform.body('delete', url, { cache: { clear: 'savedproducts' } });
+    return {};
+  }
+
+  async qualifyingRewards(user: User, vendor: RestaurantRef): Promise<OloReward[]> {
+    const answer = await this.platform.body<{ rewards: object[] }>('get', this.userUrl(user, '/qualifyingrewards'), {
+      cache: { seconds: 600, key: 'qualifyingrewards' },
+      query: [['vendorid', String(idOf(vendor))]],
+    });
+    return answer.rewards.map((reward) => new OloReward(reward));
+  }
+
+  sendEmail(feedback: object): Promise<unknown> {
+    return this.platform.directBody('post', `${this.baseUrl}/reviews/notify`, { query: clientId(), body: feedback });
+  }
+
+  getApplePaySession({ validationUrl }: { validationUrl: string }): Promise<unknown> {
+    const request = { query: clientId(), body: { validationUrl } };
+    return this.platform.directBody('post', `${this.baseUrl}/apple-pay/create-session`, request);
+  }
+
+  async migration(email: string): Promise<void> {
+    await this.platform.directBody('get', `${this.baseUrl}/migration`, { query: [['email', email]] });
+  }
+
+  async getWorldpayIds(): Promise<TransactionIdAnswer> {
+    const url = `${CoreEnvironment.apiBaseUrl}/transactionId`;
+    return new TransactionIdAnswer(await this.platform.directBody<object>('get', url));
+  }
+
+  private async pay(url: string, payment: Payment): Promise<Order> {
+    return new Order(await this.platform.directBody<object>('post', url, { cache: FORGET_ALL, body: payment }));
+  }
+
+  /** Card numbers reach the platform as aliases; the proxy that knows them puts the cards back in on this road. */
+  private proxyUrl(basket: Basket): string {
+    return CoreEnvironment.apiBaseUrl + path`/pci/submit/${basket.id}`;
+  }
+
+  private orderUrl(order: RefTo<Order>, rest = ''): string {
+    return this.baseUrl + path`/orders/${idOf(order)}` + rest;
+  }
+
+  private userUrl(user: User | string, rest: string): string {
+    return this.baseUrl + path`/users/${tokenOf(user)}` + rest;
+  }
+
+  private savedProductsUrl(user: User): string {
+    return CoreEnvironment.supportsAPIv5 ? `${this.baseUrl}/users/savedproducts` : this.userUrl(user, '/savedproducts');
+  }
+}
+
+function tokenOf(user: User | string): string | null {
+  return typeof user === 'string' ? user : user.authtoken;
+}
+
+/** A change of one order leaves the stored answers about the others alone. */
+function forgetOrder(order: RefTo<Order>): CacheMarks {
+  const id = idOf(order);
+  return { clear: `order-${id},recent,${id}-deliverystatus` };
+}
+
+function clientId(): [string, string][] {
+  return [['clientid', String(CoreEnvironment.apiClientId)]];
+}

@@ -1,0 +1,14 @@
+import { HttpEvent, HttpHandler, HttpInterceptor, HttpRequest } from '@angular/common/http';
+import { Injectable } from '@angular/core';
+import { Observable } from 'rxjs';
+import { CoreEnvironment } from '../settings/core-environment';
+
+/** Hands the bot protection's cookies on as a header, for hosts that don't get them as cookies. */
+@Injectable({ providedIn: 'root' })
+export class PerimeterXInterceptor implements HttpInterceptor {
+  intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
+    if (!CoreEnvironment.pxEnabled) return next.handle(request);
+    const perimeterX = document.cookie.split(';').filter((cookie) => cookie.trim().startsWith('_px'));
+    return next.handle(request.clone({ setHeaders: { 'Content-Type': 'application/json', perimeterX } }));
+  }
+}

@@ -1,0 +1,30 @@
+import { HttpEvent, HttpHandler, HttpInterceptor, HttpRequest } from '@angular/common/http';
+import { Injectable, inject } from '@angular/core';
+import { State } from '@ngrx/store';
+import { Observable } from 'rxjs';
+import { CoreEnvironment } from '../settings/core-environment';
+import type { RootState } from '../state/root.reducers';
+import { pathOf } from './api-address';
+
+/** Requests that reach the loyalty program name the phone as its own kit knows it. */
+@Injectable({ providedIn: 'root' })
+export class PunchhDeviceHeadersInterceptor implements HttpInterceptor {
+  private readonly state = inject<State<RootState>>(State);
+
+  intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
+    return next.handle(this.concerns(request) ? this.withDevice(request) : request);
+  }
+
+  protected concerns({ url }: HttpRequest<unknown>): boolean {
+    return (
+      !!CoreEnvironment.isMobileApp && !!CoreEnvironment.punchh && /punchh|apple\/signin|profiles/.test(pathOf(url))
+    );
+  }
+
+  private withDevice(request: HttpRequest<unknown>): HttpRequest<unknown> {
+    const { punchhDeviceId, punchhUserAgent } = this.state.value.appState.mobileAppSettings ?? {};
+    if (!punchhDeviceId || !punchhUserAgent) return request;
+    const setHeaders = { 'punchh-app-device-id': punchhDeviceId, 'punchh-user-agent': punchhUserAgent };
+    return request.clone({ setHeaders });
+  }
+}

@@ -1,0 +1,53 @@
+import { Injectable, inject } from '@angular/core';
+import { DeviceInfo } from '../native/device-info.adapter';
+import { CoreEnvironment } from '../settings/core-environment';
+
+const TRACE = 'gv_trace_id';
+const SESSION = 'gv_session_id';
+
+/** The ids by which the platform's log finds the requests of one device and of one visit. */
+@Injectable({ providedIn: 'root' })
+export class TraceIds {
+  private readonly device = inject(DeviceInfo);
+
+  /** One for each installation or browser profile; on the phone made from the device's own identifier. */
+  async traceId(): Promise<string> {
+    const id = localStorage.getItem(TRACE) ?? (CoreEnvironment.isMobileApp ? await this.deviceId() : randomId());
+    keep(localStorage, TRACE, id);
+    keep(sessionStorage, TRACE, id);
+    return id;
+  }
+
+  sessionId(): string {
+    const id = sessionStorage.getItem(SESSION) ?? randomId();
+    keep(sessionStorage, SESSION, id);
+    return id;
+  }
+
+  private async deviceId(): Promise<string> {
+    const identifier = await this.device.identifier();
+    return identifier ? guidForm(btoa(identifier).replaceAll('=', '')) : randomId();
+  }
+}
+
+/** Browsers offer UUIDs on secure pages only. */
+function randomId(): string {
+  if (typeof crypto.randomUUID === 'function') return crypto.randomUUID();
+  const bytes = [...crypto.getRandomValues(new Uint8Array(16))];
+  return guidForm(bytes.map((byte) => byte.toString(16).padStart(2, '0')).join(''));
+}
+
+/** Groups of 8, 4, 4, 4, 4 and 8 characters; the rest is dropped. */
+function guidForm(text: string): string {
+  const [, ...groups] = /^(.{0,8})(.{0,4})(.{0,4})(.{0,4})(.{0,4})(.{0,8})/.exec(text) ?? [];
+  return groups.filter(Boolean).join('-');
+}
+
+/** A full storage must not stop the request that carries the id. */
+function keep(storage: Storage, key: string, id: string): void {
+  try {
+    if (storage.getItem(key) !== id) storage.setItem(key, id);
+  } catch {
+    // The next request makes a new one.
+  }
+}

@@ -1,0 +1,82 @@
+import { HttpHeaders, HttpResponse } from '@angular/common/http';
+import { TestBed } from '@angular/core/testing';
+import { Basket } from '../models/basket.model';
+import { Order } from '../models/order.model';
+import { Restaurant } from '../models/restaurant.model';
+import { CoreEnvironment } from '../settings/core-environment';
+import { GorvelLocationService } from './gorvel-location.service';
+import { OloOrderingService } from './olo-ordering.service';
+import { Transformer } from './transformer.service';
+
+const products = [
+  { id: 11, chainproductid: 501, name: 'Maple Burger' },
+  { id: 12, chainproductid: 502, name: 'Iced Tea' },
+];
+const store = new Restaurant({ id: 101, menu: { categories: [{ id: 1, name: 'Food', products }] } });
+const location = vi.fn();
+const deliveryStatus = vi.fn();
+
+beforeEach(() => {
+  location.mockReset().mockImplementation(async (id: number) => (id === 101 ? store : undefined));
+  deliveryStatus.mockReset().mockResolvedValue([{ status: 'on its way' }]);
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: GorvelLocationService, useValue: { location } },
+      { provide: OloOrderingService, useValue: { deliveryStatus } },
+    ],
+  });
+});
+
+function build<T>(builder: string, body: unknown): Promise<T> {
+  const headers = new HttpHeaders({ 'ui-transformer': builder });
+  return TestBed.inject(Transformer).transform(new HttpResponse({ headers, body })) as Promise<T>;
+}
+
+test('a basket gets its restaurant, and its lines and suggestions the products of the menu', async () => {
+  const lines = [
+    { id: 1, productId: 11 },
+    { id: 2, productid: 12 },
+    { id: 3, productId: 99 },
+  ];
+  const cross_sell = [{ chainproductid: 502 }, { chainproductid: 999 }];
+  const basket = await build<Basket>('basket', { id: 'b', vendorid: 101, products: lines, gorvel: { cross_sell } });
+  expect(basket.restaurant).toBe(store);
+  expect(basket.products.map((line) => line.categoryProduct?.name)).toEqual(['Maple Burger', 'Iced Tea', undefined]);
+  expect(basket.crosssell.map(({ name }) => name)).toEqual(['Iced Tea']);
+});
+
+test('recent orders of unknown restaurants are left out, and deliveries are shown while they are on their way', async () => {
+  deliveryStatus.mockRejectedValueOnce(new Error('No network'));
+  const deliveryaddress = { city: 'Mapleton' };
+  const orders = [
+    { id: '1', vendorid: 999 },
+    { id: '2', vendorid: 101, deliveryaddress, status: 'In transit' },
+    { id: '3', vendorid: 101, deliveryaddress, status: 'In transit' },
+    { id: '4', vendorid: 101, deliveryaddress, status: 'Completed' },
+  ];
+  const recent = await build<Order[]>('recent', { orders });
+  expect(recent.map(({ id, deliveries }) => [id, deliveries?.length ?? 0])).toEqual([
+    ['2', 0],
+    ['3', 1],
+    ['4', 0],
+  ]);
+});
+
+test('a placed order is shown even when its restaurant cannot be fetched', async () => {
+  location.mockRejectedValue(new Error('No network'));
+  expect(await build('order', { id: '7', vendorid: 101 })).toMatchObject({ id: '7' });
+});
+
+test('restaurants that are to stay hidden are left out of a search', async () => {
+  const settings = { ...CoreEnvironment };
+  CoreEnvironment.hiddenLocationExtRefs = ['999'];
+  const restaurants = [
+    { id: 1, extref: '1' },
+    { id: 2, extref: '999' },
+    { id: 3, hideFromSearch: true },
+  ];
+  const found = await build<Restaurant[]>('restaurants', { restaurants });
+  expect(found.map(({ id }) => id)).toEqual([1]);
+  expect(await build('restaurants', [])).toBeUndefined();
+  CoreEnvironment.hiddenLocationExtRefs = settings.hiddenLocationExtRefs;
+});

@@ -1,0 +1,158 @@
+import { HttpResponse } from '@angular/common/http';
+import { Injectable, Injector, inject } from '@angular/core';
+import { Basket, BasketExtension } from '../models/basket.model';
+import { BasketProduct } from '../models/basket-product.model';
+import { FavoriteOrder } from '../models/favorite-order.model';
+import { findProductByProperty } from '../models/menu-lookups';
+import { Menu } from '../models/menu.model';
+import { Order } from '../models/order.model';
+import { Restaurant } from '../models/restaurant.model';
+import { CoreEnvironment } from '../settings/core-environment';
+import { GorvelLocationService } from './gorvel-location.service';
+import { OloOrderingService } from './olo-ordering.service';
+
+export type Builder = (body: never) => unknown;
+
+// The platform's records, with no more than the builders read.
+type AtRestaurant = { vendorid: number };
+type BasketRecord = AtRestaurant & { products?: BasketProduct[]; gorvel?: BasketExtension };
+type OrderRecord = AtRestaurant & { id: string; status?: string; deliveryaddress?: object | null };
+type StoreRecord = { id: number; extref?: string; hideFromSearch?: boolean };
+type StoreList = { restaurants?: StoreRecord[]; favelocations?: StoreRecord[] };
+
+/**
+ * Turns the platform's answers into models. Some builders ask the API clients for what belongs to the record; those are
+ * looked up when a builder runs, since the clients themselves send through this layer.
+ */
+@Injectable({ providedIn: 'root' })
+export class Transformer {
+  protected readonly injector = inject(Injector);
+  protected readonly robotsInDisguise: Record<string, Builder> = {
+    menu: (body: object) => new Menu(body),
+    restaurantByRef: (body: StoreList) => this.restaurantByRef(body),
+    restaurants: (body: StoreList) => this.restaurants(body),
+    restaurant: (body: StoreRecord) => this.restaurant(body),
+    locationExtra: (body: { data?: StoreList[] }) => this.locationExtra(body),
+    basket: (body: BasketRecord) => this.basket(body),
+    recent: (body: { orders: OrderRecord[] }) => this.recent(body),
+    order: (body: OrderRecord) => this.order(body),
+    favorite: (body: { faves: AtRestaurant[] }) => this.favorite(body),
+  };
+  private readonly incomplete = new WeakSet<object>();
+
+  async transform({ headers, body }: HttpResponse<unknown>): Promise<unknown> {
+    const build = this.robotsInDisguise[headers.get('ui-transformer') ?? ''];
+    return build ? build(body as never) : body;
+  }
+
+  /** True for a model that lacks what could not be fetched; later reads should ask again. */
+  isIncomplete(model: unknown): boolean {
+    return typeof model === 'object' && !!model && this.incomplete.has(model);
+  }
+
+  protected location(id: number, force = false): Promise<Restaurant | undefined> {
+    return this.injector.get(GorvelLocationService).location(id, false, force);
+  }
+
+  /** The restaurant of a basket, or nothing: the change behind the answer has happened, so no lookup may fail it. */
+  protected async basketRestaurant(id: number): Promise<Restaurant | undefined> {
+    return (await this.tryLocation(id)) ?? (await this.tryLocation(id, true));
+  }
+
+  protected async tryLocation(id: number, force = false): Promise<Restaurant | undefined> {
+    try {
+      return await this.location(id, force);
+    } catch {
+      return undefined;
+    }
+  }
+
+  private restaurantByRef(body: StoreList | null): Restaurant | undefined {
+    if (isEmpty(body)) return undefined;
+    const record = body.restaurants ? body.restaurants[0] : body;
+    return record && new Restaurant(record);
+  }
+
+  private restaurants(body: StoreList | null): Restaurant[] | undefined {
+    if (isEmpty(body)) return undefined;
+    const hidden = CoreEnvironment.hiddenLocationExtRefs ?? [];
+    return (body.restaurants ?? body.favelocations ?? [])
+      .filter(({ hideFromSearch, extref }) => !hideFromSearch && !hidden.includes(extref ?? ''))
+      .map((record) => new Restaurant(record));
+  }
+
+  private async restaurant(body: StoreRecord | null): Promise<Restaurant | undefined> {
+    if (!body || Array.isArray(body)) return undefined;
+    const menu = await this.injector.get(OloOrderingService).menu(body.id);
+    return new Restaurant({ ...body, menu });
+  }
+
+  private async locationExtra({ data }: { data?: StoreList[] }) {
+    const first = data?.[0];
+    if (!first?.restaurants?.length) return undefined;
+    return { ...first, restaurants: await Promise.all(first.restaurants.map(({ id }) => this.location(id))) };
+  }
+
+  private async basket(body: BasketRecord): Promise<Basket> {
+    const restaurant = await this.basketRestaurant(body.vendorid);
+    const menu = restaurant?.menu;
+    const record: BasketRecord = { ...body };
+    if (Array.isArray(body.gorvel?.cross_sell)) {
+      const suggested = body.gorvel.cross_sell
+        .map(({ chainproductid }) => findProductByProperty('chainproductid', chainproductid, menu))
+        .filter((product) => !!product?.category);
+      record.gorvel = { ...body.gorvel, cross_sell: suggested as BasketExtension['cross_sell'] };
+    }
+    record.products = body.products?.map((line) => {
+      const categoryProduct = findProductByProperty('id', line.productId ?? line.productid, menu);
+      return categoryProduct ? ({ ...line, categoryProduct } as BasketProduct) : line;
+    });
+    const basket = new Basket({ ...record, restaurant });
+    if (!restaurant) this.incomplete.add(basket);
+    return basket;
+  }
+
+  private async recent({ orders }: { orders: OrderRecord[] }): Promise<Order[]> {
+    const built: Order[] = [];
+    for (const record of orders) {
+      const order = await this.placedOrder(record);
+      if (order) built.push(order);
+    }
+    return built;
+  }
+
+  private async order(record: OrderRecord): Promise<Order> {
+    try {
+      return (await this.placedOrder(record)) ?? new Order(record);
+    } catch {
+      return new Order(record);
+    }
+  }
+
+  /** The order with its restaurant and, while it is on its way, its delivery; nothing for an unknown restaurant. */
+  private async placedOrder(record: OrderRecord): Promise<Order | undefined> {
+    const restaurant = await this.location(record.vendorid);
+    if (!restaurant || Array.isArray(restaurant)) return undefined;
+    if (!record.deliveryaddress || record.status?.toLowerCase().includes('complete')) {
+      return new Order({ ...record, restaurant });
+    }
+    try {
+      const deliveries = await this.injector.get(OloOrderingService).deliveryStatus(record.id);
+      return new Order({ ...record, restaurant, deliveries });
+    } catch {
+      return new Order({ ...record, restaurant });
+    }
+  }
+
+  private async favorite({ faves }: { faves: AtRestaurant[] }): Promise<FavoriteOrder[]> {
+    const built: FavoriteOrder[] = [];
+    for (const fave of faves) {
+      built.push(new FavoriteOrder({ ...fave, restaurant: await this.location(fave.vendorid) }));
+    }
+    return built;
+  }
+}
+
+function isEmpty<T>(body: T | null): body is null {
+  return !body || (Array.isArray(body) && !body.length);
+}

@@ -1,0 +1,29 @@
+import { Injectable, inject } from '@angular/core';
+import { CoreEnvironment } from '../settings/core-environment';
+import { path, PlatformClient } from './platform-client.service';
+
+/** The waitlist of a restaurant: whether there is one, how long it takes, and joining it. */
+@Injectable({ providedIn: 'root' })
+export class WaitlistApiService {
+  private readonly platform = inject(PlatformClient);
+
+  checkWaitlistActive(restaurant: number | string): Promise<unknown> {
+    return this.platform.directBody('get', waitlistUrl(restaurant, 'test'));
+  }
+
+  getWaitlistSettings(restaurant: number | string): Promise<unknown> {
+    return this.platform.directBody('get', waitlistUrl(restaurant, 'settings'));
+  }
+
+  getWaitlistQuote(restaurant: number | string): Promise<unknown> {
+    return this.platform.directBody('get', waitlistUrl(restaurant, 'quote'));
+  }
+
+  submitWaitlistRequest(restaurant: number | string, request: object): Promise<unknown> {
+    return this.platform.directBody('post', waitlistUrl(restaurant, 'submit'), { body: request });
+  }
+}
+
+function waitlistUrl(restaurant: number | string, what: string): string {
+  return CoreEnvironment.apiBaseUrl + path`/${CoreEnvironment.apiClientId}/waitlist/${restaurant}/${what}`;
+}

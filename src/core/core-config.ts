@@ -1,0 +1,20 @@
+import { Type } from '@angular/core';
+import { HttpInterceptor } from '@angular/common/http';
+import { GorvelSSOProvider } from './account/sso-provider';
+import { PushProvider } from './analytics/push-provider';
+import { GorvelMapProvider } from './locations/map-provider';
+import { LoyaltyProvider } from './loyalty/loyalty-provider';
+import { Settings } from './settings/settings';
+
+/** What a brand chooses when it takes the core in. */
+export interface GorvelCoreConfig {
+  environment: Settings;
+  ssoProvider?: Type<GorvelSSOProvider>;
+  loyaltyProvider?: Type<LoyaltyProvider>;
+  pushProviders?: Type<PushProvider> | Type<PushProvider>[];
+  mapProvider?: Type<GorvelMapProvider>;
+  /** Stand outside the core's interceptors, the last one outermost. */
+  httpInterceptors?: Type<HttpInterceptor>[];
+  /** Used when the settings name no levels. */
+  loggerLevels?: string[];
+}

@@ -1,0 +1,72 @@
+import { HTTP_INTERCEPTORS, HttpHandler, HttpInterceptor, HttpRequest } from '@angular/common/http';
+import { Injectable } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { provideStore } from '@ngrx/store';
+import { provideTranslateService } from '@ngx-translate/core';
+import { OloIDPService } from './account/olo-idp.service';
+import { GorvelSSOProvider } from './account/sso-provider';
+import { NullPushProvider } from './analytics/null-push-provider.service';
+import { GorvelPushProviders } from './analytics/push-provider';
+import { GorvelCoreConfig } from './core-config';
+import { GorvelCoreModule } from './core.module';
+import { GorvelLoyaltyProvider } from './loyalty/loyalty-provider';
+import { CoreEnvironment } from './settings/core-environment';
+import { rootReducers } from './state/root.reducers';
+
+class Outside implements HttpInterceptor {
+  intercept(request: HttpRequest<unknown>, next: HttpHandler) {
+    return next.handle(request);
+  }
+}
+
+@Injectable()
+class First extends Outside {}
+
+@Injectable()
+class Second extends Outside {}
+
+// Other tests read the same settings.
+afterEach(() => {
+  for (const key of Object.keys(CoreEnvironment)) Reflect.deleteProperty(CoreEnvironment, key);
+});
+
+function take(config: Partial<GorvelCoreConfig>) {
+  const { ngModule, providers } = GorvelCoreModule.forRoot({ environment: { vendorName: "Mapley's" }, ...config });
+  TestBed.configureTestingModule({
+    imports: [ngModule],
+    providers: [provideStore(rootReducers), provideTranslateService(), providers ?? []],
+  });
+}
+
+test('a brand that chooses nothing gets the defaults', async () => {
+  take({});
+  expect(CoreEnvironment).toEqual({ vendorName: "Mapley's", loggerLevels: ['error', 'fatal'] });
+  expect(TestBed.inject(GorvelSSOProvider)).toBe(TestBed.inject(OloIDPService));
+  expect(TestBed.inject(GorvelPushProviders)).toEqual([NullPushProvider]);
+  const loyalty = TestBed.inject(GorvelLoyaltyProvider);
+  expect(await loyalty.getLoyaltyProfile()).toBeNull();
+  expect(loyalty.checkProfileInstance({})).toBe(false);
+});
+
+test('the settings win over the levels given beside them, and an empty list of push providers stays empty', () => {
+  take({ environment: { loggerLevels: ['all'] }, loggerLevels: ['warn'], pushProviders: [] });
+  expect(CoreEnvironment.loggerLevels).toEqual(['all']);
+  expect(TestBed.inject(GorvelPushProviders)).toEqual([]);
+});
+
+test('interceptors of the brand stand outside the core’s, the last one outermost', () => {
+  take({ httpInterceptors: [First, Second] });
+  const names = TestBed.inject(HTTP_INTERCEPTORS).map((interceptor) => interceptor.constructor.name.replace(/^_/, ''));
+  expect(names).toEqual([
+    'Second',
+    'First',
+    'ApiHeadersInterceptor',
+    'PerimeterXInterceptor',
+    'PlatformHeaderInterceptor',
+    'ApiCdnInterceptor',
+    'WithCredentialsInterceptor',
+    'CloudflareChallengeInterceptor',
+    'CloudflareManagedChallengeInterceptor',
+    'NativeHttpInterceptor',
+  ]);
+});

@@ -1,0 +1,70 @@
+import { HTTP_INTERCEPTORS, HttpInterceptor, provideHttpClient, withInterceptorsFromDi } from '@angular/common/http';
+import { Injector, ModuleWithProviders, NgModule, Provider, Type, inject } from '@angular/core';
+import { OloIDPService } from './account/olo-idp.service';
+import { GorvelSSOProvider } from './account/sso-provider';
+import { NullPushProvider } from './analytics/null-push-provider.service';
+import { GorvelPushProviders } from './analytics/push-provider';
+import { ApiCdnInterceptor } from './api/api-cdn.interceptor';
+import { ApiHeadersInterceptor } from './api/api-headers.interceptor';
+import { CfNotify } from './api/cf-notify.service';
+import { CloudflareChallengeInterceptor } from './api/cloudflare-challenge.interceptor';
+import { CloudflareManagedChallengeInterceptor } from './api/cloudflare-managed-challenge.interceptor';
+import { NativeHttpInterceptor } from './api/native-http.interceptor';
+import { PerimeterXInterceptor } from './api/perimeter-x.interceptor';
+import { PlatformHeaderInterceptor } from './api/platform-header.interceptor';
+import { WithCredentialsInterceptor } from './api/with-credentials.interceptor';
+import { GorvelCoreConfig } from './core-config';
+import { GoogleMapProvider } from './locations/google-map.provider';
+import { GorvelMapProvider } from './locations/map-provider';
+import { GorvelLoyaltyProvider } from './loyalty/loyalty-provider';
+import { NullLoyaltyProvider } from './loyalty/null-loyalty-provider.service';
+import { CoreEnvironment } from './settings/core-environment';
+
+/** From the outermost to the one that sends. */
+const INTERCEPTORS: Type<HttpInterceptor>[] = [
+  ApiHeadersInterceptor,
+  PerimeterXInterceptor,
+  PlatformHeaderInterceptor,
+  ApiCdnInterceptor,
+  WithCredentialsInterceptor,
+  CloudflareChallengeInterceptor,
+  CloudflareManagedChallengeInterceptor,
+  NativeHttpInterceptor,
+];
+
+/** The white-label core. The brand takes it in once, with its settings and its choice of providers. */
+@NgModule()
+export class GorvelCoreModule {
+  constructor() {
+    // Both watch from the start on; nobody else asks for them. The focus can wait until there is a page.
+    inject(CfNotify);
+    const injector = inject(Injector);
+    import('./shell/focus.service').then((file) => injector.get(file.FocusService)).catch(() => undefined);
+  }
+
+  /** Runs while the root module is defined, so the settings are there before the first core class is made. */
+  static forRoot(config: GorvelCoreConfig): ModuleWithProviders<GorvelCoreModule> {
+    Object.assign(CoreEnvironment, config.environment);
+    CoreEnvironment.loggerLevels ??= config.loggerLevels ?? ['error', 'fatal'];
+
+    const pushProviders = [config.pushProviders ?? NullPushProvider].flat();
+    const interceptors = [...(config.httpInterceptors ?? [])].reverse().concat(INTERCEPTORS);
+    return {
+      ngModule: GorvelCoreModule,
+      providers: [
+        provideHttpClient(withInterceptorsFromDi()),
+        interceptors.map((useClass) => ({ provide: HTTP_INTERCEPTORS, useClass, multi: true })),
+        bind(GorvelSSOProvider, config.ssoProvider ?? OloIDPService),
+        bind(GorvelLoyaltyProvider, config.loyaltyProvider ?? NullLoyaltyProvider),
+        bind(GorvelMapProvider, config.mapProvider ?? GoogleMapProvider),
+        { provide: GorvelPushProviders, useValue: pushProviders },
+        pushProviders,
+      ],
+    };
+  }
+}
+
+/** The same single instance under the token and under the class's own name. */
+function bind(token: unknown, provider: Type<unknown>): Provider[] {
+  return [provider, { provide: token, useExisting: provider }];
+}

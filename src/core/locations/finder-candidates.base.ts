@@ -1,0 +1,76 @@
+import { inject } from '@angular/core';
+import { BehaviorSubject, firstValueFrom } from 'rxjs';
+import { GorvelLocationService } from '../api/gorvel-location.service';
+import { GeocodeResult } from '../models/geocode.model';
+import { Restaurant } from '../models/restaurant.model';
+import { UserDeliveryAddress } from '../models/user-delivery-address.model';
+import { CoreEnvironment } from '../settings/core-environment';
+import { AppStateActions } from '../state/app-state-actions.service';
+import { Point, calcRadius, distanceBetweenLocations, findDistance } from './distance';
+
+/** Who may deliver to an address, the nearest first. */
+export interface DeliveryCandidates {
+  locations: Restaurant[];
+  address: UserDeliveryAddress;
+}
+
+/** The part that matters of what the device answers. */
+export interface DevicePosition {
+  coords: Point;
+}
+
+const NEARBY_MILES = 30;
+
+/** First layer of `FinderService`: the places that the finder's screens share, and the restaurants near them. */
+export abstract class FinderCandidatesBase {
+  /** Where the device is. */
+  readonly positionSource = new BehaviorSubject<DevicePosition | null>(null);
+  readonly position = this.positionSource.asObservable();
+
+  /** The place chosen in the search box. */
+  readonly selectedGeolocationPositionSource = new BehaviorSubject<GeocodeResult | null>(null);
+  readonly selectedGeolocationPosition = this.selectedGeolocationPositionSource.asObservable();
+
+  readonly calcRadius = calcRadius;
+  readonly findDistance = findDistance;
+  readonly distanceBetweenLocations = distanceBetweenLocations;
+
+  protected readonly actions = inject(AppStateActions);
+  private readonly locationClient = inject(GorvelLocationService);
+
+  /**
+   * The restaurants that can deliver to a place, and the address to deliver to: the member's saved one, of which only the
+   * coordinates were looked up, or else what the place itself tells.
+   */
+  async setupBasket(
+    place: GeocodeResult,
+    skipGuestAddress = false,
+    saved?: UserDeliveryAddress | null,
+  ): Promise<DeliveryCandidates> {
+    const found = (await this.locationClient.search(place.latitude, place.longitude)) ?? [];
+    const locations = found
+      .filter((restaurant) => restaurant.isavailable && restaurant.canDeliver())
+      .sort(distanceBetweenLocations)
+      .slice(0, CoreEnvironment.limitDispatchAttemptStores || undefined);
+    const address = saved ? new UserDeliveryAddress({ ...saved, geocode: place }) : addressOf(place);
+    if (!skipGuestAddress) this.actions.addGuestAddress(address);
+    return { locations, address };
+  }
+
+  /** Those of the restaurants that are near the address; all of them when nobody knows where it is. */
+  async getGeoCode(address: UserDeliveryAddress, locations: Restaurant[]): Promise<Restaurant[]> {
+    const look = () => firstValueFrom(this.locationClient.geocodeSearch(address.toGeocodeQuery()));
+    const place = address.geocode ?? (await look())[0];
+    return place ? this.findNearByLocations(place, locations) : locations;
+  }
+
+  findNearByLocations(point: Point, locations: Restaurant[]): Restaurant[] {
+    return locations.filter((location) => findDistance(location, point) < NEARBY_MILES);
+  }
+}
+
+function addressOf(geocode: GeocodeResult): UserDeliveryAddress {
+  const { street, city, state, postal, subpremise } = geocode.parsedAddress ?? {};
+  const building = /^\d+$/.test(subpremise ?? '') ? `#${subpremise}` : subpremise;
+  return new UserDeliveryAddress({ geocode, streetaddress: street, city, state, zipcode: postal, building });
+}

@@ -1,0 +1,25 @@
+import { Directive, computed, inject, linkedSignal, output } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { CardChoice } from '../product/checkbox-card.base';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
+
+/** Which of the restaurant's ways to pick the food up the guest prefers. The basket itself stays as it is. */
+@Directive()
+export abstract class HandoffSelectionBase {
+  private readonly basket = toSignal(inject(AppStateSelectors).basket, { requireSync: true });
+  readonly valueChanged = output<true>();
+
+  readonly selectedLocation = computed(() => this.basket()?.restaurant);
+  readonly supportedHandoffModes = computed(() => this.selectedLocation()?.getSupportedHandoffModes() ?? []);
+
+  /** Begins anew with each basket: what has been changed there counts more than a choice not yet confirmed. */
+  readonly selectedHandoff = linkedSignal(() => {
+    const mode = this.basket()?.deliverymode ?? null;
+    return mode === 'pickup' && !this.selectedLocation()?.canpickup ? null : mode;
+  });
+
+  selectHandoffOption({ value, checked }: CardChoice): void {
+    this.selectedHandoff.set(checked ? value : null);
+    this.valueChanged.emit(true);
+  }
+}

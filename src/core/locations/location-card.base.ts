@@ -1,0 +1,173 @@
+import { Directive, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
+import { Router } from '@angular/router';
+import { TranslateService } from '@ngx-translate/core';
+import { AlertModalConfig } from '../models/alert-modal-config.model';
+import { Restaurant } from '../models/restaurant.model';
+import { User } from '../models/user.model';
+import { CoreEnvironment } from '../settings/core-environment';
+import { NativeShellService } from '../shell/native-shell.service';
+import { AppStateActions } from '../state/app-state-actions.service';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { LocationService } from './location.service';
+
+/** What one restaurant of a list, or its drawer, tells the page around it. The page does the work: no card begins an order. */
+@Directive()
+export abstract class LocationCardBase {
+  readonly location = input<Restaurant | null>();
+  /** The restaurant selected on the page. */
+  readonly selectedLocationId = input<Restaurant['id'] | string | null>(-1);
+  readonly host = input<string>();
+  /** The restaurant is a favourite of the member's. */
+  readonly saved = input(false);
+  /** The member, to whom the heart is offered. */
+  readonly authentication = input<User | null>();
+  /** A favourite may be given up here. */
+  readonly editable = input(true);
+  readonly layout = input('defaultTemplate');
+  readonly showDistance = input(true);
+  readonly customCss = input<string>();
+
+  // For the templates of brands.
+  readonly completeProfile = input(false);
+  readonly buttonText = input<string>();
+  readonly finderMode = input(false);
+  readonly hideInfoIcon = input(false);
+  readonly waitListActive = input(false);
+  readonly locationHoursModalView = input(false);
+
+  // eslint-disable-next-line @angular-eslint/no-output-on-prefix -- the name by which pages listen
+  readonly onSelected = output<Restaurant>();
+  /** The restaurant, or the hand-off mode that the guest has chosen on the card. */
+  readonly orderNow = output<Restaurant | string>();
+  readonly selected = output<Restaurant>();
+  readonly updateNow = output<void>();
+  readonly orderCurbside = output<Restaurant>();
+  /** None when a drawer closes. */
+  readonly useThisLocation = output<Restaurant | undefined>();
+
+  protected readonly environment = CoreEnvironment;
+  protected readonly actions = inject(AppStateActions);
+  private readonly translate = inject(TranslateService);
+  private readonly state = inject(AppStateSelectors).now;
+  private readonly router = inject(Router);
+  private readonly nativeShell = inject(NativeShellService);
+  private readonly locationService = inject(LocationService);
+
+  readonly startingTab: string = 'pickupHours';
+  readonly currentTab = signal(this.startingTab);
+  /** The heart as it shows. The card changes it by itself, until the page tells otherwise. */
+  readonly isSaved = linkedSignal(() => this.saved());
+
+  readonly member = computed(() => this.state().authentication);
+  readonly selectedLocation = computed(() => this.state().selectedLocation);
+  readonly activeDrawerLocation = computed(() => this.state().activeDrawerLocation);
+  readonly locationDrawerIsOpen = computed(() => !!this.state().isOpen);
+
+  onLocationSelected(restaurant: Restaurant): void {
+    this.onSelected.emit(restaurant);
+  }
+
+  orderNowClick(event?: Event, mode?: string): void;
+  orderNowClick(event?: Event): void {
+    event?.stopPropagation();
+    this.orderNow.emit(this.restaurant());
+  }
+
+  orderDeliveryClick(event: Event): void {
+    event.stopPropagation();
+    void this.router.navigate(['/order/action/delivery']);
+  }
+
+  orderCurbsideClick(event: Event): void {
+    event.stopPropagation();
+    this.orderCurbside.emit(this.restaurant());
+  }
+
+  updateNowClick(): void {
+    this.updateNow.emit();
+  }
+
+  useThisLocationHandler(): void {
+    this.useThisLocation.emit(this.restaurant());
+  }
+
+  locationClick(): void {
+    this.selected.emit(this.restaurant());
+  }
+
+  openLocationDrawer(restaurant: Restaurant): void {
+    this.actions.setActiveDrawerLocation(restaurant);
+    this.actions.toggleLocationDrawer(true);
+    this.selected.emit(restaurant);
+  }
+
+  closeLocationDrawer(): void {
+    this.actions.setActiveDrawerLocation(null);
+    this.actions.toggleLocationDrawer(false);
+    this.useThisLocation.emit(undefined);
+  }
+
+  onTabChange(tab: string): void {
+    this.currentTab.set(tab);
+  }
+
+  /** In place of the link's own navigation. */
+  directionsClick(event: Event): void {
+    event.preventDefault();
+    this.locationService.directionsClick(this.restaurant());
+  }
+
+  clickHeart(event: Event, restaurant: Restaurant): void {
+    event.stopPropagation();
+    void this.toggleFavorite(restaurant);
+  }
+
+  /** The heart follows the platform's answer. A failure is in the store already. */
+  async toggleFavorite(restaurant: Restaurant): Promise<void> {
+    const isRemoval = this.isSaved() && this.editable();
+    if (!isRemoval && CoreEnvironment.singleFavoriteOnly && !(await this.confirmNewFavorite(restaurant))) return;
+    const isDone = await this.changeFavorite(restaurant, !isRemoval);
+    if (isDone) this.isSaved.set(!isRemoval);
+  }
+
+  externalSite(): void {
+    this.nativeShell.launchBrowser(this.restaurant().directionsURL);
+  }
+
+  /** The restaurant of a card that shows one: only then is there anything to press. */
+  protected restaurant(): Restaurant {
+    return this.location()!;
+  }
+
+  /** The heart changes at once, and back again when the platform refuses. Only giving a favourite up has to be confirmed. */
+  protected async toggleFavoriteAtOnce(restaurant: Restaurant): Promise<void> {
+    const wasSaved = this.isSaved();
+    const question = 'Are you sure you want to remove this favorite location?';
+    if (wasSaved && !(await this.ask('Favorite Location', question))) return;
+    this.isSaved.set(!wasSaved);
+    const isDone = await this.changeFavorite(restaurant, !wasSaved);
+    if (!isDone) this.isSaved.set(wasSaved);
+  }
+
+  private changeFavorite(restaurant: Restaurant, add: boolean): Promise<boolean> {
+    const change = add ? this.actions.addFavoriteLocation(restaurant) : this.actions.deleteFavoriteLocation(restaurant);
+    return change.then(
+      () => true,
+      () => false,
+    );
+  }
+
+  private confirmNewFavorite({ name: location }: Restaurant): Promise<boolean> {
+    const title = this.translate.instant('Location.favorite_location');
+    return this.ask(title, this.translate.instant('Alert_Action.update_fav_location_single_location', { location }));
+  }
+
+  private ask(title: string, question: string): Promise<boolean> {
+    const [button, closeButton] = ['Confirm', 'Cancel'].map((key) => this.translate.instant(`Common.Labels.${key}`));
+    return new Promise((resolve) => {
+      const callback = (yes: boolean) => resolve(yes);
+      const texts = { title, description: [question], button, closeButton, hasCloseButton: true };
+      this.actions.openAlertModal(new AlertModalConfig({ ...texts, callback }));
+    });
+  }
+}

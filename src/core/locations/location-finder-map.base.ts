@@ -1,0 +1,95 @@
+import { Directive, inject, input, signal } from '@angular/core';
+import { exhaustMap, switchMap } from 'rxjs';
+import { Restaurant } from '../models/restaurant.model';
+import { AppStateActions } from '../state/app-state-actions.service';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { FinderService } from './finder.service';
+import { MapCenter } from './map-provider';
+import { MapProviderService } from './map-provider.service';
+import { PageVisit, PageWork } from './page-visit';
+
+export type SubTab = 'nearby' | 'recents' | 'favorites';
+
+const MIDDLE_OF_THE_COUNTRY: MapCenter = { lat: 39.8283, lng: -98.5795 };
+const ONE_LOCATION_ZOOM = 16;
+/** The map needs its element on the page, and then a moment to settle. */
+const TO_SETTLE = 100;
+
+/** First layer of `LocationFinderBase`: what the page shows, and its map. */
+@Directive()
+export abstract class LocationFinderMapBase {
+  /** In a modal the guest only picks a restaurant. */
+  readonly inModalView = input(false);
+
+  protected readonly actions = inject(AppStateActions);
+  protected readonly selectors = inject(AppStateSelectors);
+  protected readonly finder = inject(FinderService);
+  protected readonly map = inject(MapProviderService);
+
+  protected readonly visit = new PageVisit();
+  /** A new search replaces the one before. */
+  readonly searches = new PageWork(this.visit, switchMap);
+  /** While one order begins, a second tap does nothing. */
+  readonly orders = new PageWork(this.visit, exhaustMap);
+
+  /** Between entering and leaving. */
+  readonly pageInView = signal(false);
+  readonly currentSubTab = signal<SubTab>('nearby');
+  /** What the latest search has found; none before there was one. */
+  readonly locations = signal<Restaurant[] | null>(null);
+  readonly recents = signal<Restaurant[] | null>(null);
+  readonly favLocations = signal<Restaurant[] | null>(null);
+  protected readonly lists = { nearby: this.locations, recents: this.recents, favorites: this.favLocations };
+  readonly selectedLocationId = signal<Restaurant['id'] | null>(null);
+  readonly hoveredLocation = signal<Restaurant | null>(null);
+
+  /** The map is made when it is wanted for the first time. */
+  readonly mapEnabled = signal(false);
+  readonly mapExpanded = signal(false);
+  /** False where no map can be drawn: the list then stands alone. */
+  readonly mapIsPossible = signal(true);
+
+  /** Where the map stands while there is no restaurant to show. */
+  protected mapFocusOnLoad = MIDDLE_OF_THE_COUNTRY;
+  protected noSelectionZoom = 10;
+
+  /** Changes the list on show. */
+  onSubTabChange(subTab: SubTab): void {
+    this.currentSubTab.set(subTab);
+  }
+
+  /** For a screen that keeps its map in step with the list on show, which has changed. */
+  updateAllLocations(): void {
+    // Without one there is nothing to do.
+  }
+
+  async toggleMap(): Promise<void> {
+    this.mapExpanded.update((isShown) => !isShown);
+    if (this.mapEnabled()) return;
+    await new Promise<void>((resolve) => this.visit.after(TO_SETTLE, resolve));
+    this.mapIsPossible.set(await this.visit.until(this.map.initMap()));
+    this.mapEnabled.set(true);
+    if (!this.mapIsPossible()) this.mapExpanded.set(false);
+    else if (this.mapExpanded()) this.visit.after(TO_SETTLE, () => this.focusMap());
+  }
+
+  /** Brings the restaurants of the latest search into view. */
+  focusMap(): void {
+    const list = this.locations() ?? [];
+    this.map.setLocations(list);
+    if (!list.length) this.map.focusMap(this.mapFocusOnLoad, this.noSelectionZoom);
+    else this.map.focusMap(middleOf(list), list.length > 1 ? this.map.getZoom() : ONE_LOCATION_ZOOM);
+  }
+
+  protected unmountMap(): void {
+    this.mapEnabled.set(false);
+    this.mapExpanded.set(false);
+    this.mapIsPossible.set(true);
+    this.map.unmountMapInstance();
+  }
+}
+
+function middleOf(list: Restaurant[]): MapCenter {
+  const mean = (numbers: number[]) => numbers.reduce((sum, number) => sum + number, 0) / numbers.length;
+  return { lat: mean(list.map(({ latitude }) => latitude)), lng: mean(list.map(({ longitude }) => longitude)) };
+}

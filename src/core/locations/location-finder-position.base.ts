@@ -1,0 +1,71 @@
+import { Directive, inject, signal } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { DevicePosition } from '../native/device-position.adapter';
+import { CoreEnvironment } from '../settings/core-environment';
+import { NativeShellService } from '../shell/native-shell.service';
+import { LocationStateActions } from '../state/location-state.actions';
+import { Point } from './distance';
+import { LocationFinderMapBase } from './location-finder-map.base';
+
+const BROWSER_OPTIONS = { timeout: 10_000, enableHighAccuracy: true, maximumAge: 3600 };
+/** By the browser's number of the failure. */
+const FAILURES: Record<number, string | undefined> = {
+  1: 'Error.to_find_nearest_location',
+  2: 'Error.location_info_unavailable',
+  3: 'Error.location_request_timed_out',
+};
+
+/** Second layer of `LocationFinderBase`: where the guest is, and the restaurants around. */
+@Directive()
+export abstract class LocationFinderPositionBase extends LocationFinderMapBase {
+  /** The device is being asked, and perhaps its owner. */
+  readonly isLocating = signal(false);
+  /** Why the device doesn't tell. */
+  readonly useMyLocationErrorMessage = signal('');
+  protected myLocation: Point | null = null;
+
+  protected readonly nativeShell = inject(NativeShellService);
+  private readonly device = inject(DevicePosition);
+  private readonly mapRequests = inject(LocationStateActions);
+  private readonly translate = inject(TranslateService);
+
+  /** The guest has named a place, which counts more than where she is. */
+  protected abstract hasChosenPlace(): boolean;
+
+  /** Shows the restaurants around the guest. */
+  async useMyLocation(): Promise<void> {
+    if (CoreEnvironment.enhancedMapFeatures) this.mapRequests.requestFlyToLocation(true);
+    this.useMyLocationErrorMessage.set('');
+    this.onSubTabChange('nearby');
+    this.isLocating.set(true);
+    if (await this.visit.until(this.mayLocate())) await this.getCurrentPosition();
+    this.isLocating.set(false);
+  }
+
+  protected isPhone(): boolean {
+    return !!CoreEnvironment.isMobileApp && this.device.isNative();
+  }
+
+  private async mayLocate(): Promise<boolean> {
+    if (!this.isPhone()) return this.device.isAvailable();
+    return this.nativeShell.requestLocationPermission(true).catch(() => false);
+  }
+
+  private async getCurrentPosition(): Promise<void> {
+    const position = this.device.read(this.isPhone() ? undefined : BROWSER_OPTIONS);
+    try {
+      this.getCurrentPositionSuccess(await this.visit.until(position));
+    } catch (failure) {
+      const { code } = failure as Partial<GeolocationPositionError>;
+      this.useMyLocationErrorMessage.set(this.translate.instant(FAILURES[code ?? 0] ?? 'Error.unknown_error'));
+    }
+  }
+
+  private getCurrentPositionSuccess(position: { coords: Point }): void {
+    const { latitude, longitude } = position.coords;
+    this.mapFocusOnLoad = { lat: latitude, lng: longitude };
+    this.noSelectionZoom = 12;
+    this.finder.positionSource.next(position);
+    if (!this.hasChosenPlace()) this.searches.begin(() => this.actions.getLocations(latitude, longitude));
+  }
+}

@@ -1,0 +1,297 @@
+import { Directive, OnDestroy, Type, computed, inject, input, linkedSignal, model, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute, Router } from '@angular/router';
+import { EMPTY, Observable, catchError, filter, from, map, merge, scan, startWith, switchMap } from 'rxjs';
+import { DashboardService } from '../account/dashboard.service';
+import { EventStateActions } from '../analytics/event-state/event-state.actions';
+import { StoreViewedEvent } from '../analytics/event-state/event.models';
+import { GorvelLocationService } from '../api/gorvel-location.service';
+import { ItemAvailabilityConfirmationBase } from '../menu/item-availability-confirmation.base';
+import { GeocodeResult } from '../models/geocode.model';
+import { Order } from '../models/order.model';
+import { Restaurant } from '../models/restaurant.model';
+import { UserDeliveryAddress } from '../models/user-delivery-address.model';
+import { User } from '../models/user.model';
+import { CoreEnvironment } from '../settings/core-environment';
+import { SeoService } from '../shell/seo.service';
+import { SubTab } from './location-finder-map.base';
+import { LocationFinderPositionBase } from './location-finder-position.base';
+import type { ModeSelectionBase } from './mode-selection.base';
+import { leadsTo } from './saved-address';
+
+/** The screens for the questions on the way to an order; without them the core's own show. */
+export interface OrderScreens {
+  modeSelectionComponent?: Type<ModeSelectionBase>;
+  confirmationComponent?: Type<ItemAvailabilityConfirmationBase>;
+}
+
+const CANNOT_DELIVER = 'errorCannotDeliverToThatAddress';
+const LIST_PAGES = 20;
+const isPickup = (tab: string) => tab === 'carryout' || tab === 'waitlist';
+
+/**
+ * The page on which an order begins: a restaurant is found near the guest or near a place, or a delivery address is matched with
+ * one that delivers there. A brand draws it and keeps its map in step.
+ */
+@Directive()
+export abstract class LocationFinderBase extends LocationFinderPositionBase implements OnDestroy {
+  readonly showTabs = input(true);
+  readonly showSubtabs = input(true);
+  readonly modalMessage = input<string>();
+  /** Slug of the product that opens once the order has begun. */
+  readonly product = model<string | null>();
+
+  /** "carryout" or "delivery"; an address can also name "waitlist". */
+  readonly currentTab = signal('carryout');
+  readonly nearbyLocationsPage = linkedSignal({ source: this.locations, computation: () => LIST_PAGES });
+  /** Handed to the search box; a new record counts as a new wish, also with the same text. */
+  readonly searchTerm = signal({ text: '' });
+  /** Whether places or street addresses are suggested. */
+  readonly regionOnly = signal(false);
+  readonly activeDrawerLocation = signal<Restaurant | null>(null);
+
+  readonly authentication = toSignal(this.selectors.authentication);
+  /** A guest's own addresses, or the member's. */
+  readonly savedAddresses = computed(() => (this.loggedIn() ? this.addresses() : this.addressesGuest()) ?? []);
+  readonly addressToDeliverTo = signal<UserDeliveryAddress | null>(null);
+  readonly lastUserDeliveryAddress = signal<UserDeliveryAddress | null>(null);
+  readonly errorIncompleteDeliveryAddress = signal(false);
+  readonly errorCannotDeliverToThatAddress = signal(false);
+
+  protected readonly loggedIn = signal(false);
+  protected readonly router = inject(Router);
+  protected readonly dashboard = inject(DashboardService);
+  protected readonly seo = inject(SeoService);
+  protected readonly events = inject(EventStateActions);
+  private readonly route = inject(ActivatedRoute);
+  private readonly locationClient = inject(GorvelLocationService);
+
+  private readonly addresses = toSignal(
+    this.selectors.addresses.pipe(map((list) => this.dashboard.filterDuplicateAddresses(list))),
+  );
+  private readonly addressesGuest = computed(() => this.selectors.now().addressesGuest);
+  private routeQueryParameter = '';
+  /** What showed before the guest looked at the delivery tab. */
+  private previousLocations: Restaurant[] | null = null;
+  /** The saved address that is being looked up: the order goes to it, not to what the lookup says. */
+  private confirmedAddress: UserDeliveryAddress | null = null;
+
+  ionViewWillEnter(): void {
+    this.pageInView.set(true);
+    this.constructorMethods();
+    this.followLists();
+    if (this.routeQueryParameter) this.beginSearchByAddress(this.routeQueryParameter);
+    void this.locateGuest();
+  }
+
+  ionViewWillLeave(): void {
+    this.release();
+  }
+
+  ngOnDestroy(): void {
+    if (this.pageInView()) this.release();
+  }
+
+  /** Reads the address of the page. */
+  protected constructorMethods(): void {
+    const { product, query, actions, action = 'carryout' } = this.route.snapshot.params;
+    const tab: string = actions ?? action;
+    this.currentTab.set(tab === 'pickup' ? 'carryout' : tab);
+    this.routeQueryParameter = query ?? '';
+    this.searchTerm.set({ text: this.routeQueryParameter });
+    if (this.inModalView()) return;
+    this.seo.addSeoData(this.route);
+    if (product) this.openProduct(product);
+  }
+
+  onHandoffChange(tab: string): void {
+    const previous = this.currentTab();
+    this.currentTab.set(tab);
+    if (tab === 'delivery' && isPickup(previous)) this.openDelivery();
+    if (isPickup(tab)) this.openPickup(tab, previous);
+  }
+
+  /** Acts on a place that was chosen in the search box. */
+  selectedLocationResult(place: GeocodeResult): void {
+    const saved = this.confirmedAddress;
+    this.confirmedAddress = null;
+    this.resetDeliveryErrorFlags();
+    if (isPickup(this.currentTab())) {
+      // The search box has asked with the very same record, for which the store would answer with its old list.
+      this.searches.begin(() => this.actions.setSearchLocation(new GeocodeResult(place)));
+      this.onSubTabChange('nearby');
+    } else if (this.currentTab() !== 'delivery') {
+      this.beginSearchByAddress(place.address);
+    } else if (saved ? leadsTo(place, saved) : place.parsedAddress?.isComplete()) {
+      this.orders.begin(() => this.setupBasket(place, saved));
+    } else {
+      this.errorIncompleteDeliveryAddress.set(true);
+    }
+  }
+
+  beginSearchByAddress(text: string): void {
+    this.searches.begin(() => this.actions.getLocationsByAddress(text));
+  }
+
+  /** The search box looks the address up. */
+  geocodeDeliveryAddress(address: UserDeliveryAddress): void {
+    this.confirmedAddress = address;
+    this.searchTerm.set({ text: address.toGeocodeQuery() });
+  }
+
+  /** The guest types another address. */
+  forgetConfirmedAddress(): void {
+    this.confirmedAddress = null;
+  }
+
+  setSelectedSavedAddress(address: UserDeliveryAddress | null): void {
+    this.addressToDeliverTo.set(address);
+  }
+
+  /** Begins an order with the first of the restaurants that takes it. */
+  async basketAttempt(stores: Restaurant[], address?: UserDeliveryAddress | null, mode?: string): Promise<void> {
+    const near = address ? await this.finder.getGeoCode(address, stores) : stores;
+    const { modeSelectionComponent, confirmationComponent } = await this.orderScreens();
+    const screens = [modeSelectionComponent, confirmationComponent] as const;
+    try {
+      await this.finder.basketAttempt(near, address, mode, this.product(), ...screens);
+    } catch (failure) {
+      if (!Array.isArray(failure) || !failure.includes(CANNOT_DELIVER)) throw failure;
+      this.errorCannotDeliverToThatAddress.set(true);
+    }
+  }
+
+  selectLocation(location: Restaurant): void {
+    this.selectedLocationId.set(location.id);
+    this.events.storeViewed(new StoreViewedEvent({ location }));
+  }
+
+  resetDeliveryErrorFlags(): void {
+    this.errorIncompleteDeliveryAddress.set(false);
+    this.errorCannotDeliverToThatAddress.set(false);
+  }
+
+  protected async orderScreens(): Promise<OrderScreens> {
+    return {};
+  }
+
+  /** For a phone, which wants its owner's word before it tells where it is. */
+  protected async walkPermissionRoad(): Promise<void> {
+    // Browsers ask by themselves.
+  }
+
+  protected hasChosenPlace(): boolean {
+    return !!this.routeQueryParameter || !!this.finder.selectedGeolocationPositionSource.value;
+  }
+
+  protected loginReady(): void {
+    this.loggedIn.set(true);
+    const { actions } = this;
+    const lists = [actions.getUserFavoriteLocations(), actions.getUserAddresses(), actions.getRecentOrders()];
+    // The page shows what the store has of them.
+    for (const list of lists) list.catch(() => undefined);
+  }
+
+  /** Gives everything back that the page holds: the next visit begins anew. */
+  protected release(): void {
+    this.visit.end();
+    this.resetDeliveryErrorFlags();
+    this.isLocating.set(false);
+    this.pageInView.set(false);
+    this.locations.set(null);
+    this.previousLocations = this.confirmedAddress = null;
+    this.unmountMap();
+    this.actions.setMap(null);
+    this.actions.clearLocations();
+    this.finder.selectedGeolocationPositionSource.next(null);
+  }
+
+  private followLists(): void {
+    const { visit, selectors, finder } = this;
+    visit.follow(finder.position, (position) => (this.myLocation = position?.coords ?? null));
+    visit.follow(finder.selectedGeolocationPosition, (place) => place && this.selectedLocationResult(place));
+    visit.follow(selectors.activeDrawerLocation, (location) => this.activeDrawerLocation.set(location ?? null));
+    visit.follow(selectors.selectedLocation, () => selectors.now().isOpen && this.actions.toggleLocationDrawer(false));
+    visit.follow(selectors.searchLocations, (list) => this.showFound(list));
+    visit.follow(selectors.favoriteLocations, (list) => this.show('favorites', list));
+    visit.follow(selectors.authentication, (user) => this.receive(user));
+    const recents = selectors.recent.pipe(switchMap((orders) => this.restaurantsOf(orders ?? [])));
+    visit.follow(recents, (list) => this.show('recents', list));
+  }
+
+  private showFound(list?: Restaurant[] | null): void {
+    this.show('nearby', list);
+    if (list) this.visit.after(200, () => this.mapEnabled() && this.focusMap());
+  }
+
+  private show(subTab: SubTab, list?: Restaurant[] | null): void {
+    this.lists[subTab].set(list ? [...list].sort(this.finder.distanceBetweenLocations) : null);
+    if (list && subTab === this.currentSubTab()) this.updateAllLocations();
+  }
+
+  private receive(user?: User | null): void {
+    if (!user || this.inModalView()) this.onSubTabChange('nearby');
+    else if (CoreEnvironment.loginRedirectToDashboard && !user.dashboardseen) {
+      void this.router.navigate(['/order/dashboard']);
+    } else this.loginReady();
+  }
+
+  /** Each restaurant once, as soon as it is known. One that can't be had is left out. */
+  private restaurantsOf(orders: Order[]): Observable<Restaurant[]> {
+    const ids = [...new Set(orders.map(({ vendorid }) => vendorid))];
+    const answers = ids.map((id) => from(this.locationClient.location(id)).pipe(catchError(() => EMPTY)));
+    return merge(...answers).pipe(
+      filter((restaurant) => !!restaurant),
+      scan((list, restaurant) => [...list, restaurant], [] as Restaurant[]),
+      startWith([]),
+    );
+  }
+
+  private async locateGuest(): Promise<void> {
+    if (!this.hasChosenPlace()) this.isLocating.set(true);
+    await this.visit.until(this.walkPermissionRoad().catch(() => undefined));
+    if (!this.hasChosenPlace()) await this.useMyLocation();
+    this.isLocating.set(false);
+  }
+
+  private openDelivery(): void {
+    this.previousLocations = this.locations();
+    this.regionOnly.set(false);
+    this.searchTerm.set({ text: '' });
+    this.resetDeliveryErrorFlags();
+    this.onSubTabChange('nearby');
+  }
+
+  private openPickup(tab: string, previous: string): void {
+    this.regionOnly.set(true);
+    const list = this.previousLocations;
+    this.previousLocations = null;
+    if (previous === 'delivery' && list) {
+      // The store forgets what it found for the delivery: to find the very same again has to count as news.
+      this.actions.clearLocations();
+      this.show('nearby', list);
+    }
+    if (tab === 'waitlist') this.onSubTabChange('nearby');
+  }
+
+  /** Finds out who delivers to a place, and begins the order there. */
+  private async setupBasket(place: GeocodeResult, saved: UserDeliveryAddress | null): Promise<void> {
+    const { locations, address } = await this.finder.setupBasket(place, this.loggedIn(), saved);
+    this.lastUserDeliveryAddress.set(address);
+    await this.basketAttempt(locations, address);
+  }
+
+  /** A link to a product leads straight there when an order has begun, and else waits for one. */
+  private openProduct(slug: string): void {
+    this.product.set(slug);
+    const { basket, selectedMenu } = this.selectors.now();
+    const restaurant = basket?.restaurant;
+    const menu = restaurant?.menu ?? (selectedMenu?.restaurant?.id === restaurant?.id ? selectedMenu : null);
+    if (!restaurant || !menu) return;
+    const { productService } = this.finder;
+    const home = productService.findProductCategoryById('slug', slug, menu);
+    const category = home ?? productService.findCategoryById('slug', slug, menu);
+    const path = [category?.slug, home && slug].filter((part) => part !== undefined);
+    void this.router.navigate(['/location', restaurant.slug, 'menu', ...path], { replaceUrl: true });
+  }
+}

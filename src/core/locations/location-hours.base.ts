@@ -1,0 +1,70 @@
+import { Directive, computed, inject, input, signal } from '@angular/core';
+import { HoursLabel, Restaurant } from '../models/restaurant.model';
+import { ModalController } from '../native/modal-controller.adapter';
+import { CoreEnvironment } from '../settings/core-environment';
+import { NativeShellService } from '../shell/native-shell.service';
+import { LocationService } from './location.service';
+
+/** The week's hours of one way to get the food; none where no orders are taken online. */
+export interface HoursSection {
+  tab: string;
+  label: string;
+  hours: HoursLabel[];
+}
+
+/** A restaurant's hours by the way the food is handed over, one way open at a time. */
+@Directive()
+export abstract class LocationHoursBase {
+  readonly location = input.required<Restaurant>();
+
+  protected readonly environment = CoreEnvironment;
+  protected readonly startingTab: string = 'pickupHours';
+  /** None while every section is closed. */
+  readonly currentTab = signal<string | null>(this.startingTab);
+  readonly sections = computed(() => hoursSections(this.location()));
+
+  private readonly locationService = inject(LocationService);
+  private readonly nativeShell = inject(NativeShellService);
+  private readonly modals = inject(ModalController);
+
+  onTabChange(tab: string): void {
+    this.currentTab.set(tab);
+  }
+
+  /** With `toggle` a second press closes the section. */
+  onHandoffChange(tab: string, toggle = false): void {
+    this.currentTab.update((current) => (toggle && current === tab ? null : tab));
+  }
+
+  directionsClick(event: Event): void {
+    event.preventDefault();
+    this.locationService.directionsClick(this.location());
+  }
+
+  externalSite(): void {
+    this.nativeShell.launchBrowser(this.location().directionsURL);
+  }
+
+  /** There may be no modal around the hours. */
+  closeLocationHoursModal(): void {
+    this.modals.dismiss().catch(() => undefined);
+  }
+}
+
+export function hoursSections(place: Restaurant): HoursSection[] {
+  const business = place.getBusinessHours() && (place.carryoutHoursLabel ?? []);
+  /** The hours of this hand-off, or those of the restaurant. */
+  const own = (calendar: string) => (place.getHours(calendar) ? place.generateLabels(calendar) : business);
+  const delivery = place.canDeliver() && place.dispatchHoursLabel;
+  const sections: [tab: string, label: string, hours: HoursLabel[] | false | undefined][] = [
+    ['pickupHours', 'pickup', place.canpickup && business],
+    ['curbsideHours', 'curbside', place.supportscurbside && own('curbsidepickup')],
+    ['driveThruHours', 'drive_thru', place.supportsdrivethru && own('drivethru')],
+    ['deliveryHours', 'delivery', delivery],
+  ];
+  return sections.flatMap(([tab, label, hours]) => {
+    if (!hours) return [];
+    const isShown = place.supportsonlineordering || hours === delivery;
+    return [{ tab, label: `Order.handoff_options.${label}`, hours: isShown ? hours : [] }];
+  });
+}

@@ -1,0 +1,222 @@
+import { Directive, effect, inject, input, output, signal, untracked } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import {
+  Observable,
+  Subject,
+  catchError,
+  debounce,
+  defer,
+  filter,
+  firstValueFrom,
+  map,
+  of,
+  switchMap,
+  tap,
+  timer,
+} from 'rxjs';
+import { EventStateActions } from '../analytics/event-state/event-state.actions';
+import { LocationSearchedEvent } from '../analytics/event-state/event.models';
+import { GorvelLocationService, MapBounds } from '../api/gorvel-location.service';
+import { GeocodeResult, PlacePrediction } from '../models/geocode.model';
+import { CoreEnvironment } from '../settings/core-environment';
+import { AppStateActions } from '../state/app-state-actions.service';
+import { Logger } from '../util/logger.service';
+import { FinderService } from './finder.service';
+import { MapCenter } from './map-provider';
+
+export type PlaceHit = GeocodeResult | PlacePrediction;
+
+/** A text from the page around the box. A record made anew is looked at again, also when its text is the old one. */
+type HandedText = { text: string } | string | null | undefined;
+
+interface Question {
+  text: string;
+  /** The first place that fits is chosen at once. */
+  takeFirst: boolean;
+}
+/** What became of a question; none while there is no answer to tell of. */
+export type SearchOutcome = 'nothing' | 'failed' | null;
+
+const textOf = (handed: HandedText) => (typeof handed === 'string' ? handed : (handed?.text ?? ''));
+
+/** Turns what the guest types into a place, and tells it to everybody who follows the finder. */
+@Directive()
+export abstract class LocationSearchBase {
+  readonly currentTab = input('carryout');
+  /** A text to look up, which also takes the focus into the field. */
+  readonly searchValue = input<HandedText>();
+  /** A text whose first place is chosen at once. */
+  readonly searchFirst = input<HandedText>();
+  readonly defaultValue = input<HandedText>();
+  readonly regionOnly = input(false);
+  readonly addressTypes = input<string[]>();
+  readonly mapBounds = input<MapBounds | null>();
+  /** Places near it come first while nobody knows where the guest is. */
+  readonly mapCenter = input<MapCenter | null>();
+
+  /** After each look for a first place: the error, or none. */
+  readonly failure = output<unknown>();
+
+  /** The text in the field. */
+  readonly searchStringValue = signal('');
+  readonly searchResults = signal<PlaceHit[]>([]);
+  readonly searching = signal(false);
+  /** Hides the other hits. */
+  readonly selected = signal<PlaceHit | null>(null);
+  readonly outcome = signal<SearchOutcome>(null);
+
+  protected readonly finder = inject(FinderService);
+  private readonly client = inject(GorvelLocationService);
+  private readonly actions = inject(AppStateActions);
+  private readonly events = inject(EventStateActions);
+  private readonly logger = new Logger('LocationSearchBase');
+
+  private readonly myLocation = toSignal(this.finder.position);
+  private readonly questions = new Subject<Question>();
+  private answered?: { text: string; hits: PlaceHit[] };
+  /** Holds together the suggestions and the one lookup that follows them. */
+  private _sessionToken = newToken();
+
+  constructor() {
+    this.questions
+      .pipe(
+        debounce(({ takeFirst }) => timer(takeFirst ? 0 : (CoreEnvironment.locationSearchDebounce ?? 500))),
+        switchMap((question) => this.hitsFor(question).pipe(map((hits) => ({ ...question, hits })))),
+        takeUntilDestroyed(),
+      )
+      .subscribe(({ hits, takeFirst }) => this.show(hits, takeFirst));
+    const places = this.finder.selectedGeolocationPosition.pipe(filter((place) => place !== null));
+    places.pipe(takeUntilDestroyed()).subscribe((place) => this.setSearchLocation(place));
+    effect(() => this.take(this.defaultValue()));
+    effect(() => this.take(this.searchValue()) && this.focusField());
+    effect(() => this.take(this.searchFirst(), true));
+  }
+
+  /** The guest has typed. */
+  locationSearch(): void {
+    this.ask(this.searchStringValue());
+  }
+
+  /** Chooses the first place that fits the text, as if the guest had tapped it. */
+  searchFirstResult(): void {
+    this.ask(this.searchStringValue(), true);
+  }
+
+  async selectItem(hit: PlaceHit): Promise<void> {
+    if (this.searching()) return;
+    this.selected.set(hit);
+    this.searchStringValue.set(hit.address);
+    this.dispatchLocationSearchEvent(hit.address);
+    const place = hit instanceof PlacePrediction ? (hit.geocodeResponse ?? (await this.detailsOf(hit))) : hit;
+    if (place && this.selected() === hit) this.finder.selectedGeolocationPositionSource.next(place);
+  }
+
+  clearSearch(): void {
+    this.searchStringValue.set('');
+    this.ask('');
+  }
+
+  /** What is typed for a delivery is a home address, which concerns nobody else. */
+  protected dispatchLocationSearchEvent(text: string): void {
+    const isDelivery = this.isDelivery();
+    const event = { term: isDelivery ? 'delivery' : text, orderType: isDelivery ? 'delivery' : 'pickup' };
+    this.events.locationSearched(new LocationSearchedEvent(event));
+  }
+
+  protected isDelivery(): boolean {
+    return this.currentTab().includes('delivery');
+  }
+
+  protected abstract focusField(): void;
+
+  /** Finds the restaurants around a place. */
+  protected setSearchLocation(place: GeocodeResult): void {
+    this.actions.setSearchLocation(place).catch(() => undefined); // the store keeps the reason
+  }
+
+  private take(handed: HandedText, takeFirst = false): boolean {
+    if (handed === null || handed === undefined) return false;
+    untracked(() => {
+      this.searchStringValue.set(textOf(handed));
+      this.ask(textOf(handed), takeFirst);
+    });
+    return true;
+  }
+
+  private ask(text: string, takeFirst = false): void {
+    this.selected.set(null);
+    this.outcome.set(null);
+    this.searchResults.set([]);
+    this.searching.set(!!text);
+    this.questions.next({ text, takeFirst });
+  }
+
+  private show(hits: PlaceHit[], takeFirst: boolean): void {
+    this.searching.set(false);
+    if (!hits.length && this.searchStringValue()) this.outcome.update((outcome) => outcome ?? 'nothing');
+    if (!takeFirst) this.searchResults.set(hits);
+    else if (hits.length) void this.selectItem(hits[0]);
+  }
+
+  private hitsFor({ text, takeFirst }: Question): Observable<PlaceHit[]> {
+    if (!text) return of([]);
+    if (takeFirst) return this.firstHitsFor(text);
+    // Typed and taken back within the pause: the answer is here already.
+    if (text === this.answered?.text) return of(this.answered.hits);
+    const { regionOnly, addressTypes } = this;
+    return defer(() => this.placesSearch(text, regionOnly(), addressTypes())).pipe(
+      tap((hits) => (this.answered = { text, hits })),
+      catchError((error) => this.fail(error)),
+    );
+  }
+
+  /** The suggestions, or else what the geocoder makes of the text. */
+  private firstHitsFor(text: string): Observable<PlaceHit[]> {
+    const geocoded = defer(() => this.client.geocodeSearch(text, this.mapBounds()));
+    return defer(() => this.placesSearch(text)).pipe(
+      tap(() => this.failure.emit(undefined)),
+      catchError((error) => {
+        this.failure.emit(error);
+        return of([]);
+      }),
+      switchMap((hits): Observable<PlaceHit[]> => (hits.length ? of(hits) : geocoded)),
+      catchError((error) => this.fail(error)),
+    );
+  }
+
+  private placesSearch(text: string, regionOnly?: boolean, types?: string[]): Promise<PlacePrediction[]> {
+    return this.client.placesSearch(text, this._sessionToken, this.latitude(), this.longitude(), regionOnly, types);
+  }
+
+  private latitude(): number | undefined {
+    return this.myLocation()?.coords.latitude ?? this.mapCenter()?.lat;
+  }
+
+  private longitude(): number | undefined {
+    return this.myLocation()?.coords.longitude ?? this.mapCenter()?.lng;
+  }
+
+  private fail(error: unknown): Observable<PlaceHit[]> {
+    this.logger.error('error - ', error);
+    this.outcome.set('failed');
+    return of([]);
+  }
+
+  private async detailsOf({ place_id = '' }: PlacePrediction): Promise<GeocodeResult | null> {
+    const details = firstValueFrom(this.client.placesDetail(place_id, this._sessionToken));
+    this._sessionToken = newToken();
+    this.searching.set(true);
+    try {
+      return await details;
+    } catch (error) {
+      this.fail(error);
+      return null;
+    } finally {
+      this.searching.set(false);
+    }
+  }
+}
+
+function newToken(): string {
+  return Math.random().toString(36);
+}

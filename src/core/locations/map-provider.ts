@@ -1,0 +1,30 @@
+import { InjectionToken } from '@angular/core';
+import { Restaurant } from '../models/restaurant.model';
+
+export interface MapCenter {
+  lat: number;
+  lng: number;
+}
+
+/** Style properties of a marker by their names in script; `onInteract` holds those that change while it is hovered or selected. */
+export type MarkerStyle = Partial<Record<string, string | Record<string, string>>>;
+
+/** Draws the finder's map. Pages reach it through the map service only. */
+export interface GorvelMapProvider {
+  initMap(modal?: boolean): Promise<boolean | void>;
+  unmountMapInstance(modal?: boolean): void;
+  focusMap(center: MapCenter, zoom: number): void;
+  setLocations(locations?: Restaurant[] | null): void;
+  openLocationDrawer(location: Restaurant): void;
+  setCustomMarkerStyle(style: MarkerStyle): void;
+  flyToMyLocation(lng: number, lat: number): void;
+  removeAllMarkers(): void;
+  onHoverMarker(id: number): void;
+  onLeaveMarker(id: number): void;
+  onSelectedLocationMarker(id: number): void;
+  initMarkerForLocation(location: Restaurant): void;
+  getZoom(): number;
+  setZoom(zoom: number): void;
+}
+
+export const GorvelMapProvider = new InjectionToken<GorvelMapProvider>('GorvelMapProvider');

@@ -1,0 +1,58 @@
+import { CoreEnvironment } from '../settings/core-environment';
+import { loadOutsideLibrary } from './outside-library';
+
+/** The parts of the map library that the app uses. The library itself is a script that comes with the first map. */
+export interface MapboxLibrary {
+  accessToken: string;
+  Map: new (options: { container: string; style: string; zoom: number; center: LngLat }) => MapboxMap;
+  Marker: new (options?: { element?: HTMLElement; anchor?: 'bottom' }) => MapboxMarker;
+  GeolocateControl: new (options: object) => MapboxControl & { trigger(): boolean };
+  NavigationControl: new () => MapboxControl;
+}
+
+export type LngLat = [lng: number, lat: number];
+
+export type MapboxControl = object;
+
+export interface MapboxMap {
+  /** The library shows the padding while it is looked for. */
+  showPadding: boolean;
+  on(event: 'load' | 'zoomstart' | 'zoomend' | 'dragstart' | 'dragend' | 'remove', listener: () => void): unknown;
+  getZoom(): number;
+  getCenter(): { wrap(): { lng: number; lat: number } };
+  getContainer(): HTMLElement;
+  resize(): unknown;
+  remove(): void;
+  flyTo(flight: { center: LngLat; zoom: number; duration: number; essential: boolean }): unknown;
+  setMaxPitch(degrees: number): unknown;
+  setPadding(padding: { top: number; right: number; bottom: number; left: number }): unknown;
+  addControl(control: MapboxControl, position?: 'top-right'): unknown;
+  addSource(id: string, source: object): unknown;
+  removeSource(id: string): unknown;
+  addLayer(layer: object): unknown;
+  getLayer(id: string): unknown;
+  removeLayer(id: string): unknown;
+}
+
+export interface MapboxMarker {
+  getElement(): HTMLElement;
+  setLngLat(place: LngLat): MapboxMarker;
+  addTo(map: MapboxMap): MapboxMarker;
+  remove(): unknown;
+}
+
+const CONTENT_NETWORK = 'https://api.mapbox.com/mapbox-gl-js/v2.7.0/mapbox-gl';
+
+export async function loadMapboxLibrary(document: Document): Promise<MapboxLibrary> {
+  const { mapboxVersionUrlCss, mapboxVersionUrlJs, mapboxAccessToken = '' } = CoreEnvironment;
+  if (!document.getElementById('mapboxStyles')) {
+    const href = mapboxVersionUrlCss || `${CONTENT_NETWORK}.css`;
+    document.head.append(
+      Object.assign(document.createElement('link'), { id: 'mapboxStyles', rel: 'stylesheet', href }),
+    );
+  }
+  const script = mapboxVersionUrlJs || `${CONTENT_NETWORK}.js`;
+  const library = await loadOutsideLibrary<MapboxLibrary>(document, 'mapboxScript', script, 'mapboxgl');
+  library.accessToken = mapboxAccessToken;
+  return library;
+}

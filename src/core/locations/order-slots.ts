@@ -1,0 +1,71 @@
+import { CalendarRange } from '../models/calendar.model';
+import { Restaurant } from '../models/restaurant.model';
+import { CoreEnvironment } from '../settings/core-environment';
+import { atOffset, Dayjs } from '../util/date';
+import { OrderDay } from './order-day.model';
+
+const MINUTE = 60_000;
+const DAY = 24 * 60 * MINUTE;
+/** From one time to the next. */
+const STEP = 15 * MINUTE;
+
+type OrderRules = Pick<Restaurant, 'utcoffset' | 'acceptsordersbeforeopening' | 'acceptsordersuntilclosing'>;
+
+export interface OrderDaysQuestion {
+  /** The opening hours to order within. */
+  ranges: CalendarRange[] | null | undefined;
+  restaurant: OrderRules;
+  /** When the food can be ready at the earliest. */
+  earliest: Dayjs;
+  now: Dayjs;
+  /** Leaves out the hours that begin today. */
+  notToday?: boolean;
+}
+
+/** The days and times for which an order can be placed, in the order of the opening hours. */
+export function buildOrderDays({ ranges, restaurant, earliest, now, notToday }: OrderDaysQuestion): OrderDay[] {
+  const days = new Map<number, OrderDay>();
+  const known = new Set<number>();
+  // Hundreds of times: they are compared as numbers, which is many times faster than as objects.
+  const dateOf = (instant: number) => Math.floor((instant + restaurant.utcoffset * 60 * MINUTE) / DAY);
+  const today = dateOf(now.valueOf());
+  const hours = (ranges ?? []).flatMap(({ start, end }) => (start && end ? { start, end } : []));
+  const opensOn = (instant: number) =>
+    hours.some(
+      ({ start }) =>
+        dateOf(start.valueOf()) === dateOf(instant) &&
+        (restaurant.acceptsordersbeforeopening || start.valueOf() !== instant),
+    );
+
+  for (const range of hours) {
+    if (notToday && dateOf(range.start.valueOf()) === today) continue;
+    for (const instant of timesWithin(range, restaurant, earliest)) {
+      const date = dateOf(instant);
+      // The moment of closing begins a day only if the restaurant opens on that day, too.
+      const isOffered = days.has(date) || instant !== range.end.valueOf() || opensOn(instant);
+      if (known.has(instant) || !isOffered) continue;
+      known.add(instant);
+      const time = atOffset(new Date(instant), restaurant.utcoffset);
+      if (!days.has(date)) days.set(date, { day: time, label: dayLabel(time, date - today), times: [] });
+      days.get(date)!.times.push(time);
+    }
+  }
+  return [...days.values()];
+}
+
+/** Every quarter of an hour, counted from the top of the hour in which the restaurant opens. */
+function timesWithin({ start, end }: { start: Dayjs; end: Dayjs }, restaurant: OrderRules, earliest: Dayjs): number[] {
+  const { dosNotSupportOrdersAtOpeningOffset = 0, dosNotSupportOrders2CloseOffset = 0 } = CoreEnvironment;
+  const delay = restaurant.acceptsordersbeforeopening ? 0 : dosNotSupportOrdersAtOpeningOffset;
+  const last = end.valueOf() - (restaurant.acceptsordersuntilclosing ? 0 : dosNotSupportOrders2CloseOffset) * MINUTE;
+  const first = Math.max(start.valueOf(), earliest.valueOf());
+  const times: number[] = [];
+  for (let time = start.startOf('hour').valueOf() + delay * MINUTE; time <= last; time += STEP) {
+    if (time >= first) times.push(time);
+  }
+  return times;
+}
+
+function dayLabel(day: Dayjs, ahead: number): string {
+  return day.format(`${['[Today]', '[Tomorrow]'][ahead] ?? 'dddd'}, MMMM Do`);
+}

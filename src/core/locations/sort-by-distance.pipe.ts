@@ -1,0 +1,10 @@
+import { Pipe, PipeTransform } from '@angular/core';
+import { Restaurant } from '../models/restaurant.model';
+
+/** The nearest first. Restaurants whose distance nobody knows keep their places. */
+@Pipe({ name: 'sortByDistance' })
+export class SortByDistancePipe implements PipeTransform {
+  transform(list?: Restaurant[] | null): Restaurant[] {
+    return [...(list ?? [])].sort((a, b) => (a.distance && b.distance ? a.distance - b.distance : 0));
+  }
+}

@@ -1,0 +1,51 @@
+import { Injectable } from '@angular/core';
+import { Basket } from '../models/basket.model';
+import { Product } from '../models/product.model';
+import { Restaurant } from '../models/restaurant.model';
+import { CoreEnvironment } from '../settings/core-environment';
+import { dayjs } from '../util/date';
+
+/** Hand-off modes whose last orders follow the calendar of another name. */
+const CALENDARS: Record<string, string | undefined> = {
+  curbside: 'curbsidepickup',
+  pickup: 'business',
+  dinein: 'business',
+};
+
+/** Tells at the moment of asking how a restaurant hands food over, by its calendars of today. */
+@Injectable({ providedIn: 'root' })
+export class TimingService {
+  isTakeoutOpen(restaurant: Restaurant): boolean {
+    return restaurant.isOpenForBusiness();
+  }
+
+  isCurbsideOpen(restaurant: Restaurant): boolean {
+    return restaurant.getHoursForToday('curbsidepickup').openNow;
+  }
+
+  isDriveThruOpen(restaurant: Restaurant): boolean {
+    return restaurant.getHoursForToday('drivethru').openNow;
+  }
+
+  isDeliveryOpen(restaurant: Restaurant): boolean {
+    return restaurant.getHoursForToday(restaurant.getDeliveryMode()).openNow;
+  }
+
+  /** The restaurant is open, but its curbside service has yet to begin. */
+  isBeforeCurbsideHoursToday(restaurant: Restaurant): boolean {
+    const { start } = restaurant.getHoursForToday('curbsidepickup');
+    return !!start && restaurant.isOpenForBusiness() && dayjs().isBefore(start);
+  }
+
+  /** Whether an order for right now still comes early enough before closing. */
+  isWithinOrderWindow(restaurant: Restaurant, mode = 'business'): boolean {
+    const { end } = restaurant.getHoursForToday(CALENDARS[mode] ?? mode);
+    const lastOrder = end?.subtract(CoreEnvironment.dosNotSupportOrders2CloseOffset ?? 0, 'minute');
+    return !!lastOrder && restaurant.isOpenForBusiness() && dayjs().isBefore(lastOrder);
+  }
+
+  /** Whether a product that is always on sale can be had now, by the hand-off of the basket. */
+  itemAvailableCheck2(restaurant: Restaurant, product: Product, basket: Basket): boolean {
+    return restaurant.getHoursForToday(basket.getCalendarKey()).openNow && !!product.availability?.always;
+  }
+}

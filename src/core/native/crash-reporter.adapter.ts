@@ -1,0 +1,30 @@
+import { Injectable } from '@angular/core';
+import { Capacitor, registerPlugin } from '@capacitor/core';
+import { Logger } from '../util/logger.service';
+import type { StackFrame } from './stack-frames';
+
+interface CrashlyticsPlugin {
+  recordException(options: { message: string; stacktrace: StackFrame[] }): Promise<void>;
+  sendUnsentReports(): Promise<void>;
+}
+
+const plugin = registerPlugin<CrashlyticsPlugin>('FirebaseCrashlytics');
+
+/** Tells the makers of an error that the app survived. Only phones have a crash reporter. */
+@Injectable({ providedIn: 'root' })
+export class CrashReporter {
+  private readonly logger = new Logger('CrashReporter');
+
+  async report(error: unknown): Promise<void> {
+    if (!Capacitor.isNativePlatform()) return;
+    try {
+      const { stackFrames } = await import('./stack-frames');
+      const stacktrace = stackFrames((error as Error | undefined)?.stack);
+      this.logger.log('recordExceptionWithStacktrace => ', stacktrace);
+      await plugin.recordException({ message: 'Non-fatal GV Exception', stacktrace });
+      await plugin.sendUnsentReports();
+    } catch (failure) {
+      this.logger.log('failed to log errors to crashlytics ', failure);
+    }
+  }
+}

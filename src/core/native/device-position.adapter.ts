@@ -1,0 +1,22 @@
+import { Injectable } from '@angular/core';
+import { Capacitor } from '@capacitor/core';
+import { Geolocation, Position, PositionOptions } from '@capacitor/geolocation';
+
+/** Where the device is. */
+@Injectable({ providedIn: 'root' })
+export class DevicePosition {
+  /** Whether the phone itself answers, not its browser. */
+  isNative(): boolean {
+    return Capacitor.isNativePlatform();
+  }
+
+  /** False in a browser that can't tell. */
+  isAvailable(): boolean {
+    return this.isNative() || 'geolocation' in navigator;
+  }
+
+  /** Asks the owner when she hasn't decided yet; fails when she refuses and when the place can't be found. */
+  read(options?: PositionOptions): Promise<Position> {
+    return Geolocation.getCurrentPosition(options);
+  }
+}

@@ -1,0 +1,23 @@
+import { Injectable, Injector, inject } from '@angular/core';
+import type { AlertController } from '@ionic/angular/alert-controller';
+
+type AlertOptions = NonNullable<Parameters<AlertController['create']>[0]>;
+
+/** Alerts in the phone's own style. Their code comes with the first one, for a visit to the web site rarely sees any. */
+@Injectable({ providedIn: 'root' })
+export class NativeAlerts {
+  private readonly injector = inject(Injector);
+  private controller?: AlertController;
+
+  async create(options: AlertOptions): Promise<HTMLIonAlertElement> {
+    const { AlertController } = await import('@ionic/angular/alert-controller');
+    this.controller = this.injector.get(AlertController);
+    return this.controller.create(options);
+  }
+
+  /** Closes the top one. Fails when none is open. */
+  async dismiss(data?: unknown, role?: string): Promise<boolean> {
+    if (!this.controller) throw new Error('No alert is open.');
+    return this.controller.dismiss(data, role);
+  }
+}

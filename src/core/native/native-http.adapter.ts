@@ -1,0 +1,59 @@
+import { Injectable } from '@angular/core';
+import { Capacitor, CapacitorCookies, CapacitorHttp, registerPlugin } from '@capacitor/core';
+
+export interface NativeRequest {
+  url: string;
+  /** In lower case. */
+  method: string;
+  params: Record<string, string>;
+  headers: Record<string, string>;
+  data: unknown;
+}
+
+export interface NativeAnswer {
+  status: number;
+  data: unknown;
+  headers: Record<string, string>;
+  url: string;
+}
+
+interface ClientCertificatePlugin {
+  /** A PKCS#12 file in Base64; it is shown to every host that asks. */
+  use(options: { certificate: string; password: string }): Promise<void>;
+}
+
+const certificates = registerPlugin<ClientCertificatePlugin>('ClientCertificate');
+
+/** The phone's own HTTP client. In a browser, which keeps cookies and certificates itself, requests go through `fetch`. */
+@Injectable({ providedIn: 'root' })
+export class NativeHttp {
+  private readonly hostHeaders = new Map<string, Record<string, string>>();
+
+  async useClientCertificate(file: ArrayBuffer, password: string): Promise<void> {
+    if (!Capacitor.isNativePlatform()) return;
+    const certificate = btoa(Array.from(new Uint8Array(file), (byte) => String.fromCharCode(byte)).join(''));
+    await certificates.use({ certificate, password });
+  }
+
+  /** Takes the cookies as a browser writes them: "name=value; name=value". */
+  async setCookies(url: string, text: string): Promise<void> {
+    for (const cookie of text.split(';').filter((part) => part.includes('='))) {
+      const at = cookie.indexOf('=');
+      await CapacitorCookies.setCookie({ url, key: cookie.slice(0, at).trim(), value: cookie.slice(at + 1).trim() });
+    }
+  }
+
+  /** Sent with every later request to the host. */
+  setHeader(host: string, name: string, value: string): void {
+    this.hostHeaders.set(host, { ...this.hostHeaders.get(host), [name]: value });
+  }
+
+  /** Every status is an answer; it fails only when there was none. */
+  send({ url, method, params, headers, data }: NativeRequest): Promise<NativeAnswer> {
+    const all = { ...headers, ...this.hostHeaders.get(new URL(url).host) };
+    if (method === 'get' || method === 'head') return CapacitorHttp.request({ url, method, params, headers: all });
+    const typed = Object.keys(all).some((name) => name.toLowerCase() === 'content-type');
+    if (!typed) all['Content-Type'] = 'application/json';
+    return CapacitorHttp.request({ url, method, params, headers: all, data });
+  }
+}

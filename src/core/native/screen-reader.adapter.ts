@@ -1,0 +1,29 @@
+import { Injectable, NgZone, inject } from '@angular/core';
+import { Capacitor } from '@capacitor/core';
+import { ScreenReader as plugin } from '@capacitor/screen-reader';
+import { Observable } from 'rxjs';
+
+/** The phone's screen reader. A browser keeps its own to itself: there it counts as off. */
+@Injectable({ providedIn: 'root' })
+export class ScreenReader {
+  private readonly zone = inject(NgZone);
+
+  /** Tells when it is switched on or off. */
+  readonly changes = new Observable<boolean>((subscriber) => {
+    if (!Capacitor.isNativePlatform()) return undefined;
+    const listener = plugin.addListener('stateChange', ({ value }) => this.zone.run(() => subscriber.next(value)));
+    return () => void listener.then((handle) => handle.remove());
+  });
+
+  async isEnabled(): Promise<boolean> {
+    if (!Capacitor.isNativePlatform()) return false;
+    return plugin.isEnabled().then(
+      ({ value }) => value,
+      () => false,
+    );
+  }
+
+  async speak(text: string): Promise<void> {
+    if (Capacitor.isNativePlatform()) await plugin.speak({ value: text }).catch(() => undefined);
+  }
+}

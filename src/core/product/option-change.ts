@@ -1,0 +1,56 @@
+import { hasMetadata } from '../models/menu-metadata';
+import { MetadataEntry } from '../models/metadata.model';
+import { Choice, GroupLimits, hasTooMany, hasTooMuch, isChosen, isCounted, isRequired, takesOne } from './option-rules';
+import { shareEvenly, shareSides } from './quantity-sharing';
+
+type Group = GroupLimits & { metadata: MetadataEntry[] };
+
+const NOT_CHOSEN: Choice = { selected: false, quantity: 0 };
+
+const put = (choices: Choice[], place: number, choice: Choice) =>
+  choices.map((other, index) => (index === place ? choice : other));
+
+/**
+ * How the options of a group stand after one of them was changed. `before` is how that one stood; a change that the group
+ * doesn't allow leads back to it.
+ */
+export function settle(group: Group, choices: Choice[], place: number, before: Choice): Choice[] {
+  const { selected, quantity } = choices[place];
+  if (selected === before.selected && quantity === before.quantity) return choices;
+  const changed = inStep(group, choices[place], before);
+  const refused = put(choices, place, before);
+  const wanted = put(choices, place, changed);
+  const isNew = changed.selected && !before.selected;
+
+  if (isNew && !takesOne(group) && hasTooMany(group, wanted)) return refused;
+  const chosen = isNew && takesOne(group) ? wanted.map((choice) => (choice === changed ? choice : NOT_CHOSEN)) : wanted;
+  if (isCounted(group)) return settleQuantities(group, chosen, place, before) ?? refused;
+  // The last choice of a required group can only be replaced.
+  return isRequired(group) && !chosen.some(isChosen) ? refused : chosen;
+}
+
+/** An option is chosen exactly when it has a quantity; what was changed decides. */
+function inStep(group: GroupLimits, { selected, quantity }: Choice, before: Choice): Choice {
+  if (selected === before.selected) return { selected: quantity > 0, quantity: Math.max(0, quantity) };
+  if (!selected) return NOT_CHOSEN;
+  return { selected, quantity: isCounted(group) && quantity > 0 ? quantity : 1 };
+}
+
+/** Null when the quantities aren't allowed. */
+function settleQuantities(group: Group, choices: Choice[], place: number, before: Choice): Choice[] | null {
+  const { quantity } = choices[place];
+  const shared = shareOut(group, choices, place, before);
+  if (quantity > before.quantity) return hasTooMuch(group, shared) ? null : shared;
+  const isTooLittle = quantity > 0 && quantity < before.quantity && quantity < group.minchoicequantity;
+  return isTooLittle ? null : shared;
+}
+
+function shareOut(group: Group, choices: Choice[], place: number, before: Choice): Choice[] {
+  const total = group.maxaggregatequantity;
+  const { selected } = choices[place];
+  const isTurned = selected !== before.selected;
+  if (!(total > 0)) return choices;
+  if (hasMetadata(group, 'sides', 'half-side')) return shareSides(total, choices, place, !isTurned);
+  const isShared = hasMetadata(group, 'sides', 'half-whole') || hasMetadata(group, 'distribute', 'auto');
+  return isShared && isTurned ? shareEvenly(total, choices, selected ? place : null) : choices;
+}

@@ -1,0 +1,79 @@
+import { BasketProduct } from '../models/basket-product.model';
+import { ModifierOption, OptionGroup } from '../models/option-group.model';
+import { Choice, GroupLimits, isFull, isRequired } from './option-rules';
+import { ModifierFormGroup, OptionFacts, OptionFormGroup } from './product-form-groups';
+
+/** What an edited line holds: the quantity of each chosen option, by its id. */
+type LineChoices = Map<number, number>;
+
+/** The form groups of a product's option groups, as a new item has them or as the edited line holds them. */
+export function formGroupsOf(
+  groups: OptionGroup[] | null | undefined,
+  line: BasketProduct | null,
+): ModifierFormGroup[] {
+  const choices = line?.choices?.map(({ choiceid, quantity }) => [choiceid, Number(quantity ?? 1)] as const);
+  return modifierGroups(groups, choices ? new Map(choices) : null);
+}
+
+const modifierGroups = (groups: OptionGroup[] | null | undefined, line: LineChoices | null): ModifierFormGroup[] =>
+  (groups ?? []).map((group) => modifierGroup(group, line));
+
+function modifierGroup(group: OptionGroup, line: LineChoices | null): ModifierFormGroup {
+  const { id, product_id, description, explanationtext, metadata } = group;
+  const limits = limitsOf(group);
+  const choices = firstChoices(group, line);
+  const isClosed = isFull(group, choices);
+  const options = group.options.map((option, place) => {
+    const disabled = isClosed && !choices[place].selected ? true : null;
+    // Below an option that the line doesn't hold, defaults count.
+    const nested = modifierGroups(option.modifiers, line?.has(option.id) ? line : null);
+    return new OptionFormGroup(factsOf(option, limits), choices[place], disabled, nested);
+  });
+  const facts = { id, product_id, description, explanationtext, metadata, hidden: group.isHidden(), ...limits };
+  return new ModifierFormGroup(facts, options);
+}
+
+/**
+ * The defaults for a new item. An edited line is shown as it is: what was taken off stays off, and defaults come in only where a
+ * group needs a choice and the line has none, as after a change of the menu.
+ */
+function firstChoices(group: OptionGroup, line: LineChoices | null): Choice[] {
+  const isInLine = group.options.some(({ id }) => line?.has(id));
+  const isNew = !line || (!isInLine && isRequired(group));
+  return group.options.map(({ id, isdefault }) => {
+    const quantity = isNew ? Number(!!isdefault) : (line.get(id) ?? 0);
+    return { selected: quantity > 0, quantity };
+  });
+}
+
+function factsOf(option: ModifierOption, limits: GroupLimits): OptionFacts {
+  const { id, optiongroup_id, chainoptionid, name, cost, isdefault } = option;
+  const { basecalories, maxcalories, availability, metadata } = option;
+  return {
+    ...limits,
+    id,
+    optiongroup_id,
+    chainoptionid,
+    name,
+    cost,
+    isdefault,
+    basecalories,
+    maxcalories,
+    availability,
+    metadata,
+  };
+}
+
+function limitsOf(group: OptionGroup): GroupLimits {
+  return {
+    mandatory: group.mandatory,
+    minselects: group.minselects,
+    maxselects: group.maxselects,
+    supportschoicequantities: group.supportschoicequantities,
+    choicequantityincrement: group.choicequantityincrement,
+    minchoicequantity: group.minchoicequantity,
+    maxchoicequantity: group.maxchoicequantity,
+    minaggregatequantity: group.minaggregatequantity,
+    maxaggregatequantity: group.maxaggregatequantity,
+  };
+}

@@ -1,0 +1,40 @@
+import { inject, Injectable } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { EventStateActions } from '../analytics/event-state/event-state.actions';
+import { BasketProduct } from '../models/basket-product.model';
+import { Menu } from '../models/menu.model';
+import { OptionGroup } from '../models/option-group.model';
+import { Product } from '../models/product.model';
+import { AppStateActions } from '../state/app-state-actions.service';
+import { ProductForm } from './product-form';
+import { ProductFormServices } from './product-form-structure.base';
+import { ProductService } from './product.service';
+
+/** Makes option forms. */
+@Injectable({ providedIn: 'root' })
+export class ProductFormService {
+  protected readonly services: ProductFormServices = {
+    actions: inject(AppStateActions),
+    events: inject(EventStateActions),
+    products: inject(ProductService),
+    translate: inject(TranslateService),
+  };
+
+  /** An empty form, to be built by its `productForm`. */
+  instance(): ProductForm {
+    return new ProductForm(this.services);
+  }
+
+  /** A form that is ready; without `register` it is good for a look and an add, not for changes. */
+  productForm(
+    categoryProduct: Product,
+    modifiers: OptionGroup[] | null | undefined,
+    register = false,
+    basketProduct: BasketProduct | null = null,
+    menu: Menu | null = null,
+  ): ProductForm {
+    const form = this.instance();
+    form.productForm(categoryProduct, modifiers, register, basketProduct, menu);
+    return form;
+  }
+}

@@ -1,0 +1,52 @@
+import { Choice } from './option-rules';
+
+/** From this quantity on a side can give half of itself away. */
+const HALF_SIDES_STEP = 2;
+
+const withQuantity = (quantity: number): Choice => ({ selected: quantity > 0, quantity });
+const sumOf = (quantities: number[]) => quantities.reduce((sum, quantity) => sum + quantity, 0);
+const placesOfChosen = (choices: Choice[]) => [...choices.keys()].filter((place) => choices[place].selected);
+
+/**
+ * Shares a total out evenly among the chosen options; who comes first gets the larger shares. The newest comes last, the others
+ * before it from the end of the group. A share of 0 takes an option off again.
+ */
+export function shareEvenly(total: number, choices: Choice[], newest: number | null): Choice[] {
+  const chosen = placesOfChosen(choices);
+  const turns = newest === null ? chosen : [...chosen.filter((place) => place !== newest).reverse(), newest];
+  const shares = evenShares(total, turns.length);
+  return choices.map((choice, place) => (choice.selected ? withQuantity(shares[turns.indexOf(place)]) : choice));
+}
+
+function evenShares(total: number, count: number): number[] {
+  const shares: number[] = [];
+  for (let left = total; shares.length < count; left -= shares.at(-1)!) {
+    shares.push(Math.round(left / (count - shares.length)));
+  }
+  return shares.sort((one, other) => other - one);
+}
+
+/**
+ * Shares a total out between the sides of a group. A side that was just chosen takes half of the largest one, a side whose
+ * quantity was set keeps it, and one of the others takes what is left over.
+ */
+export function shareSides(total: number, choices: Choice[], changed: number, hasNewQuantity: boolean): Choice[] {
+  const sides = placesOfChosen(choices);
+  const others = sides.filter((place) => place !== changed);
+  const quantities = choices.map(({ selected, quantity }) => (selected ? quantity : 0));
+  const isNew = choices[changed].selected && !hasNewQuantity;
+
+  let taker = others.find((place) => quantities[place] > 0);
+  if (isNew) taker = largestWhole(quantities, others);
+  if (sides.length === 1) [taker] = sides;
+
+  if (isNew) quantities[changed] = taker === undefined ? total : Math.floor(quantities[taker] / 2);
+  else quantities[changed] = Math.min(quantities[changed], total);
+  if (taker !== undefined) quantities[taker] = Math.max(0, total - (sumOf(quantities) - quantities[taker]));
+  return choices.map((choice, place) => (choice.selected ? withQuantity(quantities[place]) : choice));
+}
+
+function largestWhole(quantities: number[], places: number[]): number | undefined {
+  const whole = places.filter((place) => quantities[place] >= HALF_SIDES_STEP);
+  return whole.sort((one, other) => quantities[other] - quantities[one])[0];
+}

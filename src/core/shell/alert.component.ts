@@ -1,0 +1,15 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component } from '@angular/core';
+import { ReactiveFormsModule } from '@angular/forms';
+import { AlertModalBase } from './alert-modal.base';
+import { CmsDataDirective } from './cms-data.directive';
+import { SvgIconComponent } from './svg-icon.component';
+
+/** The alert dialog of a brand that draws none of its own. */
+@Component({
+  selector: 'app-alert',
+  templateUrl: './alert.component.html',
+  styleUrl: './alert.component.css',
+  imports: [CmsDataDirective, NgTemplateOutlet, ReactiveFormsModule, SvgIconComponent],
+})
+export class AlertComponent extends AlertModalBase {}

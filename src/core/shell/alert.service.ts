@@ -1,0 +1,76 @@
+import { Injectable, Type, inject } from '@angular/core';
+import type { ModalOptions } from '@ionic/angular';
+import { AlertModalConfig } from '../models/alert-modal-config.model';
+import { ModalController } from '../native/modal-controller.adapter';
+import { AppStateActions } from '../state/app-state-actions.service';
+import { Logger } from '../util/logger.service';
+import type { AlertModalBase } from './alert-modal.base';
+import { ModalResult } from './modal-queue-item.model';
+import { presentUntilClosed } from './present-until-closed';
+import { ResponsiveModalOptions, resolveModalOptions } from './responsive-modal-options.model';
+
+/** Shows an alert as a dialog of the app's own, and gives its owner one answer once it has closed. */
+@Injectable({ providedIn: 'root' })
+export class AlertService {
+  private readonly modals = inject(ModalController);
+  private readonly actions = inject(AppStateActions);
+  private readonly logger = new Logger('AlertService');
+
+  /** Tells in words how the alert closed, or null when it could not be shown. */
+  async constructIonModal(
+    config: AlertModalConfig,
+    component?: Type<AlertModalBase>,
+    options?: ResponsiveModalOptions,
+  ): Promise<string | null> {
+    const result = await this.show(config, component, options);
+    // Only now may the next alert open, perhaps from within the callback.
+    if (result?.role === 'confirm') this.actions.confirmAlert();
+    if (result?.role === 'cancel') this.actions.discardAlert();
+    this.actions.closeAlertModal();
+    this.answer(config, result?.role === 'confirm');
+    return result && wording(result);
+  }
+
+  /** An owner that fails over the answer has still had it: the caller must not take the alert for one that never showed. */
+  private answer({ callback }: AlertModalConfig, confirmed: boolean): void {
+    try {
+      callback?.(confirmed);
+    } catch (failure) {
+      this.logger.error('The owner of an alert failed', failure);
+    }
+  }
+
+  private async show(
+    config: AlertModalConfig,
+    component?: Type<AlertModalBase>,
+    options?: ResponsiveModalOptions,
+  ): Promise<ModalResult | null> {
+    try {
+      component ??= (await import('./alert.component')).AlertComponent;
+      const modal = await this.modals.create(resolveModalOptions(alertOptions(config, component), options));
+      return await presentUntilClosed(modal);
+    } catch (failure) {
+      this.logger.error('The alert could not be shown', failure);
+      return null;
+    }
+  }
+}
+
+function alertOptions(config: AlertModalConfig, component: Type<AlertModalBase>): ModalOptions {
+  return {
+    component,
+    componentProps: { content: config },
+    id: 'alertModal',
+    cssClass: config.cssClass || 'global-alert',
+    backdropDismiss: config.backdropDismiss ?? true,
+    // An alert that must stay still closes by its own two buttons.
+    canDismiss: (config.canDismiss ?? true) ? true : async (_, role) => role === 'confirm' || role === 'cancel',
+    htmlAttributes: { 'aria-label': config.title || 'Alert' },
+  };
+}
+
+function wording({ data, role }: ModalResult): string {
+  if (data) return `Closed with: ${data}`;
+  if (role === 'escape') return 'Dismissed by pressing ESC';
+  return role === 'backdrop' ? 'Dismissed by clicking on a backdrop' : `Dismissed with: ${role ?? ''}`;
+}

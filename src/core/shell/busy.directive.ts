@@ -1,0 +1,47 @@
+import { Directive, ElementRef, ViewContainerRef, computed, effect, inject, input, signal } from '@angular/core';
+import { DefaultBusyComponent } from './default-busy.component';
+
+/** What a page can wait for. A plain `true` counts until it is taken back. */
+export type Busy = PromiseLike<unknown> | boolean | null | undefined;
+
+/**
+ * Shows that something is under way: `<section [busy]="loadingPromise">`, or a list of promises. A veil covers the
+ * element until every promise that was ever bound here has settled, in success or failure. A button keeps its face and
+ * gains the turning ring.
+ */
+@Directive({ selector: '[busy]', host: { '[attr.aria-busy]': 'isButton && waiting() ? true : null' } })
+export class BusyDirective {
+  readonly busy = input.required<Busy | readonly Busy[]>();
+
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly views = inject(ViewContainerRef);
+  private readonly known = new WeakSet<object>();
+  private readonly pending = signal(0);
+  private readonly bound = computed(() => [this.busy()].flat() as Busy[]);
+
+  protected readonly isButton = this.host.matches('button, .btn');
+  protected readonly waiting = computed(() => this.pending() > 0 || this.bound().includes(true));
+
+  constructor() {
+    effect(() => this.bound().forEach((entry) => this.follow(entry)));
+    effect(() => {
+      if (this.isButton) return;
+      if (!this.waiting()) this.views.clear();
+      else if (!this.views.length) this.cover();
+    });
+  }
+
+  private follow(entry: Busy): void {
+    if (!entry || entry === true || this.known.has(entry)) return;
+    this.known.add(entry);
+    this.pending.update((count) => count + 1);
+    const done = () => this.pending.update((count) => count - 1);
+    entry.then(done, done);
+  }
+
+  private cover(): void {
+    const veil: HTMLElement = this.views.createComponent(DefaultBusyComponent).location.nativeElement;
+    if (this.host.matches('ion-content')) veil.slot = 'fixed'; // does not scroll away with the page
+    this.host.append(veil);
+  }
+}

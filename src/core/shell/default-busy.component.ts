@@ -1,0 +1,14 @@
+import { Component, ViewEncapsulation, inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+
+/** The white veil of whatever is busy, with two dots that run around a square. `BusyDirective` lays it over its host. */
+@Component({
+  selector: 'default-busy',
+  host: { class: 'veil', role: 'status', '[attr.aria-label]': 'loadingMessage' },
+  template: `<span class="busy-dots"><i></i><i></i></span><span class="visually-hidden">{{ loadingMessage }}</span>`,
+  styleUrl: './default-busy.component.css',
+  encapsulation: ViewEncapsulation.None,
+})
+export class DefaultBusyComponent {
+  readonly loadingMessage = inject(TranslateService).instant('Common.Labels.loading_message');
+}

@@ -1,0 +1,97 @@
+import { TestBed } from '@angular/core/testing';
+import { BehaviorSubject } from 'rxjs';
+import { ModalController } from '../native/modal-controller.adapter';
+import { AppStateActions } from '../state/app-state-actions.service';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { GlobalModalService } from './global-modal.service';
+import { ModalResult } from './modal-queue-item.model';
+
+class Card {}
+class Broken {}
+
+/** A screen that notes what opens, and closes modals by the text they were given. */
+function setUp() {
+  vi.useFakeTimers();
+  const seen: string[] = [];
+  const open = new Map<string, (result: ModalResult) => void>();
+  const openAlert = new BehaviorSubject(false);
+  const modals = {
+    create: async ({ component, componentProps }: { component: unknown; componentProps: { text: string } }) => {
+      if (component === Broken) throw new Error('No such screen');
+      const { text } = componentProps;
+      const closed = new Promise<ModalResult>((resolve) => open.set(text, resolve));
+      return { present: async () => void seen.push(text), onDidDismiss: () => closed };
+    },
+    dismiss: () => Promise.reject('overlay does not exist'),
+  };
+  const openAlertModalWith = (title: string) => {
+    seen.push(title);
+    openAlert.next(true);
+  };
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: ModalController, useValue: modals },
+      { provide: AppStateActions, useValue: { openAlertModalWith } },
+      { provide: AppStateSelectors, useValue: { openAlert } },
+    ],
+  });
+  const close = (text: string, result: ModalResult = {}) => {
+    open.get(text)!(result);
+    return vi.advanceTimersByTimeAsync(10);
+  };
+  return { queue: TestBed.inject(GlobalModalService), seen, close, openAlert };
+}
+
+const card = (text: string) => ({ modalOptions: { component: Card, componentProps: { text } } });
+
+test('one opens after the other, each once, however the one before has ended', async () => {
+  const { queue, seen, close, openAlert } = setUp();
+  const callbackOnClose = ({ data }: ModalResult) => {
+    seen.push(`first closed: ${data}`);
+    return Promise.reject(new Error('The owner failed'));
+  };
+  void queue.addModal({ ...card('first'), callbackOnClose });
+  void queue.addModal({ modalOptions: { component: Broken } });
+  void queue.addModal({ alertModalOptions: ['an alert'] });
+  void queue.addModal({ ...card('late'), delayInSeconds: 2 });
+  void queue.addModal(card('last'));
+  void queue.addModal(card('last'));
+
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(seen).toEqual(['first']);
+  await close('first', { data: 'yes' });
+  expect(seen).toEqual(['first', 'first closed: yes', 'an alert']);
+
+  openAlert.next(false);
+  await vi.advanceTimersByTimeAsync(1990);
+  expect(seen).toHaveLength(3);
+  await vi.advanceTimersByTimeAsync(20);
+  expect(seen.slice(3)).toEqual(['late']);
+  await close('late');
+  await close('last');
+  expect(seen.slice(4)).toEqual(['last']);
+  expect(queue.modalQueue).toEqual([]);
+});
+
+test('an alert waits for the one that is open, and for what its answer opens', async () => {
+  const { queue, seen, openAlert } = setUp();
+  openAlert.next(true);
+  void queue.addModal({ alertModalOptions: ['queued'] });
+  await vi.advanceTimersByTimeAsync(100);
+  openAlert.next(false);
+  openAlert.next(true);
+  await vi.advanceTimersByTimeAsync(100);
+  expect(seen).toEqual([]);
+  openAlert.next(false);
+  await vi.advanceTimersByTimeAsync(100);
+  expect(seen).toEqual(['queued']);
+});
+
+test('closing fails when nothing is open, and the queue stays as it is', async () => {
+  const { queue } = setUp();
+  void queue.addModal(card('first'));
+  const callback = vi.fn();
+  await expect(queue.dismissModal(callback)).rejects.toBe('overlay does not exist');
+  expect(callback).not.toHaveBeenCalled();
+  expect(queue.modalQueue).toHaveLength(1);
+});

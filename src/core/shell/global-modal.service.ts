@@ -1,0 +1,110 @@
+import { Injectable, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import isEqual from 'lodash-es/isEqual';
+import { Subject, debounceTime, filter, firstValueFrom } from 'rxjs';
+import { ModalController } from '../native/modal-controller.adapter';
+import { AppStateActions } from '../state/app-state-actions.service';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { Logger } from '../util/logger.service';
+import { ModalQueueItem } from './modal-queue-item.model';
+import { presentUntilClosed } from './present-until-closed';
+
+type ModalItem = Extract<ModalQueueItem, { modalOptions: unknown }>;
+type AlertItem = Extract<ModalQueueItem, { alertModalOptions: unknown }>;
+
+/** Opens modals and alerts that must not pile up: one at a time, in the order in which they were asked for. */
+@Injectable({ providedIn: 'root' })
+export class GlobalModalService {
+  /** The first one is open, or about to open. */
+  readonly modalQueue: ModalQueueItem[] = [];
+
+  private isModalActive = false;
+  private readonly modals = inject(ModalController);
+  private readonly actions = inject(AppStateActions);
+  private readonly selectors = inject(AppStateSelectors);
+  private readonly logger = new Logger('GlobalModalService');
+  private readonly updates = new Subject<ModalQueueItem[]>();
+
+  /** The queue, after each change. */
+  readonly modalsUpdated$ = this.updates.asObservable();
+
+  constructor() {
+    this.updates.pipe(takeUntilDestroyed()).subscribe(() => this.openNext());
+  }
+
+  /** Done when the item is queued, not when it closes. An equal one that still waits or shows makes it needless. */
+  async addModal(item: ModalQueueItem): Promise<void> {
+    if (this.isModalAlreadyQueued(item)) return;
+    this.modalQueue.push(item);
+    this.updates.next(this.modalQueue);
+  }
+
+  isModalAlreadyQueued(item: ModalQueueItem): boolean {
+    return this.modalQueue.some((queued) => isEqual(queued, item));
+  }
+
+  /** Closes the top modal, then runs the callback. Fails when there is none to close. */
+  async dismissModal(callback?: () => unknown): Promise<void> {
+    await this.modals.dismiss();
+    await callback?.();
+  }
+
+  private openNext(): void {
+    const item = this.modalQueue[0];
+    if (!item || this.isModalActive) return;
+    this.isModalActive = true;
+    void this.show(item);
+  }
+
+  /** An item leaves by itself and only once, whatever became of it, so that it never holds up the others. */
+  private async show(item: ModalQueueItem): Promise<void> {
+    try {
+      await ('modalOptions' in item ? this.openLocalModal(item) : this.openAlertModal(item));
+    } catch (failure) {
+      this.logger.error('A queued modal failed', failure);
+    }
+    this.modalQueue.splice(this.modalQueue.indexOf(item), 1);
+    this.isModalActive = false;
+    this.updates.next(this.modalQueue);
+  }
+
+  private async openLocalModal(item: ModalItem): Promise<void> {
+    if (item.delayInSeconds) await new Promise((resolve) => setTimeout(resolve, 1000 * item.delayInSeconds!));
+    const modal = await this.modals.create(item.modalOptions);
+    const result = await presentUntilClosed(modal, () => {
+      this.checkForSsoTermsRedundantModal();
+      void this.tellOpened(item);
+    });
+    await item.callbackOnClose?.(result);
+  }
+
+  private async tellOpened({ callbackOnOpen }: ModalItem): Promise<void> {
+    try {
+      await callbackOnOpen?.();
+    } catch (failure) {
+      this.logger.error('callbackOnOpen failed', failure);
+    }
+  }
+
+  private async openAlertModal({ alertModalOptions }: AlertItem): Promise<void> {
+    await this.alertsClosed();
+    this.actions.openAlertModalWith(...alertModalOptions);
+    await this.alertsClosed();
+  }
+
+  /** Looks a turn later, for the answer to one alert may open another. */
+  private alertsClosed(): Promise<unknown> {
+    return firstValueFrom(
+      this.selectors.openAlert.pipe(
+        debounceTime(0),
+        filter((open) => !open),
+      ),
+    );
+  }
+
+  /** A member who comes back from another site may be asked twice to complete the profile: the newer question stays. */
+  private checkForSsoTermsRedundantModal(): void {
+    const screens = document.querySelectorAll('app-custom-complete-profile');
+    if (screens.length === 2) void screens[0].closest('ion-modal')?.dismiss();
+  }
+}

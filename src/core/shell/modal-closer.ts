@@ -1,0 +1,16 @@
+import { Location } from '@angular/common';
+import { DestroyRef, inject } from '@angular/core';
+import { IonModalToken } from '@ionic/angular/ion-modal-token';
+
+/** Closes a modal with an answer, or without one. */
+export type ModalCloser = (answer?: unknown) => Promise<void>;
+
+/** For the component of a modal: how it closes itself. A step back in the browser closes it too, without an answer. */
+export function modalCloser(): ModalCloser {
+  const overlay = inject(IonModalToken, { optional: true }) as HTMLIonModalElement | null;
+  // Whoever closes a modal that is closing already has nothing left to do.
+  const close: ModalCloser = async (answer) => void (await overlay?.dismiss(answer).catch(() => undefined));
+  const back = inject(Location).subscribe(() => void close());
+  inject(DestroyRef).onDestroy(() => back.unsubscribe());
+  return close;
+}

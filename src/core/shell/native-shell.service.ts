@@ -1,0 +1,270 @@
+import { Injectable, SecurityContext, inject } from '@angular/core';
+import { DomSanitizer } from '@angular/platform-browser';
+import type { AlertButton } from '@ionic/angular';
+import { Platform } from '@ionic/angular/platform';
+import { TranslateService } from '@ngx-translate/core';
+import { BehaviorSubject, Subscription, firstValueFrom } from 'rxjs';
+import { AlertModalConfig } from '../models/alert-modal-config.model';
+import { MobileAppSettings } from '../models/device-settings.model';
+import { AppLifecycle } from '../native/app-lifecycle.adapter';
+import { DeviceInfo, PhoneModel } from '../native/device-info.adapter';
+import { InAppBrowser } from '../native/in-app-browser.adapter';
+import { LocationPermission } from '../native/location-permission.adapter';
+import { NativeAlerts } from '../native/native-alerts.adapter';
+import { PunchhHelper } from '../native/punchh-helper.adapter';
+import { ScreenBrightness } from '../native/screen-brightness.adapter';
+import { SoftKeyboard } from '../native/soft-keyboard.adapter';
+import { SystemSettings } from '../native/system-settings.adapter';
+import { CoreEnvironment } from '../settings/core-environment';
+import { AppStateActions } from '../state/app-state-actions.service';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { compareVersions } from '../util/compare-versions';
+import { Logger } from '../util/logger.service';
+import { presentUntilClosed } from './present-until-closed';
+
+/** What the app asks of the phone around it, with an answer for browsers too. */
+@Injectable({ providedIn: 'root' })
+export class NativeShellService {
+  /** Unset until the phone has answered, and in a browser. */
+  device?: PhoneModel;
+  userDefaultScreenBrightness?: number;
+  /** Set when the installed version is too old to go on with. */
+  updateRequired = false;
+
+  /** The alerts in the phone's own style. */
+  readonly alertController = inject(NativeAlerts);
+
+  protected readonly actions = inject(AppStateActions);
+  protected readonly platform = inject(Platform);
+  protected readonly browser = inject(InAppBrowser);
+  private readonly selectors = inject(AppStateSelectors);
+  private readonly translate = inject(TranslateService);
+  private readonly sanitizer = inject(DomSanitizer);
+  private readonly lifecycle = inject(AppLifecycle);
+  private readonly deviceInfo = inject(DeviceInfo);
+  private readonly brightness = inject(ScreenBrightness);
+  private readonly keyboard = inject(SoftKeyboard);
+  private readonly systemSettings = inject(SystemSettings);
+  private readonly locationPermission = inject(LocationPermission);
+  private readonly punchhHelper = inject(PunchhHelper);
+  private readonly logger = new Logger('NativeShellService');
+
+  private readonly subs = new Subscription();
+  private readonly softKeyboardVisible = new BehaviorSubject(false);
+  private keyboardWatch?: Subscription;
+
+  readonly keyboardOpen = this.softKeyboardVisible.asObservable();
+
+  constructor() {
+    if (this.platform.is('hybrid')) this.subscribeToKeyboard();
+    if (CoreEnvironment.isMobileApp) void this.readDevice();
+  }
+
+  private async readDevice(): Promise<void> {
+    this.device = await this.deviceInfo.phone();
+    this.userDefaultScreenBrightness = await this.brightness.read();
+  }
+
+  /** Asked for at creation and again by the root component: one watch is enough. */
+  subscribeToKeyboard(): void {
+    if (!CoreEnvironment.isMobileApp || this.keyboardWatch) return;
+    this.keyboardWatch = this.keyboard.open.subscribe((open) => {
+      this.softKeyboardVisible.next(open);
+      if (open && this.isIos()) setTimeout(scrollToFocusedField, 800);
+    });
+    this.subs.add(this.keyboardWatch);
+  }
+
+  /** Whether this is an iPhone with the tall screen, which came with the iPhone X. */
+  determineIosVersion(): boolean {
+    const model = this.device?.model ?? '';
+    if (!CoreEnvironment.isMobileApp || !this.platform.is('hybrid') || !this.isIos()) return false;
+    const generation = parseInt(/iphone(..)/i.exec(model)?.[1] ?? '', 10);
+    return generation >= 11 || ['iPhone10,3', 'iPhone10,6'].includes(model);
+  }
+
+  androidTenAndUp(): boolean {
+    const { platform, osVersion = '' } = this.device ?? {};
+    return !!CoreEnvironment.isMobileApp && platform === 'android' && parseFloat(osVersion) >= 10;
+  }
+
+  /** The loyalty program wants to know the phone; the stored answers go along as headers. */
+  initializePunchhHeaders(): void {
+    if (!CoreEnvironment.punchh) return;
+    void this.storeHeader('punchhDeviceId', 'getDeviceId');
+    void this.storeHeader('punchhUserAgent', 'getUserAgent');
+  }
+
+  private async storeHeader(field: 'punchhDeviceId' | 'punchhUserAgent', question: 'getDeviceId' | 'getUserAgent') {
+    try {
+      const { value } = await this.punchhHelper[question]();
+      if (!value) return this.logger.log(`initializePunchhHeaders.${question}: no value returned!`);
+      const settings = this.selectors.now().mobileAppSettings;
+      this.actions.setMobileAppSettings(new MobileAppSettings({ ...settings, [field]: value }));
+    } catch (failure) {
+      this.logger.error(`initializePunchhHeaders.${question} ERROR`, failure);
+    }
+  }
+
+  notifyForcedUpdate(): void {
+    const [title, description, button] = ['title', 'description', 'buttonLabel'].map((part) =>
+      this.translate.instant(`Alert_Action.forced_update.${part}`),
+    );
+    this.actions.openAlertModal(
+      new AlertModalConfig({
+        title,
+        description: [description],
+        button,
+        callback: (confirmed) => confirmed && this.launchBrowser(this.storePage()),
+        forceIonAlert: true,
+        backdropDismiss: false,
+      }),
+    );
+  }
+
+  /** Shows an alert in the phone's own style. Tells in words how it closed, or null when it could not be shown. */
+  async constructIonAlert(config: AlertModalConfig): Promise<string | null> {
+    const role = await this.showAlert(config);
+    const pressed = role === 'confirm' ? true : role === 'cancel' ? false : null;
+    // Some questions are put so that the cancelling button is the one that does something.
+    const confirmed = pressed !== null && pressed !== !!config.cancelTriggersCallback;
+    if (confirmed) this.actions.confirmAlert();
+    this.actions.closeAlertModal();
+    config.callback?.(confirmed);
+    return role === null ? null : `Closed with: ${confirmed || (pressed ?? '')}`;
+  }
+
+  private async showAlert(config: AlertModalConfig): Promise<string | null> {
+    const button = (text: string | null | undefined, role: string): AlertButton => ({
+      text: text ? this.translate.instant(text) : '',
+      role,
+      cssClass: role === 'cancel' ? 'secondary' : undefined,
+    });
+    const buttons = [button(config.button, 'confirm')];
+    if (config.hasCloseButton) buttons.unshift(button(config.closeButton, 'cancel'));
+    try {
+      const alert = await this.alertController.create({
+        header: config.title ?? '',
+        message: String(config.description?.[0] ?? ''),
+        backdropDismiss: config.backdropDismiss ?? true,
+        buttons,
+      });
+      return (await presentUntilClosed(alert)).role ?? '';
+    } catch (failure) {
+      this.logger.error('The alert could not be shown', failure);
+      return null;
+    }
+  }
+
+  /**
+   * Whether the app may know where the device is. Asks the owner unless `dontPrompt`; once refused, only the system
+   * settings can help, which `askSettings` offers.
+   */
+  async requestLocationPermission(
+    askSettings = false,
+    dontPrompt = false,
+    androidAppDetails = false,
+  ): Promise<boolean> {
+    const state = (await this.locationPermission.state()).toLowerCase();
+    if (state.startsWith('prompt')) return !dontPrompt && (await this.locationPermission.request()) === 'granted';
+    if (state !== 'denied') return true;
+    if (!askSettings || !(await this.askToGoToSettings('location', androidAppDetails))) return false;
+    try {
+      await this.waitForResume();
+    } catch {
+      return false;
+    }
+    return (await this.locationPermission.state()) === 'granted';
+  }
+
+  /** Offers the system settings to somebody who has refused the "location" or "notification" services. */
+  askToGoToSettings(kind: string, androidAppDetails = false): Promise<boolean> {
+    const question =
+      `It looks like you've denied ${kind} services already. ` +
+      `Would you like to open system settings to enable ${kind} services?`;
+    return new Promise((resolve) =>
+      this.ask('Open In Settings?', question, (yes) => resolve(yes && this.openAppSettings(androidAppDetails))),
+    );
+  }
+
+  /** On Android the location settings, unless the app's own page is wanted; an iPhone has only that. */
+  openAppSettings(androidAppDetails = false): Promise<boolean> {
+    return this.systemSettings.open(androidAppDetails ? 'app' : 'location');
+  }
+
+  compareVersions(a: string, operator: string, b: string): boolean {
+    return compareVersions(a, operator, b);
+  }
+
+  /** Gives the screen its own brightness back while the app is away, and asks for the update when it returns. */
+  subscribeToPause(): void {
+    if (!CoreEnvironment.isMobileApp) return;
+    this.subs.add(
+      this.lifecycle.pause.subscribe(() => {
+        if (this.userDefaultScreenBrightness !== undefined) void this.brightness.set(this.userDefaultScreenBrightness);
+        void this.keyboard.hide();
+      }),
+    );
+    this.subs.add(
+      this.lifecycle.resume.subscribe(() => {
+        if (this.updateRequired && CoreEnvironment.requireForcedUpdate) this.notifyForcedUpdate();
+      }),
+    );
+  }
+
+  /** The next return of the app to the foreground. */
+  waitForResume(): Promise<void> {
+    return firstValueFrom(this.lifecycle.resume);
+  }
+
+  /** Offers the phone app to visitors of the web site. */
+  askAboutApp(): void {
+    const answer = (yes: boolean) => {
+      if (!yes) return this.actions.setDeclinedToOpenApp(true);
+      window.open(`${CoreEnvironment.apiClientId}://`);
+      return setTimeout(() => window.open(this.storePage()), 50);
+    };
+    this.ask('HEY!', 'Would you like to open the app?', answer, { name: 'suggest-app', once: true });
+  }
+
+  /** Opens a page outside the app: on a phone in the system's browser or in one above the app, on the web in a new tab. */
+  launchBrowser(url: string, inApp = false): void {
+    const address = this.safeAddress(url);
+    if (!this.platform.is('hybrid')) window.open(address, '_blank', 'noopener, noreferrer');
+    else if (inApp || CoreEnvironment.supportsInAppBrowser) this.browser.open(address, 'location=no');
+    else window.open(address, '_system');
+  }
+
+  killSubs(): void {
+    this.subs.unsubscribe();
+  }
+
+  /** Addresses come from content and restaurants as well; one that holds a script must not run in the app. */
+  protected safeAddress(url: string): string {
+    return this.sanitizer.sanitize(SecurityContext.URL, url) ?? '';
+  }
+
+  private ask(
+    title: string,
+    question: string,
+    callback: (yes: boolean) => unknown,
+    more?: Partial<Pick<AlertModalConfig, 'name' | 'once'>>,
+  ): void {
+    const buttons = { button: 'Yes', closeButton: 'No', hasCloseButton: true };
+    this.actions.openAlertModal(
+      new AlertModalConfig({ title, description: [question], ...buttons, callback, ...more }),
+    );
+  }
+
+  private storePage(): string {
+    return (this.platform.is('ios') ? CoreEnvironment.iosAppLink : CoreEnvironment.androidAppLink) ?? '';
+  }
+
+  private isIos(): boolean {
+    return this.device?.platform.toLowerCase() === 'ios';
+  }
+}
+
+function scrollToFocusedField(): void {
+  document.activeElement?.scrollIntoView({ behavior: 'smooth', block: 'center' });
+}

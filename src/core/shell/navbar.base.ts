@@ -1,0 +1,127 @@
+import { DestroyRef, Directive, NgZone, inject, input, signal } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { NavigationEnd, Router } from '@angular/router';
+import { filter, map } from 'rxjs';
+import { Basket } from '../models/basket.model';
+import { CoreEnvironment } from '../settings/core-environment';
+import { AppStateActions } from '../state/app-state-actions.service';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
+
+const WELCOME_BACK_MS = 3000;
+const PAGES_WITH_START_ORDER = /faqs|contact-us|accessibility|fundraising|about-us|nutrition-calculator|allergen-info/;
+const PAGES_WITH_BACK_BUTTON = /fund|settings|privacy|inbox|\/location|allergen-info|nutrition-calculator/;
+
+/** What a header knows of the guest, the order and the page; the brand draws it. */
+@Directive()
+export abstract class NavbarBase {
+  /** A bar inside a page does not follow the router. */
+  readonly globalComponent = input(true);
+
+  protected readonly environment = CoreEnvironment;
+  protected readonly router = inject(Router);
+  protected readonly selectors = inject(AppStateSelectors);
+  protected readonly actions = inject(AppStateActions);
+  private readonly zone = inject(NgZone);
+
+  readonly authentication = toSignal(this.selectors.authentication, { requireSync: true });
+  readonly basket = toSignal(this.selectors.basket, { requireSync: true });
+  readonly selectedLocation = toSignal(this.selectors.selectedLocation, { requireSync: true });
+  readonly punchhUser = toSignal(this.selectors.punchhUser, { requireSync: true });
+  readonly homepageBannerCMS = toSignal(this.selectors.homepageBanner.pipe(filter(Boolean)));
+  /** A basket that says nothing new leaves these two as they were. */
+  readonly numItems = toSignal(this.selectors.basket.pipe(map(countItems), filter(isDefined)), { initialValue: 0 });
+  readonly handoffModeLabel = toSignal(this.selectors.basket.pipe(map(handoffLabel), filter(isDefined)), {
+    initialValue: 'Ordering from',
+  });
+
+  readonly mobileMenuOpen = signal(false);
+  readonly userIsSelectingLocation = signal(false);
+  /** The last segment of the address, with its slash and its query. */
+  readonly currentUrl = signal<string | null>(null);
+  readonly showStartOrderButtons = signal(false);
+  readonly showWelcomeBack = signal(true);
+  readonly showWithProducts = signal(false);
+  /** Any text hides the header: other apps show the site inside their own frame. */
+  readonly noHeader = this.getParamValueQueryString('noHeader');
+
+  private welcomeBackTimer?: ReturnType<typeof setInterval>;
+
+  constructor() {
+    this.router.events.pipe(takeUntilDestroyed()).subscribe((event) => {
+      this.closeMobileMenu();
+      this.userIsSelectingLocation.set(['/', '/order', '/location'].includes(this.router.url));
+      if (event instanceof NavigationEnd && this.globalComponent()) this.followPage(event.urlAfterRedirects);
+    });
+    inject(DestroyRef).onDestroy(() => this.killWelcomeBack());
+  }
+
+  toggleMobileMenu(): void {
+    this.mobileMenuOpen.update((open) => !open);
+  }
+
+  closeMobileMenu(): void {
+    this.mobileMenuOpen.set(false);
+    if (!this.environment.isMobileApp) (document.activeElement as HTMLElement | null)?.blur();
+  }
+
+  killWelcomeBack(): void {
+    clearInterval(this.welcomeBackTimer);
+    this.welcomeBackTimer = undefined;
+    this.showWelcomeBack.set(true);
+  }
+
+  /** One parameter of the address in the browser, which the router may not know yet. */
+  getParamValueQueryString(name: string): string | null {
+    return new URLSearchParams(location.href.split('?')[1]).get(name);
+  }
+
+  determineBackButton(): boolean {
+    const { url } = this.router;
+    const isApp = !!(this.environment.isKiosk || this.environment.isMobileApp);
+    return isApp && url !== '/location' && PAGES_WITH_BACK_BUTTON.test(url);
+  }
+
+  handleOnLogout(): void {
+    this.confirmLogout(() => this.leaveSessionM() || this.actions.userLoggedOut());
+  }
+
+  protected confirmLogout(logOut: () => unknown): void {
+    const question = 'Are you sure you want to log out?';
+    const answer = (confirmed: boolean) => (confirmed === true ? logOut() : undefined);
+    this.actions.openAlertModalWith('Log Out', [question], 'Log Out', null, 'Cancel', true, false, answer);
+  }
+
+  /** Some members are signed in on a site of their own, which takes over the page. */
+  protected leaveSessionM(): boolean {
+    const { ssoProvider, sessionmOauthEndpoint } = this.environment;
+    if (ssoProvider !== 'SESSIONM') return false;
+    const back = encodeURIComponent(`${location.origin}/account/logout`);
+    location.href = `${sessionmOauthEndpoint}/logout?redirect_uri=${back}`;
+    return true;
+  }
+
+  private followPage(address: string): void {
+    const page = address.slice(address.lastIndexOf('/'));
+    const isHome = page === '/' || page === '/locations';
+    this.currentUrl.set(page);
+    this.showStartOrderButtons.set(isHome || PAGES_WITH_START_ORDER.test(page));
+    if (!isHome) return this.killWelcomeBack();
+    this.showWithProducts.set(true);
+    this.welcomeBackTimer ??= this.zone.runOutsideAngular(() =>
+      setInterval(() => this.showWelcomeBack.update((shown) => !shown), WELCOME_BACK_MS),
+    );
+  }
+}
+
+function countItems(basket: Basket | null | undefined): number | undefined {
+  return basket?.products?.reduce((sum, { quantity }) => sum + quantity, 0);
+}
+
+function handoffLabel(basket: Basket | null | undefined): string | undefined {
+  if (basket?.isPickup()) return 'Carryout from';
+  return basket?.isDispatch() ? 'Delivery from' : undefined;
+}
+
+function isDefined<T>(value: T | undefined): value is T {
+  return value !== undefined;
+}

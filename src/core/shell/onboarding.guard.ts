@@ -1,0 +1,20 @@
+import { Injectable, inject } from '@angular/core';
+import { CanActivate, Router } from '@angular/router';
+import { Platform } from '@ionic/angular/platform';
+import { CoreEnvironment } from '../settings/core-environment';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { sendElsewhere } from './send-elsewhere';
+
+/** Shows the first steps to whoever opens the phone app for the first time. */
+@Injectable({ providedIn: 'root' })
+export class OnboardingGuard implements CanActivate {
+  private readonly router = inject(Router);
+  private readonly platform = inject(Platform);
+  private readonly state = inject(AppStateSelectors).now;
+
+  canActivate(): boolean {
+    const isPhoneApp = CoreEnvironment.isMobileApp && this.platform.is('hybrid');
+    const isNew = CoreEnvironment.requireOnBoarding && !this.state().mobileAppSettings?.onboardingComplete;
+    return !(isPhoneApp && isNew) || sendElsewhere(this.router, ['/order/app-home']);
+  }
+}

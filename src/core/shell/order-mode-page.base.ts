@@ -1,0 +1,110 @@
+import { Directive, effect, inject, viewChildren } from '@angular/core';
+import { Router } from '@angular/router';
+import { AlertModalConfig } from '../models/alert-modal-config.model';
+import { MobileAppSettings } from '../models/device-settings.model';
+import { CoreEnvironment } from '../settings/core-environment';
+import { AppStateActions } from '../state/app-state-actions.service';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { NativeShellService } from './native-shell.service';
+import { SlidesAdapter } from './slides.adapter';
+import { SlideOptions, SlidesComponent } from './slides.component';
+
+export interface OnboardingSlide {
+  /** The name of what it shows. */
+  template: string;
+  selected: boolean;
+}
+
+/** The page that greets whoever opens the phone app for the first time: slides, then the app's home. */
+@Directive()
+export abstract class OrderModePageBase {
+  readonly environment = CoreEnvironment;
+  /** Stays true once the page has stood at its own address. */
+  appHome = false;
+  onBoardingComplete = false;
+  onboardingSlides: OnboardingSlide[] = [
+    { template: 'onBoardingSlide1', selected: true },
+    { template: 'onBoardingSlide2', selected: false },
+    { template: 'appHomeInner', selected: false },
+  ];
+  slideOpts: SlideOptions = { allowTouchMove: true, allowSlidePrev: false };
+  canGoBack = false;
+  canGoForward = true;
+  locationPermissionsEnabled = false;
+  slidesAdapter?: SlidesAdapter;
+
+  protected readonly router = inject(Router);
+  protected readonly state = inject(AppStateSelectors).now;
+  protected readonly actions = inject(AppStateActions);
+  protected readonly nativeShell = inject(NativeShellService);
+  private readonly carousels = viewChildren(SlidesComponent);
+
+  constructor() {
+    this.constructPage();
+    effect(() => {
+      const [carousel] = this.carousels();
+      if (!carousel) return;
+      this.slidesAdapter = new SlidesAdapter(carousel);
+      void this.slidesAdapter.update();
+    });
+  }
+
+  ionViewWillEnter(): void {
+    this.constructPage();
+  }
+
+  /** Whichever way the page is left, its slides are not shown again. */
+  ionViewDidLeave(): void {
+    const settings = this.state().mobileAppSettings;
+    if (!settings?.onboardingComplete) {
+      this.actions.setMobileAppSettings(new MobileAppSettings({ ...settings, onboardingComplete: true }));
+      this.nativeShell.initializePunchhHeaders();
+    }
+    this.actions.setRedirect(null);
+    this.onBoardingComplete = true;
+  }
+
+  constructPage(): void {
+    if (this.router.url === '/order/app-home') this.appHome = true;
+    this.onBoardingComplete =
+      !CoreEnvironment.requireOnBoarding || !!this.state().mobileAppSettings?.onboardingComplete;
+    if (CoreEnvironment.requireOnBoarding) void this.slidesAdapter?.lockSwipeToPrev(!this.onBoardingComplete);
+  }
+
+  /** On to the menu where an order has been begun. */
+  orderNow(): Promise<boolean> {
+    const { basket, selectedLocation } = this.state();
+    return this.router.navigate(basket && selectedLocation ? ['/location', selectedLocation.slug, 'menu'] : ['/']);
+  }
+
+  async enableLocationServices(): Promise<void> {
+    const isGranted = await this.nativeShell.requestLocationPermission(true).catch(() => false);
+    if (isGranted) this.locationPermissionsEnabled = true;
+  }
+
+  notifyAlreadyEnabled(serviceName: string): void {
+    const description = [`${serviceName} services have been enabled.`];
+    this.actions.openAlertModal(new AlertModalConfig({ title: 'Services Enabled', description, button: 'Ok' }));
+  }
+
+  async onTabChange(index?: number | null): Promise<void> {
+    if (index == null) return;
+    await this.slidesAdapter?.slideTo(index);
+    this.onboardingSlides.forEach((slide, position) => (slide.selected = position === index));
+    const active = (await this.slidesAdapter?.getActiveIndex()) ?? index;
+    this.canGoBack = active > 0;
+    this.canGoForward = active < this.onboardingSlides.length - 1;
+    void this.slidesAdapter?.lockSwipeToPrev(!this.canGoBack);
+    void this.slidesAdapter?.lockSwipeToNext(!this.canGoForward);
+  }
+
+  async onTabChangeArrows(forward: boolean): Promise<void> {
+    await (forward ? this.slidesAdapter?.slideNext() : this.slidesAdapter?.slidePrev());
+    await this.slideChanged(); // at once, not when the slide has arrived
+  }
+
+  /** Dots, arrows and locks follow the carousel. */
+  async slideChanged(): Promise<void> {
+    await this.onTabChange(await this.slidesAdapter?.getActiveIndex());
+  }
+}

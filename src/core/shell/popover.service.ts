@@ -1,0 +1,38 @@
+import { Injectable, Injector, Type, inject, runInInjectionContext } from '@angular/core';
+import { PopoverComponent } from './popover.component';
+
+const SHOWN_FOR = 3000;
+
+/** A short word that goes away by itself. */
+@Injectable({ providedIn: 'root' })
+export class PopoverService {
+  private readonly injector = inject(Injector);
+
+  async presentPopover(
+    event: Event | null | undefined,
+    title: string,
+    message: string,
+    icon = 'gift',
+    cssClass = 'anchor-top-right',
+    component: Type<unknown> = PopoverComponent,
+  ): Promise<void> {
+    // Ionic's code for popovers comes with the first one.
+    const { PopoverController } = await import('@ionic/angular/popover-controller');
+    const controller = runInInjectionContext(this.injector, () => new PopoverController());
+    const popover = await controller.create({
+      component,
+      componentProps: { title, message, icon },
+      event: event ?? undefined,
+      cssClass,
+      translucent: false,
+      animated: false,
+      showBackdrop: false,
+      // It only tells: the focus stays where it is.
+      focusTrap: false,
+      keyboardClose: false,
+      htmlAttributes: { 'aria-modal': null },
+    });
+    await popover.present();
+    setTimeout(() => void popover.dismiss(), SHOWN_FOR);
+  }
+}

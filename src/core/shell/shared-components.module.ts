@@ -1,0 +1,28 @@
+import { CommonModule } from '@angular/common';
+import { NgModule } from '@angular/core';
+import { FormsModule, ReactiveFormsModule } from '@angular/forms';
+import { RouterModule } from '@angular/router';
+import { TranslatePipe } from '@ngx-translate/core';
+import { GorvelCoreModule } from '../core.module';
+import { BusyDirective } from './busy.directive';
+import { FormErrorComponent } from './form-error.component';
+import { SvgIconComponent } from './svg-icon.component';
+
+const SHARED = [
+  GorvelCoreModule,
+  CommonModule,
+  RouterModule,
+  FormsModule,
+  ReactiveFormsModule,
+  TranslatePipe,
+  BusyDirective,
+  FormErrorComponent,
+  SvgIconComponent,
+];
+
+/**
+ * The core's building blocks for features that are still declared in a module. Standalone pages import each block by
+ * itself, Ionic's controls too. The shared services are the application's own: no feature gets copies.
+ */
+@NgModule({ imports: SHARED, exports: SHARED })
+export class SharedComponentsModule {}

@@ -1,0 +1,73 @@
+import { Component, viewChild } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { SlidesAdapter } from './slides.adapter';
+import { SlidesComponent } from './slides.component';
+
+const WIDTH = 300;
+
+@Component({
+  template: `<app-slides (slideChange)="arrived.push($event)">
+    <section><button type="button">On</button></section>
+    <section></section>
+    <section></section>
+  </app-slides>`,
+  imports: [SlidesComponent],
+})
+class PageComponent {
+  readonly slides = viewChild.required(SlidesComponent);
+  readonly arrived: number[] = [];
+}
+
+describe('SlidesAdapter', () => {
+  test('does nothing without a carousel', async () => {
+    const adapter = new SlidesAdapter();
+    await adapter.slideNext();
+    expect(await adapter.getActiveIndex()).toBeUndefined();
+  });
+
+  /** The test page has no layout: three slides stand side by side by hand. */
+  function setUp() {
+    vi.useFakeTimers();
+    const fixture = TestBed.createComponent(PageComponent);
+    const element: HTMLElement = fixture.nativeElement.querySelector('app-slides');
+    const scroll = (left: number) => {
+      element.scrollLeft = left;
+      element.dispatchEvent(new Event('scroll'));
+    };
+    Object.defineProperty(element, 'clientWidth', { value: WIDTH });
+    element.scrollTo = ((options: ScrollToOptions) => scroll(options.left!)) as typeof element.scrollTo;
+    for (const [index, slide] of [...element.children].entries())
+      Object.defineProperties(slide, { offsetLeft: { value: index * WIDTH }, offsetWidth: { value: WIDTH } });
+    const page = fixture.componentInstance;
+    return { page, element, scroll, adapter: new SlidesAdapter(page.slides()) };
+  }
+
+  test('moves, tells of the arrival once, and takes the other slides out of reach', async () => {
+    const { page, element, adapter } = setUp();
+    element.querySelector('button')!.focus();
+    await adapter.slideNext();
+    expect(await adapter.getActiveIndex()).toBe(1);
+    vi.advanceTimersByTime(100);
+    expect(page.arrived).toEqual([1]);
+    expect([...element.children].map((slide) => slide.hasAttribute('inert'))).toEqual([true, false, true]);
+    expect(document.activeElement).toBe(element.children[1]);
+
+    await adapter.slideTo(9, 0, false);
+    vi.advanceTimersByTime(100);
+    expect(await adapter.getActiveIndex()).toBe(2);
+    expect(page.arrived).toEqual([1]);
+  });
+
+  test('a lock holds back the finger, not the buttons', async () => {
+    const { element, adapter, scroll } = setUp();
+    await adapter.slideTo(1);
+    vi.advanceTimersByTime(100);
+    await adapter.lockSwipeToPrev(true);
+    scroll(WIDTH - 50);
+    expect(element.scrollLeft).toBe(WIDTH);
+    scroll(WIDTH + 50);
+    expect(element.scrollLeft).toBe(WIDTH + 50);
+    await adapter.slideTo(0);
+    expect(element.scrollLeft).toBe(0);
+  });
+});

@@ -1,0 +1,148 @@
+import {
+  Component,
+  DestroyRef,
+  ElementRef,
+  NgZone,
+  ViewEncapsulation,
+  afterNextRender,
+  inject,
+  input,
+  linkedSignal,
+  output,
+} from '@angular/core';
+
+export interface SlideOptions {
+  /** Off: only buttons move the slides. */
+  allowTouchMove?: boolean;
+  allowSlidePrev?: boolean;
+  allowSlideNext?: boolean;
+  /** The height follows the slide on show instead of the tallest one. */
+  autoHeight?: boolean;
+}
+
+/**
+ * Slides side by side: `<app-slides aria-label="…" (slideChange)="…"><section>…</section> … </app-slides>`.
+ * The browser does the moving (scroll snap). A slide fills the width unless the page gives it a smaller `flex-basis`.
+ * What lies outside the view is inert: neither Tab nor a screen reader strays there. Pages steer through `SlidesAdapter`.
+ */
+@Component({
+  selector: 'app-slides',
+  host: {
+    role: 'group',
+    'aria-roledescription': 'carousel',
+    '[class.fixed]': '!allowTouchMove()',
+    '[class.auto-height]': 'options().autoHeight',
+    '[attr.tabindex]': 'allowTouchMove() ? 0 : null',
+  },
+  template: '<ng-content />',
+  styleUrl: './slides.component.css',
+  encapsulation: ViewEncapsulation.None,
+})
+export class SlidesComponent {
+  readonly options = input<SlideOptions>({});
+  /** The index of the slide on which a movement has ended. */
+  readonly slideChange = output<number>();
+
+  readonly allowTouchMove = linkedSignal(() => this.options().allowTouchMove ?? true);
+  readonly allowSlidePrev = linkedSignal(() => this.options().allowSlidePrev ?? true);
+  readonly allowSlideNext = linkedSignal(() => this.options().allowSlideNext ?? true);
+  activeIndex = 0;
+
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly zone = inject(NgZone);
+  private pause?: ReturnType<typeof setTimeout>;
+  /** Set while a button's movement runs: locks are for fingers. */
+  private steered = false;
+  private silent = false;
+
+  constructor() {
+    this.zone.runOutsideAngular(() => this.host.addEventListener('scroll', () => this.follow(), { passive: true }));
+    inject(DestroyRef).onDestroy(() => clearTimeout(this.pause));
+    afterNextRender(() => this.hideOthers());
+  }
+
+  /** How many whole slides stand side by side: the step of the arrows. */
+  private get step(): number {
+    return Math.floor((this.host.clientWidth + 1) / (this.slides[0]?.offsetWidth || Infinity)) || 1;
+  }
+  private get slides(): HTMLElement[] {
+    return Array.from(this.host.children) as HTMLElement[];
+  }
+  get isBeginning(): boolean {
+    return this.host.scrollLeft < 2;
+  }
+  get isEnd(): boolean {
+    return this.host.scrollLeft + this.host.clientWidth > this.host.scrollWidth - 2;
+  }
+
+  slideTo(index: number, speed?: number, runCallbacks = true): void {
+    const target = Math.max(0, Math.min(index, this.slides.length - 1));
+    const left = this.positionOf(target);
+    this.activeIndex = target;
+    this.slides[target]?.removeAttribute('inert');
+    if (Math.abs(this.host.scrollLeft - left) < 2) return;
+    this.steered = true;
+    this.silent = !runCallbacks;
+    this.host.scrollTo({ left, behavior: speed === 0 ? 'instant' : 'auto' });
+  }
+
+  slideNext(speed?: number, runCallbacks?: boolean): void {
+    this.slideTo(this.activeIndex + this.step, speed, runCallbacks);
+  }
+
+  slidePrev(speed?: number, runCallbacks?: boolean): void {
+    this.slideTo(this.activeIndex - this.step, speed, runCallbacks);
+  }
+
+  /** For slides that have come, gone or changed their size. */
+  update(): void {
+    this.slideTo(this.activeIndex, 0, false);
+    this.hideOthers();
+  }
+
+  private follow(): void {
+    if (!this.steered) this.hold();
+    clearTimeout(this.pause);
+    this.pause = setTimeout(() => this.rest(), 100);
+  }
+
+  /** Gives no way to a finger in a locked direction. */
+  private hold(): void {
+    const here = this.positionOf(this.activeIndex);
+    const moved = this.host.scrollLeft - here;
+    const isAllowed = moved < 0 ? this.allowSlidePrev() : this.allowSlideNext();
+    if (moved && !isAllowed) this.host.scrollTo({ left: here, behavior: 'instant' });
+  }
+
+  private rest(): void {
+    const distances = this.slides.map((_, index) => Math.abs(this.host.scrollLeft - this.positionOf(index)));
+    this.activeIndex = distances.indexOf(Math.min(...distances));
+    this.steered = false;
+    this.hideOthers();
+    if (!this.silent) this.zone.run(() => this.slideChange.emit(this.activeIndex));
+    this.silent = false;
+  }
+
+  private hideOthers(): void {
+    const { scrollLeft, clientWidth } = this.host;
+    if (!clientWidth) return;
+    const active = this.slides[this.activeIndex];
+    for (const [index, slide] of this.slides.entries()) {
+      const left = this.positionOf(index) - scrollLeft;
+      const isOutside = slide !== active && (left > clientWidth - 2 || left + slide.offsetWidth < 2);
+      // A button that has led to the next slide goes out of reach with its own.
+      if (isOutside && slide.contains(document.activeElement)) focusOn(active);
+      slide.toggleAttribute('inert', isOutside);
+    }
+  }
+
+  private positionOf(index: number): number {
+    const [first, slide] = [this.slides[0], this.slides[index]];
+    return slide ? slide.offsetLeft - first.offsetLeft : 0;
+  }
+}
+
+function focusOn(slide: HTMLElement): void {
+  slide.tabIndex = -1;
+  slide.focus({ preventScroll: true });
+}

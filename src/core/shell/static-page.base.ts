@@ -1,0 +1,17 @@
+import { Directive, inject } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import { CoreEnvironment } from '../settings/core-environment';
+import { SeoService } from './seo.service';
+
+/** A page of fixed content: title and meta data come from its route. */
+@Directive()
+export abstract class StaticPageBase {
+  readonly environment = CoreEnvironment;
+
+  protected readonly seo = inject(SeoService);
+  protected readonly route = inject(ActivatedRoute);
+
+  ionViewWillEnter(): void {
+    this.seo.addSeoData(this.route);
+  }
+}

@@ -1,0 +1,101 @@
+import { Order } from '../models/order.model';
+import { BasketProduct } from '../models/basket-product.model';
+import { SubmitPayment } from '../models/submit-payment.model';
+import { isScheduled } from './content-schedule';
+import { basketAt, facadeWith, member, offline, refusal, restaurant } from './facade-fixture';
+
+describe('checkout', () => {
+  const payment = () =>
+    new SubmitPayment({
+      authtoken: 'secret',
+      billingaccounts: [
+        { billingmethod: 'creditcard', amount: 9, cardnumber: '4111', cvv: '123', token: 'secret', saveonfile: true },
+        { billingmethod: 'storedvalue', amount: 1, billingfields: [{ name: 'pin', value: '4111' }] },
+      ],
+    });
+
+  test('keeps the order for the confirmation page, and nothing of the card', async () => {
+    const { actions, now, dispatch } = facadeWith({ multiplePayments: new Order({ id: 'o1' }) });
+    const basket = basketAt(101, { products: [new BasketProduct({ name: 'Fries', categoryProduct: { id: 1 } })] });
+    dispatch('SET_BASKET', basket);
+    dispatch('SET_LOCATION', restaurant(101));
+    await actions.checkout(payment());
+
+    const { lastSessionOrder } = now();
+    expect(lastSessionOrder).toMatchObject({
+      basket: { products: [{ name: 'Fries', categoryProduct: undefined }], restaurant: { id: 101 } },
+      paymentData: { billingaccounts: [{ amount: 9, saveonfile: true }, { amount: 1 }] },
+      orderResponse: { id: 'o1' },
+    });
+    expect(JSON.stringify(lastSessionOrder?.paymentData)).not.toMatch(/4111|123|secret/);
+    expect(now()).toMatchObject({ basket, confirmationPageViewed: false });
+  });
+
+  test('an order that was answered never looks failed', async () => {
+    const order = new Order({ id: 'o1' });
+    const { actions, dispatch } = facadeWith({ getUser: offline() });
+    dispatch('AUTHENTICATE', member());
+    // A basket that cannot be copied.
+    dispatch('SET_BASKET', { id: 'b1', products: 'none' });
+    const sentPayment = payment();
+    expect(await actions.checkout(sentPayment, async () => order)).toBe(order);
+    expect(sentPayment.usertype).toBe('user');
+  });
+
+  test('a submission whose answer was lost drops the sent basket and leaves the telling to the page', async () => {
+    const sent = refusal(209, 'Already submitted.');
+    const { actions, now, dispatch } = facadeWith({ multiplePayments: offline(), validate: sent, getBasket: sent });
+    dispatch('SET_BASKET', basketAt(101));
+    await expect(actions.checkout(payment())).rejects.toMatchObject({ status: 0 });
+    expect(now().basket).toBeNull();
+    expect(now().openAlert).toBeFalsy();
+  });
+});
+
+test('an arrival is remembered once', async () => {
+  const { actions, now } = facadeWith({ submitUserArrived: new Order({ oloid: '7' }) });
+  await actions.sendCurbsideArrivalEventToAPI(new Order({}));
+  await actions.sendCurbsideArrivalEventToAPI(new Order({}));
+  expect(now().curbsideArrivalOrders).toHaveLength(1);
+});
+
+test('each reward shows once, with the picture of the loyalty program', async () => {
+  const reward = (reference: string, uri?: string) => ({
+    reference,
+    getReference: () => reference,
+    getImageUri: () => uri,
+  });
+  const { actions, now, dispatch } = facadeWith({
+    qualifyingRewards: [reward('r1'), reward('r1'), reward('r2')],
+    getLoyaltyRewards: [reward('r2', 'fries.webp')],
+    loyaltySchemes: offline(),
+  });
+  dispatch('AUTHENTICATE', member());
+  dispatch('SET_BASKET', basketAt(101));
+  await actions.getRewards();
+  await vi.waitFor(() => expect(now().rewards).toHaveLength(2));
+  expect(now().rewards?.[1]).toMatchObject({ reference: 'r2', loyaltyProviderImageUrl: 'fries.webp' });
+});
+
+describe('editors say when their content shows', () => {
+  // A Saturday.
+  const at = (time: string) => vi.setSystemTime(new Date(`2026-12-19T${time}`));
+  const hours = { startTime: '9:00 AM', endTime: '5:00 PM' };
+  const night = { startTime: '10:00 PM', endTime: '2:00 AM' };
+
+  test.each([
+    ['in its hours', '09:00', hours, true],
+    ['after them', '17:01', hours, false],
+    ['on one of its days', '12:00', { daysOfWeek: 'Saturday,Sunday' }, true],
+    ['on another day', '12:00', { daysOfWeek: 'monday' }, false],
+    ['before its period', '12:00', { startsAt: '2026-12-20T00:00:00' }, false],
+    ['late in the evening', '23:00', night, true],
+    ['after midnight, as part of Friday', '01:00', { ...night, daysOfWeek: 'Friday' }, true],
+    ['after midnight, not yet as part of Saturday', '01:00', { ...night, daysOfWeek: 'Saturday' }, false],
+  ])('%s', (_, time, schedule, shows) => {
+    vi.useFakeTimers();
+    at(time);
+    const always = { startsAt: null, endsAt: null, startTime: null, endTime: null, daysOfWeek: null };
+    expect(isScheduled({ ...always, ...schedule })).toBe(shows);
+  });
+});

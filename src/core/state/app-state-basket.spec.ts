@@ -1,0 +1,157 @@
+import { BasketProduct } from '../models/basket-product.model';
+import { Basket } from '../models/basket.model';
+import { Answers, basketAt, facadeWith, offline, refusal, restaurant } from './facade-fixture';
+
+const line = (data: object = {}) => new BasketProduct({ id: 7, name: 'Iced Tea', quantity: 1, ...data });
+
+/** A basket with one line at restaurant 101. */
+function withBasket(answers: Answers, data: object = { products: [line()] }) {
+  const facade = facadeWith(answers);
+  facade.dispatch('SET_BASKET', basketAt(101, { restaurant: restaurant(101), ...data }));
+  return facade;
+}
+
+describe('changes of the basket', () => {
+  test('two quick first taps fill one basket', async () => {
+    const lines: string[] = [];
+    const answer = () => basketAt(101, { products: lines.map((name) => line({ name })) });
+    const { actions, now, sent, dispatch } = facadeWith({
+      createBasket: answer,
+      addToBasket: (_: Basket, [{ name }]: BasketProduct[]) => lines.push(name) && answer(),
+      getBasket: answer,
+    });
+    dispatch('SET_LOCATION', restaurant(101));
+    await Promise.all([actions.addToBasket([line({ name: 'Fries' })]), actions.addToBasket([line({ name: 'Cola' })])]);
+    expect(sent.filter((name) => name === 'createBasket')).toHaveLength(1);
+    expect(now().basket?.products.map(({ name }) => name)).toEqual(['Fries', 'Cola']);
+  });
+
+  test('a failed change does not hold up the next one', async () => {
+    const { actions, now } = withBasket({
+      asap: refusal(218),
+      deliveryMode: basketAt(101, { deliverymode: 'curbside' }),
+    });
+    const refused = actions.setAsap().catch((failure) => failure.num);
+    await actions.makeCurbside();
+    expect(await refused).toBe(218);
+    expect(now().basket?.deliverymode).toBe('curbside');
+  });
+
+  test('a line that the platform refuses is told as it came, after a look at the basket', async () => {
+    const errors = [{ message: 'Line Error is sold out.' }];
+    const { actions, now, sent } = withBasket({
+      addToBasket: basketAt(101, { errors }),
+      getBasket: basketAt(101, { total: 5 }),
+    });
+    await expect(actions.addToBasket([line()])).rejects.toEqual(errors);
+    expect(sent).toContain('getBasket');
+    expect(now()).toMatchObject({ basket: { total: 5 }, refreshed: true });
+    expect(now().errors).toBeUndefined();
+  });
+
+  test('what was added shows even when the basket cannot be read again', async () => {
+    const { actions, now } = withBasket({ addToBasket: basketAt(101, { total: 9 }), getBasket: offline() });
+    await actions.addToBasket([line()]);
+    expect(now().basket?.total).toBe(9);
+  });
+});
+
+describe('reading the basket', () => {
+  test.each([
+    ['no network', offline(), 'b1', false],
+    ['a fault of the server', refusal(860, 'Internal error.', 500), 'b1', false],
+    ['an unknown basket', refusal(202, 'Unknown.', 404), undefined, false],
+    ["another member's basket", refusal(101), undefined, false],
+    ['a submitted basket', refusal(209, 'Already submitted.'), undefined, true],
+  ])('after %s', async (_, failure, id, isTold) => {
+    const { actions, now } = withBasket({ getBasket: failure });
+    expect(await actions.getBasket()).toBeUndefined();
+    expect(now().basket?.id).toBe(id);
+    expect(now().errors).toBeTruthy();
+    expect(!!now().openAlert).toBe(isTold);
+  });
+
+  test('an empty answer is asked for once more, then it counts', async () => {
+    const { actions, now, sent } = withBasket({});
+    await actions.getBasket();
+    expect(sent).toEqual(['getBasket', 'getBasket']);
+    expect(now().basket).toBeUndefined();
+  });
+
+  test('a refused validation has a text and leaves the basket as the server has it', async () => {
+    const { actions, now } = withBasket({ validate: offline(), getBasket: basketAt(101, { total: 3 }) });
+    const message = 'Unable to validate your basket - please try again later';
+    await expect(actions.validateBasket()).rejects.toEqual({ message });
+    expect(now().basket?.total).toBe(3);
+  });
+});
+
+describe('moving to another restaurant', () => {
+  test('names what stays behind, also when the hand-off is set anew', async () => {
+    const { actions, now } = withBasket({
+      transfer: basketAt(102, { 0: 'Iced Tea', 1: 'Fries' }),
+      deliveryMode: basketAt(102, { deliverymode: 'curbside' }),
+    });
+    await actions.transferBasket(102, 'curbside');
+    expect(now()).toMatchObject({
+      basket: { vendorid: 102, deliverymode: 'curbside' },
+      selectedLocation: { id: 102 },
+      itemsnottransferred: ['Iced Tea', 'Fries'],
+    });
+  });
+
+  test('lines that hinder are deleted once; after a second refusal the true basket shows', async () => {
+    const { actions, now, sent } = withBasket({
+      transfer: refusal(202, 'Homebody is currently unavailable.'),
+      getBasket: basketAt(101),
+    });
+    await expect(actions.transferBasket(102)).rejects.toMatchObject({ num: 202 });
+    expect(sent.filter((name) => ['transfer', 'deleteFromBasket'].includes(name))).toEqual([
+      'transfer',
+      'deleteFromBasket',
+      'transfer',
+    ]);
+    expect(now()).toMatchObject({ basket: { vendorid: 101, products: [] }, selectedLocation: { id: 101 } });
+  });
+
+  test('an empty basket is refused once', async () => {
+    const failure = refusal(202, 'This restaurant is currently unavailable.');
+    const { actions, sent } = withBasket({ transfer: failure, getBasket: basketAt(101) }, {});
+    await expect(actions.transferBasket(102)).rejects.toMatchObject({ num: 202 });
+    expect(sent.filter((name) => name === 'transfer')).toHaveLength(1);
+  });
+
+  test.each([
+    ['a refusal makes a new basket', refusal(202), 102],
+    ['a lost request keeps the old one', offline(), 101],
+  ])('on opening the restaurant %s', async (_, failure, vendor) => {
+    const { actions, now } = withBasket({ transfer: failure, createBasket: basketAt(102), getBasket: offline() });
+    await actions.getLocation(102).catch(() => undefined);
+    expect(now().basket?.vendorid).toBe(vendor);
+  });
+});
+
+test('a basket made once more keeps lines, coupon and the nearest hand-off', async () => {
+  const lines: BasketProduct[] = [];
+  const modes: string[] = [];
+  const { actions, sent } = withBasket(
+    {
+      location: restaurant(101, { canpickup: false, supportscurbside: true }),
+      createBasket: basketAt(101),
+      deliveryMode: (basket: Basket, mode: string) => modes.push(mode) && basket,
+      addToBasket: (basket: Basket, added: BasketProduct[]) => lines.push(...added) && basket,
+      getBasket: (basket: Basket) => basket,
+      applyCoupon: (basket: Basket) => basket,
+    },
+    {
+      restaurant: restaurant(101, { canpickup: false, supportscurbside: true }),
+      deliverymode: 'pickup',
+      products: [line({ productId: 31, choices: [{ choiceid: 5, quantity: 2, name: 'Ice' }] })],
+      coupon: { couponcode: 'MAPLE' },
+    },
+  );
+  await actions.initializeBasket();
+  expect(modes).toEqual(['curbside']);
+  expect(lines).toMatchObject([{ productid: 31, quantity: 1, choices: [{ choiceid: 5, quantity: 2 }] }]);
+  expect(sent).toContain('applyCoupon');
+});

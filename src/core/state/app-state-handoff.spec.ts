@@ -1,0 +1,89 @@
+import { Basket } from '../models/basket.model';
+import { OrderCustomField } from '../models/custom-field.model';
+import { OloReward } from '../models/olo-reward.model';
+import { TimeWanted } from '../models/time-wanted.model';
+import { dayjs } from '../util/date';
+import { Answers, basketAt, facadeWith, refusal, restaurant } from './facade-fixture';
+
+const REWARD = new OloReward({ rewardid: 3, reference: 'fries', membershipid: 1 });
+
+function withBasket(answers: Answers, data: object = {}) {
+  const facade = facadeWith(
+    { getBasket: (basket: Basket) => basket, ...answers },
+    { disableValidationOnDiscounts: true },
+  );
+  facade.dispatch('SET_BASKET', basketAt(101, { restaurant: restaurant(101), ...data }));
+  return facade;
+}
+
+test('a refused discount shows the basket without the one that made room for it', async () => {
+  const { actions, now, sent } = withBasket(
+    { applyCoupon: refusal(201), getBasket: basketAt(101, { total: 10 }) },
+    { total: 8, appliedrewards: [REWARD] },
+  );
+  await expect(actions.applyCoupon('OLD')).rejects.toMatchObject({ num: 201 });
+  expect(sent).toEqual(['removeReward', 'applyCoupon', 'getBasket']);
+  expect(now().basket?.total).toBe(10);
+});
+
+test('a reward replaces coupon and itself', async () => {
+  const applied = basketAt(101, { total: 6 });
+  const { actions, sent } = withBasket(
+    { applyRewards: applied },
+    { coupon: { couponcode: 'MAPLE' }, appliedrewards: [REWARD] },
+  );
+  await actions.applyReward(REWARD);
+  expect(sent).toEqual(['removeCoupon', 'removeReward', 'applyRewards', 'getBasket']);
+});
+
+test.each([
+  ['an index alone is only remembered', [2], []],
+  ['neither takes the tip away', [], [0]],
+  ['the same amount is not sent again', [1, 1.5], []],
+  ['another one is', [1, 2], [2]],
+  ['none is an amount', [0, 0], [0]],
+])('tip: %s', async (_, args, amounts) => {
+  const asked: number[] = [];
+  const applyTip = (basket: Basket, amount: number) => asked.push(amount) && basket;
+  const { actions, now } = withBasket({ applyTip }, { tip: 1.5 });
+  await actions.applyTip(...args);
+  expect(asked).toEqual(amounts);
+  expect(now().tipIndex).toBe(args[0]);
+});
+
+describe('the time wanted', () => {
+  const timewanted = dayjs('2026-12-21T17:30:00-05:00').utcOffset(-5);
+  const customfields = [new OrderCustomField({ id: 4, label: 'timewanted' })];
+
+  test('is sent as the restaurant shows it, and copied into its field', async () => {
+    const fields: OrderCustomField[] = [];
+    const times: TimeWanted[] = [];
+    const basket = basketAt(101, { restaurant: restaurant(101), timewanted, customfields });
+    const { actions } = withBasket({
+      timeWanted: (_: Basket, time: TimeWanted) => times.push(time) && basket,
+      updateCustomField: (field: OrderCustomField) => fields.push(field) && basket,
+    });
+    await actions.setTimeWanted(timewanted);
+    expect(times).toMatchObject([{ year: 2026, month: 12, day: 21, hour: 17, minute: 30, ismanualfire: false }]);
+    expect(fields).toMatchObject([{ id: 4, value: '2026-12-21T17:30:00.000-05:00' }]);
+  });
+
+  test('is not sent again, unless the guest wants to release the order', async () => {
+    const { actions, sent } = withBasket({ timeWanted: (basket: Basket) => basket }, { timewanted });
+    await actions.setTimeWanted(timewanted);
+    expect(sent).toEqual([]);
+    await actions.setTimeWanted(null, true);
+    expect(sent).toEqual(['timeWanted']);
+  });
+});
+
+test('a saved address goes out as one of this order', async () => {
+  const addresses: object[] = [];
+  const { actions } = withBasket({
+    deliveryAddress: (basket: Basket, address: object) => addresses.push(address) && basket,
+  });
+  const saved = { id: 12, city: 'Dayton' };
+  await actions.makeDelivery(saved);
+  expect(addresses).toMatchObject([{ id: 0, city: 'Dayton' }]);
+  expect(saved.id).toBe(12);
+});

@@ -1,0 +1,34 @@
+import { BasketChoice, BasketProduct } from '../models/basket-product.model';
+import { BasketMode } from '../models/basket-mode';
+import { Basket } from '../models/basket.model';
+import { Restaurant } from '../models/restaurant.model';
+
+/** A line as the platform takes it to change the one that is there: named by its own id. */
+export function changedLine(line: BasketProduct): BasketProduct {
+  return orderedLine(line, line.id, line.productId ?? line.productid);
+}
+
+/** A line to put into another basket. */
+export function copiedLine(line: BasketProduct): BasketProduct {
+  return orderedLine(line, line.productId ?? line.productid);
+}
+
+function orderedLine(line: BasketProduct, productid: number, productId?: number): BasketProduct {
+  const { quantity, specialinstructions, recipient } = line;
+  const choices = (line.choices ?? []).map((choice) => new BasketChoice(pickChoice(choice)));
+  const ids = productId === undefined ? { productid } : { productid, productId };
+  return new BasketProduct({ quantity: Number(quantity), ...ids, specialinstructions, recipient, choices });
+}
+
+function pickChoice({ choiceid, quantity }: BasketChoice): Partial<BasketChoice> {
+  return { choiceid, quantity };
+}
+
+/** The hand-off for a copy of the basket: the same as far as the restaurant has it. */
+export function modeOfCopy(basket: Basket, restaurant?: Restaurant | null, brandModes: string[] = []): string {
+  if (basket.deliveryaddress && restaurant) return restaurant.getDeliveryMode();
+  const needsOther = basket.isInStorePickup() && !restaurant?.canpickup;
+  if (restaurant?.supportscurbside && (basket.isCurbside() || needsOther)) return BasketMode.MODE_CURBSIDE;
+  if (restaurant?.supportsdrivethru && (basket.isDriveThru() || needsOther)) return BasketMode.MODE_DRIVE_THRU;
+  return brandModes.includes(basket.deliverymode) ? basket.deliverymode : BasketMode.MODE_PICKUP;
+}

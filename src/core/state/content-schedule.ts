@@ -1,0 +1,23 @@
+import { CmsContent } from '../models/cms-content.model';
+import { Dayjs, dayjs } from '../util/date';
+
+type Schedule = Pick<CmsContent, 'startsAt' | 'endsAt' | 'startTime' | 'endTime' | 'daysOfWeek'>;
+
+/** Whether a content entry shows now, on the device's clock. Hours that pass midnight belong to the day they began on. */
+export function isScheduled(content: Schedule, now: Dayjs = dayjs()): boolean {
+  const { startsAt, endsAt, startTime, endTime, daysOfWeek } = content;
+  if ((startsAt && now.isBefore(dayjs(startsAt))) || (endsAt && now.isAfter(dayjs(endsAt)))) return false;
+  const minute = now.hour() * 60 + now.minute();
+  const start = startTime ? minuteOf(startTime) : 0;
+  const end = endTime ? minuteOf(endTime) : 24 * 60;
+  const isPastMidnight = start > end && minute <= end;
+  const isInHours = start > end ? minute >= start || isPastMidnight : minute >= start && minute <= end;
+  const day = (isPastMidnight ? now.subtract(1, 'day') : now).format('dddd');
+  return isInHours && (!daysOfWeek || daysOfWeek.toLowerCase().includes(day.toLowerCase()));
+}
+
+/** Reads "9:30 PM". */
+function minuteOf(text: string): number {
+  const time = dayjs(text, 'h:mm A');
+  return time.hour() * 60 + time.minute();
+}

@@ -1,0 +1,13 @@
+/** Requests between the finder's list and its map. */
+export interface LocationState {
+  /** The map flies to the place that it is shown next. */
+  requestFlyToLocation?: boolean;
+  /** The restaurant whose card the list brings into view. */
+  scrollLocationToView?: number;
+}
+
+/** Types of the actions on this slice, which `LocationStateActions` inherits as its own constants. */
+export abstract class LocationStateActionType {
+  static readonly REQUEST_FLY_TO_LOCATION = 'REQUEST_FLY_TO_LOCATION';
+  static readonly SCROLL_LOCATION_TO_VIEW = 'SCROLL_LOCATION_TO_VIEW';
+}

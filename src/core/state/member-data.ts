@@ -1,0 +1,41 @@
+import { EventStateActionType as Event } from '../analytics/event-state/event-state-action-type';
+import { AppStateActionType as Type } from './app-state-action';
+
+const RECORDS = [
+  Type.AUTHENTICATE,
+  Type.AUTHENTICATE_OAUTH,
+  Type.WALLET_REWARDS,
+  Type.LOYALTY_POINTS,
+  Type.LOYALTY_SCHEME,
+  Type.PURCHASABLE_REWARDS,
+  Type.AUTHENTICATE_OAUTH_LOYALTY,
+  Type.SESSIONM_USER,
+  Type.PUNCHH_USER,
+  Type.COGNITO_USER,
+  Type.PENDING_ACCOUNT_CONFIRMATION,
+  Type.USER_CONTACT_OPTIONS,
+  Type.USER_CONTACT_DETAILS,
+  // Reports that hold a profile or an address.
+  Event.ACCOUNT_CREATED,
+  Event.ACCOUNT_UPDATED,
+  Event.START_ORDER,
+  Event.CHECKOUT,
+  Event.CANCEL,
+];
+
+const LISTS = [
+  Type.USER_ADDRESSES,
+  Type.USER_BILLING_ACCOUNTS,
+  Type.USER_FAVORITE_LOCATIONS,
+  Type.FAVORITE_ORDERS,
+  Type.SAVED_PRODUCTS,
+  Type.RECENT,
+  Type.LIST_REWARDS,
+  Type.SET_PUNCHH_CHALLENGES,
+];
+
+/** What the store holds of a member: the actions that empty it, in their order. */
+export const MEMBER_DATA: { type: string; payload: null | never[] }[] = [
+  ...RECORDS.map((type) => ({ type, payload: null })),
+  ...LISTS.map((type) => ({ type, payload: [] })),
+];

@@ -1,0 +1,150 @@
+import { TestBed } from '@angular/core/testing';
+import { provideStore, Store } from '@ngrx/store';
+import { Basket } from '../models/basket.model';
+import { LastSessionOrder } from '../models/last-session-order.model';
+import { Menu } from '../models/menu.model';
+import { Order } from '../models/order.model';
+import { Restaurant } from '../models/restaurant.model';
+import { AppState } from './app-state';
+import { AppStateActionType as Type } from './app-state-action';
+import { AppStateSelectors } from './app-state-selectors.service';
+import { PERSISTED_STATE_KEY, STORAGE_UPDATED } from './persist-state.meta-reducer';
+import { rootReducers } from './root.reducers';
+import { storeConfig } from './store-config';
+
+/** A launch of the app over whatever local storage holds. */
+function launch() {
+  TestBed.resetTestingModule();
+  TestBed.configureTestingModule({ providers: [provideStore(rootReducers, storeConfig)] });
+  const store = TestBed.inject(Store);
+  return {
+    selectors: TestBed.inject(AppStateSelectors),
+    dispatch: (type: string, payload?: unknown) => store.dispatch({ type, payload }),
+  };
+}
+
+const entry = () => localStorage.getItem(PERSISTED_STATE_KEY);
+const storedElsewhere = (appState: object) =>
+  localStorage.setItem(PERSISTED_STATE_KEY, JSON.stringify({ appState, localAppState: {} }));
+
+function restaurant() {
+  const place = new Restaurant({
+    id: 101,
+    utcoffset: -5,
+    isavailable: true,
+    calendars: {
+      calendar: [{ type: 'business', ranges: [{ weekday: 'Mon', start: '20261221 10:00', end: '20261221 22:00' }] }],
+    },
+  });
+  place.menu = new Menu({ id: 7, restaurant: place });
+  return place;
+}
+
+const basketAt = (place: Restaurant, data: Partial<Record<keyof Basket, unknown>> = {}) =>
+  new Basket({
+    id: 'b1',
+    restaurant: place,
+    timewanted: '20261221 18:30',
+    products: [{ id: 1, name: 'Burger', quantity: 1 }],
+    ...data,
+  });
+
+afterEach(() => {
+  vi.restoreAllMocks();
+});
+
+describe('the kept state', () => {
+  test('comes back at the next launch as models, lean and on the restaurant’s clock', () => {
+    const place = restaurant();
+    const first = launch();
+    first.dispatch(Type.SET_LOCATION, place);
+    first.dispatch(Type.SET_BASKET, basketAt(place));
+    first.dispatch(Type.SET_REDIRECT, '/bag');
+    first.dispatch(Type.SET_FAVORITE_NAME, 'Friday');
+
+    const { basket, selectedLocation, redirect, favoriteName } = launch().selectors.now();
+    expect(basket).toBeInstanceOf(Basket);
+    expect(basket).toMatchObject({ id: 'b1', products: [] });
+    expect(basket?.timewanted?.format('HH:mm Z')).toBe('18:30 -05:00');
+    expect(selectedLocation).toBeInstanceOf(Restaurant);
+    expect(selectedLocation?.menu).toBeUndefined();
+    expect(selectedLocation?.getBusinessHours()?.ranges?.[0].start?.format('HH:mm')).toBe('10:00');
+    expect({ redirect, favoriteName }).toEqual({ redirect: '/bag', favoriteName: '' });
+  });
+
+  test('holds nothing of a card', () => {
+    const { dispatch } = launch();
+    const paymentData = {
+      token: 'secret-1',
+      billingaccounts: [{ billingmethod: 'creditcard', amount: 12, cardnumber: 'secret-2', cvv: 'secret-3' }],
+    };
+    dispatch(Type.SET_LAST_SESSION_ORDER, new LastSessionOrder({ basket: basketAt(restaurant()), paymentData }));
+    expect(entry()).toContain('"amount":12');
+    expect(entry()).not.toContain('secret');
+  });
+
+  test('is written afresh when it was damaged, and none of it is logged', () => {
+    const log = vi.spyOn(console, 'log').mockImplementation(() => undefined);
+    localStorage.setItem(PERSISTED_STATE_KEY, '{"appState":{"authenticationOauth":{"token":"abc" oops');
+    launch();
+    expect(JSON.parse(entry()!)).toEqual({
+      appState: { curbsideArrivalOrders: [] },
+      eventState: {},
+      locationState: {},
+      localAppState: {},
+    });
+    expect(log).toHaveBeenCalledOnce();
+    expect(String(log.mock.calls[0])).not.toContain('abc');
+  });
+
+  test('is gone when storage is full, and the store lives on', () => {
+    const { selectors, dispatch } = launch();
+    dispatch(Type.AUTHENTICATE_OAUTH, { token: 'abc' });
+    vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+      throw new DOMException('full', 'QuotaExceededError');
+    });
+    dispatch(Type.AUTHENTICATE_OAUTH, null);
+    dispatch(Type.SET_REDIRECT, '/bag');
+    expect(selectors.now()).toMatchObject({ authenticationOauth: null, redirect: '/bag' });
+    expect(entry()).toBeNull();
+  });
+});
+
+describe('what another tab has stored', () => {
+  function open(change: (place: Restaurant) => Partial<AppState>) {
+    const place = restaurant();
+    const tab = launch();
+    tab.dispatch(Type.SET_LOCATION, place);
+    tab.dispatch(Type.SET_BASKET, basketAt(place));
+    tab.dispatch(Type.CURBSIDE_ARRIVAL_ORDERS, [new Order({ oloid: 'o1' }), new Order({ oloid: 'o2' })]);
+    storedElsewhere(change(place));
+    tab.dispatch(`app/${STORAGE_UPDATED}`);
+    return tab.selectors.now();
+  }
+
+  test('goes into the basket on screen, which keeps its lines and its clock', () => {
+    const { basket } = open(() => ({ basket: { id: 'b1', tip: 3, timewanted: '2026-12-22T00:00:00.000Z' } as never }));
+    expect(basket).toMatchObject({ tip: 3, products: [{ name: 'Burger' }] });
+    expect(basket?.timewanted?.format('HH:mm Z')).toBe('19:00 -05:00');
+  });
+
+  test('replaces another restaurant and another basket whole', () => {
+    const { basket, selectedLocation } = open(() => ({
+      basket: { id: 'b2' } as never,
+      selectedLocation: { id: 102, utcoffset: -6 } as never,
+    }));
+    expect(basket).toMatchObject({ id: 'b2', products: [] });
+    expect(selectedLocation).toBeInstanceOf(Restaurant);
+    expect(selectedLocation).toMatchObject({ id: 102, calendars: [] });
+    expect(selectedLocation?.menu).toBeUndefined();
+  });
+
+  test('takes an emptied field away and leaves the rest of a longer list', () => {
+    const { basket, curbsideArrivalOrders } = open(() => ({
+      basket: null,
+      curbsideArrivalOrders: [{ oloid: 'o9' } as never],
+    }));
+    expect(basket).toBeNull();
+    expect(curbsideArrivalOrders.map(({ oloid }) => oloid)).toEqual(['o9', 'o2']);
+  });
+});

@@ -1,0 +1,11 @@
+import { RootStoreConfig } from '@ngrx/store';
+import { AppStateAction } from './app-state-action';
+import { persistStateMetaReducer } from './persist-state.meta-reducer';
+import { RootState } from './root.reducers';
+
+/** How the store of `rootReducers` is set up, in the app as in tests. */
+export const storeConfig: RootStoreConfig<RootState, AppStateAction> = {
+  metaReducers: [persistStateMetaReducer],
+  // The checks would freeze models in which stored data is merged.
+  runtimeChecks: { strictStateImmutability: false, strictActionImmutability: false },
+};

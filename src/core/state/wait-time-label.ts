@@ -1,0 +1,59 @@
+import { BasketMode } from '../models/basket-mode';
+import { Basket } from '../models/basket.model';
+import { Order } from '../models/order.model';
+import { Settings } from '../settings/settings';
+import { Dayjs, dayjs, nowAt, zonedTime } from '../util/date';
+
+const QUARTER = 15;
+
+export function earliestReadyMoment(item: Basket | Order): Dayjs {
+  return zoned(item, item instanceof Basket ? item.earliestreadytime : item.readytime);
+}
+
+/** The hand-off in words, and the time: a range of minutes, or the day and the hour. */
+export function waitTimeLabel(item: Basket | Order, settings: Settings, asPair: boolean): [string, string] {
+  const isAsap = item.inASAPMode();
+  if (isAsap && settings.showTimeReadyRange) {
+    const isNamed = [BasketMode.MODE_PICKUP, BasketMode.MODE_DISPATCH].some((mode) => mode === item.deliverymode);
+    const [lower, upper] = item instanceof Basket ? basketRange(item, settings) : orderRange(item, settings);
+    return [isNamed ? 'ASAP' : '', `${lower} - ${upper} minutes`];
+  }
+  if (!isAsap && !item.inLaterMode()) return ['', ''];
+  return [scheduleLabel(item, asPair), scheduleTime(item, asPair)];
+}
+
+function basketRange(basket: Basket, { orderWindow, emptyBasketLeadTime }: Settings): [number, number] {
+  if (basket.isEmpty()) return [emptyBasketLeadTime?.lower ?? 0, emptyBasketLeadTime?.upper ?? 0];
+  const lead = basket.leadtimeestimateminutes;
+  return [lead + (orderWindow?.lower ?? 0), lead + (orderWindow?.upper ?? 0)];
+}
+
+function orderRange(order: Order, settings: Settings): [number, number] {
+  const { orderWindow, offsetOrderTime, orderTimeOffsetMinutes = 0 } = settings;
+  const wait = earliestReadyMoment(order).diff(zoned(order, order.timeplaced), 'minute');
+  const lower = wait + (orderWindow?.lower ?? 0);
+  const delay = offsetOrderTime ? Math.max(0, orderTimeOffsetMinutes - lower) : 0;
+  return [lower + delay, wait + (orderWindow?.upper ?? 0) + delay];
+}
+
+function scheduleLabel({ deliverymode }: Basket | Order, asPair: boolean): string {
+  if (Basket.isPickupMode(deliverymode)) return asPair ? 'Pickup Time' : 'Scheduled for pickup';
+  return deliverymode === BasketMode.MODE_DISPATCH ? 'Delivery Time' : '';
+}
+
+function scheduleTime(item: Basket | Order, asPair: boolean): string {
+  const wanted = item instanceof Basket && item.timewanted;
+  const exact = wanted ? zoned(item, wanted) : earliestReadyMoment(item);
+  const past = exact.minute() % QUARTER;
+  const time = past ? exact.add(QUARTER - past, 'minute') : exact;
+  const today = nowAt(item.restaurant?.utcoffset);
+  const isOn = (day: Dayjs) => time.format('YYYYMMDD') === day.format('YYYYMMDD');
+  if (isOn(today)) return time.format(asPair ? '[Today at] h:mmA' : '[today at] h:mmA');
+  if (isOn(today.add(1, 'day'))) return time.format(asPair ? '[Tomorrow at] h:mmA' : '[tomorrow at] h:mmA');
+  return time.format('dddd, MMMM D [at] h:mmA');
+}
+
+/** A time of the basket or order on its restaurant's clock; it may still be the platform's text. */
+function zoned(item: Basket | Order, time?: Dayjs | string | null): Dayjs {
+  return zonedTime(time, item.restaurant?.utcoffset) ?? dayjs();
+}

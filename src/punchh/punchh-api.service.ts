@@ -1,0 +1,179 @@
+import { Injectable, inject } from '@angular/core';
+import { CacheMarks, path, PlatformClient } from '../core/api/platform-client.service';
+import {
+  PunchhBalance,
+  PunchhChallenge,
+  PunchhHistoryEvent,
+  PunchhRedeemable,
+  PunchhRedemption,
+  PunchhReward,
+  PunchhWalletRedeemable,
+} from '../core/models/punchh.model';
+import { CoreEnvironment } from '../core/settings/core-environment';
+
+export type PlainRecord = Record<string, unknown>;
+
+export interface ReceiptCode {
+  bar_code: string;
+  location_id?: string | number | null;
+  latitude?: string | null;
+  longitude?: string | null;
+}
+
+/** What a receipt or a promotion code brought. */
+export interface PointsEarned {
+  points_earned?: number;
+  code?: string[] | string;
+}
+
+/** What earning and spending points changes; the next read of it asks the server. */
+const FORGET_REWARDS: CacheMarks = { clear: 'qualifyingrewards, punchh-offers, punchh-balances' };
+
+/** The loyalty program's API, as the platform passes it on. The member is known by the bearer token. */
+@Injectable({ providedIn: 'root' })
+export class PunchhApiService {
+  private readonly platform = inject(PlatformClient);
+  private readonly mobileUrl =
+    CoreEnvironment.apiBaseUrl + (CoreEnvironment.supportsAPIv5 ? '/punchh/api2/mobile' : '/punchhv2');
+
+  async getPunchhBalance(ttl?: string): Promise<PunchhBalance> {
+    const url = `${this.mobileUrl}${CoreEnvironment.supportsAPIv5 ? '/users' : ''}/balance`;
+    const cache = { ...age(ttl, '300'), key: 'punchh-balances' };
+    return new PunchhBalance(await this.platform.body<object>('get', url, { cache }));
+  }
+
+  /** What points can buy. */
+  async getPunchhRedeemables(ttl?: string): Promise<PunchhRedeemable[]> {
+    const answer = await this.platform.body<object[]>('get', `${rewardUrl()}/rewards`, { cache: age(ttl, '600') });
+    return answer.map((redeemable) => new PunchhRedeemable(redeemable));
+  }
+
+  async getPunchhUserOffers(ttl?: string): Promise<PunchhReward[]> {
+    const cache = { ...age(ttl, '600'), key: 'punchh-offers' };
+    const answer = await this.platform.body<{ rewards: object[] }>('get', `${this.mobileUrl}/offers`, { cache });
+    return answer.rewards.map((reward) => new PunchhReward(reward));
+  }
+
+  submitBarcodePunchh(body: ReceiptCode): Promise<PointsEarned> {
+    const url = `${this.mobileUrl}${CoreEnvironment.supportsAPIv5 ? '/checkins' : ''}/barcode`;
+    return this.platform.directBody('post', url, { cache: FORGET_REWARDS, body });
+  }
+
+  submitAppCodePunchh(body: { code: string }): Promise<PointsEarned> {
+    return this.platform.body('post', `${this.mobileUrl}/coupons`, { cache: FORGET_REWARDS, body });
+  }
+
+  /** Buys a reward, or turns one of the wallet into a code for the till. It shows the picture that the member chose. */
+  async purchaseRedeemable(reward: PunchhRedeemable | PunchhWalletRedeemable): Promise<PunchhRedemption> {
+    const id = reward.getPurchaseId();
+    const body = reward instanceof PunchhWalletRedeemable ? { reward_id: id } : { redeemable_id: Number(id) };
+    const request = { cache: FORGET_REWARDS, body };
+    const answer = await this.platform.directBody<object>('post', `${rewardUrl()}/reward`, request);
+    return new PunchhRedemption({ ...answer, redemption_image_url: reward.getImageUri() });
+  }
+
+  async getPunchhHistory(): Promise<PunchhHistoryEvent[]> {
+    const url = this.mobileUrl + (CoreEnvironment.supportsAPIv5 ? '/users/account_history' : '/history');
+    return (await this.platform.directBody<object[]>('get', url)).map((event) => new PunchhHistoryEvent(event));
+  }
+
+  getPunchhChallenges(raw: true): Promise<{ challenges: PlainRecord[] }>;
+  getPunchhChallenges(raw?: false): Promise<PunchhChallenge[]>;
+  async getPunchhChallenges(raw = false): Promise<unknown> {
+    const request = { cache: { seconds: 600 } };
+    const answer = await this.platform.body<{ challenges: object[] }>('get', `${this.mobileUrl}/challenges`, request);
+    return raw ? answer : answer.challenges.map((challenge) => new PunchhChallenge(challenge));
+  }
+
+  getPunchhChallengeById(id: unknown, raw: true): Promise<PlainRecord>;
+  getPunchhChallengeById(id: unknown, raw?: false): Promise<PunchhChallenge>;
+  async getPunchhChallengeById(id: unknown, raw = false): Promise<unknown> {
+    const request = { cache: { seconds: 500 } };
+    const answer = await this.platform.body<object>('get', this.mobileUrl + path`/challenges/${id}`, request);
+    return raw ? answer : new PunchhChallenge(answer);
+  }
+
+  async createRedemptionFromBankedCurrencyPunchh(amount: number): Promise<PunchhRedemption> {
+    const request = { cache: FORGET_REWARDS, body: { banked_currency: amount } };
+    const url = `${this.mobileUrl}/redemptions/banked_currency`;
+    return new PunchhRedemption(await this.platform.directBody<object>('post', url, request));
+  }
+
+  getUserProfileFieldQuestions(): Promise<PlainRecord[]> {
+    return this.platform.directBody('get', `${rewardUrl()}/profile_field_questions`);
+  }
+
+  getPunchhMembershipLevelQualificationPoints(): Promise<PlainRecord> {
+    return this.platform.directBody('get', `${CoreEnvironment.apiBaseUrl}/punchhv2/membership_level`);
+  }
+
+  getPunchhUserApplicableOffers(): Promise<never> {
+    return Promise.reject({ error: 'The applicable-offers endpoint is not ready' });
+  }
+
+  getPunchhCheckins(): Promise<unknown> {
+    return this.platform.directBody('get', `${this.mobileUrl}/checkins`);
+  }
+
+  async createRedemptionFromPunchhVisits(body: object): Promise<PunchhRedemption> {
+    const request = { cache: FORGET_REWARDS, body };
+    const url = `${this.mobileUrl}/redemptions/visits`;
+    return new PunchhRedemption(await this.platform.directBody<object>('post', url, request));
+  }
+
+  punchhpointsConversion(): Promise<unknown> {
+    return this.platform.directBody('get', `${this.mobileUrl}/conversions`);
+  }
+
+  transferCurrenctyPunchh(): Promise<unknown> {
+    return this.platform.directBody('get', `${this.mobileUrl}/loyalty_transfers/currency`);
+  }
+
+  getEstimatedPointsPunchh(): Promise<unknown> {
+    return this.platform.directBody('get', `${this.mobileUrl}/estimate_points`);
+  }
+
+  fetchPunchhMessages(): Promise<unknown> {
+    return this.platform.directBody('get', `${this.mobileUrl}/messages`);
+  }
+
+  markMessagesReadPunchh(ids: unknown): Promise<unknown> {
+    const body = { user_rich_notifications: ids };
+    return this.platform.directBody('post', `${this.mobileUrl}/message_readerships`, { body });
+  }
+
+  fetchPunchhNotifications(): Promise<unknown> {
+    return this.platform.directBody('get', `${this.mobileUrl}/notifications`);
+  }
+
+  markPunchhNotificationsRead(ids: unknown): Promise<unknown> {
+    return this.platform.directBody('put', `${this.mobileUrl}/offers/mark_read`, { body: { user_notifications: ids } });
+  }
+
+  createUserRelation(relation: object): Promise<PlainRecord> {
+    return this.platform.directBody('post', `${this.mobileUrl}/user_relations`, { body: relation });
+  }
+
+  updateUserRelation(relation: { id: number | string }): Promise<PlainRecord> {
+    return this.platform.directBody('put', this.mobileUrl + path`/user_relations/${relation.id}`, { body: relation });
+  }
+
+  deleteUserRelation(id: number | string): Promise<unknown> {
+    return this.platform.directBody('delete', this.mobileUrl + path`/user_relations/${id}`);
+  }
+
+  getUserGiftCardInfo(passcode?: string): Promise<PlainRecord[]> {
+    const query: [string, string][] = passcode ? [['passcode', passcode]] : [];
+    return this.platform.directBody('get', `${CoreEnvironment.apiBaseUrl}/punchhv2/gift_cards`, { query });
+  }
+}
+
+/** Rewards on sale stand beside the member's own things. */
+function rewardUrl(): string {
+  return CoreEnvironment.apiBaseUrl + (CoreEnvironment.supportsAPIv5 ? '/punchh' : '/punchhv2');
+}
+
+/** "0" asks for a fresh answer by forgetting all stored ones. */
+function age(ttl: string | undefined, standard: string): CacheMarks {
+  return ttl === '0' ? { clear: '1' } : { seconds: ttl || standard };
+}

@@ -1,0 +1,156 @@
+import { Injectable, inject } from '@angular/core';
+import { Store } from '@ngrx/store';
+import { GorvelSSOProvider } from '../core/account/sso-provider';
+import { ResponseCache } from '../core/api/response-cache.service';
+import { LoyaltyPoints, LoyaltyProvider } from '../core/loyalty/loyalty-provider';
+import {
+  PunchhBalance,
+  PunchhChallenge,
+  PunchhHistoryEvent,
+  PunchhRedeemable,
+  PunchhRedemption,
+  PunchhReward,
+  PunchhUser,
+  PunchhWalletRedeemable,
+} from '../core/models/punchh.model';
+import { LoyaltyStoreOffer } from '../core/models/reward';
+import { LoyaltyProviderType } from '../core/settings/provider-kinds';
+import { AppStateAction, AppStateActionType } from '../core/state/app-state-action';
+import { AppStateSelectors } from '../core/state/app-state-selectors.service';
+import { Logger } from '../core/util/logger.service';
+import { PlainRecord, PunchhApiService } from './punchh-api.service';
+
+export type WalletEntry = PunchhRedemption | PunchhReward;
+
+/** Loads points and rewards of the member and keeps them in the app's state. */
+@Injectable({ providedIn: 'root' })
+export class PunchhLoyaltyService implements LoyaltyProvider {
+  readonly provider = LoyaltyProviderType.PUNCHH;
+  private readonly api = inject(PunchhApiService);
+  private readonly sso = inject(GorvelSSOProvider);
+  private readonly answers = inject(ResponseCache);
+  private readonly store = inject(Store);
+  private readonly state = inject(AppStateSelectors).now;
+  private readonly logger = new Logger('PunchhLoyaltyService');
+
+  /** A balance that can't be read leaves the points as they were. */
+  async getLoyaltyProfile(user?: object | null, ttl?: string): Promise<PunchhUser> {
+    const { era } = this.answers;
+    const member = user ?? (await this.sso.getUser());
+    const known = this.sso.checkProfileInstance(member) && (member as { loyaltyProfile?: object }).loyaltyProfile;
+    const profile = new PunchhUser(known || member);
+    const balance = (await this.readBalance(ttl)) ?? this.state().punchhUser?.balance;
+    if (balance) profile.balance = balance;
+    this.put(AppStateActionType.PUNCHH_USER, profile, era);
+    const points = balance ? pointsOf(balance) : (this.state().loyaltyPoints ?? pointsOf());
+    this.put(AppStateActionType.LOYALTY_POINTS, points, era);
+    return profile;
+  }
+
+  /** The wallet: codes for the till, newest first and one for each reward, then rewards, then offers. */
+  async getLoyaltyRewards(ttl?: string): Promise<WalletEntry[]> {
+    const balance = this.state().punchhUser?.balance;
+    if (!balance) return [];
+    const wallet: WalletEntry[] = [...newestCodes(balance.active_redemptions), ...(balance.rewards ?? [])];
+    await this.getPurchasableRewards(ttl);
+    const offers = await this.api.getPunchhUserOffers(ttl);
+    for (const offer of offers) {
+      if (!wallet.some((entry) => entry.getId() === offer.getId())) wallet.push(offer);
+    }
+    const onSale = this.state().purchasableRewards;
+    return onSale ? wallet.map((entry) => withPicture(entry, onSale, offers)) : wallet;
+  }
+
+  async getPurchasableRewards(ttl?: string): Promise<AppStateAction> {
+    const { era } = this.answers;
+    return this.put(AppStateActionType.PURCHASABLE_REWARDS, await this.api.getPunchhRedeemables(ttl), era);
+  }
+
+  async getWalletRewards(ttl?: string): Promise<AppStateAction> {
+    const { era } = this.answers;
+    return this.put(AppStateActionType.WALLET_REWARDS, await this.getLoyaltyRewards(ttl), era);
+  }
+
+  checkProfileInstance(profile: unknown): boolean {
+    return this.sso.checkProfileInstance(profile);
+  }
+
+  /** Done as soon as the purchase is: points and wallet follow, and their failure doesn't undo it. */
+  async purchaseReward(reward: PunchhRedeemable | PunchhWalletRedeemable): Promise<PunchhRedemption> {
+    const redemption = await this.api.purchaseRedeemable(reward);
+    this.getLoyaltyProfile()
+      .then(() => this.getWalletRewards())
+      .catch((failure) => this.logger.error('unable to reload the wallet after a purchase', failure));
+    return redemption;
+  }
+
+  getLoyaltyHistory(): Promise<PunchhHistoryEvent[]> {
+    return this.api.getPunchhHistory();
+  }
+
+  getPunchhBalance(ttl?: string): Promise<PunchhBalance> {
+    return this.api.getPunchhBalance(ttl);
+  }
+
+  async createPunchhRedemptionFromBankedCurrency(amount: number): Promise<WalletEntry> {
+    const redemption = await this.api.createRedemptionFromBankedCurrencyPunchh(amount);
+    const wallet = await this.getLoyaltyRewards();
+    return wallet.find((entry) => entry.getId() === redemption.getId()) ?? redemption;
+  }
+
+  async fetchPunchhChallenges(): Promise<PunchhChallenge[]> {
+    const { era } = this.answers;
+    const { challenges } = await this.api.getPunchhChallenges(true);
+    const list: PunchhChallenge[] = [];
+    await Promise.all(
+      challenges.map(async (challenge) => {
+        const details = await this.api.getPunchhChallengeById(challenge['id'], true);
+        list.push(new PunchhChallenge({ ...challenge, ...details }));
+      }),
+    );
+    this.put(AppStateActionType.SET_PUNCHH_CHALLENGES, list, era);
+    return list;
+  }
+
+  fetchPunchhMembershipLevelQualificationPoints(): Promise<PlainRecord> {
+    return this.api.getPunchhMembershipLevelQualificationPoints();
+  }
+
+  private async readBalance(ttl?: string): Promise<PunchhBalance | undefined> {
+    try {
+      return await this.api.getPunchhBalance(ttl);
+    } catch (failure) {
+      this.logger.error('unable to retrieve user balance in punchh', failure);
+      return undefined;
+    }
+  }
+
+  /** What was asked for before a sign-out must not show up for the next person. */
+  private put(type: string, payload: unknown, era: number): AppStateAction {
+    const action = { type, payload };
+    if (era === this.answers.era) this.store.dispatch(action);
+    return action;
+  }
+}
+
+function pointsOf({ account_balance: account }: Partial<PunchhBalance> = {}): LoyaltyPoints {
+  return { currentPoints: account?.redeemable_points ?? 0, lifetimePoints: account?.lifetime_points ?? 0 };
+}
+
+/** The program lists the oldest first. */
+function newestCodes(redemptions: PunchhRedemption[] = []): PunchhRedemption[] {
+  const newest = new Map<number, PunchhRedemption>();
+  for (const redemption of [...redemptions].reverse()) {
+    if (!newest.has(redemption.redeemable_id)) newest.set(redemption.redeemable_id, redemption);
+  }
+  return [...newest.values()];
+}
+
+/** A code comes without a picture: it takes that of its reward on sale, else that of the offer it was made from. */
+function withPicture(entry: WalletEntry, onSale: LoyaltyStoreOffer[], offers: PunchhReward[]): WalletEntry {
+  if (!(entry instanceof PunchhRedemption)) return entry;
+  const reward = onSale.find((candidate) => candidate.getPurchaseId() === entry.getReference());
+  const offer = offers.find((candidate) => candidate.redemption_details?.getId() === entry.getId());
+  const source = reward ?? offer;
+  return source ? new PunchhRedemption({ ...entry, redemption_image_url: source.getImageUri() }) : entry;
+}
