@@ -50,6 +50,12 @@ const modals = {
   message: 'Import ModalController from core/native/modal-controller.adapter: its code comes with the first modal.',
 };
 
+const routes = {
+  name: '@angular/router',
+  importNames: ['RouterModule'],
+  message: 'Use childRoutes for routes and RouterLink for links: the module weighs 11 kB, and the first page pays.',
+};
+
 export default defineConfig([
   { ignores: ['dist/', '.angular/', 'test-results/', 'playwright-report/'] },
   {
@@ -64,7 +70,7 @@ export default defineConfig([
         'error',
         { selector: 'ExportAllDeclaration, ExportNamedDeclaration[source]', message: barrel },
       ],
-      '@typescript-eslint/no-restricted-imports': ['error', { paths: [ionic, modals] }],
+      '@typescript-eslint/no-restricted-imports': ['error', { paths: [ionic, modals, routes] }],
     },
   },
   {
@@ -84,5 +90,4 @@ export default defineConfig([
     files: ['src/**/*.html'],
     extends: [angular.configs.templateRecommended, angular.configs.templateAccessibility],
   },
-  { files: ['src/app/app.component.ts'], rules: { '@angular-eslint/prefer-standalone': 'off' } },
 ]);

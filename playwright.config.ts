@@ -27,6 +27,7 @@ const targets = [target('web', port, 1280, 800), target('phone', port + 1, 390, 
 
 export default defineConfig({
   testDir: 'e2e',
+  globalSetup: './e2e/set-up.ts',
   workers: 2,
   use: { baseURL: 'http://localhost:3000', contextOptions: { reducedMotion: 'reduce' } },
   projects: targets.map(({ project }) => project),

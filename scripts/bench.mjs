@@ -13,3 +13,9 @@ const { status, stdout } = spawnSync(process.execPath, args, {
 const rows = stdout.split('\n').flatMap((line) => line.split('▸ ').slice(1));
 console.log(rows.join('\n'));
 if (status !== 0) stop(`The measuring broke off:\n${stdout}`);
+
+// After the packages are there: it needs one of them.
+const { firstCards } = await import('./bench-menu.mjs');
+const { middle, slowest } = await firstCards();
+const figure = `${middle.toFixed(0)} ms (${slowest.toFixed(0)} ms)`;
+console.log(`${'the first cards of a menu of 200 products, after its data'.padEnd(62)}${figure.padStart(24)}   150 ms`);

@@ -1,6 +1,6 @@
 import { spawnSync } from 'node:child_process';
 import { existsSync, readFileSync } from 'node:fs';
-import { dirname, join } from 'node:path';
+import { delimiter, dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
 /** Both commands work from any folder. */
@@ -35,4 +35,35 @@ export function install() {
     stdio: ['ignore', 'inherit', 'inherit'],
   });
   if (status) stop('The packages could not be installed: see the lines above, then try again with "npm ci".');
+}
+
+const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
+
+const onPath = () =>
+  (process.env['PATH'] ?? '')
+    .split(delimiter)
+    .flatMap((folder) => NAMES.map((name) => join(folder, name)))
+    .find((file) => existsSync(file));
+
+/** Whatever looks at the app in a browser needs one: one that is there, or Debian's. */
+export function findBrowser() {
+  const named = process.env['CHROMIUM'];
+  if (named) return existsSync(named) ? named : stop(`CHROMIUM names "${named}", but nothing is there.`);
+  const found = onPath();
+  if (found) return found;
+  if (existsSync('/etc/debian_version') && process.getuid?.() === 0) {
+    console.log('Installing Chromium, about a minute …');
+    spawnSync('apt-get update -qq && apt-get install -y -qq chromium', {
+      shell: true,
+      stdio: ['ignore', 'ignore', 'inherit'],
+      env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
+    });
+  }
+  return (
+    onPath() ??
+    stop(
+      'This needs Chromium. Install it (Debian: "sudo apt-get install chromium"; macOS: "brew install --cask chromium"), ' +
+        'or name a browser: CHROMIUM=/path/to/chrome npm test',
+    )
+  );
 }

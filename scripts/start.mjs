@@ -20,7 +20,9 @@ const isFree = (port) =>
 checkNode();
 if (!TARGETS.includes(target)) stop(`There is no target "${target}". Say one of: ${TARGETS.join(', ')}.`);
 if (!(await isFree(platformPort)))
-  stop(`Port ${platformPort} is taken, and the app expects its platform there. End the program that uses it, then start again.`);
+  stop(
+    `Port ${platformPort} is taken, and the app expects its platform there. End the program that uses it, then start again.`,
+  );
 if (!(await isFree(appPort)))
   stop(`Port ${appPort} is taken. End the program that uses it, or choose another port: APP_PORT=4300 npm start`);
 install();
@@ -50,7 +52,13 @@ setInterval(() => process.ppid === parent || end(0), 500).unref();
 const address = `http://localhost:${appPort}`;
 const answers = async (url) => {
   while (!ending) {
-    if (await fetch(url).then((answer) => answer.ok, () => false)) return;
+    if (
+      await fetch(url).then(
+        (answer) => answer.ok,
+        () => false,
+      )
+    )
+      return;
     await new Promise((wait) => setTimeout(wait, 250));
   }
 };

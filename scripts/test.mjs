@@ -1,39 +1,7 @@
 // npm test: everything that must hold before a change is taken in.
 import { spawnSync } from 'node:child_process';
-import { existsSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
-import { checkNode, install, stop } from './prepare.mjs';
-
-const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
-
-const onPath = () =>
-  (process.env['PATH'] ?? '')
-    .split(delimiter)
-    .flatMap((folder) => NAMES.map((name) => join(folder, name)))
-    .find((file) => existsSync(file));
-
-/** The journeys need a browser: one that is there, or Debian's. */
-function findBrowser() {
-  const named = process.env['CHROMIUM'];
-  if (named) return existsSync(named) ? named : stop(`CHROMIUM names "${named}", but nothing is there.`);
-  const found = onPath();
-  if (found) return found;
-  if (existsSync('/etc/debian_version') && process.getuid?.() === 0) {
-    console.log('Installing Chromium, about a minute …');
-    spawnSync('apt-get update -qq && apt-get install -y -qq chromium', {
-      shell: true,
-      stdio: ['ignore', 'ignore', 'inherit'],
-      env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
-    });
-  }
-  return (
-    onPath() ??
-    stop(
-      'The journeys need Chromium. Install it (Debian: "sudo apt-get install chromium"; macOS: "brew install --cask chromium"), ' +
-        'or name a browser: CHROMIUM=/path/to/chrome npm test',
-    )
-  );
-}
+import { checkNode, findBrowser, install, stop } from './prepare.mjs';
 
 checkNode();
 install();
@@ -57,7 +25,11 @@ for (const [title, command, ...args] of steps) {
   console.log(`\n— ${title}`);
   const { status } = spawnSync(command, args, {
     stdio: ['ignore', 'inherit', 'inherit'],
-    env: { ...process.env, DIST: dist, PATH: `${join(process.cwd(), 'node_modules/.bin')}${delimiter}${process.env['PATH']}` },
+    env: {
+      ...process.env,
+      DIST: dist,
+      PATH: `${join(process.cwd(), 'node_modules/.bin')}${delimiter}${process.env['PATH']}`,
+    },
     shell: process.platform === 'win32',
   });
   if (status !== 0) stop(`${title}: not good yet, see above.`);

@@ -1,9 +1,11 @@
-import { platformBrowser } from '@angular/platform-browser';
+import { importProvidersFrom } from '@angular/core';
+import { bootstrapApplication } from '@angular/platform-browser';
+import { AppComponent } from './app/app.component';
 import { AppModule } from './app/app.module';
 import { installNumberHelpers } from './core/util/number';
 
 installNumberHelpers();
 
-platformBrowser()
-  .bootstrapModule(AppModule)
-  .catch((error) => console.error(error));
+bootstrapApplication(AppComponent, { providers: [importProvidersFrom(AppModule)] }).catch((error) =>
+  console.error(error),
+);

@@ -143,7 +143,7 @@ export const STORES: StoreRow[] = [
     name: 'Main Street',
     city: 'Dayton',
     address: ['210 Main St', 'at 2nd', '45402'],
-    place: [0.8, 0.6],
+    place: [1, 0.7],
     hours: 'always',
     modes: ALL_MODES,
     lead: [10, 10],

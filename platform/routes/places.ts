@@ -58,7 +58,8 @@ function feature(place: Place) {
     geometry: { coordinates: [longitude, latitude] },
     context: [
       { id: 'postcode.1', text: zip },
-      { id: 'place.1', text: city.name },
+      // A town's own entry doesn't stand in its context.
+      ...(street ? [{ id: 'place.1', text: city.name }] : []),
       { id: 'region.1', text: city.stateName, short_code: `US-${city.state}` },
       { id: 'country.1', text: 'United States', short_code: 'us' },
     ],

@@ -18,7 +18,10 @@ window.ApplePaySession = class extends EventTarget {
     this.#button('Pay', () => {
       const paymentData = { data: 'bG9jYWw=', version: 'EC_v1' };
       const paymentMethod = { displayName: 'Visa 1234', network: 'Visa', type: 'credit' };
-      this.onpaymentauthorized?.({ payment: { token: { paymentData, paymentMethod } } });
+      const billingContact = { givenName: 'Wally', familyName: 'Lee', postalCode: '45402' };
+      const shippingContact = { emailAddress: 'wally@example.com', phoneNumber: '9375550111' };
+      const payment = { token: { paymentData, paymentMethod }, billingContact, shippingContact };
+      this.onpaymentauthorized?.({ payment });
     });
     this.#button('Cancel', () => {
       this.abort();

@@ -12,7 +12,8 @@ export interface GorvelCoreConfig {
   ssoProvider?: Type<GorvelSSOProvider>;
   loyaltyProvider?: Type<LoyaltyProvider>;
   pushProviders?: Type<PushProvider> | Type<PushProvider>[];
-  mapProvider?: Type<GorvelMapProvider>;
+  /** Asked for when a map is first shown. */
+  mapProvider?: () => Promise<Type<GorvelMapProvider>>;
   /** Stand outside the core's interceptors, the last one outermost. */
   httpInterceptors?: Type<HttpInterceptor>[];
   /** Used when the settings name no levels. */

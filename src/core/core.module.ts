@@ -14,7 +14,6 @@ import { PerimeterXInterceptor } from './api/perimeter-x.interceptor';
 import { PlatformHeaderInterceptor } from './api/platform-header.interceptor';
 import { WithCredentialsInterceptor } from './api/with-credentials.interceptor';
 import { GorvelCoreConfig } from './core-config';
-import { GoogleMapProvider } from './locations/google-map.provider';
 import { GorvelMapProvider } from './locations/map-provider';
 import { GorvelLoyaltyProvider } from './loyalty/loyalty-provider';
 import { NullLoyaltyProvider } from './loyalty/null-loyalty-provider.service';
@@ -31,6 +30,8 @@ const INTERCEPTORS: Type<HttpInterceptor>[] = [
   CloudflareManagedChallengeInterceptor,
   NativeHttpInterceptor,
 ];
+
+const googleMaps = () => import('./locations/google-map.provider').then((file) => file.GoogleMapProvider);
 
 /** The white-label core. The brand takes it in once, with its settings and its choice of providers. */
 @NgModule()
@@ -56,7 +57,7 @@ export class GorvelCoreModule {
         interceptors.map((useClass) => ({ provide: HTTP_INTERCEPTORS, useClass, multi: true })),
         bind(GorvelSSOProvider, config.ssoProvider ?? OloIDPService),
         bind(GorvelLoyaltyProvider, config.loyaltyProvider ?? NullLoyaltyProvider),
-        bind(GorvelMapProvider, config.mapProvider ?? GoogleMapProvider),
+        { provide: GorvelMapProvider, useValue: config.mapProvider ?? googleMaps },
         { provide: GorvelPushProviders, useValue: pushProviders },
         pushProviders,
       ],

@@ -1,5 +1,6 @@
 import { NgModule } from '@angular/core';
-import { RouterModule, Routes } from '@angular/router';
+import { Routes } from '@angular/router';
+import { childRoutes } from '../child-routes';
 import { Environment } from '../settings/environment';
 import { DevUiToolkitComponent } from './dev-ui-toolkit.component';
 import { NonProductionGuard } from './non-production.guard';
@@ -12,5 +13,5 @@ const routes: Routes = ['', 'toolkit'].map((path) => ({
   title: `UI Toolkit  | ${Environment.vendorName}`,
 }));
 
-@NgModule({ imports: [RouterModule.forChild(routes)] })
+@NgModule({ providers: [childRoutes(routes)] })
 export class DevModule {}

@@ -1,5 +1,6 @@
 import { NgModule } from '@angular/core';
-import { RouterModule, Routes } from '@angular/router';
+import { Routes } from '@angular/router';
+import { childRoutes } from '../child-routes';
 import { pageData } from '../page-data';
 import { Environment } from '../settings/environment';
 
@@ -8,6 +9,7 @@ const locationPages = () =>
   import('./custom-location-pages.component').then((file) => file.CustomLocationPagesComponent);
 
 const routes: Routes = [
+  { path: 'sitemap', loadComponent: () => import('./sitemap.component').then((file) => file.SitemapComponent) },
   {
     path: 'not-found',
     loadComponent: () =>
@@ -30,5 +32,5 @@ const routes: Routes = [
 ];
 
 /** Pages with addresses at the top level of the site. */
-@NgModule({ imports: [RouterModule.forChild(routes)] })
+@NgModule({ providers: [childRoutes(routes)] })
 export class CustomGlobalModule {}

@@ -4,7 +4,6 @@ import { provideStore } from '@ngrx/store';
 import { provideTranslateService } from '@ngx-translate/core';
 import { of } from 'rxjs';
 import { GorvelCMSService } from '../../core/api/gorvel-cms.service';
-import { FinderService } from '../../core/locations/finder.service';
 import { MapProviderService } from '../../core/locations/map-provider.service';
 import { StateSummary } from '../../core/models/cms-content.model';
 import { Restaurant } from '../../core/models/restaurant.model';
@@ -12,6 +11,7 @@ import { NativeShellService } from '../../core/shell/native-shell.service';
 import { SeoService } from '../../core/shell/seo.service';
 import { AppStateActions } from '../../core/state/app-state-actions.service';
 import { rootReducers } from '../../core/state/root.reducers';
+import { CustomFinderService } from '../location/custom-finder.service';
 import { CustomLocationPagesComponent } from './custom-location-pages.component';
 
 const lake = { name: 'Salt Lake City', count: 2, datauri: '/ut/lake' };
@@ -34,7 +34,7 @@ async function open(params: Params) {
       { provide: ActivatedRoute, useValue: { params: of(params), snapshot: { params } } },
       { provide: GorvelCMSService, useValue: cms },
       { provide: SeoService, useValue: seo },
-      { provide: FinderService, useValue: finder },
+      { provide: CustomFinderService, useValue: finder },
       ...[AppStateActions, MapProviderService, NativeShellService].map((provide) => ({ provide, useValue: {} })),
     ],
   });

@@ -4,13 +4,13 @@ import { ActivatedRoute, Params, RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { Subject, switchMap } from 'rxjs';
 import { CityInfo, GorvelCMSService } from '../../core/api/gorvel-cms.service';
-import { FinderService } from '../../core/locations/finder.service';
 import { StateSummary } from '../../core/models/cms-content.model';
 import { Restaurant } from '../../core/models/restaurant.model';
 import { BusyDirective } from '../../core/shell/busy.directive';
 import { SeoService } from '../../core/shell/seo.service';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
+import { CustomFinderService } from '../location/custom-finder.service';
 import { Environment } from '../settings/environment';
 import { CustomLocationCardComponent } from '../shared/custom-location-card.component';
 import { CustomFooterComponent } from '../shell/custom-footer.component';
@@ -46,7 +46,7 @@ export class CustomLocationPagesComponent {
   private readonly route = inject(ActivatedRoute);
   private readonly cms = inject(GorvelCMSService);
   private readonly seo = inject(SeoService);
-  private readonly finder = inject(FinderService);
+  private readonly finder = inject(CustomFinderService);
   private readonly state = inject(AppStateSelectors).now;
   private readonly visits = new Subject<void>();
 

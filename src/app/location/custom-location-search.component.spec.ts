@@ -1,5 +1,4 @@
 import { TestBed } from '@angular/core/testing';
-import { GorvelMapProvider } from '../../core/locations/map-provider';
 import { provideRouter } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
 import { EventStateActions } from '../../core/analytics/event-state/event-state.actions';
@@ -14,7 +13,7 @@ const PAUSE = 500;
 
 function open(answers: Answers = {}, inputs: Record<string, unknown> = {}) {
   TestBed.configureTestingModule({
-    providers: [provideTranslateService(), provideRouter([]), { provide: GorvelMapProvider, useValue: {} }],
+    providers: [provideTranslateService(), provideRouter([]), FinderService],
   });
   const placesSearch = vi.fn(async (text: string): Promise<unknown> => [hit(`${text}, OH`)]);
   facadeWith({ placesSearch, geocodeSearch: [], search: [], ...answers });

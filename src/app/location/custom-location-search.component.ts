@@ -48,7 +48,7 @@ export class CustomLocationSearchComponent extends LocationSearchBase {
   override selectItem(hit: PlaceHit): Promise<void> {
     this.last = hit.address;
     // The hits go away, but the reader's place on the page shall not.
-    if (this.element.querySelector('.hits :focus')) this.focus('.search > :last-child');
+    if (this.element.contains(document.activeElement)) this.focus('.search > :last-child');
     this.addressSelected.emit(hit);
     return super.selectItem(hit);
   }

@@ -1,15 +1,26 @@
 import { NgModule } from '@angular/core';
-import { RouterModule, Routes } from '@angular/router';
+import { Routes } from '@angular/router';
+import { childRoutes } from '../child-routes';
 import { pageData } from '../page-data';
 import { finderPage } from './finder-page';
+
+const menuPage = () =>
+  import('./menu/custom-menu-card-grid-layout.component').then((file) => file.CustomMenuCardGridLayoutComponent);
+
+const productPage = () =>
+  import('./product/custom-location-product.component').then((file) => file.CustomLocationProductComponent);
 
 /** The router takes the first row that uses up the whole address. */
 export const CustomLocationRoutes: Routes = [
   { path: '', pathMatch: 'full', loadComponent: finderPage, data: pageData() },
   { path: 'find-a-location', loadComponent: finderPage, data: pageData() },
   { path: 'find-a-location/:query', loadComponent: finderPage, data: pageData() },
+  { path: ':slug/menu/:category/:product', loadComponent: productPage, data: { fresh: true } },
+  { path: ':slug/menu/:category/:product/:basketProductId', loadComponent: productPage, data: { fresh: true } },
+  { path: ':slug/menu/:category', loadComponent: menuPage, data: { key: 'menu' } },
+  { path: ':slug/menu', loadComponent: menuPage, data: { key: 'menu_all' } },
 ];
 
 /** The restaurants and what they sell, under "/location". */
-@NgModule({ imports: [RouterModule.forChild(CustomLocationRoutes)] })
+@NgModule({ providers: [childRoutes(CustomLocationRoutes)] })
 export class CustomLocationModule {}

@@ -1,7 +1,11 @@
 import { NgModule } from '@angular/core';
-import { RouterModule } from '@angular/router';
+import { TipService } from '../../core/bag/tip.service';
+import { childRoutes } from '../child-routes';
+import { CustomTipService } from './bag/custom-tip.service';
 import { CustomOrderRoutes } from './custom-order.routes';
 
 /** Bag, checkout and what follows an order, under "/order". */
-@NgModule({ imports: [RouterModule.forChild(CustomOrderRoutes)] })
+@NgModule({
+  providers: [childRoutes(CustomOrderRoutes), { provide: TipService, useExisting: CustomTipService }],
+})
 export class CustomOrderModule {}

@@ -1,15 +1,37 @@
 import { Routes } from '@angular/router';
+import { CurbsideFieldsGuard } from '../../core/shell/curbside-fields.guard';
 import { finderPage } from '../location/finder-page';
 import { ORDER_ONLINE, pageData } from '../page-data';
 import { AppHomeGuard } from './app-home.guard';
+import { BasketRequiredGuard } from './basket-required.guard';
+
+const bagPage = {
+  loadComponent: () => import('./bag/custom-bag.component').then((file) => file.CustomBagComponent),
+  canActivate: [BasketRequiredGuard],
+  data: pageData('Your Bag'),
+};
 
 /** The router takes the first row that uses up the whole address, so a named page stands before ":product". */
 export const CustomOrderRoutes: Routes = [
+  { path: 'my-bag', ...bagPage },
+  { path: 'my-bag/:offerId', ...bagPage },
   {
     path: 'app-home',
     loadComponent: () => import('./custom-order-mode.component').then((file) => file.CustomOrderModeComponent),
     canActivate: [AppHomeGuard],
     data: pageData('App Home'),
+  },
+  {
+    path: 'checkout',
+    loadChildren: () => import('./checkout/custom-checkout.module').then((file) => file.CustomCheckoutModule),
+    canActivate: [CurbsideFieldsGuard],
+    data: pageData('Checkout'),
+  },
+  {
+    path: 'confirmation',
+    loadComponent: () =>
+      import('./confirmation/custom-confirmation-page.component').then((file) => file.CustomConfirmationPageComponent),
+    data: pageData('Order Confirmation'),
   },
   // Whoever comes for the orders home begins with a restaurant, until there are orders to show.
   { path: 'recent', redirectTo: '/location' },

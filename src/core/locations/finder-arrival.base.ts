@@ -146,6 +146,9 @@ export abstract class FinderArrivalBase extends FinderCandidatesBase {
     const { productRedirect, categoryRedirect, selectedLocation } = this.state();
     const asked = productRedirect ?? categoryRedirect;
     if (asked) {
+      // Followed here: the menu page would lead there once more.
+      this.actions.clearProductRedirect();
+      this.actions.clearCategoryRedirect();
       const path = [asked.category_slug, productRedirect?.product_slug].filter((slug) => !!slug);
       return this.router.navigate(['/location', restaurant.slug, 'menu', ...path]);
     }

@@ -1,11 +1,11 @@
 import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
-import { MapCenter, MarkerStyle } from './map-provider';
+import { FIRST_ZOOM, MapCenter, MarkerStyle } from './map-provider';
 
 /** What every map remembers, also while none is drawn: the next one starts where the last one stood. */
 export abstract class MapProviderBase {
   protected mapCenter: MapCenter = { lat: 39.8283, lng: -98.5795 };
-  protected zoom = 10;
+  protected zoom = FIRST_ZOOM;
   protected locations: Restaurant[] = [];
   protected readonly customMarkerOverride: MarkerStyle = {
     width: '50px',

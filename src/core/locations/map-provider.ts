@@ -1,10 +1,12 @@
-import { InjectionToken } from '@angular/core';
+import { InjectionToken, Type } from '@angular/core';
 import { Restaurant } from '../models/restaurant.model';
 
 export interface MapCenter {
   lat: number;
   lng: number;
 }
+
+export const FIRST_ZOOM = 10;
 
 /** Style properties of a marker by their names in script; `onInteract` holds those that change while it is hovered or selected. */
 export type MarkerStyle = Partial<Record<string, string | Record<string, string>>>;
@@ -27,4 +29,5 @@ export interface GorvelMapProvider {
   setZoom(zoom: number): void;
 }
 
-export const GorvelMapProvider = new InjectionToken<GorvelMapProvider>('GorvelMapProvider');
+/** Loads the class: most guests find their restaurant without a map. */
+export const GorvelMapProvider = new InjectionToken<() => Promise<Type<GorvelMapProvider>>>('GorvelMapProvider');

@@ -84,7 +84,7 @@ function provide(features: EnhancedMapFeatures | undefined, isNarrow = false) {
   TestBed.configureTestingModule({
     providers: [
       provideStore(rootReducers),
-      { provide: GorvelMapProvider, useExisting: MapboxMapProvider },
+      { provide: GorvelMapProvider, useValue: async () => MapboxMapProvider },
       { provide: AppStateActions, useValue: actions },
       { provide: DevicePosition, useValue: position },
       { provide: BreakpointObserver, useValue: { observe: () => of({ matches: isNarrow }) } },
@@ -112,8 +112,8 @@ test.each([
 
 test('restaurants get pins, the selected one another look, and none is left behind', async () => {
   const { map } = provide({ animateMapPinOnInteract: true });
-  expect(await map.initMap()).toBe(true);
   map.setCustomMarkerStyle({ width: '40px', onInteract: { width: '68px' } });
+  expect(await map.initMap()).toBe(true);
   map.setLocations(places);
   map.focusMap({ lat: 39, lng: -84 }, 12);
   const widths = () => [101, 102].map((id) => pin(id).style.width);
@@ -181,10 +181,15 @@ test('zooming searches once the guest has stopped, but not at the end of a fligh
   expect(map.getZoom()).toBe(11);
 });
 
-test('a page left before the library came gets no map, and a library that never comes is given up', async () => {
+test('a page left before all code came gets no map, and a library that never comes is given up', async () => {
   vi.useFakeTimers();
   Object.assign(window, { mapboxgl: undefined });
   const { map } = provide({}, true);
+  const tooShort = map.initMap();
+  map.unmountMapInstance();
+  await tooShort;
+  expect(document.getElementById('mapboxScript')).toBeNull();
+
   const first = map.initMap();
   await vi.advanceTimersByTimeAsync(400);
   map.unmountMapInstance();

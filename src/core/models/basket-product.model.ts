@@ -28,6 +28,7 @@ export class BasketProduct extends BaseModel {
   productid: number = null!;
   productId: number = null!;
   name: string = null!;
+  slug?: string;
   quantity: number = null!;
   original_quantity: number = null!;
   choices: BasketChoice[] = [];

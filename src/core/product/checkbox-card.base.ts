@@ -1,4 +1,12 @@
-import { Directive, input, model, output } from '@angular/core';
+import { Directive, inject, input, model, output } from '@angular/core';
+import { metadataValue } from '../models/menu-metadata';
+import { MetadataEntry } from '../models/metadata.model';
+import { AppStateActions } from '../state/app-state-actions.service';
+import { Logger } from '../util/logger.service';
+import { metadataJson } from './metadata-json';
+import { isRequired, takesOne } from './option-rules';
+import type { ProductForm } from './product-form';
+import type { ModifierFormGroup, OptionFormGroup } from './product-form-groups';
 
 /** What a card tells when it is tapped: its value, and whether it is chosen now. */
 export interface CardChoice {
@@ -6,9 +14,17 @@ export interface CardChoice {
   checked: boolean;
 }
 
-/** A card to choose. The screen around it owns the choice and binds `checked` to it. */
+const PIZZA_MARKS = 'pizza-option|pizza-display|pizza-topping|pizza-side-option';
+const logger = new Logger('CheckboxCardBase');
+
+/**
+ * A card to choose. With an option as its `control` it changes the option form, whose rules decide; without one the screen
+ * around it owns the choice and binds `checked` to it.
+ */
 @Directive()
 export abstract class CheckboxCardBase {
+  private readonly actions = inject(AppStateActions);
+
   readonly label = input<string | null>();
   readonly sublabel = input<string | null>();
   readonly description = input<string | null>();
@@ -17,15 +33,110 @@ export abstract class CheckboxCardBase {
   readonly value = input('checkbox');
   readonly type = input('checkbox');
   readonly name = input('checkbox');
+  readonly productForm = input<ProductForm | null>();
+  /** An option, or a whole group that the card stands for. */
+  readonly control = input<OptionFormGroup | ModifierFormGroup | null>();
+  /** A tap asks for what lies behind the card instead of choosing it. */
+  readonly enableModalClick = input(false);
+  readonly hideQuantitySelector = input(false);
 
   readonly selected = output<CardChoice>();
+  readonly openModal = output();
+  readonly emitRemove = output();
+  readonly openInfoForControl = output();
 
-  toggle(): void {
-    this.checked.set(!this.checked());
+  protected get option(): OptionFormGroup | null {
+    const control = this.control();
+    return control && !('options' in control.value) ? (control as OptionFormGroup) : null;
+  }
+
+  protected get isChecked(): boolean {
+    return this.option?.value.selected ?? !!this.checked();
+  }
+
+  /** The group of the option takes no other. */
+  protected get isDisabled(): boolean {
+    return this.disabled() || !!this.option?.value.disabled;
+  }
+
+  /** One of the group is always chosen, and only another one takes its place. */
+  displayAsRadio(option = this.option): boolean {
+    return !!option && takesOne(option.value) && isRequired(option.value);
+  }
+
+  /** The form may refuse the choice: then the input goes back, too. */
+  toggle(event: Event): void {
+    const input = event.target as HTMLInputElement;
+    if (this.option) {
+      this.option.patchValue({ selected: input.checked });
+      input.checked = this.option.value.selected;
+    } else {
+      this.checked.set(!this.checked());
+    }
     this.toggleChecked();
   }
 
   toggleChecked(): void {
-    this.selected.emit({ value: this.value(), checked: !!this.checked() });
+    this.selected.emit({ value: this.value(), checked: this.isChecked });
+  }
+
+  modalClick(event: Event): void {
+    if (!this.enableModalClick()) return;
+    event.preventDefault();
+    this.openModal.emit();
+  }
+
+  hasNestedModifiers(): boolean {
+    return !!this.option && !!this.productForm()?.hasNestedModifiers(this.option);
+  }
+
+  /** The entry that tells which part the option plays on a pizza. */
+  pizzaRadio(pattern?: string, value?: string): MetadataEntry | null {
+    if (value && !pattern) return null;
+    const key = new RegExp(pattern ?? PIZZA_MARKS);
+    const found = this.entries.find((entry) => key.test(entry.key) && (!value || entry.value === value));
+    return found ?? null;
+  }
+
+  /** Chosen, but less of it than there could be. */
+  showHalf(): boolean {
+    const option = this.option?.value;
+    return this.hideQuantitySelector() && !!option?.selected && option.quantity < option.maxchoicequantity;
+  }
+
+  /** Whether the option has this flavour. */
+  showIcon(flavour: string): boolean {
+    const flavours = metadataJson(metadataValue(this.option?.value, 'flavor-preference-data'), logger);
+    return Array.isArray(flavours) && flavours.some(({ key }: { key?: string }) => key === flavour);
+  }
+
+  showPremium(): boolean {
+    return this.entries.some(({ key }) => key === 'premium');
+  }
+
+  /** What there is to read about the option. */
+  canShowInfoIcon(): MetadataEntry | null {
+    const entry = this.entries.find(({ key }) => key.includes('nutritional-data') || key.includes('-description'));
+    const isReadable =
+      entry?.key === 'nutritional-data'
+        ? Array.isArray(metadataJson(entry.value, logger))
+        : entry?.key.includes('-description');
+    return isReadable ? entry! : null;
+  }
+
+  /** In an alert, or left to the screen around the card. */
+  openInfoModal(event: Event, isLeftToScreen = false): void {
+    if (isLeftToScreen) {
+      event.preventDefault();
+      return this.openInfoForControl.emit();
+    }
+    const entry = this.canShowInfoIcon();
+    if (!entry) return;
+    const { name } = this.option!.value;
+    this.actions.openAlertModalWith(name, entry.value, 'Thanks', null, null, false, false, null, 'flava-data');
+  }
+
+  private get entries(): MetadataEntry[] {
+    return this.option?.value.metadata ?? [];
   }
 }

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { CanActivate, Router } from '@angular/router';
-import { OrderCustomField } from '../models/custom-field.model';
+import { isMissingDetail } from '../bag/curbside-field';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { sendElsewhere } from './send-elsewhere';
 
@@ -12,12 +12,7 @@ export class CurbsideFieldsGuard implements CanActivate {
 
   canActivate(): boolean {
     const { basket } = this.state();
-    const lacksDetail = basket?.isCurbside() && basket.customfields?.some(isMissing);
+    const lacksDetail = basket?.isCurbside() && basket.customfields?.some(isMissingDetail);
     return !lacksDetail || sendElsewhere(this.router, ['/order', 'my-bag']);
   }
-}
-
-/** A field for "Other" only accompanies a list and may stay empty. */
-function isMissing({ value, isrequired, scope, label }: OrderCustomField): boolean {
-  return !value && isrequired && !!scope?.includes('curbside') && !label?.toLowerCase().includes('other');
 }

@@ -1,14 +1,17 @@
-import type { ModalOptions } from '@ionic/angular';
+import type { ModalOptions as IonicModalOptions } from '@ionic/angular';
 import { CoreEnvironment } from '../settings/core-environment';
 
 /** What a caller may change about a modal: always, and on narrow windows besides. */
 export interface ResponsiveModalOptions {
-  default?: Partial<ModalOptions>;
-  mobile?: Partial<ModalOptions>;
+  default?: Partial<IonicModalOptions>;
+  mobile?: Partial<IonicModalOptions>;
 }
 
+/** The name that menu and product pages have for it. */
+export type ModalOptions = ResponsiveModalOptions;
+
 /** Lays the caller's wishes over the options that a modal has of its own. */
-export function resolveModalOptions(own: ModalOptions, wishes: ResponsiveModalOptions = {}): ModalOptions {
+export function resolveModalOptions(own: IonicModalOptions, wishes: ResponsiveModalOptions = {}): IonicModalOptions {
   const narrow = window.innerWidth < (CoreEnvironment.modalMobileBreakpoint ?? 1024);
   return { ...own, ...wishes.default, ...(narrow ? wishes.mobile : undefined) };
 }

@@ -1,7 +1,7 @@
 import { CommonModule } from '@angular/common';
 import { NgModule } from '@angular/core';
 import { FormsModule, ReactiveFormsModule } from '@angular/forms';
-import { RouterModule } from '@angular/router';
+import { RouterLink, RouterLinkActive } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { GorvelCoreModule } from '../core.module';
 import { BusyDirective } from './busy.directive';
@@ -11,7 +11,8 @@ import { SvgIconComponent } from './svg-icon.component';
 const SHARED = [
   GorvelCoreModule,
   CommonModule,
-  RouterModule,
+  RouterLink,
+  RouterLinkActive,
   FormsModule,
   ReactiveFormsModule,
   TranslatePipe,

@@ -32,3 +32,18 @@ export function strictInvalidCharValidator(): ValidatorFn {
   return ({ value }: AbstractControl) =>
     value && (MARKUP.test(value) || UNUSUAL.test(value)) ? { invalidChar: true } : null;
 }
+
+/** Refuses what differs from another field of the same form, whichever of the two was changed last. */
+export function matchFieldValidator(otherName: string): ValidatorFn {
+  let other: AbstractControl | null = null;
+  return (control) => {
+    // While the form is being built, the field stands alone.
+    if (!control.parent) return null;
+    if (!other) {
+      other = control.parent.get(otherName);
+      if (!other) throw new Error('matchFieldValidator(): other control is not found in parent group');
+      other.valueChanges.subscribe(() => control.updateValueAndValidity());
+    }
+    return other.value === control.value ? null : { matchField: true };
+  };
+}

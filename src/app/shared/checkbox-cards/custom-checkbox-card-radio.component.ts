@@ -8,7 +8,7 @@ import { CheckboxCardBase } from '../../../core/product/checkbox-card.base';
   styleUrl: './checkbox-card.css',
 })
 export class CustomCheckboxCardRadioComponent extends CheckboxCardBase {
-  onClick(): void {
-    if (!this.checked()) this.toggle();
+  onClick(event: Event): void {
+    if (!this.isChecked) this.toggle(event);
   }
 }

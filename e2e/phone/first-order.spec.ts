@@ -1,0 +1,37 @@
+import { expect } from '@playwright/test';
+import { addProduct, expectAccessible, fillGuest, restaurant, search, test } from '../guest';
+
+test('somebody opens the app for the first time and orders', async ({ page }) => {
+  await page.goto('/');
+  await expect(page).toHaveURL(/\/order\/app-home$/);
+  for (const name of ['Join Now', 'Log In', 'Continue as Guest'])
+    await expect(page.getByRole('link', { name }).or(page.getByRole('button', { name })).first()).toBeVisible();
+  await expect(page.getByRole('tab')).toHaveCount(0);
+  await expectAccessible(page, 'the first screen');
+
+  await page.getByText('Continue as Guest').click();
+  await page.getByRole('tab', { name: 'Order' }).click();
+  await expect(page).toHaveURL(/\/location$/);
+
+  await search(page, 'Dayton');
+  await restaurant(page, '210 Main St').getByRole('button', { name: 'Start Order' }).click();
+  await addProduct(page, { category: 'Salads & Bowls', product: 'Maple Harvest Salad', choice: 'Maple Vinaigrette' });
+  await expectAccessible(page, 'the menu');
+  await page.getByRole('link', { name: /navigate to bag/i }).click();
+  await expect(page.getByRole('heading', { name: 'Your Bag' })).toBeVisible();
+  await expectAccessible(page, 'the bag');
+  await page.getByRole('button', { name: 'Checkout' }).filter({ visible: true }).first().click();
+
+  await fillGuest(page);
+  await page.getByText('Pay In Store').click();
+  await expectAccessible(page, 'the checkout');
+  await page.getByRole('button', { name: 'Place Order' }).filter({ visible: true }).click();
+  await expect(page).toHaveURL(/\/order\/confirmation$/);
+  await expect(page.getByText('Thank you!')).toBeVisible();
+  await expectAccessible(page, 'the confirmation');
+
+  await page.getByRole('link', { name: /navigate to bag/i }).click();
+  await expect(page).toHaveURL(/localhost:3000\/$/);
+  await page.goto('/');
+  await expect(page).toHaveURL(/\/location$/);
+});

@@ -1,0 +1,20 @@
+/** The platform server of this run: the browser calls it localhost:3000, the test asks it directly. */
+export const platformPort = (project: string) => Number(process.env['PORT'] ?? 3000) + (project === 'phone' ? 1 : 0);
+
+export const NOON = '2026-12-22T17:00:00.000Z';
+
+export interface PlacedOrder {
+  id: string;
+  basketid: string;
+  vendorid: number;
+  total: number;
+  status: string;
+  submissions: number;
+}
+
+export async function ask<T>(project: string, path: string): Promise<T> {
+  const answer = await fetch(`http://localhost:${platformPort(project)}${path}`);
+  return (await answer.json()) as T;
+}
+
+export const placedOrders = (project: string) => ask<PlacedOrder[]>(project, '/demo/orders');

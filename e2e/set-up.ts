@@ -1,0 +1,11 @@
+import { ask, NOON } from './platform';
+
+/** Every run begins at noon in Ohio, and no suggestion opens over the bag. */
+export default async function setUp() {
+  for (const project of ['web', 'phone']) {
+    await ask(project, '/demo/reset');
+    await ask(project, `/demo/clock?now=${NOON}`);
+    const nothing = encodeURIComponent(JSON.stringify({ suggestedProducts: [] }));
+    await ask(project, `/demo/next?on=/disruptive-cross-sell&status=200&times=0&body=${nothing}`);
+  }
+}

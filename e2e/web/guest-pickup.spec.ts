@@ -1,0 +1,49 @@
+import { expect } from '@playwright/test';
+import { addProduct, expectAccessible, fillGuest, restaurant, search, test } from '../guest';
+import { placedOrders } from '../platform';
+
+test('a guest orders for pickup as soon as possible', async ({ page }) => {
+  await page.goto('/');
+  await expect(page.getByText('Start Your Order To')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Pick Up' })).toHaveAttribute('aria-pressed', 'true');
+
+  await search(page, 'Dayton');
+  await expect(restaurant(page, '210 Main St')).toBeVisible();
+  await expectAccessible(page, 'the finder');
+
+  await restaurant(page, '210 Main St').getByRole('button', { name: 'Start Order' }).click();
+  await expect(page).toHaveURL(/\/location\/main-street\/menu\/.+/);
+  await expect(page.getByRole('heading', { name: 'Menu', exact: true })).toBeVisible();
+  await expectAccessible(page, 'the menu');
+
+  await addProduct(page, { category: 'Salads & Bowls', product: 'Maple Harvest Salad', choice: 'Maple Vinaigrette' });
+  await expect(page).toHaveURL(/\/menu\/salads--bowls$/);
+  await page.getByRole('link', { name: /navigate to bag/i }).click();
+
+  await expect(page).toHaveURL(/\/order\/my-bag$/);
+  await expect(page.getByRole('heading', { name: 'Your Bag' })).toBeVisible();
+  await expect(page.getByText('Qty: 1').filter({ visible: true })).toBeVisible();
+  await expect(page.getByText('Order Total').filter({ visible: true }).first()).toBeVisible();
+  await expectAccessible(page, 'the bag');
+  await page.getByRole('button', { name: 'Checkout' }).filter({ visible: true }).first().click();
+
+  await expect(page).toHaveURL(/\/order\/checkout$/);
+  const placeOrder = page.getByRole('button', { name: 'Place Order' }).filter({ visible: true });
+  await expect(placeOrder).toBeDisabled();
+  await fillGuest(page);
+  await page.getByText('Pay In Store').click();
+  await expect(placeOrder).toBeEnabled();
+  await expectAccessible(page, 'the checkout');
+  await placeOrder.dblclick();
+
+  await expect(page).toHaveURL(/\/order\/confirmation$/);
+  await expect(page.getByText('Thank you!')).toBeVisible();
+  const number = (await page.getByText(/Order#: \d+/).innerText()).match(/\d+/)?.[0];
+  await expectAccessible(page, 'the confirmation');
+
+  await page.reload();
+  await expect(page.getByText(`Order#: ${number}`)).toBeVisible();
+  const orders = await placedOrders('web');
+  const basket = orders.find(({ id }) => number?.endsWith(id.replace(/\D/g, '')))?.basketid;
+  expect(orders.filter(({ basketid }) => basketid === basket)).toHaveLength(1);
+});

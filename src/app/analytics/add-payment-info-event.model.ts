@@ -1,0 +1,15 @@
+import { CheckoutConversionEvent } from '../../core/analytics/event-state/event.models';
+
+type Fields = Pick<CheckoutConversionEvent, 'location' | 'lastSessionOrder' | 'products' | 'paymentType'>;
+
+/** How an order was paid. Its records are those of the page, not made anew. */
+export class AddPaymentInfoEvent implements Fields {
+  location!: Fields['location'];
+  lastSessionOrder!: Fields['lastSessionOrder'];
+  products!: Fields['products'];
+  paymentType?: string;
+
+  constructor(data: Fields) {
+    Object.assign(this, data);
+  }
+}

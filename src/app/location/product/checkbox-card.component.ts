@@ -1,0 +1,33 @@
+import { Component, computed, input } from '@angular/core';
+import { CheckboxCardBase } from '../../../core/product/checkbox-card.base';
+import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { CustomCheckboxCardDefaultComponent } from '../../shared/checkbox-cards/custom-checkbox-card-default.component';
+import { CustomCheckboxCardPdpComponent } from '../../shared/checkbox-cards/custom-checkbox-card-pdp.component';
+
+/** An option of the accordion form, with a way to read about it. */
+@Component({
+  selector: 'app-checkbox-card',
+  templateUrl: './checkbox-card.component.html',
+  styles: `
+    :host {
+      display: flex;
+      align-items: center;
+      gap: var(--space-1);
+    }
+    :host > :first-child {
+      flex: 1;
+    }
+  `,
+  imports: [CustomCheckboxCardDefaultComponent, CustomCheckboxCardPdpComponent, SvgIconComponent],
+})
+export class CheckboxCardComponent extends CheckboxCardBase {
+  readonly image = input<string | null>(null);
+  /** A tap on a chosen card takes it off instead of opening it. */
+  readonly canBeRemoved = input(false);
+  protected readonly hasInfo = computed(() => !!this.canShowInfoIcon());
+
+  protected open(): void {
+    if (this.canBeRemoved() && this.isChecked) this.emitRemove.emit();
+    else this.openModal.emit();
+  }
+}

@@ -1,0 +1,31 @@
+import { TestBed } from '@angular/core/testing';
+import { startPlatform, TestPlatform } from '../../../test-platform';
+import { openApp, TestApp } from '../../state/running-app';
+import { ComboService } from './combo.service';
+
+let platform: TestPlatform;
+let app: TestApp;
+
+beforeEach(async () => {
+  platform = await startPlatform();
+  app = openApp(platform);
+  await app.actions.createBasket(101);
+});
+afterEach(() => {
+  app.close();
+  platform.stop();
+});
+
+test('suggestions are products of the chosen menu, in the order of the answer; a failure gives none', async () => {
+  const { basket, selectedMenu } = app.now();
+  const ask = (slug: string) => TestBed.inject(ComboService).getPDPCrossSells(slug, basket!.id);
+  const drinks = selectedMenu!.categories.find(({ name }) => name.startsWith('Drinks'))!;
+  drinks.products.shift();
+
+  const suggestions = await ask('maple-classic');
+  expect(suggestions!.map(({ name }) => name)).toEqual(['Maple Classic', 'Maple-Salt Fries', 'Chocolate Chip Cookie']);
+  expect(suggestions![1].category?.name).toBe('Sides');
+
+  await platform.demo('next?on=cross-sell&status=500');
+  expect(await ask('smoky-bacon')).toBeUndefined();
+});

@@ -1,0 +1,33 @@
+import { Injectable, inject } from '@angular/core';
+import { PlatformClient } from '../../../core/api/platform-client.service';
+import { BagService } from '../../../core/bag/bag.service';
+import { Product } from '../../../core/models/product.model';
+import { CoreEnvironment } from '../../../core/settings/core-environment';
+
+/** Asks the platform what goes with a product. */
+@Injectable({ providedIn: 'root' })
+export class ComboService {
+  private readonly platform = inject(PlatformClient);
+  private readonly bag = inject(BagService);
+
+  /** As products of the chosen menu; what that lacks is left out. Nothing when there is no answer: it is only a suggestion. */
+  async getPDPCrossSells(productSlug: string, basketId: string): Promise<Product[] | undefined> {
+    const { apiBaseUrl, apiClientId = '' } = CoreEnvironment;
+    try {
+      const { suggestedProducts } = await this.platform.body<{ suggestedProducts: object[] }>(
+        'get',
+        `${apiBaseUrl}/passive-cross-sell`,
+        {
+          query: [
+            ['clientid', apiClientId],
+            ['productSlug', productSlug],
+            ['basketId', basketId],
+          ],
+        },
+      );
+      return suggestedProducts.map((record) => this.bag.getMenuProduct(new Product(record))).filter((found) => !!found);
+    } catch {
+      return undefined;
+    }
+  }
+}

@@ -1,0 +1,56 @@
+import { CurrencyPipe } from '@angular/common';
+import { Component, ElementRef, afterNextRender, viewChild } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import { TranslatePipe } from '@ngx-translate/core';
+import { ProductDetailBase } from '../../../core/product/product-detail.base';
+import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { Environment } from '../../settings/environment';
+import { CustomNutritionalInfoComponent } from '../../shared/custom-nutritional-info.component';
+import { CustomQuantitySelectorComponent } from '../../shared/custom-quantity-selector.component';
+import { FoodTileComponent } from '../../shared/food-tile.component';
+import { CustomPdpFormSwitchComponent } from './custom-pdp-form-switch.component';
+import { PdpBarComponent } from './pdp-bar.component';
+import { calories, spokenTotal } from './product-facts';
+import { ToldChangeComponent } from './told-change.component';
+
+/** Where the header comes to stand once the picture has left the page. */
+const HEADER_TOP = 70;
+
+/** A product page with its picture at the left, and with marks for flavour and roast. */
+@Component({
+  selector: 'app-custom-image-left-pdp',
+  templateUrl: './custom-image-left-pdp.component.html',
+  styleUrl: './custom-image-left-pdp.component.css',
+  imports: [
+    CurrencyPipe,
+    CustomNutritionalInfoComponent,
+    CustomPdpFormSwitchComponent,
+    CustomQuantitySelectorComponent,
+    FoodTileComponent,
+    PdpBarComponent,
+    RouterLink,
+    SvgIconComponent,
+    ToldChangeComponent,
+    TranslatePipe,
+  ],
+})
+export class CustomImageLeftPdpComponent extends ProductDetailBase {
+  protected readonly hasBackLink = !Environment.isMobileApp && !Environment.isKiosk;
+  protected readonly calories = calories;
+  protected readonly spokenTotal = spokenTotal;
+  private readonly photo = viewChild.required('photo', { read: ElementRef });
+
+  constructor() {
+    super();
+    afterNextRender(() => this.scrollCheck());
+  }
+
+  /** The header stays in view above the options; without the description it leaves them more room. */
+  private scrollCheck(): void {
+    const observer = new IntersectionObserver(([photo]) => this.showDescription.set(photo.isIntersecting), {
+      rootMargin: `-${HEADER_TOP}px 0px 0px`,
+    });
+    observer.observe(this.photo().nativeElement as Element);
+    this.destroyRef.onDestroy(() => observer.disconnect());
+  }
+}

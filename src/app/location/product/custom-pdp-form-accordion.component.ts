@@ -1,0 +1,42 @@
+import { Component, inject } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { limitNote } from '../../../core/product/limit-note';
+import { ProductDetailBase } from '../../../core/product/product-detail.base';
+import { ModifierFormGroup, OptionFormGroup } from '../../../core/product/product-form-groups';
+import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { CheckboxCardComponent } from './checkbox-card.component';
+import { CustomAdditionalSidesComponent } from './custom-additional-sides.component';
+import { CustomPdpService } from './custom-pdp.service';
+import { NestedSubLabelPipe } from './nested-sub-label.pipe';
+
+/** The options of a product, each group behind a header that opens it. */
+@Component({
+  selector: 'app-custom-pdp-form-accordion',
+  templateUrl: './custom-pdp-form-accordion.component.html',
+  styleUrl: './custom-pdp-form-accordion.component.css',
+  imports: [CheckboxCardComponent, NestedSubLabelPipe, SvgIconComponent, TranslatePipe],
+})
+export class CustomPdpFormAccordionComponent extends ProductDetailBase {
+  protected readonly texts = inject(CustomPdpService);
+  protected readonly limitNote = limitNote;
+
+  /** A product with one group alone shows the groups below its choice as well. */
+  protected get shownGroups(): ModifierFormGroup[] {
+    const form = this.productForm();
+    const nested = this.topTierSelected()?.controls.modifiers.controls ?? [];
+    return [...form.productFormGroup.controls.modifiers.controls, ...nested].filter((group) => !form.isHidden(group));
+  }
+
+  /** What lies inside an option is chosen in the modal, unless it stands on the page. */
+  protected hasInside(option: OptionFormGroup): boolean {
+    const [first, ...others] = this.productForm().productFormGroup.controls.modifiers.controls;
+    const isOnPage = !others.length && option.group === first;
+    return !isOnPage && this.productForm().hasNestedModifiers(option);
+  }
+
+  protected open(control: OptionFormGroup): Promise<void> {
+    return this.openAdditionalSides(control, CustomAdditionalSidesComponent, {
+      default: { cssClass: 'additional-sides-modal sheet' },
+    });
+  }
+}

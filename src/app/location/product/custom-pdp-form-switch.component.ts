@@ -1,0 +1,15 @@
+import { Component } from '@angular/core';
+import { PdpFormType } from '../../../core/product/pdp';
+import { ProductDetailBase } from '../../../core/product/product-detail.base';
+import { CustomPdpFormAccordionComponent } from './custom-pdp-form-accordion.component';
+import { CustomPdpFormDefaultComponent } from './custom-pdp-form-default.component';
+
+/** The options of a product, in the form that the product asks for. */
+@Component({
+  selector: 'app-custom-pdp-form-switch',
+  templateUrl: './custom-pdp-form-switch.component.html',
+  imports: [CustomPdpFormAccordionComponent, CustomPdpFormDefaultComponent],
+})
+export class CustomPdpFormSwitchComponent extends ProductDetailBase {
+  protected readonly accordion = PdpFormType.ACCORDION;
+}

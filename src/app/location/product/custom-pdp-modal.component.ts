@@ -1,0 +1,35 @@
+import { Component } from '@angular/core';
+import { ProductDetailBase } from '../../../core/product/product-detail.base';
+import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { CustomQuantitySelectorComponent } from '../../shared/custom-quantity-selector.component';
+import { FoodTileComponent } from '../../shared/food-tile.component';
+import { CustomPdpFormSwitchComponent } from './custom-pdp-form-switch.component';
+import { PdpBarComponent } from './pdp-bar.component';
+import { spokenTotal } from './product-facts';
+import { SpecialInstructionsComponent } from './special-instructions.component';
+import { ToldChangeComponent } from './told-change.component';
+
+/** A product in one narrow column, for a modal or as a page of its own. */
+@Component({
+  selector: 'app-custom-pdp-modal',
+  templateUrl: './custom-pdp-modal.component.html',
+  styleUrl: './custom-pdp-modal.component.css',
+  imports: [
+    CustomPdpFormSwitchComponent,
+    CustomQuantitySelectorComponent,
+    FoodTileComponent,
+    PdpBarComponent,
+    SpecialInstructionsComponent,
+    SvgIconComponent,
+    ToldChangeComponent,
+  ],
+})
+export class CustomPdpModalComponent extends ProductDetailBase {
+  protected readonly spokenTotal = spokenTotal;
+
+  /** As a page of its own it has nothing to close. */
+  override async dismissModal(data?: unknown): Promise<void> {
+    if (this.modalView()) await super.dismissModal(data);
+    else await this.router.navigate(this.menuLink());
+  }
+}

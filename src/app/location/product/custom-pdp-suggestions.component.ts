@@ -1,0 +1,77 @@
+import { Component, Signal, effect, inject, input, output, untracked } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { EMPTY, filter, map, switchMap } from 'rxjs';
+import { EventStateActions } from '../../../core/analytics/event-state/event-state.actions';
+import { ProductImpressionEvent } from '../../../core/analytics/event-state/event.models';
+import { Basket } from '../../../core/models/basket.model';
+import { Menu } from '../../../core/models/menu.model';
+import { Product } from '../../../core/models/product.model';
+import { Restaurant } from '../../../core/models/restaurant.model';
+import { PerformanceTraces } from '../../../core/native/performance-traces.adapter';
+import { SlidesComponent } from '../../../core/shell/slides.component';
+import { Environment } from '../../settings/environment';
+import { CustomDefaultProductCardComponent } from '../../shared/custom-default-product-card.component';
+import { ComboService } from './combo.service';
+
+const TRACE = 'user_initiated: Add to bag on passive upsell in pdp';
+
+/** What goes with a product, ready to be added. It follows the bag: what is in there need not be suggested. */
+@Component({
+  selector: 'app-custom-pdp-suggestions',
+  templateUrl: './custom-pdp-suggestions.component.html',
+  styleUrl: './custom-pdp-suggestions.component.css',
+  imports: [CustomDefaultProductCardComponent, SlidesComponent, TranslatePipe],
+})
+export class CustomPdpSuggestionsComponent {
+  readonly product = input.required<Product>();
+  readonly basket = input<Basket | null>();
+  readonly location = input.required<Restaurant>();
+  readonly menu = input.required<Menu>();
+
+  /** A promise that is pending while a card adds its product; false when that card goes. */
+  readonly productBusy = output<Promise<unknown> | false>();
+
+  protected readonly list = ProductImpressionEvent.RECOMMENDED;
+  protected readonly crosssells: Signal<Product[]>;
+  private readonly traces = inject(PerformanceTraces);
+
+  constructor() {
+    const combos = inject(ComboService);
+    const events = inject(EventStateActions);
+    const answers = toObservable(this.basket).pipe(
+      switchMap((basket) => (basket ? combos.getPDPCrossSells(this.product().slug, basket.id) : EMPTY)),
+      // Without an answer the last suggestions stay.
+      filter((products) => !!products),
+      map((products) => offered(products.filter(({ id }) => id !== this.product().id))),
+    );
+    this.crosssells = toSignal(answers, { initialValue: [] });
+    const seen = effect(() => {
+      const products = this.crosssells();
+      if (!products.length) return;
+      untracked(() => events.productImpression(products.map(impression)));
+      seen.destroy();
+    });
+  }
+
+  protected linkTo({ category_slug, slug }: Product): string[] {
+    return ['/location', this.location().slug, 'menu', category_slug!, slug];
+  }
+
+  protected timeAdd(adding: Promise<unknown>): void {
+    this.traces.start(TRACE);
+    const stop = () => this.traces.stop(TRACE);
+    adding.then(stop, stop);
+  }
+}
+
+const impression = (categoryProduct: Product, position: number) =>
+  new ProductImpressionEvent({ categoryProduct, position, list: ProductImpressionEvent.RECOMMENDED });
+
+/** The setting names the last place that counts, beginning with 0. */
+function offered(products: Product[]): Product[] {
+  const available = products.filter(({ availability }) => availability?.always || availability?.now);
+  const most = Environment.crossSellMaxProducts;
+  const first = most ? available.slice(0, most + 1) : available;
+  return first.filter(({ slug }, place) => first.findIndex((other) => other.slug === slug) === place);
+}

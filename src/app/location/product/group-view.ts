@@ -1,0 +1,18 @@
+import { hasMetadata, metadataValue } from '../../../core/models/menu-metadata';
+import { ModifierFormValue } from '../../../core/product/product-form-groups';
+
+/**
+ * How the default form shows a group: as size buttons, as a card for each option, as cards behind which amounts are chosen, as
+ * one card for all of it, as that and a card for each group below, or not at all.
+ */
+export type GroupView = 'sizes' | 'cards' | 'amounts' | 'group' | 'siblings' | 'none';
+
+export function groupView(group: Pick<ModifierFormValue, 'metadata'>): GroupView {
+  if (hasMetadata(group, 'group-top', 'true')) return hasMetadata(group, 'pill-layout', 'true') ? 'sizes' : 'none';
+  const layout = metadataValue(group, 'layout');
+  if (layout === 'render-nested-options-as-sibling') return 'siblings';
+  if (layout !== 'render-children-modal') return 'cards';
+  const display = metadataValue(group, 'display');
+  if (display === 'super-hidden') return 'amounts';
+  return display === 'hidden' ? 'cards' : 'group';
+}

@@ -1,0 +1,64 @@
+import { ParamMap, Params } from '@angular/router';
+import { Category } from '../../../core/models/category.model';
+import { findProductByProperty } from '../../../core/models/menu-lookups';
+import { Restaurant } from '../../../core/models/restaurant.model';
+
+/** What a product page's address says of the offer for which the product is chosen. */
+export interface OfferParams {
+  offerId: string | null;
+  /** How many items are still to be picked, this one included. */
+  selectAmount: number;
+  /** Above 1 the offer takes two of the same. */
+  addAmount: number;
+  /** Ids of the products that follow. */
+  nextProduct: string[];
+  /** This is the last one. */
+  finalProduct: boolean;
+  bundle: string | null;
+  overrideDefault: boolean;
+}
+
+export interface NextRoute {
+  path: unknown[];
+  queryParams?: Params;
+}
+
+export function readOffer(query: ParamMap): OfferParams {
+  return {
+    offerId: query.get('offerId'),
+    selectAmount: Number(query.get('selectAmount')),
+    addAmount: Number(query.get('addAmount')),
+    nextProduct: query.getAll('nextProduct'),
+    finalProduct: !!query.get('finalProduct'),
+    bundle: query.get('bundle'),
+    overrideDefault: query.get('overrideDefault') === 'true',
+  };
+}
+
+/** Where a guest goes with a new item in the bag: on through the offer, or back to the category. */
+export function offerRoute(
+  offer: OfferParams,
+  basketRestaurant: Restaurant | null | undefined,
+  category: Category | null | undefined,
+): NextRoute {
+  const { offerId, selectAmount, nextProduct, finalProduct, bundle, overrideDefault } = offer;
+  const menu = ['/location', basketRestaurant?.slug, 'menu'];
+  if (!offerId) return { path: category ? [...menu, category.slug] : menu };
+  if (selectAmount > 1) {
+    const mark = overrideDefault ? { overrideDefault } : { bundle };
+    return {
+      path: [...menu, 'select-item', offerId],
+      queryParams: { applyOffer: true, selectAmount: selectAmount - 1, ...mark },
+    };
+  }
+  const bag = ['/order', 'my-bag', offerId];
+  if (!nextProduct.length && !finalProduct) return { path: bag };
+  const [next, ...rest] = nextProduct;
+  const product = !finalProduct && next && findProductByProperty('id', Number(next), basketRestaurant?.menu);
+  if (!product) return { path: bag, queryParams: { applyOffer: true } };
+  const { category_slug, slug } = product;
+  return {
+    path: [...menu, category_slug, slug],
+    queryParams: { offerId, ...(rest.length ? { nextProduct: rest } : { finalProduct: true }) },
+  };
+}

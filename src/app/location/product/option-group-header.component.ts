@@ -1,0 +1,34 @@
+import { Component, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { limitNote } from '../../../core/product/limit-note';
+import { ProductForm } from '../../../core/product/product-form';
+import { ModifierFormGroup } from '../../../core/product/product-form-groups';
+
+/** What stands above the cards of a group: its name, how many to choose and, once it is full, why it takes no more. */
+@Component({
+  selector: 'app-option-group-header',
+  template: `@let group = this.group();
+    @if (showsName()) {
+      <h2 class="h5">{{ group.value.description }}</h2>
+    }
+    <p class="p3 soft" role="status">{{ note(group.value) || productForm().howManyCanBeSelectedLabel(group) }}</p>
+    @if (productForm().isRequired(group)) {
+      <span class="tag tag--required">{{ 'Common.Labels.Required' | translate }}</span>
+    }`,
+  styles: `
+    :host {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      gap: var(--space-1) var(--space-2);
+      text-align: start;
+    }
+  `,
+  imports: [TranslatePipe],
+})
+export class OptionGroupHeaderComponent {
+  readonly productForm = input.required<ProductForm>();
+  readonly group = input.required<ModifierFormGroup>();
+  readonly showsName = input(true);
+  protected readonly note = limitNote;
+}

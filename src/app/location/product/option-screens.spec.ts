@@ -1,0 +1,165 @@
+import { Type } from '@angular/core';
+import { ComponentFixture, TestBed } from '@angular/core/testing';
+import { IonModalToken } from '@ionic/angular/ion-modal-token';
+import { PdpFormType } from '../../../core/product/pdp';
+import { ProductFormValue } from '../../../core/product/product-form-groups';
+import { ProductFormService } from '../../../core/product/product-form.service';
+import { ProductService } from '../../../core/product/product.service';
+import { ModalController } from '../../../core/native/modal-controller.adapter';
+import { startPlatform, TestPlatform } from '../../../test-platform';
+import { openApp, TestApp } from '../../state/running-app';
+import { chosenOptions } from '../../../core/product/product-configuration';
+import { CustomPdpFormSwitchComponent } from './custom-pdp-form-switch.component';
+
+let platform: TestPlatform;
+let app: TestApp;
+let page: HTMLElement;
+/** The modal on show; Ionic's own draws nothing here. */
+let modal: HTMLElement | null = null;
+let close: (answer?: unknown) => Promise<boolean>;
+
+const modals = {
+  create: async ({ component, componentProps }: { component: Type<unknown>; componentProps: object }) => {
+    let closed!: (answer: object) => void;
+    const end = new Promise<object>((resolve) => (closed = resolve));
+    const fixture = TestBed.createComponent(component);
+    document.body.append(page); // the test bed shows one thing at a time
+    close = async (data) => {
+      fixture.destroy();
+      modal = null;
+      closed({ data });
+      return true;
+    };
+    return {
+      present: async () => void (modal = draw(fixture, componentProps)),
+      onDidDismiss: () => end,
+      dismiss: close,
+    };
+  },
+};
+
+function draw(fixture: ComponentFixture<unknown>, inputs: object): HTMLElement {
+  for (const [name, value] of Object.entries(inputs)) fixture.componentRef.setInput(name, value);
+  fixture.detectChanges();
+  return fixture.nativeElement;
+}
+
+beforeAll(async () => {
+  platform = await startPlatform();
+});
+beforeEach(async () => {
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: ModalController, useValue: modals },
+      { provide: IonModalToken, useValue: { dismiss: (answer: unknown) => close(answer) } },
+    ],
+  });
+  app = openApp(platform);
+  await app.actions.createBasket(101);
+});
+afterEach(() => app.close());
+afterAll(() => platform?.stop());
+
+async function openOptions(name: string, formType = PdpFormType.DEFAULT) {
+  const { selectedLocation, selectedMenu } = app.now();
+  const categoryProduct = ProductService.findProductByProperty('name', name, selectedMenu)!;
+  const groups = await app.actions.getModifiers(selectedLocation, categoryProduct, false);
+  const productForm = TestBed.inject(ProductFormService).productForm(categoryProduct, groups, true);
+  page = draw(TestBed.createComponent(CustomPdpFormSwitchComponent), {
+    productForm,
+    selectedLocation,
+    selectedMenu,
+    categoryProduct,
+    formType,
+  });
+  return productForm;
+}
+
+/** Taps what carries this text, first in the modal. */
+async function tap(text: string) {
+  const targets = (modal ?? page).querySelectorAll<HTMLElement>('label, button');
+  const target = [...targets].find((element) => !element.closest('[hidden]') && spoken(element).startsWith(text));
+  if (!target) throw new Error(`Nothing says "${text}".`);
+  target.click();
+  // A modal that closes takes a turn of its own.
+  for (let turn = 0; turn < 2; turn++) await new Promise((resolve) => setTimeout(resolve));
+}
+const spoken = (element: HTMLElement) => element.ariaLabel ?? element.textContent!.replace(/\s+/g, ' ').trim();
+
+const told = ({ modifiers }: ProductFormValue) =>
+  chosenOptions(modifiers)
+    .map(({ option: { name, quantity } }) => (quantity > 1 ? `${quantity} ${name}` : name))
+    .join(', ');
+
+const [SAVE, CANCEL] = ['Common.Labels.Save', 'Common.Labels.Cancel'];
+
+test.each([
+  [
+    'a size takes over choices and removals',
+    'Maple Classic Combo',
+    ['Side', 'Onion Rings', SAVE, 'Lettuce', 'Large'],
+    'Large, Onion Rings, Tomato',
+  ],
+  [
+    'Cancel changes nothing',
+    'Maple Classic Combo',
+    ['Side', 'Onion Rings', CANCEL],
+    'Small, Maple-Salt Fries, Lettuce, Tomato',
+  ],
+  [
+    'Save takes over what was chosen inside an option',
+    'Maple Classic Combo',
+    ['Drink', 'Iced Tea', 'Sweet', SAVE],
+    'Small, Maple-Salt Fries, Iced Tea, Sweet, Lettuce, Tomato',
+  ],
+  [
+    'Cancel inside an option brings back the choice before it',
+    'Maple Classic Combo',
+    ['Drink', 'Lemonade', 'Iced Tea', 'Sweet', CANCEL, SAVE],
+    'Small, Maple-Salt Fries, Lemonade, Lettuce, Tomato',
+  ],
+  [
+    'an extra can be taken off again',
+    'Maple Shake',
+    ['Maple Drizzle', 'Crushed Cookie', 'Maple Drizzle'],
+    'Whipped Cream, Crushed Cookie',
+  ],
+  ['a required choice can only be replaced', 'Grilled Cheese', ['Sesame', 'Sesame'], 'Sesame'],
+  [
+    'halves are saved as halves',
+    'Half & Half Fries',
+    ['Your Halves', 'Onion Rings', 'Golden Nuggets', SAVE],
+    'Onion Rings, Golden Nuggets',
+  ],
+  [
+    'the second side can wait for its own card',
+    'Tender Plate',
+    ['First Side', 'Sweet Corn', SAVE, 'Second Side', 'Little Salad', SAVE],
+    'Sweet Corn, Little Salad',
+  ],
+  [
+    'an amount stands behind the card of its sauce',
+    'Crispy Chicken',
+    ['Garlic Mayo', 'Light', SAVE, 'Lettuce'],
+    'Garlic Mayo, Portion, Light, Pickles',
+  ],
+])('%s', async (_, product, taps, result) => {
+  const form = await openOptions(product);
+  for (const text of taps) await tap(text);
+  expect(told(form.productFormGroup.value)).toBe(result);
+});
+
+test('the accordion leads to choices three deep, and no further than is allowed', async () => {
+  const form = await openOptions('Garden Bowl', PdpFormType.ACCORDION);
+  for (const text of ['Base', 'Warm Grains', 'Wild Rice', 'Maple Butter', SAVE]) await tap(text);
+  for (const text of ['Good Things', 'Avocado', 'Carrots', 'Mushrooms', 'Sweet Corn']) await tap(text);
+  expect(told(form.productFormGroup.value)).toBe('Warm Grains, Wild Rice, Maple Butter, Avocado, Carrots, Mushrooms');
+  expect(page.textContent).toContain("That's all 3.");
+});
+
+test('below the only group of an accordion stand the groups of its choice', async () => {
+  const form = await openOptions('The Lumberjack', PdpFormType.ACCORDION);
+  for (const text of ['Base', 'Warm Grains', 'Which Grain?', 'Quinoa']) await tap(text);
+  expect(modal).toBeNull();
+  expect(told(form.productFormGroup.value)).toBe('Warm Grains, Quinoa');
+});

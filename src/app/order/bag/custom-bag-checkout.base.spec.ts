@@ -1,0 +1,192 @@
+import { Component } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { ActivatedRoute, Router, convertToParamMap } from '@angular/router';
+import { provideTranslateService } from '@ngx-translate/core';
+import { NEVER } from 'rxjs';
+import { BagService } from '../../../core/bag/bag.service';
+import { TipService } from '../../../core/bag/tip.service';
+import { SharedComponentService } from '../../../core/locations/shared-component.service';
+import { Basket } from '../../../core/models/basket.model';
+import { NativeShellService } from '../../../core/shell/native-shell.service';
+import { Answers, basketAt, facadeWith, refusal, restaurant } from '../../../core/state/facade-fixture';
+import { OrderFlowService } from '../flow/order-flow.service';
+import { DisruptiveUpsellService } from '../upsell/disruptive-upsell.service';
+import { CustomBagCheckoutBase } from './custom-bag-checkout.base';
+
+@Component({ template: '' })
+class BagPage extends CustomBagCheckoutBase {}
+
+const open = (type: string, from: string, to: string) => ({
+  type,
+  ranges: [{ start: `20261221 ${from}`, end: `20261221 ${to}` }],
+});
+const shop = restaurant(101, {
+  supportscurbside: true,
+  supportsdrivethru: true,
+  supportsdispatch: true,
+  candeliver: true,
+  streetaddress: '5 Elm Street',
+  calendars: {
+    calendar: [
+      open('business', '10:00', '22:00'),
+      open('curbsidepickup', '11:00', '20:00'),
+      open('drivethru', '10:00', '23:30'),
+    ],
+  },
+} as object);
+const bag = (data: object = {}) =>
+  basketAt(101, {
+    restaurant: shop,
+    products: [{ id: 1, quantity: 1 }],
+    deliverymode: 'pickup',
+    timemode: 'asap',
+    ...data,
+  });
+const car = { label: 'Colour', isrequired: true, scope: 'curbsidepickupordersonly', value: '' };
+
+/** The page as a guest has just entered it, and what came of it: alerts, pages, changes that were asked for. */
+function enter(
+  basket: Basket,
+  { now = '12:00', answers = {}, reward = false }: { now?: string; answers?: Answers; reward?: boolean } = {},
+) {
+  vi.useFakeTimers({ now: new Date(`2026-12-21T${now}:00-05:00`) });
+  vi.stubGlobal('matchMedia', () => Object.assign(new EventTarget(), { matches: true }));
+  const pages: string[] = [];
+  const chosen = vi.fn<() => Promise<true>>().mockRejectedValue(null);
+  const curbside = vi.fn(async () => undefined);
+  const use = (provide: unknown, useValue: object) => ({ provide, useValue });
+  TestBed.configureTestingModule({
+    providers: [
+      provideTranslateService(),
+      use(Router, { url: '/order/my-bag', navigateByUrl: async (page: string) => pages.push(page) }),
+      use(ActivatedRoute, { snapshot: { data: {}, queryParamMap: convertToParamMap({}) } }),
+      use(NativeShellService, { keyboardOpen: NEVER }),
+      use(TipService, { watchBasket: () => undefined, applyDefaultTip: async () => undefined }),
+      use(BagService, { getMenuProduct: () => null, openCurbsideModal: curbside }),
+      use(SharedComponentService, { showTimeModeSelection: chosen }),
+      use(OrderFlowService, { checkRewardValidity: async () => reward }),
+      use(DisruptiveUpsellService, {}),
+    ],
+  });
+  const facade = facadeWith(
+    { getBasket: basket, validate: basket, asap: basket, deliveryMode: basket, ...answers },
+    { dosNotSupportOrders2CloseOffset: 30, disableValidationOnDiscounts: true },
+  );
+  const alerts = vi.spyOn(facade.actions, 'openAlertModalWith');
+  facade.dispatch('SET_BASKET', basket);
+  const page = TestBed.createComponent(BagPage).componentInstance;
+  page.ionViewWillEnter();
+  const changes = () => facade.sent.filter((name) => /^(validate|asap|deliveryMode|removeReward)$/.test(name));
+  const answer = (confirmed: boolean) => alerts.mock.lastCall![7]!(confirmed);
+  return {
+    ...facade,
+    page,
+    pages,
+    chosen,
+    curbside,
+    changes,
+    answer,
+    told: () => alerts.mock.calls.map(([, text]) => text),
+  };
+}
+
+afterEach(() => vi.unstubAllGlobals());
+
+describe('a hand-off that has closed', () => {
+  test.each([
+    ['pickup', {}, '12:00', [], []],
+    ['pickup', {}, '22:30', [], ['deliveryMode']],
+    ['pickup', {}, '23:45', [/not available for ordering/], []],
+    ['pickup', { timemode: 'advance', timewanted: '20261222 12:00' }, '23:45', [], []],
+    ['delivery', {}, '12:00', [], []],
+    ['delivery', {}, '23:45', [], []],
+    ['dispatch', {}, '22:30', [/pick up your order at 5 Elm Street/], []],
+  ])('%s %o at %s', async (deliverymode, data, now, told, changes) => {
+    const bagPage = enter(bag({ deliverymode, ...data }), { now });
+    await vi.advanceTimersByTimeAsync(0);
+    expect(bagPage.told()).toEqual(told.map((text) => expect.stringMatching(text)));
+    expect(bagPage.changes()).toEqual(changes);
+  });
+
+  test('changes a delivery only with the guest, who is asked once', async () => {
+    const { told, answer, changes, dispatch, page } = enter(bag({ deliverymode: 'dispatch' }), { now: '22:30' });
+    answer(false);
+    dispatch('SET_BASKET', bag({ deliverymode: 'dispatch', tip: 1 }));
+    expect([told().length, changes()]).toEqual([1, []]);
+    page.ionViewWillLeave();
+    page.ionViewWillEnter();
+    answer(true);
+    await vi.advanceTimersByTimeAsync(0);
+    expect([told().length, changes()]).toEqual([2, ['deliveryMode']]);
+  });
+});
+
+test('a refused hand-off is told, and the old one marked again', async () => {
+  const { page, told } = enter(bag(), { answers: { deliveryMode: refusal(217) } });
+  await page.handoffChange('curbside');
+  expect(page.handoffMode()).toBe('pickup');
+  expect(told()).toEqual([expect.stringMatching(/not accepting orders right now/)]);
+});
+
+describe('Checkout', () => {
+  const later = { timemode: 'advance', timewanted: '20261221 18:00' };
+
+  test.each([
+    ['an order for now', {}, {}, ['validate', 'asap'], ['/order/checkout']],
+    ['one for later', later, {}, ['validate'], ['/order/checkout']],
+    ['one that has got its time on the way', {}, later, ['validate'], ['/order/checkout']],
+    ['a car that nobody could find', {}, { deliverymode: 'curbside', customfields: [car] }, ['validate'], []],
+  ])('with %s', async (_, data, checked, changes, pages) => {
+    const bagPage = enter(bag(data), { answers: { validate: bag({ ...data, ...checked }) } });
+    // A second press has nothing to add.
+    await Promise.all([bagPage.page.checkoutClick(), bagPage.page.checkoutClick()]);
+    expect([bagPage.changes(), bagPage.pages, bagPage.told()]).toEqual([changes, pages, []]);
+    expect(bagPage.curbside).toHaveBeenCalledTimes(pages.length ? 0 : 1);
+  });
+
+  test.each([
+    ['too late for now', { now: '21:40' }, {}, /not available 30 minutes before closing/, []],
+    ['refused', { answers: { validate: refusal(213) } }, {}, /one or more items in your cart/, ['validate']],
+    ['no time chosen', { answers: { validate: refusal(218) } }, {}, /select a valid time/, ['validate']],
+    ['ASAP refused', { answers: { asap: refusal(206) } }, {}, /select a later time/, ['validate', 'asap']],
+    [
+      'a lapsed offer',
+      { answers: { validate: refusal(216, 'This reward is not valid.'), removeReward: bag() } },
+      { appliedrewards: [{ rewardid: 3 }] },
+      /offer in bag was removed/,
+      ['validate', 'removeReward'],
+    ],
+  ])('stays with the bag and says why: %s', async (_, setup, data, text, changes) => {
+    const bagPage = enter(bag(data), setup);
+    await bagPage.page.checkoutClick();
+    expect(bagPage.told()).toEqual([expect.stringMatching(text)]);
+    expect([bagPage.changes(), bagPage.pages]).toEqual([changes, []]);
+    // The page follows the bag again.
+    bagPage.dispatch('SET_BASKET', bag({ subtotal: 99 }));
+    expect(bagPage.page.basket()?.subtotal).toBe(99);
+  });
+
+  test('holds back ASAP when the kitchen is full', async () => {
+    const { page, now } = enter(bag(), { answers: { validate: refusal(210) } });
+    await page.checkoutClick();
+    expect(now().orderVolumeErrorMoment?.format('HH:mm')).toBe('12:15');
+  });
+
+  test('stops for a reward that was taken off: the total is news', async () => {
+    const { page, changes, pages } = enter(bag(), { reward: true });
+    await page.checkoutClick();
+    expect([changes(), pages]).toEqual([[], []]);
+  });
+
+  test('asks for a missing time, and lets the guest close the question', async () => {
+    const { page, chosen, changes, pages, dispatch } = enter(bag({ timemode: 'advance' }));
+    await page.checkoutClick();
+    expect([changes(), pages]).toEqual([[], []]);
+    chosen.mockImplementation(async () => {
+      dispatch('SET_BASKET', bag(later));
+      return true;
+    });
+    await page.checkoutClick();
+    expect([changes(), pages]).toEqual([['validate'], ['/order/checkout']]);
+  });
+});

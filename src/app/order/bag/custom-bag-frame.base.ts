@@ -1,0 +1,330 @@
+import { Directive, ElementRef, computed, inject, signal, viewChildren } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute, Router } from '@angular/router';
+import {
+  EMPTY,
+  Subject,
+  combineLatest,
+  distinctUntilChanged,
+  filter,
+  fromEvent,
+  map,
+  startWith,
+  switchMap,
+  take,
+  timer,
+} from 'rxjs';
+import { ProductImpressionEvent } from '../../../core/analytics/event-state/event.models';
+import { BagPageBase } from '../../../core/bag/bag-page.base';
+import { OpenHandoffs, openHandoffs } from '../../../core/bag/open-handoffs';
+import { suggestedProducts } from '../../../core/bag/suggested-products';
+import { TimingService } from '../../../core/locations/timing.service';
+import { BasketMode } from '../../../core/models/basket-mode';
+import { Basket } from '../../../core/models/basket.model';
+import { Menu } from '../../../core/models/menu.model';
+import { Restaurant } from '../../../core/models/restaurant.model';
+import { PerformanceTraces } from '../../../core/native/performance-traces.adapter';
+import { CoreEnvironment } from '../../../core/settings/core-environment';
+import { SeoService } from '../../../core/shell/seo.service';
+import { orderingFailure } from '../../../core/util/ordering-failure';
+import { CustomTimeSelectionComponent } from '../../shared/custom-time-selection.component';
+import { ErrorWordingService } from '../../shared/error-wording.service';
+import { BagActivityService } from '../flow/bag-activity.service';
+import { OrderFlowService } from '../flow/order-flow.service';
+import { DisruptiveUpsellService } from '../upsell/disruptive-upsell.service';
+import { RewardTab } from './applied-reward-star-cost.pipe';
+
+const ADD_SUGGESTED = 'user_initiated: Add to bag on passive upsell in bag';
+const DELIVERY_SEARCH = '/order/action/delivery';
+/** What a closed hand-off gives way to, the first that is open. */
+const PICKUP_MODES = [BasketMode.MODE_PICKUP, BasketMode.MODE_CURBSIDE, BasketMode.MODE_DRIVE_THRU];
+const TOAST_MS = 5000;
+const SETTLED_MS = 1000;
+
+const HANDOFF_LABELS: Record<string, string | undefined> = {
+  pickup: 'Order.handoff_options.takeout',
+  curbside: 'Order.handoff_options.curbside',
+  drivethru: 'Order.handoff_options.drive_thru',
+  delivery: 'Common.Labels.Delivery',
+  dinein: 'Common.Labels.DineIn',
+};
+
+/** First layer of the bag page: it follows the basket, keeps the hand-off possible, and suggests a little more. */
+@Directive()
+export abstract class CustomBagFrameBase extends BagPageBase {
+  readonly selectedMenu = signal<Menu | null>(null);
+  readonly menuHasFailed = signal(false);
+  readonly authentication = toSignal(this.state.authentication);
+  readonly loyaltyPoints = toSignal(this.state.loyaltyPoints.pipe(map((loyalty) => loyalty?.currentPoints ?? 0)));
+  /** The member's rewards and offers that go with this bag, by their price. */
+  readonly tabs = signal<RewardTab[]>([]);
+  readonly showRewardsToast = signal(false);
+  /** True once the page has come to rest: only then may something be added to it. */
+  readonly pageLoaded = signal(false);
+
+  /** The mode that is marked as chosen; all deliveries are one to the guest. */
+  readonly handoffMode = signal('');
+  readonly handoffs = signal<OpenHandoffs>({});
+  readonly isDispachOpen = computed(() => !!this.handoffs()['dispatch'] || !!this.handoffs()['delivery']);
+
+  /** Of the two time pickers, one for each layout, only the one in view acts by itself. */
+  readonly inMobileView = toSignal(isNarrow(), { requireSync: true });
+  protected readonly timePickers = viewChildren(CustomTimeSelectionComponent);
+  protected readonly timePickerElements = viewChildren<CustomTimeSelectionComponent, ElementRef<HTMLElement>>(
+    CustomTimeSelectionComponent,
+    { read: ElementRef },
+  );
+
+  protected readonly router = inject(Router);
+  protected readonly timing = inject(TimingService);
+  protected readonly traces = inject(PerformanceTraces);
+  protected readonly wording = inject(ErrorWordingService);
+  protected readonly orderFlow = inject(OrderFlowService);
+  private readonly route = inject(ActivatedRoute);
+  private readonly seo = inject(SeoService);
+  private readonly upsell = inject(DisruptiveUpsellService);
+  private readonly bagActivity = inject(BagActivityService);
+  private readonly toasts = new Subject<void>();
+
+  private isEventTriggered = false;
+  /** The empty basket that has been read once more since the page was entered. */
+  private rereadBasket?: string;
+  /** A closed hand-off has been dealt with. Nobody is asked, or told, the same thing at each change of the bag. */
+  private handoffIsSettled = false;
+
+  ionViewWillEnter(): void {
+    this.isEventTriggered = false;
+    this.rereadBasket = undefined;
+    this.handoffIsSettled = false;
+    this.paused.next(false);
+    this.seo.addSeoData(this.route);
+    this.setCartPageViewed();
+
+    const { basket, selectedLocation, authentication } = this.state;
+    const order = combineLatest([basket, selectedLocation]);
+    this.visit.follow(this.paused.pipe(switchMap((isPaused) => (isPaused ? EMPTY : order))), (now) =>
+      this.show(...now),
+    );
+    this.visit.follow(
+      basket.pipe(
+        filter((now) => !!now?.isDelivery()),
+        take(1),
+      ),
+      () => ignore(this.tipService.applyDefaultTip()),
+    );
+    // Each refresh of a member's token stores her anew.
+    const isMember = authentication.pipe(map(Boolean), distinctUntilChanged());
+    this.visit.follow(isMember.pipe(filter(Boolean)), () => this.welcomeMember());
+    this.visit.follow(this.toasts.pipe(switchMap(() => timer(TOAST_MS))), () => {
+      this.closeRewardsToast();
+      this.handleDisruptiveUpsell();
+    });
+    this.handleDisruptiveUpsell();
+  }
+
+  ionViewDidEnter(): void {
+    this.bagActivity.setActivity(true);
+    this.visit.after(SETTLED_MS, () => this.pageLoaded.set(true));
+    this.actions.setRedirect('/order/my-bag');
+    // An offer has just led back here. Its mark goes from the history, so that Back doesn't tell of it again.
+    if (!history.state?.offerRedirect) return;
+    history.replaceState({ ...history.state, offerRedirect: false }, '');
+    this.showToast();
+  }
+
+  override ionViewWillLeave(): void {
+    super.ionViewWillLeave();
+    this.bagActivity.setActivity(false);
+    this.pageLoaded.set(false);
+    this.closeRewardsToast();
+  }
+
+  /** Looks again at what is open, and finds another way for a hand-off that has closed. */
+  getHandoffAvailability(): void {
+    const [basket, location] = [this.basket(), this.selectedLocation()];
+    if (!location) return;
+    const open = openHandoffs(location, this.timing, basket);
+    this.handoffs.set(open);
+    if (!basket || open[basket.deliverymode] !== false || this.handoffIsSettled) return;
+    const other = PICKUP_MODES.find((mode) => open[mode]);
+    if (!other && basket.isInHouseDelivery()) return;
+    this.handoffIsSettled = true;
+    if (!other) this.leaveClosedRestaurant();
+    else if (basket.isDelivery()) this.offerPickup(other, location);
+    else void this.setHandoffInBasket(other);
+  }
+
+  handoffChange(mode: string): Promise<void> {
+    this.handoffMode.set(mode);
+    return this.setHandoffInBasket(mode);
+  }
+
+  /** A delivery begins with its address. */
+  async setHandoffInBasket(mode: string): Promise<void> {
+    if (mode === BasketMode.MODE_DELIVERY) return void this.router.navigateByUrl(DELIVERY_SEARCH);
+    const change = this.changeHandoff(mode);
+    this.initBusyLoader(change);
+    return change;
+  }
+
+  formatHandoffMode(mode: string): string {
+    const label = HANDOFF_LABELS[mode];
+    return label ? this.translate.instant(label) : 'Error Handoff Mode Incorrect';
+  }
+
+  initializeCrossells(): void {
+    const shown = this.crosssells();
+    const products = suggestedProducts(this.basket()?.crosssell ?? [], shown, CoreEnvironment.crossSellMaxProducts);
+    this.crosssells.set(products);
+    if (!products.length || this.isEventTriggered || !this.suggestsProducts()) return;
+    this.isEventTriggered = true;
+    const list = ProductImpressionEvent.RECOMMENDED;
+    this.events.productImpression(
+      products.map((categoryProduct, position) => new ProductImpressionEvent({ categoryProduct, position, list })),
+    );
+  }
+
+  /** A suggested product is on its way into the bag. */
+  crosssellLoading(promise: Promise<unknown>): void {
+    this.traces.start(ADD_SUGGESTED);
+    const stop = () => this.traces.stop(ADD_SUGGESTED);
+    promise.then(stop, stop);
+  }
+
+  showToast(): void {
+    this.showRewardsToast.set(true);
+    this.toasts.next();
+  }
+
+  closeRewardsToast(): void {
+    this.showRewardsToast.set(false);
+  }
+
+  /** Gives the guest a moment before something is proposed, unless a reward has brought her here. */
+  handleDisruptiveUpsell(): void {
+    if (this.showRewardsToast() || this.route.snapshot.queryParamMap.get('rewardFlowId')) return;
+    this.visit.after(CoreEnvironment.isMobileApp ? 5000 : 2000, () => ignore(this.showDisruptiveUpsell()));
+  }
+
+  async showDisruptiveUpsell(): Promise<void> {
+    const [basket, location] = [this.basket(), this.selectedLocation()];
+    if (!basket || !location || this.paused.value || this.showRewardsToast()) return;
+    const { data } = await this.upsell.showModal(basket, location);
+    if (data && typeof data === 'object' && 'loadingPromise' in data) {
+      this.initBusyLoader(data.loadingPromise as Promise<unknown>);
+    }
+  }
+
+  /** Members with rewards to choose from get those instead. */
+  protected suggestsProducts(): boolean {
+    return !this.authentication() || !this.tabs().length;
+  }
+
+  protected timePicker(): CustomTimeSelectionComponent | undefined {
+    return this.timePickers().find((picker) => picker.inView());
+  }
+
+  protected showError(failure: unknown): void {
+    const { num, message } = orderingFailure(failure);
+    const okay = this.translate.instant('Common.Labels.Okay');
+    const text = this.wording.getErrorMessage(num, message);
+    this.actions.openAlertModalWith('Oops!', text, okay, null, null, false, false, null, null, false, true);
+  }
+
+  protected async loadMenu(location = this.selectedLocation()): Promise<void> {
+    this.menuHasFailed.set(false);
+    if (location?.menu) return this.selectedMenu.set(location.menu);
+    if (!location) return;
+    try {
+      this.selectedMenu.set((await this.visit.until(this.actions.getMenu(location))).payload);
+    } catch {
+      this.menuHasFailed.set(true);
+    }
+  }
+
+  /** An emptied store doesn't take the bag away from under the guest's eyes. */
+  private show(basket: Basket | null | undefined, location: Restaurant | null | undefined): void {
+    if (basket) this.basket.set(basket);
+    const shown = this.basket();
+    if (!shown) return void this.router.navigateByUrl('/');
+    this.handoffMode.set(modeFor(shown));
+    this.selectedLocation.set(shown.restaurant ?? location);
+    this.getHandoffAvailability();
+    void this.loadMenu();
+    this.initializeCrossells();
+    if (shown.isEmpty() && this.rereadBasket !== shown.id) void this.rereadEmpty(shown);
+  }
+
+  /** Another device may have filled the bag, or the order may be gone. */
+  private async rereadEmpty({ id }: Basket): Promise<void> {
+    this.rereadBasket = id;
+    await this.visit.until(this.actions.getBasket());
+    if (this.state.now().basket) return;
+    this.basket.set(null);
+    void this.router.navigateByUrl('/');
+  }
+
+  private welcomeMember(): void {
+    // Each keeps its own failure; the page shows what there is.
+    for (const list of [this.actions.getFavoriteOrders(), this.actions.getRewards(), this.actions.getWalletRewards()]) {
+      ignore(list);
+    }
+    ignore(this.orderFlow.checkRewardValidity());
+  }
+
+  private async changeHandoff(mode: string): Promise<void> {
+    try {
+      await this.actions.setDeliveryMode(mode);
+      this.handoffIsSettled = false;
+    } catch (failure) {
+      this.handoffMode.set(modeFor(this.basket()));
+      return this.showError(failure);
+    }
+    await this.timePicker()
+      ?.adjustHoursFromDeliveryModeSelection()
+      .catch(() => undefined);
+  }
+
+  private offerPickup(mode: string, { streetaddress }: Restaurant): void {
+    this.actions.openAlertModalWith(
+      'Pick Up Instead?',
+      `Delivery is closed right now. You can pick up your order at ${streetaddress}.`,
+      this.translate.instant('Common.Labels.pick_up'),
+      null,
+      'Keep Delivery',
+      true,
+      false,
+      (confirmed) => confirmed && this.setHandoffInBasket(mode),
+    );
+  }
+
+  private leaveClosedRestaurant(): void {
+    this.actions.openAlertModalWith(
+      this.translate.instant('Error.something_wrong'),
+      'This location is not available for ordering at this time',
+      this.translate.instant('Common.Labels.Okay'),
+      null,
+      null,
+      false,
+      false,
+      () => this.router.navigateByUrl('/'),
+    );
+  }
+}
+
+function modeFor(basket?: Basket | null): string {
+  return basket?.isDelivery() ? BasketMode.MODE_DELIVERY : (basket?.deliverymode ?? '');
+}
+
+function isNarrow() {
+  const wide = matchMedia('(min-width: 1024px)');
+  return fromEvent(wide, 'change').pipe(
+    startWith(null),
+    map(() => !wide.matches),
+  );
+}
+
+/** For what goes on at the side of the page: its failure is kept, or told, by whoever does it. */
+function ignore(work: Promise<unknown>): void {
+  work.catch(() => undefined);
+}

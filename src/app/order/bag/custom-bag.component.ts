@@ -1,0 +1,70 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, computed, signal } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Product } from '../../../core/models/product.model';
+import { Restaurant } from '../../../core/models/restaurant.model';
+import { BusyDirective } from '../../../core/shell/busy.directive';
+import { SlidesComponent } from '../../../core/shell/slides.component';
+import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { CustomDefaultProductCardComponent } from '../../shared/custom-default-product-card.component';
+import { CustomTimeSelectionComponent } from '../../shared/custom-time-selection.component';
+import { CustomFooterComponent } from '../../shell/custom-footer.component';
+import { CustomBasketCardComponent } from '../basket-card/custom-basket-card.component';
+import { CostSummaryComponent } from '../cost-summary/cost-summary.component';
+import { OrderPlaceComponent } from '../order-place.component';
+import { AppliedRewardStarCostPipe } from './applied-reward-star-cost.pipe';
+import { CommaSeparatedPipe } from './comma-separated.pipe';
+import { CustomBagCheckoutBase } from './custom-bag-checkout.base';
+import { CustomTipComponent } from './custom-tip.component';
+import { HideDineInForWebPipe } from './hide-dine-in-for-web.pipe';
+import { RewardCostToastComponent } from './reward-cost-toast.component';
+
+/** How many suggestions stand side by side on a wide screen. */
+const WIDE_SLIDES = 3;
+
+/** The bag: what is ordered, how and when it is handed over, and what it costs. */
+@Component({
+  selector: 'app-custom-bag',
+  templateUrl: './custom-bag.component.html',
+  styleUrl: './custom-bag.component.css',
+  imports: [
+    AppliedRewardStarCostPipe,
+    BusyDirective,
+    CommaSeparatedPipe,
+    CostSummaryComponent,
+    CustomBasketCardComponent,
+    CustomDefaultProductCardComponent,
+    CustomFooterComponent,
+    CustomTimeSelectionComponent,
+    CustomTipComponent,
+    HideDineInForWebPipe,
+    IonContent,
+    NgTemplateOutlet,
+    OrderPlaceComponent,
+    RewardCostToastComponent,
+    RouterLink,
+    SlidesComponent,
+    SvgIconComponent,
+    TranslatePipe,
+  ],
+})
+export class CustomBagComponent extends CustomBagCheckoutBase {
+  protected readonly menuLink = computed(() => {
+    const category = this.selectedMenu()?.categories[0];
+    return category && ['/location', this.selectedLocation()?.slug, 'menu', category.slug];
+  });
+  protected readonly activeSlide = signal(0);
+  protected readonly hasNextSlides = computed(() => this.activeSlide() + WIDE_SLIDES < this.crosssells().length);
+
+  protected productLink(product: Product, { slug }: Restaurant): string[] {
+    const category = this.bagService.getMenuProduct(product)?.category_slug ?? product.category_slug;
+    return ['/location', slug, 'menu', category!, product.slug];
+  }
+
+  /** The rewards stand further down on the page. */
+  protected scrollToRewards(): void {
+    document.getElementById('rewards-bag-swiper')?.scrollIntoView({ block: 'center' });
+  }
+}

@@ -1,0 +1,29 @@
+import { CurrencyPipe } from '@angular/common';
+import { Component, computed } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { TipSelectorBase } from '../../../core/bag/tip-selector.base';
+import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+
+/** The row of tips in the bag: none, the presets, another amount. */
+@Component({
+  selector: 'app-custom-tip',
+  templateUrl: './custom-tip.component.html',
+  styleUrl: './custom-tip.component.css',
+  imports: [CurrencyPipe, TranslatePipe, SvgIconComponent],
+})
+export class CustomTipComponent extends TipSelectorBase {
+  protected readonly inDollars = computed(() => this.tips.offersDollars(this.basket()?.subtotal ?? 0));
+  protected readonly presets = computed(() =>
+    this.inDollars() ? this.tips.setAmounts.map((value) => ({ key: value, value })) : this.percentAmounts(),
+  );
+
+  protected isChosen(amount: number): boolean {
+    return !this.other() && this.tip() > 0 && this.tip() === amount;
+  }
+
+  /** A second tap on a dollar amount takes it back. */
+  protected choosePreset(index: number): Promise<void> {
+    const isTakenBack = this.inDollars() && this.isChosen(this.presets()[index].value);
+    return this.setIndex(isTakenBack ? null : index);
+  }
+}

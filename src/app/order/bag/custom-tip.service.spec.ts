@@ -1,0 +1,97 @@
+import { TestBed } from '@angular/core/testing';
+import { Basket } from '../../../core/models/basket.model';
+import { TipSelectorBase } from '../../../core/bag/tip-selector.base';
+import { AppStateActionType as Type } from '../../../core/state/app-state-action';
+import { basketAt, facadeWith, refusal } from '../../../core/state/facade-fixture';
+import { CustomTipService } from './custom-tip.service';
+
+const SETTINGS = {
+  tipAmountDollars: [2, 4, 6],
+  tipAmountPercents: [10, 15, 20],
+  tipThreshold: 0,
+  tipThresholdEnabled: true,
+  tipIndexDefault: 1,
+  autoFormatCurrencyInput: true,
+};
+
+/** A bag whose tip the platform keeps; `sent` lists the amounts that it was asked for. */
+function openBag(record: object, settings = {}) {
+  const sent: number[] = [];
+  const applyTip = (basket: Basket, tip: number) => {
+    sent.push(tip);
+    return tip === 13 ? refusal(202, 'No such tip.') : basketAt(101, { ...basket, tip });
+  };
+  const app = facadeWith({ applyTip }, { ...SETTINGS, ...settings });
+  const tips = TestBed.inject(CustomTipService);
+  const change = async (data: object) => {
+    app.dispatch(
+      Type.SET_BASKET,
+      basketAt(101, { allowstip: true, tip: 0, products: [{}], ...app.now().basket, ...data }),
+    );
+    await settled();
+  };
+  const start = async () => {
+    await change(record);
+    tips.watchBasket();
+    await settled();
+  };
+  return { ...app, sent, tips, change, start };
+}
+
+const settled = () => new Promise((resolve) => setTimeout(resolve));
+
+test.each([
+  { bag: { subtotal: 25 }, tip: 3.75, index: 1 },
+  { bag: { subtotal: 25, suggestedtippercentage: 20 }, tip: 5, index: 2 },
+  { bag: { subtotal: 25, suggestedtippercentage: 18 }, tip: 3.75, index: 1 },
+  { bag: { subtotal: 25 }, settings: { tipThresholdEnabled: false }, tip: 4, index: 1 },
+  { bag: { subtotal: 25 }, settings: { tipThreshold: 30 }, tip: 4, index: 1 },
+])('gives $tip by default for $bag $settings', async ({ bag, settings, tip, index }) => {
+  const { start, now } = openBag(bag, settings);
+  await start();
+  expect(now()).toMatchObject({ tipIndex: index, defaultTip: true, basket: { tip } });
+});
+
+test.each([
+  { choice: 'a percentage', choose: (tips: CustomTipService) => tips.setTipIndex(2, false), tip: 2, later: 2.47 },
+  { choice: 'an amount', choose: (tips: CustomTipService) => tips.setTip(3, false), tip: 3, later: 3 },
+  { choice: 'none', choose: (tips: CustomTipService) => tips.setTip(0, false), tip: 0, later: 0 },
+])('keeps $choice that the guest chose', async ({ choose, tip, later }) => {
+  const { start, change, tips, now } = openBag({ subtotal: 10 });
+  await start();
+  await choose(tips);
+  expect(now().basket!.tip).toBe(tip);
+  await change({ subtotal: 12.34 });
+  await tips.applyDefaultTip();
+  expect(now().basket!.tip).toBe(later);
+});
+
+test('an emptied bag has no tip, and a restaurant without tips is asked for none', async () => {
+  const { start, change, sent, now } = openBag({ subtotal: 10, allowstip: false });
+  await start();
+  expect(sent).toEqual([]);
+  await change({ allowstip: true });
+  expect(now().basket!.tip).toBe(1.5);
+  await change({ subtotal: 0, products: [] });
+  expect(now()).toMatchObject({ tipIndex: null, userTip: true, basket: { tip: 0 } });
+});
+
+test('the chooser reads typed digits as cents, and takes a refused amount back', async () => {
+  const { start, change, now } = openBag({ subtotal: 10 });
+  await start();
+  const chooser = TestBed.runInInjectionContext(() => new (class extends TipSelectorBase {})());
+  expect([chooser.tip(), chooser.other()]).toEqual([1.5, false]);
+
+  await chooser.setOther(true);
+  const type = (value: string) => chooser.formatInput({ target: { value } } as unknown as Event);
+  type('0.0425');
+  expect(chooser.otherTip()).toBe('4.25');
+  await change({ subtotal: 20 });
+  expect([chooser.tip(), chooser.other(), chooser.otherTip()]).toEqual([3, true, '4.25']);
+  await chooser.applyTip();
+  expect([now().basket!.tip, chooser.tip(), chooser.other()]).toEqual([4.25, 4.25, true]);
+
+  type('13.00');
+  await chooser.applyTip();
+  expect([chooser.tip(), chooser.tipError()]).toEqual([4.25, 'No such tip.']);
+});

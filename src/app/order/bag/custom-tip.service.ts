@@ -1,0 +1,22 @@
+import { Injectable } from '@angular/core';
+import { distinctUntilChanged, filter } from 'rxjs/operators';
+import { TipService } from '../../../core/bag/tip.service';
+
+/** Tips by the brand's rules: only where the restaurant takes them, and the percentage that it suggests comes first. */
+@Injectable({ providedIn: 'root' })
+export class CustomTipService extends TipService {
+  override watchBasket(): void {
+    this.follow(
+      this.selectors.basket.pipe(
+        filter((basket) => !!basket?.allowstip),
+        distinctUntilChanged((before, after) => before?.subtotal === after?.subtotal),
+      ),
+    );
+  }
+
+  override async applyDefaultTip(): Promise<void> {
+    if (!this.basket || !this.isUndecided(this.basket)) return;
+    const suggested = this.setPercentAmounts.indexOf(this.basket.suggestedtippercentage!);
+    await this.setTipIndex(suggested < 0 ? this.defaultTipKey : suggested, true);
+  }
+}

@@ -1,0 +1,51 @@
+import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+
+/** Tells that a reward is in the bag, and what it costs. */
+@Component({
+  selector: 'app-reward-cost-toast',
+  template: `
+    <div class="toast" role="alert" tabindex="0">
+      @if (starCost(); as cost) {
+        <span class="cost">{{ cost }} <svg type="star-flat"></svg></span>
+        <p>Your Reward was added. Zivar will be removed from your account once your order is placed.</p>
+      } @else {
+        <svg type="star-flat"></svg>
+        <p>Your offer was added successfully! Discount will be applied at checkout.</p>
+      }
+      <button type="button" class="icon-btn" aria-label="Close" (click)="closed.emit()">
+        <svg type="close-24"></svg>
+      </button>
+    </div>
+  `,
+  styles: `
+    .toast {
+      gap: var(--space-3);
+      width: 100%;
+      padding: var(--space-2) var(--space-2) var(--space-2) var(--space-4);
+      border-radius: var(--radius-l);
+      font: 500 var(--text-p3) / 1.35 var(--font-text);
+    }
+    .toast > :first-child {
+      display: inline-flex;
+      flex: none;
+      align-items: center;
+      gap: 0.25rem;
+      width: auto;
+      height: auto;
+      background: none;
+      color: var(--color-star);
+      font: var(--weight-display) var(--text-h5) / 1 var(--font-display);
+    }
+    p {
+      flex: 1;
+    }
+  `,
+  imports: [SvgIconComponent],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class RewardCostToastComponent {
+  /** Such as "-40"; empty for an offer. */
+  readonly starCost = input('');
+  readonly closed = output();
+}

@@ -1,0 +1,36 @@
+import { BasketChoice } from '../../../core/models/basket-product.model';
+
+/** A chosen option with what was chosen for it in turn. */
+export interface ChoiceNode {
+  choice: BasketChoice;
+  nested: ChoiceNode[];
+}
+
+/** The platform lists all choices of a line in one row; `indent` tells how deep each lies. */
+export function basketChoiceTree(choices: BasketChoice[] | null | undefined): ChoiceNode[] {
+  const roots: ChoiceNode[] = [];
+  const open: ChoiceNode[] = [];
+  for (const choice of choices ?? []) {
+    while (open.length && depth(open.at(-1)!.choice) >= depth(choice)) open.pop();
+    const node = { choice, nested: [] };
+    (open.at(-1)?.nested ?? roots).push(node);
+    open.push(node);
+  }
+  return roots;
+}
+
+/** The choices in words: "large, extra cheese (2)" or "combo: drink: cola side: fries". */
+export function choiceText(nodes: ChoiceNode[]): string {
+  const words = nodes.map(({ choice, nested }, index) => {
+    const name = choice.name?.toLowerCase() ?? '';
+    if (nested.length) return `${name}: ${choiceText(nested)}`;
+    const text = choice.quantity! > 1 ? `${name} (${choice.quantity})` : name;
+    const isAmongEquals = index < nodes.length - 1 && !nodes[index - 1]?.nested.length;
+    return isAmongEquals ? `${text},` : text;
+  });
+  return words.join(' ');
+}
+
+function depth({ indent }: BasketChoice): number {
+  return indent ?? 0;
+}

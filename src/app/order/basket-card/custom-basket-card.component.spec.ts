@@ -1,0 +1,123 @@
+import { TestBed } from '@angular/core/testing';
+import { provideRouter } from '@angular/router';
+import { provideStore } from '@ngrx/store';
+import { provideTranslateService } from '@ngx-translate/core';
+import { of } from 'rxjs';
+import { EventStateActions } from '../../../core/analytics/event-state/event-state.actions';
+import { BasketChoice, BasketProduct } from '../../../core/models/basket-product.model';
+import { Basket } from '../../../core/models/basket.model';
+import { Menu } from '../../../core/models/menu.model';
+import { Restaurant } from '../../../core/models/restaurant.model';
+import { AppStateActions } from '../../../core/state/app-state-actions.service';
+import { rootReducers } from '../../../core/state/root.reducers';
+import { SavedProductService } from '../../shared/saved-products/saved-product.service';
+import { basketChoiceTree, choiceText } from './basket-choice-tree';
+import { CustomBasketCardComponent } from './custom-basket-card.component';
+
+const bag = (quantity: number) =>
+  new Basket({
+    id: 'b1',
+    products: [
+      { id: 7, productId: 1, name: 'Maple Classic', quantity, totalcost: 5 * quantity },
+      { id: 8, productId: 99, name: 'Gone from the menu', quantity: 1, totalcost: 3 },
+    ],
+  });
+
+function draw(actions: object) {
+  const events = { addedToBasket: vi.fn(), removedFromBasket: vi.fn() };
+  TestBed.configureTestingModule({
+    providers: [
+      provideRouter([]),
+      provideStore(rootReducers),
+      provideTranslateService(),
+      { provide: AppStateActions, useValue: actions },
+      { provide: EventStateActions, useValue: events },
+      { provide: SavedProductService, useValue: { getSavedProducts: () => of([]) } },
+    ],
+  });
+  const fixture = TestBed.createComponent(CustomBasketCardComponent);
+  const categories = [{ id: 4, name: 'Burgers', products: [{ id: 1, name: 'Maple Classic', maximumquantity: 9 }] }];
+  const inputs = {
+    order: bag(1),
+    menu: new Menu({ categories } as never),
+    location: new Restaurant({ id: 101, slug: 'mill' }),
+    editable: true,
+    quantitySelector: true,
+  };
+  for (const [name, value] of Object.entries(inputs)) fixture.componentRef.setInput(name, value);
+  const busy: Promise<unknown>[] = [];
+  fixture.componentInstance.busyLoader.subscribe((promise) => busy.push(promise));
+  fixture.detectChanges();
+  const element: HTMLElement = fixture.nativeElement;
+  const [first, second] = element.querySelectorAll('li');
+  const tap = (label: string) => element.querySelector<HTMLElement>(`[aria-label^="${label}"]`)!.click();
+  const shown = () => first.querySelector('input')!.value;
+  const settle = async () => {
+    await fixture.whenStable();
+    fixture.detectChanges();
+  };
+  return { fixture, events, busy, first, second, tap, shown, settle };
+}
+
+test.each([
+  { choices: [], text: '' },
+  { choices: ['Aged Cheddar', 'Pickles 2'], text: 'aged cheddar, pickles (2)' },
+  { choices: ['Combo', '-Drink', '--Cola', '-Side', '--Fries'], text: 'combo: drink: cola side: fries' },
+])('names the choices "$text"', ({ choices, text }) => {
+  const list = choices.map((choice) => {
+    const [, indent, name, quantity] = /^(-*)(\D+?)(?: (\d))?$/.exec(choice)!;
+    return new BasketChoice({ indent: indent.length, name, quantity: Number(quantity ?? 1) });
+  });
+  expect(choiceText(basketChoiceTree(list))).toBe(text);
+});
+
+test('a larger quantity is sent at once, and reported by what was added', async () => {
+  const updateInBasket = vi.fn<(lines: BasketProduct[]) => Promise<object>>(async () => ({ payload: bag(2) }));
+  const { tap, shown, settle, events, busy, fixture } = draw({ updateInBasket });
+  const line = fixture.componentInstance.order()!.products[0];
+  tap('Increase');
+  await settle();
+  expect(updateInBasket.mock.calls[0][0]).toMatchObject([{ id: 7, productId: 1, quantity: 2 }]);
+  expect(line.quantity).toBe(1);
+  await Promise.all(busy);
+  fixture.componentRef.setInput('order', bag(2));
+  await settle();
+  expect(shown()).toBe('2');
+  expect(events.addedToBasket.mock.calls[0][0]).toMatchObject([{ basketProduct: { quantity: 1, totalcost: 5 } }]);
+});
+
+test('a refused quantity gives way to the old one, with the reason', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  const openAlertModal = vi.fn();
+  const refusal = [{ message: 'Only one for each guest.' }];
+  const updateInBasket = () => new Promise((_, reject) => setTimeout(() => reject(refusal)));
+  const { tap, shown, busy, fixture, events } = draw({ updateInBasket, openAlertModal });
+  tap('Increase');
+  fixture.detectChanges();
+  expect(shown()).toBe('2');
+  await vi.runAllTimersAsync();
+  await Promise.all(busy);
+  fixture.detectChanges();
+  expect(shown()).toBe('1');
+  expect(openAlertModal.mock.calls[0][0].description).toEqual(['Only one for each guest.']);
+  expect(events.addedToBasket).not.toHaveBeenCalled();
+});
+
+test('minus at one asks before the line goes; a line without a product can only go', async () => {
+  const deleteFromBasket = vi.fn(async () => undefined);
+  const openAlertModalWith = vi.fn();
+  const updateInBasket = vi.fn();
+  const { tap, first, second, events, busy } = draw({ deleteFromBasket, openAlertModalWith, updateInBasket });
+  expect(first.querySelector('a')!.getAttribute('href')).toBe('/location/mill/menu/burgers/maple-classic/7');
+  expect(second.querySelector('.tools')!.textContent!.trim()).toBe('Remove');
+
+  tap('Decrease');
+  const answer = openAlertModalWith.mock.calls[0][7];
+  answer(false);
+  expect(deleteFromBasket).not.toHaveBeenCalled();
+  answer(true);
+  await Promise.all(busy);
+  expect(deleteFromBasket).toHaveBeenCalledTimes(1);
+  expect(events.removedFromBasket).toHaveBeenCalledTimes(1);
+  expect(updateInBasket).not.toHaveBeenCalled();
+});

@@ -1,0 +1,121 @@
+import { AsyncPipe, CurrencyPipe } from '@angular/common';
+import { Component, ElementRef, computed, inject, input, output, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { RouterLink } from '@angular/router';
+import { AddMethod } from '../../../core/analytics/event-state/add-method';
+import { AddedToBasketEvent } from '../../../core/analytics/event-state/event.models';
+import { Ga4EventDirective } from '../../../core/analytics/ga4-event.directive';
+import { BasketCardBase } from '../../../core/bag/basket-card.base';
+import { BasketProduct } from '../../../core/models/basket-product.model';
+import { SavedProduct } from '../../../core/models/saved-product.model';
+import { QuantityChange } from '../../../core/product/quantity-selector.base';
+import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
+import { Deferred } from '../../../core/util/util.service';
+import { CustomQuantitySelectorComponent } from '../../shared/custom-quantity-selector.component';
+import { FoodTileComponent } from '../../shared/food-tile.component';
+import { LocalUtilService } from '../../shared/local-util.service';
+import { SavedProductService } from '../../shared/saved-products/saved-product.service';
+import { basketChoiceTree, choiceText } from './basket-choice-tree';
+import { BasketProductIsSavedPipe } from './basket-product-is-saved.pipe';
+
+/** The lines of a basket, to be changed in the bag and only read at the checkout and after it. */
+@Component({
+  selector: 'app-custom-basket-card',
+  templateUrl: './custom-basket-card.component.html',
+  styleUrl: './custom-basket-card.component.css',
+  host: { '[class.plain]': '!showImage()', tabindex: '-1' },
+  imports: [
+    AsyncPipe,
+    BasketProductIsSavedPipe,
+    CurrencyPipe,
+    CustomQuantitySelectorComponent,
+    FoodTileComponent,
+    Ga4EventDirective,
+    RouterLink,
+    SvgIconComponent,
+  ],
+})
+export class CustomBasketCardComponent extends BasketCardBase {
+  readonly allowToFavorite = input(false);
+  /** A promise that is pending while a change is under way. */
+  readonly busyLoader = output<Deferred>();
+
+  private readonly host: HTMLElement = inject(ElementRef).nativeElement;
+  private readonly saver = inject(SavedProductService);
+  private readonly util = inject(LocalUtilService);
+  private readonly user = toSignal(inject(AppStateSelectors).authentication);
+  /** Quantities on their way to the basket, by the id of their line. */
+  private readonly wanted = signal(new Map<number, number>());
+
+  protected readonly savedProducts$ = this.saver.getSavedProducts();
+  protected readonly canSave = computed(() => this.allowToFavorite() && !!this.user());
+  protected readonly cards = computed(() =>
+    (this.order()?.products ?? []).map((line) => ({
+      line,
+      quantity: this.wanted().get(line.id) ?? line.quantity,
+      options: choiceText(basketChoiceTree(line.choices)),
+      image: this.getProductImage(line),
+      product: this.getMenuProduct(line),
+      category: this.getMenuCategory(line)?.slug,
+    })),
+  );
+
+  /** Sends each step of a stepper. The old quantity comes back when the basket refuses the new one. */
+  async changeQuantity(line: BasketProduct, { value }: Pick<QuantityChange, 'value'>): Promise<void> {
+    const before = this.wanted().get(line.id) ?? line.quantity;
+    if (value <= 0 || value === before) return;
+    this.wanted.update((wanted) => new Map(wanted).set(line.id, value));
+    await this.whileBusy(() => this.updateProduct(line, value, before));
+    // A later step has an answer of its own.
+    if (this.wanted().get(line.id) !== value) return;
+    this.wanted.update((wanted) => new Map([...wanted].filter(([id]) => id !== line.id)));
+  }
+
+  saveProduct(line: BasketProduct): Promise<void> {
+    return this.whileBusy(() => this.saver.saveProduct(line, this.location()!));
+  }
+
+  deleteSavedProduct(saved: SavedProduct): Promise<void> {
+    return this.whileBusy(() => this.saver.deleteSavedProduct(saved));
+  }
+
+  protected override async removeLine(line: BasketProduct): Promise<void> {
+    await this.whileBusy(() => super.removeLine(line));
+    // The button that had the focus goes with its line.
+    this.host.focus({ preventScroll: true });
+  }
+
+  protected heartEvent({ slug }: BasketProduct, feature: string) {
+    const params = { screen_name: 'bag', feature, item: slug, interaction: 'CTA_Click' };
+    return { event_name: 'save_product', params };
+  }
+
+  private async updateProduct(line: BasketProduct, quantity: number, before: number): Promise<void> {
+    const action = await this.actions.updateInBasket([new BasketProduct({ ...line, quantity })]);
+    const updated = action?.payload.products.find(({ id }) => id === line.id);
+    if (!updated || quantity <= before) return;
+    const event = new AddedToBasketEvent({
+      addMethod: AddMethod.CART,
+      categoryProduct: this.getMenuProduct(updated),
+      basketProduct: new BasketProduct({
+        ...updated,
+        quantity: quantity - before,
+        totalcost: updated.costperproduct,
+      }),
+    });
+    this.events.addedToBasket([event]);
+  }
+
+  private async whileBusy(step: () => Promise<unknown>): Promise<void> {
+    const busy = this.util.loadingPromise();
+    this.busyLoader.emit(busy);
+    try {
+      await step();
+    } catch (failure) {
+      this.tell(failure);
+    } finally {
+      busy.resolve();
+    }
+  }
+}

@@ -1,0 +1,23 @@
+import { CardFieldLook } from '../../../core/checkout/hosted-card-fields';
+
+const TAKEN_OVER = [
+  'color',
+  'font-family',
+  'font-size',
+  'font-weight',
+  'line-height',
+  'padding-top',
+  'padding-right',
+  'padding-bottom',
+  'padding-left',
+];
+
+/** Makes the hosted fields write like this field of ours. Fill and border are around their frames, on our side. */
+export function lookOf(field: Element): CardFieldLook {
+  const ours = getComputedStyle(field);
+  const copied = TAKEN_OVER.map((name) => `${name}: ${ours.getPropertyValue(name)}`);
+  const style = ['box-sizing: border-box; width: 100%; height: 100%; border: 0; background: none', ...copied].join(
+    '; ',
+  );
+  return { styles: { cardNumber: style, cvv: style }, placeholders: { cardNumber: '', cvv: '' } };
+}

@@ -1,0 +1,164 @@
+import { Directive, inject, signal } from '@angular/core';
+import { Validators } from '@angular/forms';
+import { BehaviorSubject, EMPTY, catchError, debounceTime, distinctUntilChanged, from, map, switchMap } from 'rxjs';
+import { CheckoutPageBase } from '../../../core/checkout/checkout-page.base';
+import { ContactRules } from '../../../core/checkout/checkout-page-frame.base';
+import type { PaymentMethodBase } from '../../../core/checkout/payment-method.base';
+import type { ModeSelectionStep } from '../../../core/locations/mode-selection.base';
+import { OloReward } from '../../../core/models/olo-reward.model';
+import { PunchhRedeemable } from '../../../core/models/punchh.model';
+import { ModalController } from '../../../core/native/modal-controller.adapter';
+import { RemoteConfigService } from '../../../core/shell/remote-config.service';
+import {
+  EMAIL_PATTERN,
+  emailDomainValidator,
+  invalidCharValidator,
+  strictInvalidCharValidator,
+} from '../../../core/util/form.validators';
+import { orderingFailure } from '../../../core/util/ordering-failure';
+import { Environment } from '../../settings/environment';
+import { OutsideSites } from '../../settings/outside-sites';
+import { ErrorWordingService } from '../../shared/error-wording.service';
+import { OrderFlowService } from '../flow/order-flow.service';
+
+/** First layer of the brand's checkout: its rules for the forms, the member's rewards, and what an open balance leads to. */
+@Directive()
+export abstract class CustomCheckoutFrameBase extends CheckoutPageBase {
+  override readonly environment = Environment;
+
+  protected readonly orderFlow = inject(OrderFlowService);
+  protected readonly wording = inject(ErrorWordingService);
+  private readonly remoteConfig = inject(RemoteConfigService);
+  private readonly modals = inject(ModalController);
+
+  /** As it was when the last change had settled. */
+  readonly remainingBalance = signal<number | undefined>(undefined);
+  /** What the applied reward cost, such as "-150"; empty for an offer. */
+  readonly appliedRewardStarCost = signal('');
+  readonly inStoreLoyaltyEnabled = signal(false);
+  private readonly remainBalance$ = new BehaviorSubject<number | undefined>(undefined);
+
+  override ionViewWillEnter(): void {
+    super.ionViewWillEnter();
+    void this.setInStoreLoyalty();
+    if (this.state().authentication) void this.orderFlow.checkRewardValidity();
+    this.followReward();
+    this.handleBalanceModal();
+  }
+
+  async setInStoreLoyalty(): Promise<void> {
+    this.inStoreLoyaltyEnabled.set(await this.remoteConfig.isInStoreLoyaltyEnabled());
+  }
+
+  getSelectedRewardStarCost(reference: string, rewards: readonly PunchhRedeemable[]): string {
+    const reward = rewards.find(({ redeemable_id }) => String(redeemable_id) === reference);
+    return reward ? `-${reward.points_required_to_redeem}` : '';
+  }
+
+  /** Lets the guest choose another time, and then looks whether that one holds. */
+  async showTimeModeSelectionModal(mode: ModeSelectionStep, message: string): Promise<void> {
+    const { CustomModeSelectionComponent } = await import('../../shared/custom-mode-selection.component');
+    const choice = this.sharedComponents.showTimeModeSelection(mode, false, message, CustomModeSelectionComponent);
+    await choice.catch(() => undefined);
+    if (this.isHere) await this.runBasketValidation();
+  }
+
+  override addedMethod(tile: PaymentMethodBase): void {
+    super.addedMethod(tile);
+    this.paymentsCalculated();
+  }
+
+  override selectedMethod(tile: PaymentMethodBase): void {
+    if (this.error()?.includes('credit card has expired')) this.error.set(null);
+    super.selectedMethod(tile);
+    this.paymentsCalculated();
+  }
+
+  override deletedMethod(tile: PaymentMethodBase): void {
+    super.deletedMethod(tile);
+    this.paymentsCalculated();
+  }
+
+  paymentsCalculated(): void {
+    this.remainBalance$.next(this.getRemainingBalance());
+  }
+
+  termsLink(): void {
+    this.launchBrowser(`${OutsideSites.brand(Environment.apiClientId)}/terms-and-conditions`);
+  }
+
+  launchBrowser(address: string): void {
+    this.nativeShell.launchBrowser(address);
+  }
+
+  protected override wordFailure(failure: unknown): string {
+    const { num, message } = orderingFailure(failure);
+    return this.wording.getErrorMessage(num, message) || message;
+  }
+
+  protected override onValidationError(refusal: unknown): void {
+    const { num, message } = orderingFailure(refusal);
+    const hasBasket = !!this.state().basket;
+    if (num === 206) return void this.showTimeModeSelectionModal('time', message);
+    if (hasBasket && num !== 218) return super.onValidationError(refusal);
+    // Of a basket that was sent already the guest has just been told.
+    if (num !== 209) this.actions.openAlertModalWith(null, this.wordFailure(refusal), 'Okay');
+    void this.router.navigateByUrl('/');
+  }
+
+  protected override contactRules(): ContactRules {
+    const name = [Validators.required, invalidCharValidator(), Validators.maxLength(30)];
+    const email = [
+      Validators.required,
+      strictInvalidCharValidator(),
+      emailDomainValidator(),
+      Validators.pattern(EMAIL_PATTERN),
+      Validators.maxLength(60),
+    ];
+    return { firstName: name, lastName: name, email };
+  }
+
+  protected override instructionRules() {
+    return [];
+  }
+
+  private followReward(): void {
+    const costs = this.selectors.basket.pipe(
+      map((basket) => basket?.appliedrewards?.[0]),
+      distinctUntilChanged((one, other) => one?.getReference() === other?.getReference()),
+      switchMap((reward) => from(this.starCostOf(reward)).pipe(catchError(() => EMPTY))),
+    );
+    this.visit.follow(costs, (cost) => this.appliedRewardStarCost.set(cost));
+  }
+
+  private async starCostOf(reward?: OloReward): Promise<string> {
+    if (!reward || reward.getExpirationDate()) return '';
+    const { payload } = (await this.actions.getPurchasableRewards()) as { payload?: PunchhRedeemable[] };
+    return this.getSelectedRewardStarCost(String(reward.getReference()), payload ?? []);
+  }
+
+  /** Asks for another payment when the chosen ones don't suffice. */
+  private handleBalanceModal(): void {
+    const settled = this.remainBalance$.pipe(distinctUntilChanged(), debounceTime(500));
+    this.visit.follow(settled, (balance) => {
+      this.remainingBalance.set(balance);
+      if ((balance ?? 0) > 0 && this.tiles().some(isPaying)) void this.askForPayment(balance!);
+    });
+  }
+
+  private async askForPayment(remainingBalance: number): Promise<void> {
+    const { PaymentNeededModalComponent } = await import('./payment-needed-modal.component');
+    const modal = await this.modals.create({
+      component: PaymentNeededModalComponent,
+      componentProps: { remainingBalance },
+      cssClass: 'dialog add-payment-modal',
+      htmlAttributes: { 'aria-label': 'Additional payment needed' },
+    });
+    await modal.present();
+  }
+}
+
+/** A gift card whose number is still being typed pays nothing yet, and its owner must not be interrupted. */
+function isPaying({ isSelected, kind, isSubmitted }: PaymentMethodBase): boolean {
+  return isSelected && (kind !== 'newGiftCard' || isSubmitted);
+}

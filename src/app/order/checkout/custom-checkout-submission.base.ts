@@ -1,0 +1,73 @@
+import { Directive, inject } from '@angular/core';
+import { WalletContact } from '../../../core/checkout/apple-pay';
+import { Unplaced } from '../../../core/checkout/checkout-page.base';
+import type { PaymentMethodBase } from '../../../core/checkout/payment-method.base';
+import { PerformanceTraces } from '../../../core/native/performance-traces.adapter';
+import { orderingFailure } from '../../../core/util/ordering-failure';
+import { Environment } from '../../settings/environment';
+import { CustomCheckoutFrameBase } from './custom-checkout-frame.base';
+
+const TRACE = 'user_initiated: Place order button on checkout page';
+const NO_SPLIT =
+  'Split payments are currently unavailable. To proceed, please use a Gift Card that covers the full amount of your order, ' +
+  'or switch to a Credit/Debit Card.';
+
+/** Second layer: what the brand does around an order, before it is sent, after it was placed and when it was refused. */
+@Directive()
+export abstract class CustomCheckoutSubmissionBase extends CustomCheckoutFrameBase {
+  private readonly traces = inject(PerformanceTraces);
+
+  override registerEvents(): void {
+    const { appliedrewards, discount } = this.state().basket ?? {};
+    const reward = appliedrewards?.[0];
+    if (reward) {
+      const params = { reward_name: reward.getName(), reward_discount: discount };
+      const event = { event: 'reward_redeem_purchase', category: 'reward_redeem', action: 'purchase' };
+      this.track({ ...event, label: String(discount), params });
+    }
+    this.events.checkout(this.conversion());
+    this.trackSavedPayment();
+  }
+
+  protected override async submit(payment: unknown, contact?: WalletContact | null, tile?: PaymentMethodBase) {
+    this.traces.start(TRACE);
+    if (Environment.isMobileApp) this.prepareArrival();
+    try {
+      if (this.state().authentication) await this.settleRewards();
+      await super.submit(payment, contact, tile);
+    } catch (failure) {
+      const isSent = failure instanceof Unplaced && ['sent', 'unclear'].includes(failure.reason);
+      if (this.state().authentication && !isSent) void this.orderFlow.checkRewardValidity();
+      throw failure;
+    } finally {
+      this.traces.stop(TRACE);
+    }
+  }
+
+  protected override showRefusal(failure: unknown): void {
+    const { message } = orderingFailure(failure);
+    const isAboutPhone = message.startsWith('A valid phone number is required');
+    const isAboutSplit = message === 'Unable to create order' && this.sentAccounts > 1;
+    super.showRefusal(failure);
+    if (isAboutPhone) this.bringElementIntoView('phone');
+    if (!isAboutPhone && !isAboutSplit) return;
+    this.actions.openAlertModalWith("Uh Oh, Something's Wrong", isAboutSplit ? NO_SPLIT : message, 'Okay');
+  }
+
+  /** Takes off what the member no longer has, and then leaves the basket alone until the order has an outcome. */
+  private async settleRewards(): Promise<void> {
+    const hasChanged = await this.whileHere(this.orderFlow.checkRewardValidity());
+    this.orderFlow.stopRewardChecks();
+    if (hasChanged) throw new Unplaced('total');
+  }
+
+  /** The restaurant is told when the guest comes near: for that the phone has to know where both are. Nobody waits for it. */
+  private prepareArrival(): void {
+    this.nativeShell.requestLocationPermission().catch(() => undefined);
+    try {
+      localStorage.setItem('extref', String(this.selectedLocation()?.extref));
+    } catch {
+      // Full or forbidden: the order goes on without.
+    }
+  }
+}

@@ -1,0 +1,97 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, computed, inject } from '@angular/core';
+import { ReactiveFormsModule } from '@angular/forms';
+import { RouterLink } from '@angular/router';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslatePipe } from '@ngx-translate/core';
+import { BusyDirective } from '../../../core/shell/busy.directive';
+import { FormErrorComponent } from '../../../core/shell/form-error.component';
+import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { LocalAppStateActions } from '../../../core/state/local-app-state-actions.service';
+import { CustomFooterComponent } from '../../shell/custom-footer.component';
+import { CustomBasketCardComponent } from '../basket-card/custom-basket-card.component';
+import { CostSummaryComponent } from '../cost-summary/cost-summary.component';
+import { CONTACT_FIELDS } from './contact-fields.data';
+import { CustomCheckoutSubmissionBase } from './custom-checkout-submission.base';
+import { CustomPaymentMethodComponent } from './custom-payment-method.component';
+import { handOff } from './hand-off';
+
+/** Who orders, how it is paid, and what it comes to: the last step before the kitchen. */
+@Component({
+  selector: 'app-custom-checkout',
+  templateUrl: './custom-checkout.component.html',
+  styleUrl: './custom-checkout.component.css',
+  imports: [
+    BusyDirective,
+    CostSummaryComponent,
+    CustomBasketCardComponent,
+    CustomFooterComponent,
+    CustomPaymentMethodComponent,
+    FormErrorComponent,
+    IonContent,
+    NgTemplateOutlet,
+    ReactiveFormsModule,
+    RouterLink,
+    SvgIconComponent,
+    TranslatePipe,
+  ],
+})
+export class CustomCheckoutComponent extends CustomCheckoutSubmissionBase {
+  protected readonly fields = CONTACT_FIELDS;
+  private readonly shell = inject(LocalAppStateActions);
+
+  protected readonly handOff = computed(() => {
+    const basket = this.basket();
+    return basket && handOff(basket, this.selectedLocation());
+  });
+  protected readonly orderTime = computed(() => {
+    const basket = this.basket();
+    return basket?.inASAPMode() ? 'ASAP' : basket?.getTimeWanted().format('h:mm a, dddd, MMM Do');
+  });
+  protected readonly problem = computed(() => this.validateError() && this.wordFailure(this.validateError()));
+
+  /** On a phone this page's own bar takes the place of the header. */
+  override ionViewWillEnter(): void {
+    if (this.environment.isMobileApp) this.shell.setNavBarState(false);
+    super.ionViewWillEnter();
+  }
+
+  override ionViewWillLeave(): void {
+    if (this.environment.isMobileApp) this.shell.setNavBarState(true);
+    super.ionViewWillLeave();
+  }
+
+  /** A press that comes too early shows what is still missing. */
+  override async checkoutSubmit(): Promise<void> {
+    if (this.submitted()) return;
+    if (this.canPlaceOrder()) await super.checkoutSubmit();
+    else this.showFormErrors();
+  }
+
+  protected canPlaceOrder(): boolean {
+    const isKnown = !this.authentication() || !!this.contactDetails();
+    return !this.submitted() && isKnown && this.canCheckout(this.isWalletChosen());
+  }
+
+  /** Why Place Order rests, if the guest can do something about it. */
+  protected whatIsMissing(): string | null {
+    if (!this.loaded() || this.submitted()) return null;
+    if (!this.isWalletChosen() && this.checkoutForm()?.invalid) return 'Please fill in your contact information.';
+    if (this.dispatchForm()?.invalid) return 'Please shorten the instructions for your driver.';
+    return (this.getRemainingBalance() ?? 0) > 0 ? 'Please choose how to pay.' : null;
+  }
+
+  /** Of two messages about one address the more exact one is enough. */
+  protected isShown(rule: string, errors: Record<string, unknown> | null): boolean {
+    return rule !== 'pattern' || this.isPatternError(errors);
+  }
+
+  isPatternError(errors: Record<string, unknown> | null): boolean {
+    return Object.keys(errors ?? {}).join() === 'pattern';
+  }
+
+  /** A guest's wallet knows its owner. */
+  private isWalletChosen(): boolean {
+    return !this.authentication() && this.tiles().some((tile) => tile.isApplePay() && tile.isSelected);
+  }
+}

@@ -1,0 +1,17 @@
+import { NgModule } from '@angular/core';
+import { ApplePayServiceDIToken } from '../../../core/checkout/apple-pay';
+import { childRoutes } from '../../child-routes';
+import { Environment } from '../../settings/environment';
+import { ApplePayModule } from '../../shared/apple-pay/apple-pay.module';
+import { ApplePayService } from '../../shared/apple-pay/apple-pay.service';
+import { CustomCheckoutComponent } from './custom-checkout.component';
+
+/** The checkout and the wallet that it can be paid with. */
+@NgModule({
+  imports: [ApplePayModule.forRoot(['visa', 'masterCard', 'amex', 'discover'], Environment.vendorName)],
+  providers: [
+    childRoutes([{ path: '', pathMatch: 'full', component: CustomCheckoutComponent }]),
+    { provide: ApplePayServiceDIToken, useExisting: ApplePayService },
+  ],
+})
+export class CustomCheckoutModule {}

@@ -1,0 +1,98 @@
+import { TestBed } from '@angular/core/testing';
+import { Component } from '@angular/core';
+import { provideRouter, Router } from '@angular/router';
+import { provideTranslateService } from '@ngx-translate/core';
+import { TipService } from '../../../core/bag/tip.service';
+import { ApplePayServiceDIToken } from '../../../core/checkout/apple-pay';
+import { SharedComponentService } from '../../../core/locations/shared-component.service';
+import { BasketProduct } from '../../../core/models/basket-product.model';
+import { Basket } from '../../../core/models/basket.model';
+import { OloReward } from '../../../core/models/olo-reward.model';
+import { Answers, basketAt, facadeWith, member, refusal, restaurant } from '../../../core/state/facade-fixture';
+import { CustomCheckoutSubmissionBase } from './custom-checkout-submission.base';
+
+@Component({ template: '' })
+class Page extends CustomCheckoutSubmissionBase {
+  refuse(failure: unknown, payments: number): void {
+    this.sentAccounts = payments;
+    this.showRefusal(failure);
+  }
+}
+
+const food = { products: [new BasketProduct({ id: 1, name: 'Fries', quantity: 1 })], total: 0, timemode: 'asap' };
+
+function openPage(answers: Answers = {}, basket: object = food, user: object | null = null) {
+  const showTimeModeSelection = vi.fn().mockRejectedValue(null);
+  TestBed.configureTestingModule({
+    providers: [
+      provideRouter([]),
+      provideTranslateService(),
+      { provide: ApplePayServiceDIToken, useValue: { isAvailableForIOS: () => false, isAvailableForWEB: () => false } },
+      { provide: TipService, useValue: { watchBasket: () => undefined } },
+      { provide: SharedComponentService, useValue: { showTimeModeSelection } },
+    ],
+  });
+  const facade = facadeWith({ validate: (current: Basket) => current, getBillingSchemes: [], ...answers });
+  facade.dispatch('AUTHENTICATE', user);
+  facade.dispatch('SET_LOCATION', restaurant(101));
+  facade.dispatch('SET_BASKET', basketAt(101, basket));
+  const goTo = vi.spyOn(TestBed.inject(Router), 'navigateByUrl').mockResolvedValue(true);
+  const page = TestBed.createComponent(Page).componentInstance;
+  page.ionViewWillEnter();
+  return { ...facade, page, goTo, showTimeModeSelection };
+}
+
+test('a time that has passed is chosen anew, until one holds', async () => {
+  const validate = vi.fn().mockReturnValueOnce(refusal(206, 'Too late.')).mockReturnValueOnce(refusal(206, 'Again.'));
+  validate.mockReturnValue(basketAt(101, food));
+  const { page, showTimeModeSelection } = openPage({ validate, getBasket: basketAt(101, food) });
+  await vi.waitFor(() => expect(page.loaded()).toBe(true), 5000);
+  expect(showTimeModeSelection.mock.calls.map(([mode, , message]) => [mode, message])).toEqual([
+    ['time', 'Too late.'],
+    ['time', 'Again.'],
+  ]);
+});
+
+test.each([
+  [218, ['/'], null],
+  [211, [], 211],
+])('a basket refused with %i leads to %j', async (num, goals, error) => {
+  const { page, goTo, now } = openPage({ validate: refusal(num), getBasket: basketAt(101, food) });
+  await vi.waitFor(() => expect(page.validateError() || now().alertContent).toBeTruthy());
+  expect(goTo.mock.calls.flat()).toEqual(goals);
+  expect((page.validateError() as { num?: number } | null)?.num ?? null).toBe(error);
+});
+
+test.each([
+  ['Unable to create order', 2, 'Split payments are currently unavailable'],
+  ['Unable to create order', 1, null],
+  ['A valid phone number is required to place this order.', 1, 'A valid phone number'],
+  ['The card was declined.', 1, null],
+])('"%s" for %i payments', (message, payments, alert) => {
+  const { page, now } = openPage();
+  page.refuse({ num: 202, message }, payments);
+  expect(page.error()).toBe(message);
+  const told = now().alertContent?.description?.join() ?? null;
+  expect(told).toEqual(alert && expect.stringContaining(alert));
+});
+
+test('a reward that has lapsed comes off, and the order waits for another press', async () => {
+  const reward = new OloReward({ rewardid: 9, reference: '301', externalreference: '301', label: 'Fries' });
+  const dearer = basketAt(101, { ...food, total: 3, appliedrewards: [] });
+  const multiplePayments = vi.fn();
+  const answers = {
+    multiplePayments,
+    removeReward: dearer,
+    getBasket: dearer,
+    getLoyaltyRewards: [],
+    getPurchasableRewards: { payload: [] },
+  };
+  const user = member({ phone: '9375550100', firstname: 'Ann', lastname: 'Lee', emailaddress: 'ann@example.com' });
+  const { page, dispatch, now } = openPage(answers, { ...food, appliedrewards: [reward] }, user);
+  await vi.waitFor(() => expect(page.loaded()).toBe(true));
+  dispatch('PUNCHH_USER', { balance: {} });
+  await page.checkoutSubmit();
+  expect(multiplePayments).not.toHaveBeenCalled();
+  expect(now().basket?.total).toBe(3);
+  expect(page.notice()).toContain('$3.00');
+});

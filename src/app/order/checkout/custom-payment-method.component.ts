@@ -1,0 +1,134 @@
+import { CurrencyPipe } from '@angular/common';
+import { Component, ElementRef, inject, input, output } from '@angular/core';
+import { ReactiveFormsModule } from '@angular/forms';
+import { TranslatePipe } from '@ngx-translate/core';
+import { CardFieldLook } from '../../../core/checkout/hosted-card-fields';
+import { PaymentControls, PaymentForm } from '../../../core/checkout/payment-forms';
+import { PaymentMethodBase } from '../../../core/checkout/payment-method.base';
+import { BusyDirective } from '../../../core/shell/busy.directive';
+import { FormErrorComponent } from '../../../core/shell/form-error.component';
+import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { ZipCodeDirective } from '../../../core/util/zip-code.directive';
+import { Environment } from '../../settings/environment';
+import { lookOf } from './card-field-look';
+import { ExpirationDirective, notExpired } from './expiration.directive';
+
+const CARD_ICONS = ['visa', 'mastercard', 'amex', 'discover'];
+
+/** The tile of one way to pay. */
+@Component({
+  selector: 'app-custom-payment-method',
+  templateUrl: './custom-payment-method.component.html',
+  styleUrl: './custom-payment-method.component.css',
+  imports: [
+    BusyDirective,
+    CurrencyPipe,
+    ExpirationDirective,
+    FormErrorComponent,
+    ReactiveFormsModule,
+    SvgIconComponent,
+    TranslatePipe,
+    ZipCodeDirective,
+  ],
+})
+export class CustomPaymentMethodComponent extends PaymentMethodBase {
+  /** What the page has to say about the last attempt to pay. */
+  readonly checkoutError = input<string | null>();
+  /** What the chosen payments leave open, in dollars. */
+  readonly remainingBalance = input<number | null>();
+  /** The shares of all tiles have been worked out anew. */
+  readonly paymentsCalculated = output<void>();
+
+  /** The gift card that is being entered won't be enough. */
+  balanceRemains = true;
+  protected lookingUp?: Promise<void>;
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  protected readonly states = Object.entries(Environment.states ?? {}).sort(([one], [other]) => (one < other ? -1 : 1));
+
+  errorReturned(text: string): boolean {
+    return !!this.checkoutError()?.includes(text);
+  }
+
+  override calculatePayments(): boolean {
+    const covered = super.calculatePayments();
+    this.whileAlive(() => this.paymentsCalculated.emit());
+    return covered;
+  }
+
+  /** With `preview` only asks whether the card will be enough, which decides what is offered beside it. */
+  override async validateBalance(preview = false): Promise<void> {
+    if (preview) return this.previewBalance();
+    // An entry that lost its place to another payment takes it again: its button must not do nothing.
+    if (!this.isSelected) this.select();
+    this.lookingUp = super.validateBalance();
+    return this.lookingUp;
+  }
+
+  protected toggle(): void {
+    if (this.isSelected) this.deselect();
+    else this.select();
+  }
+
+  protected isOnlyTile(): boolean {
+    return this.paymentList().length === 1;
+  }
+
+  /** None while the tile is only a form to fill in. */
+  protected heading(): string | null {
+    const { cardtype, cardsuffix } = this.billingSchemeAccount ?? {};
+    switch (this.kind) {
+      case 'savedGiftCard':
+        return giftCardEndingIn(cardsuffix);
+      case 'newGiftCard':
+        return this.giftCardData && giftCardEndingIn(this.paymentForm?.value.cardNumber);
+      case 'savedCard':
+        return cardsuffix ? `${cardtype ?? 'Card'} (Ending in ${cardsuffix})` : cardtype || 'Saved Card';
+      case 'newCard':
+        if (this.isOnlyTile()) return null;
+        return this.authentication ? 'New Credit/Debit Card' : 'Credit Card';
+      case 'payInStore':
+        return 'Pay In Store';
+      default:
+        return 'Apple Pay';
+    }
+  }
+
+  protected icon(): string {
+    if (this.isGiftCard()) return 'giftcard-32';
+    if (this.isPayInStore()) return 'store-24';
+    if (this.isApplePay()) return 'apple';
+    if (this.kind === 'newCard') return 'payments-32';
+    const type = this.billingSchemeAccount?.cardtype?.toLowerCase() ?? '';
+    return CARD_ICONS.includes(type) ? `${type}-24` : 'email-32';
+  }
+
+  protected isWrong(name: keyof PaymentControls): boolean {
+    const control = this.paymentForm?.controls[name];
+    return !!control?.dirty && control.invalid;
+  }
+
+  protected override createCreditCardForm(): PaymentForm {
+    const form = super.createCreditCardForm();
+    form.controls.expiration?.addValidators(notExpired);
+    return form;
+  }
+
+  protected override cardFieldLook(): CardFieldLook {
+    return lookOf(this.host.querySelector('.field input')!);
+  }
+
+  private async previewBalance(): Promise<void> {
+    const { cardNumber, pin } = this.paymentForm!.value;
+    if (!cardNumber || !pin) return;
+    try {
+      const { success, balance } = await this.askBalance();
+      this.balanceRemains = success && (this.remainingBalance() ?? 0) - balance > 0;
+    } catch {
+      this.balanceRemains = true;
+    }
+  }
+}
+
+function giftCardEndingIn(number?: string | null): string {
+  return `Gift Card (Ending in ${number?.trim().slice(-5) ?? ''})`;
+}

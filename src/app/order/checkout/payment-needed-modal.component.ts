@@ -1,0 +1,26 @@
+import { Component, input } from '@angular/core';
+import { modalCloser } from '../../../core/shell/modal-closer';
+
+/** The chosen payments don't cover the order yet. */
+@Component({
+  selector: 'payment-needed-modal',
+  template: `
+    <section class="panel">
+      <img src="/assets/images/check-in-store-card.png" alt="Payment needed modal" width="160" height="112" />
+      <h1>Additional payment needed</h1>
+      <p>Please select an additional form of payment to pay the remaining balance of \${{ remainingBalance() }}</p>
+      <button type="button" class="btn" (click)="close()">Select Payment</button>
+    </section>
+  `,
+  styles: 'img { align-self: center; }',
+})
+export class PaymentNeededModalComponent {
+  /** In dollars. */
+  readonly remainingBalance = input.required<number>();
+
+  private readonly dismiss = modalCloser();
+
+  close(): Promise<void> {
+    return this.dismiss();
+  }
+}

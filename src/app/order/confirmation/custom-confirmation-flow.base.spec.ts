@@ -1,0 +1,140 @@
+import { Component } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { ActivatedRoute, Router } from '@angular/router';
+import { Platform } from '@ionic/angular/platform';
+import { provideTranslateService } from '@ngx-translate/core';
+import { Order } from '../../../core/models/order.model';
+import { NativeShellService } from '../../../core/shell/native-shell.service';
+import { Answers, basketAt, facadeWith, member, offline, restaurant } from '../../../core/state/facade-fixture';
+import { Environment } from '../../settings/environment';
+import { CustomConfirmationFlowBase } from './custom-confirmation-flow.base';
+import { FormatReadyTimePipe } from './format-ready-time.pipe';
+
+@Component({ template: '' })
+class ConfirmationPage extends CustomConfirmationFlowBase {}
+
+const placed = (data: object = {}) =>
+  new Order({
+    id: 'o1',
+    vendorid: 101,
+    status: 'Pending Manual Fire',
+    timemode: 'asap',
+    deliverymode: 'pickup',
+    readytime: '20270308 17:30',
+    ...data,
+  } as object);
+
+const { isMobileApp: before } = Environment;
+afterEach(() => Object.assign(Environment, { isMobileApp: before }));
+
+/** The page just after the order, or opened again later. */
+async function enter(order: Order, answers: Answers = {}, isMobileApp = true) {
+  vi.useFakeTimers();
+  const use = (provide: unknown, useValue: object) => ({ provide, useValue });
+  TestBed.configureTestingModule({
+    providers: [
+      provideTranslateService(),
+      use(Router, { url: '/order/confirmation' }),
+      use(ActivatedRoute, {}),
+      use(Platform, { is: (name: string) => name === 'desktop' }),
+      use(NativeShellService, {}),
+    ],
+  });
+  Object.assign(Environment, { isMobileApp });
+  const facade = facadeWith({ order: offline(), submitManulFire: placed({ status: 'In Progress' }), ...answers });
+  const alerts = vi.spyOn(facade.actions, 'openAlertModalWith');
+  const billingaccounts = [{ tipportion: 1.5 }, { tipportion: 0.5 }];
+  facade.dispatch('SET_LOCATION', restaurant(101));
+  facade.dispatch('SET_LAST_SESSION_ORDER', {
+    basket: basketAt(101, { total: 9 }),
+    paymentData: { billingaccounts },
+    orderResponse: { ...order },
+  });
+  const page = TestBed.createComponent(ConfirmationPage).componentInstance;
+  page.ionViewWillEnter();
+  await vi.runAllTimersAsync();
+  const releases = () => facade.sent.filter((name) => name === 'submitManulFire').length;
+  const answer = async (confirmed: boolean) => {
+    alerts.mock.lastCall![7]!(confirmed);
+    await vi.runAllTimersAsync();
+  };
+  return { ...facade, page, releases, answer };
+}
+
+test('shows the order as it stands, and as it was placed when the platform does not answer', async () => {
+  const ready = placed({ status: 'Completed', restaurant: restaurant(101) });
+  const { page } = await enter(placed(), { order: ready });
+  expect([page.orderResponse()?.status, page.tip(), page.basket()?.total]).toEqual(['Completed', 2, 9]);
+  TestBed.resetTestingModule();
+  const offlinePage = (await enter(placed({ timemode: 'advance', status: 'Scheduled' }))).page;
+  expect(offlinePage.orderResponse()?.status).toBe('Scheduled');
+  // On the restaurant's clock, wherever the guest is.
+  expect(new FormatReadyTimePipe().transform(offlinePage.orderResponse()?.readytime)).toBe('05:30 PM MONDAY, MAR 08');
+});
+
+describe('the release of an order', () => {
+  const refused = placed({ success: false });
+
+  test.each<[string, object, Answers, boolean, number, boolean]>([
+    ['goes out once', {}, {}, true, 1, false],
+    ['is tried three times', {}, { submitManulFire: offline() }, true, 3, true],
+    ['counts a refusal as a failure', {}, { submitManulFire: refused }, true, 3, true],
+    [
+      'ends when the order was cancelled elsewhere',
+      {},
+      { submitManulFire: placed({ success: false, status: 'Canceled' }) },
+      true,
+      1,
+      false,
+    ],
+    ['is not for a cancelled order', { status: 'Canceled' }, {}, true, 0, false],
+    ['is not for one that was handed over', { status: 'Completed' }, {}, true, 0, false],
+    ['is not for a scheduled one', { timemode: 'advance' }, {}, true, 0, false],
+    ['is not for a delivery in the phone app', { deliverymode: 'dispatch' }, {}, true, 0, false],
+    ['is for a delivery on the web', { deliverymode: 'dispatch' }, {}, false, 1, false],
+  ])('%s', async (_, data, answers, isPhone, count, isHeldBack) => {
+    const { page, releases } = await enter(placed(data), answers, isPhone);
+    expect([releases(), page.isHeldBack()]).toEqual([count, isHeldBack]);
+  });
+
+  test('is tried again when the page is next opened', async () => {
+    let isUp = false;
+    const submitManulFire = () => (isUp ? placed({ status: 'In Progress' }) : offline());
+    const { page } = await enter(placed(), { submitManulFire });
+    expect(page.isHeldBack()).toBe(true);
+    page.ionViewWillLeave();
+    isUp = true;
+    page.ionViewWillEnter();
+    await vi.runAllTimersAsync();
+    expect([page.isHeldBack(), page.orderResponse()?.status]).toEqual([false, 'In Progress']);
+  });
+});
+
+test('a favourite is given up by its id, for another may have its name', async () => {
+  const [old, added] = [
+    { id: 1, name: 'Lunch' },
+    { id: 2, name: 'Lunch' },
+  ];
+  let favorites = [old];
+  const gone: unknown[] = [];
+  const { page, actions, dispatch, answer } = await enter(placed(), {
+    createBasketFromOrder: basketAt(101),
+    favoriteOrders: () => favorites,
+    addFavoriteOrder: () => (favorites = [old, added]),
+    deleteFavoriteOrder: (_: unknown, favorite: { id: number }) => gone.push(favorite.id),
+  });
+  dispatch('AUTHENTICATE', member());
+  const order = page.orderResponse()!;
+  page.handleFavorite(order);
+  await answer(false);
+  expect(page.saved()).toBe(false);
+
+  page.handleFavorite(order);
+  actions.setFavoriteName('Lunch');
+  await answer(true);
+  expect(page.saved()).toBe(true);
+
+  page.handleFavorite(order);
+  await answer(true);
+  expect([gone, page.saved()]).toEqual([[2], false]);
+});

@@ -1,0 +1,99 @@
+import { Component, computed, effect, viewChild } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Ga4EventDirective } from '../../../core/analytics/ga4-event.directive';
+import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { CustomFooterComponent } from '../../shell/custom-footer.component';
+import { CustomBasketCardComponent } from '../basket-card/custom-basket-card.component';
+import { CostSummaryComponent } from '../cost-summary/cost-summary.component';
+import { CustomConfirmationFlowBase } from './custom-confirmation-flow.base';
+import { FormatReadyTimePipe } from './format-ready-time.pipe';
+
+interface Step {
+  icon: string;
+  text: string;
+}
+
+const AT_THE_COUNTER: Step[] = [
+  { icon: 'store-24', text: 'Upon arrival, skip the line and meet us at the pick up counter.' },
+  {
+    icon: 'curbside-24',
+    text: 'You may also join the drive-thru line and let us know that you are picking up an order.',
+  },
+];
+const AT_THE_CAR: Step[] = [
+  {
+    icon: 'curbside-24',
+    text: 'Find a marked or open parking space close to the restaurant and we’ll bring your order to you once ready.',
+  },
+  { icon: 'store-24', text: 'You may also come inside or join the drive thru line to pick up your order.' },
+];
+
+/** Thanks for the order, and says when and where the food is to be had. */
+@Component({
+  selector: 'app-custom-confirmation-page',
+  templateUrl: './custom-confirmation-page.component.html',
+  styleUrl: './custom-confirmation-page.component.css',
+  imports: [
+    CostSummaryComponent,
+    CustomBasketCardComponent,
+    CustomFooterComponent,
+    FormatReadyTimePipe,
+    Ga4EventDirective,
+    IonContent,
+    RouterLink,
+    SvgIconComponent,
+    TranslatePipe,
+  ],
+})
+export class CustomConfirmationPageComponent extends CustomConfirmationFlowBase {
+  private readonly content = viewChild(IonContent);
+
+  protected readonly isCanceled = computed(() => this.orderResponse()?.status === 'Canceled');
+  /** There is food on its way. */
+  protected readonly isExpected = computed(() => !this.isCanceled() && !this.isHeldBack());
+  /** The guest comes to the restaurant for it. */
+  protected readonly isFetched = computed(() => {
+    const order = this.orderResponse();
+    return !!order && (order.isPickup() || order.isDriveThru());
+  });
+  /** Where there is little room, the time comes first and the greeting is there for the ear alone. */
+  protected readonly greetingRoom = computed(() => {
+    const order = this.orderResponse();
+    if (this.isCanceled() || order?.isPickup()) return '';
+    if (!this.authentication()) return 'not-narrow';
+    return order?.isDriveThru() ? '' : 'only-wide';
+  });
+  protected readonly isDineIn = computed(() => this.orderResponse()?.deliverymode === 'dinein');
+  protected readonly steps = computed(() => (this.orderResponse()?.isCurbside() ? AT_THE_CAR : AT_THE_COUNTER));
+
+  protected readonly timeLabel = computed(() => {
+    const order = this.orderResponse();
+    if (order?.isDelivery()) return 'Common.Labels.Estimated_Delivery_Time';
+    return order?.inASAPMode() ? 'Common.Labels.Estimated_Ready_Time' : 'Common.Labels.scheduled_pickup_time';
+  });
+  protected readonly placeLabel = computed(() => {
+    if (this.isDineIn()) return 'Confirmation.dinein_location';
+    return this.isFetched() ? 'Confirmation.pickup_location' : 'Confirmation.delivery_address';
+  });
+  protected readonly arrivalText = computed(() => {
+    const order = this.orderResponse();
+    if (order?.isDelivery()) return 'Order.confirmation_delivery_instructions';
+    const comesIn = order?.isInStorePickup() || order?.isDriveThru();
+    return comesIn ? 'Order.arrival_come_inside_or_drivethru' : 'Order.arrivel_park_near_restaurant';
+  });
+  protected readonly address = computed(() => {
+    const order = this.orderResponse();
+    const place = order?.isDelivery() ? order.deliveryaddress : this.location();
+    if (!place) return '';
+    const zip = 'zipcode' in place ? place.zipcode : (place as { zip: string }).zip;
+    return `${place.streetaddress}, ${place.city}, ${place.state} ${zip}`;
+  });
+
+  constructor() {
+    super();
+    // Whoever reads the receipt further down must hear of it too.
+    effect(() => this.isHeldBack() && void this.content()?.scrollToTop(300));
+  }
+}

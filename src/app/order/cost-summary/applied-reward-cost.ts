@@ -1,0 +1,11 @@
+import { OloReward } from '../../../core/models/olo-reward.model';
+import { PunchhRedeemable } from '../../../core/models/punchh.model';
+import { AppStateActions } from '../../../core/state/app-state-actions.service';
+
+/** What the applied reward costs the member, such as "-150". An offer, which lapses some day, costs nothing. */
+export async function appliedRewardCost(actions: AppStateActions, reward?: OloReward): Promise<string> {
+  if (!reward || reward.getExpirationDate()) return '';
+  const { payload } = (await actions.getPurchasableRewards()) as { payload?: PunchhRedeemable[] };
+  const onSale = payload?.find(({ redeemable_id }) => String(redeemable_id) === reward.getReference());
+  return onSale ? `-${onSale.points_required_to_redeem}` : '';
+}

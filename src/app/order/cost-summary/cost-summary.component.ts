@@ -1,0 +1,23 @@
+import { CurrencyPipe } from '@angular/common';
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { costRows } from '../../../core/checkout/cost-rows';
+import { Basket } from '../../../core/models/basket.model';
+import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+
+/** The bill of a basket, before and after it is paid. */
+@Component({
+  selector: 'app-cost-summary',
+  templateUrl: './cost-summary.component.html',
+  styleUrl: './cost-summary.component.css',
+  imports: [CurrencyPipe, SvgIconComponent],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class CostSummaryComponent {
+  readonly basket = input.required<Basket>();
+  /** What the applied reward costs the member, such as "-150"; empty for an offer. */
+  readonly starCost = input('');
+  /** The order can still change. */
+  readonly estimated = input(false);
+
+  protected readonly rows = computed(() => costRows(this.basket(), this.starCost()));
+}

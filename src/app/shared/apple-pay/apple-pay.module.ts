@@ -1,0 +1,23 @@
+import { ModuleWithProviders, NgModule } from '@angular/core';
+import { ApplePayService } from './apple-pay.service';
+import { MerchantCapabilities, SupportedNetworks, TotalPaymentLabel } from './apple-pay.tokens';
+
+/** Sets Apple Pay up for the feature that takes it in. */
+@NgModule({})
+export class ApplePayModule {
+  static forRoot(
+    supportedNetworks: string[],
+    totalLabel = '',
+    merchantCapabilities: string[] = [],
+  ): ModuleWithProviders<ApplePayModule> {
+    return {
+      ngModule: ApplePayModule,
+      providers: [
+        ApplePayService,
+        { provide: SupportedNetworks, useValue: supportedNetworks },
+        { provide: TotalPaymentLabel, useValue: totalLabel },
+        { provide: MerchantCapabilities, useValue: merchantCapabilities },
+      ],
+    };
+  }
+}

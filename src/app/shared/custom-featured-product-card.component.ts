@@ -1,0 +1,25 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import { ProductCardBase } from '../../core/menu/product-card.base';
+import { FoodTileComponent, wrapOf } from './food-tile.component';
+import { price } from './price-and-calories';
+
+/** A product that the menu puts forward, as wide as the page. */
+@Component({
+  selector: 'app-custom-featured-product-card',
+  templateUrl: './custom-featured-product-card.component.html',
+  styleUrl: './custom-featured-product-card.component.css',
+  imports: [FoodTileComponent, RouterLink],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class CustomFeaturedProductCardComponent extends ProductCardBase {
+  /** The address of the product's page. */
+  readonly buttonClickRoute = input('');
+
+  protected readonly category = computed(() => this.product()?.category_slug);
+  protected readonly wrap = computed(() => wrapOf(this.category()));
+  protected readonly facts = computed(() => {
+    const { cost, basecalories, nocaloriesprovided } = this.product()!;
+    return (cost ? `${price(cost)} | ` : '') + (basecalories && !nocaloriesprovided ? `${basecalories} cals` : '');
+  });
+}

@@ -1,0 +1,33 @@
+import { Component } from '@angular/core';
+import { MenuDisclaimersBase } from '../../core/menu/menu-disclaimers.base';
+import { CmsDataDirective } from '../../core/shell/cms-data.directive';
+import { Environment } from '../settings/environment';
+import { OutsideSites } from '../settings/outside-sites';
+
+/** What the food is made of, as far as the restaurant tells, with the way to the brand's table of it. */
+@Component({
+  selector: 'app-custom-nutritional-info',
+  template: `
+    @if (disclaimer(); as notes) {
+      @for (note of notes.disclaimers; track $index) {
+        <p [cmsData]="note.disclaimer"></p>
+      }
+    }
+  `,
+  styleUrl: './custom-nutritional-info.component.css',
+  imports: [CmsDataDirective],
+})
+export class CustomNutritionalInfoComponent extends MenuDisclaimersBase {
+  readonly nutritionalLinks: Record<string, string | undefined> = {
+    mapleys: `${OutsideSites.brand('mapleys')}/nutrition.pdf`,
+    bexwood: `${OutsideSites.brand('bexwood')}/nutrition.pdf`,
+  };
+
+  protected override readonly disclaimerLinkReplacements = this.linkTo(
+    this.nutritionalLinks[Environment.apiClientId ?? ''],
+  );
+
+  private linkTo(replacementValue?: string) {
+    return replacementValue ? [{ token: 'here', replacementValue, altText: 'here' }] : [];
+  }
+}

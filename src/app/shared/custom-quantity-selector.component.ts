@@ -1,0 +1,55 @@
+import { Component, input, output } from '@angular/core';
+import { MaxAggregateQuantityDisabledPipe } from '../../core/product/max-aggregate-quantity-disabled.pipe';
+import { OptionFormGroup } from '../../core/product/product-form-groups';
+import { QuantitySelectorBase } from '../../core/product/quantity-selector.base';
+import { SvgIconComponent } from '../../core/shell/svg-icon.component';
+
+/** The stepper of every screen. */
+@Component({
+  selector: 'app-custom-quantity-selector',
+  templateUrl: './custom-quantity-selector.component.html',
+  styleUrl: './custom-quantity-selector.component.css',
+  imports: [MaxAggregateQuantityDisabledPipe, SvgIconComponent],
+})
+export class CustomQuantitySelectorComponent extends QuantitySelectorBase {
+  readonly compactStyle = input(false);
+  /** While the quantity is 0, a tap counts for the card around the stepper. */
+  readonly allowPropagation = input(false);
+  /** Minus may lead to 0. Otherwise the stepper stays at its minimum and `setZero` asks the host what shall become of it. */
+  readonly allowSetZero = input(false);
+
+  readonly setZero = output<Event>();
+
+  /** All options of the group that a bound option belongs to. */
+  protected get siblings() {
+    const control = this.control();
+    return control instanceof OptionFormGroup ? control.group?.value.options : null;
+  }
+
+  protected get isAtLeast(): boolean {
+    const { quantity } = this;
+    const least = Math.max(this.min(), this.control()?.value.minchoicequantity || 0);
+    return quantity <= 0 || (quantity <= least && (!this.delete() || this.isUtensilSelector()));
+  }
+
+  override updateValue(event: Event, step: number): void {
+    if (this.isRefused(step)) {
+      event.stopPropagation();
+      return;
+    }
+    const isEnd = this.quantity + step === 0;
+    if (isEnd && !this.allowSetZero()) {
+      event.preventDefault();
+      this.value.set(this.min());
+      this.tell(this.min());
+    }
+    if (isEnd) this.setZero.emit(event);
+    if (!isEnd || this.allowSetZero()) super.updateValue(event, step);
+  }
+
+  /** Goes no further, and keeps the tap to itself: a card around the stepper must not take it for a choice. */
+  private isRefused(step: number): boolean {
+    if (step > 0) return this.quantity >= this.max();
+    return this.isAtLeast || this.control()?.value.selected === false;
+  }
+}

@@ -1,0 +1,19 @@
+import { ErrorWordingService } from './error-wording.service';
+
+test.each([
+  [205, 'See https://pay.example.com', /^Credit Card Declined: CVV not recognized/],
+  [204, 'See HTTPS://pay.example.com', /^It's not you, it's us/],
+  [204, 'No.', /^No\.$/],
+  [null, 'No.', /^No\.$/],
+  [undefined, undefined, /^$/],
+  [211, "Mac $& Cheese isn't sold.", /^We're sorry, Mac \$& Cheese isn't sold\. Please select another delicious item/],
+  [211, null, /^We're sorry, An item is currently unavailable\. Please/],
+  [212, 'Pancakes are sold out. Choose another time.', /^We're sorry, Pancakes are sold out\. Please select a new/],
+  [212, '', /^We're sorry, An item is currently unavailable\. Please/],
+  [200, 'The items for this offer are missing.', /^Oops!/],
+  [200, 'only orders above $10.00', /^Oops!/],
+  [200, 'Only orders above $10.00. Your credit card has expired', /^A minimum order of \$10/],
+  [200, 'Your credit card has expired (1/20)', /^Your credit card has expired \(1\/20\)$/],
+])('%s "%s"', (num, message, text) => {
+  expect(new ErrorWordingService().getErrorMessage(num, message)).toMatch(text);
+});

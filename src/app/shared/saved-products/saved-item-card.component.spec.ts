@@ -1,0 +1,43 @@
+import { inputBinding } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { Router } from '@angular/router';
+import { EventStateActions } from '../../../core/analytics/event-state/event-state.actions';
+import { Restaurant } from '../../../core/models/restaurant.model';
+import { SavedProduct } from '../../../core/models/saved-product.model';
+import { AppStateActions } from '../../../core/state/app-state-actions.service';
+import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
+import { SavedItemCardComponent } from './saved-item-card.component';
+import { SavedProductService } from './saved-product.service';
+
+const place = new Restaurant({ id: 101, menu: { categories: [] } });
+const product = new SavedProduct({ id: 7, name: '', product: { name: 'Maple Classic' } });
+
+test.each([
+  ['the chosen restaurant', { selectedLocation: place }, true, 'toast animate_in', 0],
+  ['a refusal', { selectedLocation: place }, false, 'toast', 0],
+  ['no restaurant yet', {}, true, 'toast', 1],
+])('"+ Add" with %s', async (_, state, isAdded, toast, visits) => {
+  const addToBasketSavedProduct = vi.fn().mockResolvedValue(isAdded);
+  const navigate = vi.fn().mockResolvedValue(true);
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: AppStateSelectors, useValue: { now: () => state } },
+      { provide: AppStateActions, useValue: {} },
+      { provide: EventStateActions, useValue: {} },
+      { provide: SavedProductService, useValue: { addToBasketSavedProduct } },
+      { provide: Router, useValue: { navigate } },
+    ],
+  });
+  const fixture = TestBed.createComponent(SavedItemCardComponent, {
+    bindings: [inputBinding('product', () => product)],
+  });
+  fixture.detectChanges();
+  const card: HTMLElement = fixture.nativeElement;
+  expect(card.querySelector('h3')?.textContent).toBe('Maple Classic');
+  card.insertAdjacentHTML('beforeend', '<i id="addItemToast" class="toast"></i>');
+
+  await fixture.componentInstance.order(product);
+  expect(card.querySelector('#addItemToast')?.className).toBe(toast);
+  expect(navigate.mock.calls).toEqual(visits ? [[['/location'], { queryParams: { savedProductId: 7 } }]] : []);
+  if (!visits) expect(addToBasketSavedProduct).toHaveBeenCalledExactlyOnceWith(product, place, place.menu);
+});

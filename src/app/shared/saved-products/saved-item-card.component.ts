@@ -1,0 +1,68 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input, signal } from '@angular/core';
+import { Router } from '@angular/router';
+import { Ga4EventDirective } from '../../../core/analytics/ga4-event.directive';
+import { Restaurant } from '../../../core/models/restaurant.model';
+import { SavedProduct } from '../../../core/models/saved-product.model';
+import { BusyDirective } from '../../../core/shell/busy.directive';
+import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { AppStateActions } from '../../../core/state/app-state-actions.service';
+import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
+import { showAddItemToast } from '../add-item-toast';
+import { tellFailure } from '../tell-failure';
+import { FlatAndFilterSpChoicesPipe } from './flat-and-filter-sp-choices.pipe';
+import { SavedProductService } from './saved-product.service';
+
+/** One item that the member keeps, ready for the bag. */
+@Component({
+  selector: 'app-saved-item-card',
+  templateUrl: './saved-item-card.component.html',
+  styleUrl: './saved-item-card.component.css',
+  imports: [BusyDirective, Ga4EventDirective, SvgIconComponent],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class SavedItemCardComponent {
+  readonly product = input.required<SavedProduct>();
+  readonly location = input<Restaurant | null>();
+  readonly imagesPaths = input<string | null>();
+
+  protected readonly busy = signal<Promise<unknown> | null>(null);
+  protected readonly options = computed(() => {
+    const choices = new FlatAndFilterSpChoicesPipe().transform(this.product().product.choices);
+    return choices.map(({ name }) => name).join(', ');
+  });
+  protected readonly removeEvent = computed(() => ({
+    event_name: 'save_product',
+    params: {
+      screen_name: 'recent-favorites',
+      feature: 'Remove saved product',
+      item: this.product().product.name,
+      interaction: 'CTA_Click',
+    },
+  }));
+
+  private readonly savedProducts = inject(SavedProductService);
+  private readonly actions = inject(AppStateActions);
+  private readonly state = inject(AppStateSelectors).now;
+  private readonly router = inject(Router);
+
+  async remove(product: SavedProduct): Promise<void> {
+    try {
+      await this.savedProducts.deleteSavedProduct(product);
+    } catch (failure) {
+      tellFailure(this.actions, failure);
+    }
+  }
+
+  /** Without a restaurant the guest finds one first; the item goes along in the address. */
+  async order(product: SavedProduct): Promise<void> {
+    const place = this.location()?.menu ? this.location() : this.state().selectedLocation;
+    if (!place) {
+      await this.router.navigate(['/location'], { queryParams: { savedProductId: product.id } });
+    } else if (!this.busy()) {
+      const adding = this.savedProducts.addToBasketSavedProduct(product, place, place.menu);
+      this.busy.set(adding);
+      if (await adding) showAddItemToast(3000);
+      this.busy.set(null);
+    }
+  }
+}

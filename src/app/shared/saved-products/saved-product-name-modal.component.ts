@@ -1,0 +1,35 @@
+import { Component, ElementRef, OnInit, input, viewChild } from '@angular/core';
+import { FormControl, ReactiveFormsModule, Validators } from '@angular/forms';
+import { modalCloser } from '../../../core/shell/modal-closer';
+import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+
+/** Asks for the name under which an item is kept. Closes with `{ name }`, or without an answer. */
+@Component({
+  selector: 'app-saved-product-name-modal',
+  templateUrl: './saved-product-name-modal.component.html',
+  styles: '.panel > .icon { color: var(--color-action); } .field { text-align: left; } .help { min-height: 1.25rem; }',
+  imports: [ReactiveFormsModule, SvgIconComponent],
+})
+export class SavedProductNameModalComponent implements OnInit {
+  readonly name = input('');
+  readonly nameControl = new FormControl('', { nonNullable: true, validators: Validators.required });
+
+  private readonly close = modalCloser();
+  private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
+
+  ngOnInit(): void {
+    this.nameControl.setValue(this.name());
+  }
+
+  ionViewDidEnter(): void {
+    this.field().nativeElement.select();
+  }
+
+  save(): Promise<void> {
+    return this.close({ name: this.nameControl.value });
+  }
+
+  cancel(): Promise<void> {
+    return this.close();
+  }
+}

@@ -1,0 +1,178 @@
+import { Injectable, inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { Observable, catchError, defer, distinctUntilChanged, filter, firstValueFrom, map, of, switchMap } from 'rxjs';
+import { GorvelLocationService } from '../../../core/api/gorvel-location.service';
+import { BasketChoice, BasketProduct } from '../../../core/models/basket-product.model';
+import { Menu } from '../../../core/models/menu.model';
+import { Product } from '../../../core/models/product.model';
+import { Restaurant } from '../../../core/models/restaurant.model';
+import { SavedProduct } from '../../../core/models/saved-product.model';
+import { DeviceInfo } from '../../../core/native/device-info.adapter';
+import { ModalController } from '../../../core/native/modal-controller.adapter';
+import { AppStateActions } from '../../../core/state/app-state-actions.service';
+import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
+import { getBasketChoices, getChoices, getFlatChoicesIds } from './saved-choices';
+
+/** A product of the menu as somebody has put it together, such as a line of the bag. */
+export interface SavedProductConfiguration {
+  categoryProduct?: Product | null;
+  choices: BasketChoice[];
+}
+
+/** This phone shows dialogs without their movement. */
+const STILL_PHONE = 'iPhone12,8';
+
+/** The items that a member keeps the way she likes them: to save one, to delete it, to put it into the bag again. */
+@Injectable({ providedIn: 'root' })
+export class SavedProductService {
+  private readonly actions = inject(AppStateActions);
+  private readonly selectors = inject(AppStateSelectors);
+  private readonly locations = inject(GorvelLocationService);
+  private readonly modals = inject(ModalController);
+  private readonly device = inject(DeviceInfo);
+  private readonly translate = inject(TranslateService);
+
+  /** The list of whoever is signed in, loaded for each subscriber. After a failed load the last one known stays. */
+  getSavedProducts(): Observable<SavedProduct[]> {
+    const list = this.selectors.savedProducts.pipe(map((products) => products ?? []));
+    const load = defer(() => this.actions.getSavedProducts()).pipe(catchError(() => of(null)));
+    return this.selectors.authentication.pipe(
+      distinctUntilChanged((one, other) => one?.emailaddress === other?.emailaddress),
+      switchMap((user) => (user ? load.pipe(switchMap(() => list)) : of([]))),
+    );
+  }
+
+  /** Asks for a name and keeps the item under it. */
+  async saveProduct(item: SavedProductConfiguration, restaurant: Restaurant | null | undefined): Promise<void> {
+    const { categoryProduct, choices } = item;
+    if (!categoryProduct) return this.showErrorMsg();
+    const name = await this.askForName(categoryProduct.name);
+    if (!name) return;
+    try {
+      const groups = await this.actions.getModifiers(restaurant, categoryProduct, false);
+      const { chainproductid } = categoryProduct;
+      const product = { chainproductid, quantity: 1, choices: getChoices(choices, groups) };
+      await this.actions.addSavedProduct({ name, product });
+    } catch {
+      this.showErrorMsg();
+    }
+  }
+
+  /** Asks first. Tells whether the item is gone; fails when it should be and is not. */
+  async deleteSavedProduct(product: SavedProduct): Promise<boolean> {
+    const isConfirmed = await new Promise<boolean>((answer) => {
+      const text = (key: string) => this.translate.instant(key) as string;
+      this.actions.openAlertModalWith(
+        text('Alert_Action.delete_fav_alert.title'),
+        text('Alert_Action.delete_fav_alert.description'),
+        text('Common.Labels.Remove'),
+        null,
+        text('Common.Labels.changed_my_mind'),
+        true,
+        false,
+        (confirmed) => answer(confirmed === true),
+        null,
+        false,
+        true,
+      );
+    });
+    if (isConfirmed) await this.actions.deleteSavedProduct(product);
+    return isConfirmed;
+  }
+
+  /** The saved item that is of the same product with the same options, in whatever quantity. */
+  async getSelectedProduct(
+    item: SavedProductConfiguration | null | undefined,
+    products: SavedProduct[] | null | undefined,
+    restaurant: Restaurant | null | undefined,
+  ): Promise<SavedProduct | null> {
+    const product = item?.categoryProduct;
+    const alike = (products ?? []).filter((saved) => saved.product.chainproductid === product?.chainproductid);
+    if (!product || !alike.length) return null;
+    const groups = await this.actions.getModifiers(restaurant, product, false);
+    const ids = getFlatChoicesIds(getChoices(item.choices, groups));
+    return alike.find((saved) => getFlatChoicesIds(saved.product.choices) === ids) ?? null;
+  }
+
+  /** Makes a line of today's menu from a saved item. Tells whether it is in the bag; if not, an alert has said so. */
+  async addToBasketSavedProduct(
+    { product }: SavedProduct,
+    restaurant: Restaurant | null | undefined,
+    menu?: Menu | null,
+  ): Promise<boolean> {
+    try {
+      const known = product.availability?.available && (menu ?? (await this.menuOf(restaurant)));
+      const found = known && getProductByChainId(product.chainproductid, known);
+      if (found) {
+        const { id } = found;
+        const groups = await this.actions.getModifiers(restaurant, found, false);
+        const choices = getBasketChoices(product.choices, groups);
+        await this.actions.addToBasket([
+          new BasketProduct({ id, productid: id, quantity: product.quantity || 1, choices }),
+        ]);
+        return true;
+      }
+    } catch {
+      // The platform's own words are about option groups that the guest doesn't see here.
+    }
+    await this.showAvailableErrorMsg();
+    return false;
+  }
+
+  /** Waits until there is a bag to put it into. */
+  async addToBasketSavedProductById(id: string): Promise<boolean> {
+    const [products, { restaurant }] = await Promise.all([
+      firstValueFrom(this.getSavedProducts()),
+      firstValueFrom(this.selectors.basket.pipe(filter((basket) => !!basket))),
+    ]);
+    const product = products.find((saved) => String(saved.id) === id);
+    if (product) return this.addToBasketSavedProduct(product, restaurant, restaurant?.menu);
+    await this.showAvailableErrorMsg();
+    return false;
+  }
+
+  showErrorMsg(): void {
+    const text = 'Item cannot be favorited at this moment, please try again next time';
+    this.actions.openAlertModalWith('Oops!', text, 'Okay', null, null, true);
+  }
+
+  /** Done as soon as the alert shows. */
+  async showAvailableErrorMsg(): Promise<void> {
+    const { UnavailableItemAlertComponent: component } = await import('../../shell/unavailable-item-alert.component');
+    const isStill = window.innerWidth < 1024 && (await this.device.phone())?.model === STILL_PHONE;
+    const modal = await this.modals.create({
+      component,
+      id: 'alertModal',
+      cssClass: 'global-alert',
+      backdropDismiss: true,
+      animated: !isStill,
+      htmlAttributes: { 'aria-label': 'Oops!' },
+    });
+    await modal.present();
+  }
+
+  private async askForName(name: string): Promise<string | undefined> {
+    const { SavedProductNameModalComponent: component } = await import('./saved-product-name-modal.component');
+    const modal = await this.modals.create({
+      component,
+      componentProps: { name },
+      cssClass: ['dialog', 'saved-product-modal'],
+      htmlAttributes: { 'aria-label': 'Favorite item' },
+    });
+    const closed = modal.onDidDismiss<{ name: string }>();
+    await modal.present();
+    return (await closed).data?.name;
+  }
+
+  /** A restaurant that a search has found comes without its menu. */
+  private async menuOf(restaurant: Restaurant | null | undefined): Promise<Menu | null | undefined> {
+    return restaurant && (restaurant.menu ?? (await this.locations.location(restaurant.id))?.menu);
+  }
+}
+
+/** Found among the products that stand directly in a category of the menu. */
+export function getProductByChainId(chainproductid: number, menu: Menu): Product | undefined {
+  return menu.categories
+    .flatMap(({ products }) => products)
+    .find((product) => product.chainproductid === chainproductid);
+}

@@ -1,0 +1,100 @@
+import { Directive, OnDestroy, inject, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { TranslateService } from '@ngx-translate/core';
+import { BehaviorSubject } from 'rxjs';
+import { EventStateActions } from '../analytics/event-state/event-state.actions';
+import { CartViewedEvent, TrackedProduct } from '../analytics/event-state/event.models';
+import { PageVisit } from '../locations/page-visit';
+import { Basket } from '../models/basket.model';
+import { Product } from '../models/product.model';
+import { Restaurant } from '../models/restaurant.model';
+import { CoreEnvironment } from '../settings/core-environment';
+import { Busy } from '../shell/busy.directive';
+import { NativeShellService } from '../shell/native-shell.service';
+import { AppStateActions } from '../state/app-state-actions.service';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { BagService } from './bag.service';
+import { isMissingDetail } from './curbside-field';
+import { TipService } from './tip.service';
+
+/** After an order that the kitchen could not take, ASAP rests for so many minutes. */
+const KITCHEN_RESTS = 15;
+
+/** The page on which a guest looks over the order, as far as it is the same for every brand. */
+@Directive()
+export abstract class BagPageBase implements OnDestroy {
+  readonly environment = CoreEnvironment;
+  readonly basket = signal<Basket | null | undefined>(null);
+  readonly selectedLocation = signal<Restaurant | null | undefined>(null);
+  readonly crosssells = signal<Product[]>([]);
+  /** What the veil over the page waits for. */
+  readonly busyLoader = signal<Busy>(null);
+  readonly softKeyboardVisible = toSignal(inject(NativeShellService).keyboardOpen);
+
+  protected readonly state = inject(AppStateSelectors);
+  protected readonly actions = inject(AppStateActions);
+  protected readonly events = inject(EventStateActions);
+  protected readonly translate = inject(TranslateService);
+  protected readonly bagService = inject(BagService);
+  protected readonly tipService = inject(TipService);
+  /** While true the page doesn't follow the store. */
+  protected readonly paused = new BehaviorSubject(false);
+  protected readonly visit = new PageVisit();
+
+  constructor() {
+    this.tipService.watchBasket();
+  }
+
+  ionViewWillLeave(): void {
+    this.visit.end();
+    this.crosssells.set([]);
+  }
+
+  ngOnDestroy(): void {
+    this.visit.end();
+  }
+
+  initBusyLoader(work: Busy): void {
+    this.busyLoader.set(work);
+  }
+
+  setCartPageViewed(): void {
+    const { basket } = this.state.now();
+    if (basket) this.events.cartViewed(new CartViewedEvent({ products: this.trackedLines(basket) }));
+  }
+
+  /** Whether a delivery is worth the way, or else why not. */
+  totalMeetsRequirements(): { valid: boolean; error?: string } {
+    const { basket } = this.state.now();
+    const min = (basket?.restaurant ?? this.selectedLocation())?.minimumdeliveryorder;
+    const isEnough =
+      !CoreEnvironment.validateMinimumDelivery || !basket?.isDelivery() || !min || basket.subtotal >= min;
+    if (isEnough) return { valid: true };
+    return { valid: false, error: this.translate.instant('Error.total_does_not_meet_requirement', { min }) };
+  }
+
+  /** False for a delivery by the restaurant itself that has to be ordered ahead and is not. */
+  checkDeliveryTimeValidity(): boolean {
+    const { basket } = this.state.now();
+    return !CoreEnvironment.deliveryMustBeAdvance || !basket?.isInHouseDelivery() || !basket.inASAPMode();
+  }
+
+  /** Whether the restaurant knows which car to look for. */
+  customFieldsComplete(): boolean {
+    return !this.state.now().basket?.customfields?.some(isMissingDetail);
+  }
+
+  /** Has the choice of the time hold back ASAP when the kitchen is full. */
+  checkErrorNumber(num: number | null): void {
+    const { basket } = this.state.now();
+    if (num !== 210 || !basket) return;
+    this.actions.setOrderVolumeErrorMoment(basket.getTimeWanted().add(KITCHEN_RESTS, 'minute'));
+  }
+
+  protected trackedLines({ products }: Basket): Partial<TrackedProduct>[] {
+    return products.map((basketProduct) => ({
+      categoryProduct: basketProduct.categoryProduct ?? this.bagService.getMenuProduct(basketProduct) ?? undefined,
+      basketProduct,
+    }));
+  }
+}

@@ -1,0 +1,75 @@
+import { Directive, inject, signal } from '@angular/core';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { OrderCustomField } from '../models/custom-field.model';
+import { CoreEnvironment } from '../settings/core-environment';
+import { FormService } from '../shell/form.service';
+import { modalCloser } from '../shell/modal-closer';
+import { AppStateActions } from '../state/app-state-actions.service';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { orderingFailure } from '../util/ordering-failure';
+import { isCurbsideField } from './curbside-field';
+
+/** Asks what the guest's car looks like. Closes with true once the answers are saved. */
+@Directive()
+export abstract class CurbsideInfoBase {
+  private readonly actions = inject(AppStateActions);
+  private readonly forms = inject(FormService);
+  private readonly close = modalCloser();
+
+  readonly basket = inject(AppStateSelectors).now().basket;
+  readonly fields = this.basket?.customfields?.filter(isCurbsideField) ?? [];
+  readonly curbsideForm = this.createForm();
+  readonly saving = signal(false);
+  /** Why the answers could not be saved. */
+  readonly failure = signal('');
+
+  createForm(): FormGroup<Record<string, FormControl<string | null>>> {
+    const controls = this.fields.map(({ id, value, isrequired }) => [
+      `${id}Curb`,
+      new FormControl(value || null, isrequired ? Validators.required : null),
+    ]);
+    return new FormGroup(Object.fromEntries(controls));
+  }
+
+  getControl(fieldId: number, form = this.curbsideForm): FormControl<string | null> {
+    return form.controls[`${fieldId}Curb`];
+  }
+
+  async submit(): Promise<void> {
+    if (this.saving()) return;
+    if (this.curbsideForm.invalid) return this.forms.dirtyForm(this.curbsideForm);
+    this.saving.set(true);
+    this.failure.set('');
+    try {
+      for (const field of this.updateValues()) await this.actions.setCustomField(field, this.basket!.id);
+      await this.handleDismiss(true);
+    } catch (failure) {
+      this.failure.set(orderingFailure(failure).message);
+    }
+    this.saving.set(false);
+  }
+
+  /** All fields of the basket with the guest's answers. They are copies: what is not saved must not look saved. */
+  updateValues(): OrderCustomField[] {
+    const fields = this.basket?.customfields ?? [];
+    return fields.map((field) => {
+      const control = this.getControl(field.id);
+      return new OrderCustomField(control ? { ...field, value: control.value } : field);
+    });
+  }
+
+  /** Closes without saving. A brand that doesn't insist on curbside has the guest come in when answers are missing. */
+  async dismissModal(): Promise<void> {
+    try {
+      const isIncomplete = this.basket?.customfields?.some(({ value }) => !value);
+      if (isIncomplete && !CoreEnvironment.stronglySuggestCurbside) await this.actions.makePickup();
+      await this.handleDismiss(false);
+    } catch (failure) {
+      this.failure.set(orderingFailure(failure).message);
+    }
+  }
+
+  handleDismiss(success: boolean): Promise<void> {
+    return this.close(success);
+  }
+}

@@ -1,0 +1,100 @@
+import { Directive, inject, signal } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { combineLatest } from 'rxjs';
+import { distinctUntilChanged, map } from 'rxjs/operators';
+import { CoreEnvironment } from '../settings/core-environment';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { toUSD } from '../util/number';
+import { orderingFailure } from '../util/ordering-failure';
+import { TipService } from './tip.service';
+
+/** Behaviour of the tip chooser; the brand draws it. */
+@Directive()
+export abstract class TipSelectorBase {
+  protected readonly tips = inject(TipService);
+  private readonly selectors = inject(AppStateSelectors);
+
+  readonly basket = toSignal(this.selectors.basket);
+  readonly percentAmounts = toSignal(this.tips.percentAmounts, { requireSync: true });
+
+  /** The amount that shows as chosen: the basket's, or the one on its way there. */
+  readonly tip = signal(0);
+  /** Whether the guest names an amount of her own, and what stands in its field. */
+  readonly other = signal(false);
+  readonly otherTip = signal('0.00');
+  /** Why the last choice did not come to the basket. */
+  readonly tipError = signal('');
+  private changes = 0;
+
+  constructor() {
+    // Other changes of the basket must not take away what is being typed.
+    const tip = this.selectors.basket.pipe(
+      map((basket) => basket?.tip),
+      distinctUntilChanged(),
+    );
+    combineLatest([tip, this.selectors.tipIndex])
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.showTip());
+  }
+
+  /** Chooses the preset at this place, or none. */
+  async setIndex(index: number | null): Promise<void> {
+    this.other.set(false);
+    const amount = index === null ? 0 : this.tips.getValue(index);
+    await this.send(amount ?? 0, index === null ? this.tips.setTip(0, false) : this.tips.setTipIndex(index, false));
+  }
+
+  async setValue(text: string): Promise<void> {
+    const amount = toUSD(Number(text)) || 0;
+    await this.send(amount, this.tips.setTip(amount, false));
+  }
+
+  /** Opens the field for another amount. Closing it takes the tip away. */
+  async setOther(on: boolean): Promise<void> {
+    if (!on) return this.setIndex(null);
+    this.other.set(true);
+  }
+
+  applyTip(): Promise<void> {
+    return this.setValue(this.otherTip());
+  }
+
+  /** Reads what is typed as cents: 1, 2, 5 becomes 0.01, 0.12, 1.25. */
+  formatInput({ target }: Event): void {
+    const field = target as HTMLInputElement;
+    if (CoreEnvironment.autoFormatCurrencyInput) {
+      field.value = (Number(field.value.replace(/\D/g, '')) / 100).toFixed(2);
+    }
+    this.otherTip.set(field.value);
+  }
+
+  private async send(amount: number, change: Promise<void>): Promise<void> {
+    this.changes++;
+    this.tip.set(amount);
+    this.tipError.set('');
+    try {
+      await change;
+      this.changes--;
+      this.showTip();
+    } catch (failure) {
+      this.changes--;
+      this.tip.set(this.basketTip());
+      this.tipError.set(orderingFailure(failure).message);
+    }
+  }
+
+  private showTip(): void {
+    if (this.changes) return;
+    const { tipIndex } = this.selectors.now();
+    const tip = this.basketTip();
+    this.tip.set(tip);
+    // A preset that follows the subtotal must not close the field that the guest has just opened.
+    if (this.other() && tipIndex != null) return;
+    this.other.set(tipIndex == null && tip > 0);
+    this.otherTip.set(tip.toFixed(2));
+  }
+
+  private basketTip(): number {
+    return this.selectors.now().basket?.tip ?? 0;
+  }
+}

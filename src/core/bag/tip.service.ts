@@ -1,0 +1,139 @@
+import { Injectable, inject } from '@angular/core';
+import { BehaviorSubject, Observable, Subscription, combineLatest } from 'rxjs';
+import { filter, take } from 'rxjs/operators';
+import { GorvelCMSService } from '../api/gorvel-cms.service';
+import { Basket } from '../models/basket.model';
+import { CoreEnvironment } from '../settings/core-environment';
+import { AppStateActions } from '../state/app-state-actions.service';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { Logger } from '../util/logger.service';
+import { toUSD } from '../util/number';
+import { orderingFailure } from '../util/ordering-failure';
+
+/** A percentage on offer and what it comes to for the bag at hand. */
+export interface TipOption {
+  key: number;
+  value: number;
+}
+
+type Watched = Basket | null | undefined;
+
+/**
+ * The tips on offer, and the tip of the basket: a percentage that the guest has chosen follows the subtotal. The choice lives
+ * in the app state and so holds for later baskets, too.
+ */
+@Injectable({ providedIn: 'root' })
+export class TipService {
+  readonly setAmounts = CoreEnvironment.tipAmountDollars ?? [];
+  readonly setPercentAmounts = CoreEnvironment.tipAmountPercents ?? [];
+  readonly threshold = CoreEnvironment.tipThreshold ?? 0;
+  readonly defaultTipKey = CoreEnvironment.tipIndexDefault ?? 0;
+  readonly percentAmounts = new BehaviorSubject<TipOption[]>([]);
+  /** The last basket that the watch has handled. */
+  basket?: Basket;
+  /** Percentages that the restaurant itself offers, from the last one that was asked. */
+  defaultGlobalTips?: number[];
+
+  protected readonly selectors = inject(AppStateSelectors);
+  private readonly actions = inject(AppStateActions);
+  private readonly content = inject(GorvelCMSService);
+  private readonly logger = new Logger('TipService');
+  private watch?: Subscription;
+
+  constructor() {
+    const { tipIndex, userTip, defaultTip } = this.selectors;
+    combineLatest([tipIndex, userTip, defaultTip])
+      .pipe(
+        filter(([index, user, byDefault]) => index != null || !!user || !!byDefault || !!CoreEnvironment.tipAuto),
+        take(1),
+      )
+      .subscribe(() => this.watchBasket());
+  }
+
+  /** Begins to follow the basket, for as long as the application runs. */
+  watchBasket(): void {
+    this.follow(this.selectors.basket);
+  }
+
+  /** Gives the tip that is set when nobody has chosen one: not even none. */
+  async applyDefaultTip(): Promise<void> {
+    if (this.basket && this.isUndecided(this.basket)) await this.setTipIndex(this.defaultTipKey, true);
+  }
+
+  percentage(percent: number, subtotal: number): number {
+    return toUSD(subtotal * (percent / 100));
+  }
+
+  /** Whether tips are offered in dollars, since a part of this subtotal would be too little. */
+  offersDollars(subtotal: number): boolean {
+    return !CoreEnvironment.tipThresholdEnabled || subtotal < this.threshold;
+  }
+
+  /** The amount of the preset at this place. */
+  getValue(index: number): number | undefined {
+    if (this.offersDollars(this.basket?.subtotal ?? 0)) return this.setAmounts[index];
+    return this.percentAmounts.value[index]?.value;
+  }
+
+  setTip(amount: unknown, isDefault?: boolean): Promise<void> {
+    return this.actions.applyTip(null, Number(amount) || 0, isDefault);
+  }
+
+  setTipIndex(index: number | null, isDefault?: boolean): Promise<void> {
+    return this.actions.applyTip(index, index === null ? null : this.getValue(index), isDefault);
+  }
+
+  async watchBasketHandleSuccess(basket: Basket): Promise<void> {
+    const before = this.basket;
+    this.basket = basket;
+    if (before && this.crossesThreshold(before.subtotal, basket.subtotal)) {
+      await this.actions.applyTip(this.defaultTipKey);
+    }
+    if (basket.tip > 0 && basket.isEmpty()) return this.setTip(0, false);
+    if (!basket.allowstip) return undefined;
+    if (CoreEnvironment.supportsDynamicCMSTips) await this.getCMSTips(basket.vendorid);
+    // A newer basket, if one has come meanwhile, is on its own way here.
+    if (this.basket !== basket) return undefined;
+    const percents = this.defaultGlobalTips ?? this.setPercentAmounts;
+    this.percentAmounts.next(percents.map((key) => ({ key, value: this.percentage(key, basket.subtotal) })));
+    return this.setTipOnReload();
+  }
+
+  /** Keeps a chosen preset in step with the subtotal. An amount of the guest's own, or none, stays. */
+  async setTipOnReload(): Promise<void> {
+    if (!this.basket) return undefined;
+    if (this.isUndecided(this.basket)) return this.applyDefaultTip();
+    const { tipIndex } = this.selectors.now();
+    if (tipIndex != null && this.getValue(tipIndex) !== this.basket.tip) await this.setTipIndex(tipIndex);
+  }
+
+  async getCMSTips(vendorId: number): Promise<void> {
+    try {
+      const { success, data } = await this.content.getCMSVendorTips(vendorId);
+      if (!success || !data) return;
+      const options = this.basket?.isPickup() ? data.pickup : data.delivery;
+      this.defaultGlobalTips = options.map(({ key }) => Number(key));
+    } catch (failure) {
+      this.logger.error('error - ', orderingFailure(failure));
+    }
+  }
+
+  protected follow(baskets: Observable<Watched>): void {
+    this.watch ??= baskets.pipe(filter((basket) => !!basket)).subscribe((basket) => {
+      // The facade keeps the failure; the preset is tried again with the next subtotal.
+      this.watchBasketHandleSuccess(basket).catch((failure) =>
+        this.logger.warn('unable to adjust the tip', orderingFailure(failure)),
+      );
+    });
+  }
+
+  protected isUndecided({ tip }: Basket): boolean {
+    const { userTip, defaultTip } = this.selectors.now();
+    return !userTip && !defaultTip && !tip;
+  }
+
+  private crossesThreshold(before: number, after: number): boolean {
+    if (!CoreEnvironment.tipResetOnThresholdChange || !CoreEnvironment.tipThresholdEnabled) return false;
+    return before < this.threshold !== after < this.threshold || (before === 0 && after > 0);
+  }
+}

@@ -1,0 +1,104 @@
+import { Directive, inject, signal } from '@angular/core';
+import { SharedComponentService } from '../locations/shared-component.service';
+import { BasketProduct } from '../models/basket-product.model';
+import { Category } from '../models/category.model';
+import { Fee } from '../models/charge.model';
+import { findProductByProperty } from '../models/menu-lookups';
+import { Product } from '../models/product.model';
+import { CoreEnvironment } from '../settings/core-environment';
+import { CheckoutPageFrameBase, DispatchForm } from './checkout-page-frame.base';
+import { PaymentContainer, PaymentType } from './payment-container.model';
+
+/** Second layer: small things that the screen of a brand may show or offer; each brand takes some of them. */
+@Directive()
+export abstract class CheckoutPageControlsBase extends CheckoutPageFrameBase {
+  protected readonly sharedComponents = inject(SharedComponentService);
+
+  readonly contactlessDelivery = signal(false);
+  readonly showFeesDropdown = signal(false);
+  readonly loading = signal(false);
+
+  /** The menu's product of a line. */
+  getMenuProduct({ productId }: BasketProduct): Product | undefined {
+    const menu = this.selectedMenu();
+    return menu ? findProductByProperty('id', productId, menu) : undefined;
+  }
+
+  getCategoryByMeta(key: string, value: string): Category | undefined {
+    const isMarked = ({ metadata }: Category) => metadata?.some((entry) => entry.key === key && entry.value === value);
+    return this.selectedMenu()?.categories.find(isMarked);
+  }
+
+  getTimeLabel(): string {
+    const basket = this.basket();
+    if (basket?.inLaterMode() && !basket.timewanted) return '---';
+    if (basket?.inASAPMode() && CoreEnvironment.showTimeReadyRange) return 'ASAP';
+    return this.waitTimeLabel()?.[1] ?? '';
+  }
+
+  async showTimeModeSelection(): Promise<void> {
+    // Closed without a choice, all stays as it was.
+    await this.sharedComponents.showTimeModeSelection().catch(() => undefined);
+  }
+
+  hasSavedCC(): boolean {
+    return !!this.authentication() && this.tiles().some(({ savedCreditCardForm }) => savedCreditCardForm);
+  }
+
+  /** Opens the fields for a new card, or shows what they still need. */
+  toggleNewCCForm(): void {
+    const tile = this.tiles().find(({ creditCardForm }) => creditCardForm);
+    if (tile?.isSelected) tile.creditCardForm?.markAsDirty();
+    else tile?.select();
+  }
+
+  isApplePaymentContainer({ type, billingScheme }: PaymentContainer): boolean {
+    return type === PaymentType.External && billingScheme.name === 'Apple Pay';
+  }
+
+  applePayExists(): boolean {
+    return this.tiles().some(({ applePayForm }) => applePayForm);
+  }
+
+  triggerApplePay(): void {
+    this.tiles()
+      .find(({ applePayForm }) => applePayForm)
+      ?.triggerSubmitEvent();
+  }
+
+  displayServiceFeeModal(fee?: Fee | null): void {
+    const text = (key: string) => this.translate.instant(`Common.Labels.${key}`) as string;
+    const title = fee ? fee.description : text('Information');
+    const note = fee ? fee.note : text('maintenance_fee_message');
+    this.actions.openAlertModalWith(title, note, 'Got It', null, null, false, false, null, null, false, true);
+  }
+
+  isMaxCharacterLimit(control: keyof DispatchForm['controls'], limit: number): boolean {
+    return this.dispatchForm()?.controls[control].value.length === limit;
+  }
+
+  /** Words of the guest's own stay. */
+  toggleContactlessDelivery(): void {
+    this.contactlessDelivery.update((isOn) => !isOn);
+    const instructions = this.dispatchForm()?.controls.specialInstructions;
+    if (!this.contactlessDelivery()) instructions?.setValue('');
+    else if (!instructions?.value) {
+      instructions?.setValue(this.translate.instant('Common.Labels.delivery_contactless_message'));
+    }
+  }
+
+  setLoading(isLoading: boolean): void {
+    this.loading.set(isLoading);
+  }
+
+  toggleFeesDropdown(): void {
+    this.showFeesDropdown.update((isOpen) => !isOpen);
+  }
+
+  /** To pay as somebody else. */
+  async handleLogout(): Promise<void> {
+    this.actions.setRedirect('/account/login');
+    await this.actions.userLoggedOut();
+    await this.router.navigateByUrl('/account/login');
+  }
+}

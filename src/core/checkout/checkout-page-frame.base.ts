@@ -1,0 +1,381 @@
+import { ChangeDetectorRef, Directive, OnDestroy, SecurityContext, computed, inject, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { FormControl, FormGroup, NonNullableFormBuilder, ValidatorFn, Validators } from '@angular/forms';
+import { DomSanitizer, SafeResourceUrl } from '@angular/platform-browser';
+import { ActivatedRoute, Router } from '@angular/router';
+import { TranslateService } from '@ngx-translate/core';
+import { BehaviorSubject, EMPTY, Subscription, catchError, filter, from, of, switchMap } from 'rxjs';
+import { OloOrderingService } from '../api/olo-ordering.service';
+import { TipService } from '../bag/tip.service';
+import { PageVisit } from '../locations/page-visit';
+import { Basket } from '../models/basket.model';
+import { BillingScheme } from '../models/billing.model';
+import { ContactDetails } from '../models/contact.model';
+import { Menu } from '../models/menu.model';
+import { Restaurant } from '../models/restaurant.model';
+import { User } from '../models/user.model';
+import { CoreEnvironment } from '../settings/core-environment';
+import { NativeShellService } from '../shell/native-shell.service';
+import { SeoService } from '../shell/seo.service';
+import { AppStateActions } from '../state/app-state-actions.service';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { GlobalService } from '../state/global.service';
+import { invalidCharValidator } from '../util/form.validators';
+import { Logger } from '../util/logger.service';
+import { toFixedNumber } from '../util/number';
+import { orderingFailure } from '../util/ordering-failure';
+import { PhoneFormatter } from '../util/phone-formatter.service';
+import { ApplePayServiceDIToken } from './apple-pay';
+import { PaymentChange, PaymentContainer, PaymentType } from './payment-container.model';
+import type { PaymentMethodBase } from './payment-method.base';
+import { offeredSchemes, tilesOf } from './payment-offer';
+
+type Text = FormControl<string>;
+type Flag = FormControl<boolean>;
+export type CheckoutForm = FormGroup<{
+  firstName: Text;
+  lastName: Text;
+  email: Text;
+  phone: Text;
+  save: Flag;
+  guestoptin: Flag;
+}>;
+export type DispatchForm = FormGroup<{ building: Text; specialInstructions: Text }>;
+export type ContactRules = Record<'firstName' | 'lastName' | 'email', ValidatorFn[]>;
+
+/** Digits, brackets and blanks of a whole phone number. */
+const PHONE_LENGTH = 14;
+
+/**
+ * The page on which an order is paid. This layer makes it ready: the basket is checked once more, the restaurant and the ways to
+ * pay are loaded, and the forms begin with what is known of the guest.
+ */
+@Directive()
+export abstract class CheckoutPageFrameBase implements OnDestroy {
+  readonly environment = CoreEnvironment;
+  readonly specialInstructionsLength: number = 128;
+  readonly buildingInstructionsLength: number = 128;
+
+  protected readonly actions = inject(AppStateActions);
+  protected readonly selectors = inject(AppStateSelectors);
+  protected readonly state = this.selectors.now;
+  protected readonly ordering = inject(OloOrderingService);
+  protected readonly applePay = inject(ApplePayServiceDIToken);
+  protected readonly tips = inject(TipService);
+  protected readonly router = inject(Router);
+  protected readonly nativeShell = inject(NativeShellService);
+  protected readonly translate = inject(TranslateService);
+  protected readonly phones = inject(PhoneFormatter);
+  protected readonly forms = inject(NonNullableFormBuilder);
+  protected readonly logger = new Logger('CheckoutPage');
+  protected readonly visit = new PageVisit();
+  /** The guest sees the page. */
+  protected isHere = false;
+  private readonly seo = inject(SeoService);
+  private readonly route = inject(ActivatedRoute);
+  private readonly global = inject(GlobalService);
+  private readonly sanitizer = inject(DomSanitizer);
+  private readonly changes = inject(ChangeDetectorRef);
+
+  readonly authentication = toSignal(this.selectors.authentication, { requireSync: true });
+  readonly contactDetails = signal<ContactDetails | null>(null);
+  readonly checkoutForm = signal<CheckoutForm | null>(null);
+  /** Only for an order that is brought to the guest. */
+  readonly dispatchForm = signal<DispatchForm | null>(null);
+  readonly basket = signal<Basket | null>(null);
+  readonly selectedLocation = signal<Restaurant | null>(null);
+  readonly selectedMenu = signal<Menu | null>(null);
+  readonly billingSchemes = signal<BillingScheme[]>([]);
+  /** Why the basket can't be ordered, or the page not be made ready. */
+  readonly validateError = signal<unknown>(null);
+  readonly loaded = signal(false);
+  readonly error = signal<string | null>(null);
+  readonly softKeyboardVisible = signal(false);
+  /** For a brand that has the device's data collected. */
+  readonly kountSessionUrl = signal<SafeResourceUrl | null>(null);
+  readonly waitTimeLabel = computed(() => {
+    const basket = this.basket();
+    return basket && this.global.getWaitTimeLabel(this.translate, basket, true);
+  });
+
+  /** One for each tile, in the order of the screen. The tiles read this very list. */
+  paymentContainers: PaymentContainer[] = [];
+  private changeStreams = newChangeStreams();
+  private following?: Subscription;
+  /** For whom the contact form was made: a member's id, or null for a guest. */
+  private formOwner?: string | null;
+
+  constructor() {
+    this.tips.watchBasket();
+  }
+
+  ionViewWillEnter(): void {
+    this.isHere = true;
+    this.resetContainers();
+    this.dispatchForm.set(null);
+    this.seo.addSeoData(this.route);
+    this.visit.follow(this.selectors.kountSessionId, (id) => this.kountSessionUrl.set(this.kountAddress(id)));
+    this.visit.follow(this.nativeShell.keyboardOpen, (isOpen) => this.softKeyboardVisible.set(isOpen));
+    if (this.leaveWithoutOrder(this.state().basket)) return;
+    this.followMember();
+    void this.runBasketValidation();
+  }
+
+  ionViewWillLeave(): void {
+    this.teardown();
+  }
+
+  ngOnDestroy(): void {
+    this.teardown();
+  }
+
+  /** Checks the basket, unless the bag has just done so, and loads what the page shows of it. */
+  async runBasketValidation(): Promise<void> {
+    const { basketWasValidated, redirect } = this.state();
+    const isChecked = basketWasValidated && !!redirect?.includes('my-bag');
+    this.validateError.set(null);
+    try {
+      await this.visit.until(this.actions.validateBasket(!isChecked));
+    } catch (refusal) {
+      return this.onValidationError(refusal);
+    }
+    await this.load().catch((failure) => this.onLoadingError(failure));
+  }
+
+  /** Reformats the number while it is typed. */
+  onPhoneChange(typed: string): void {
+    const formatted = this.phones.format(typed) ?? '';
+    if (formatted !== typed) this.checkoutForm()?.controls.phone.setValue(formatted);
+  }
+
+  payInStoreMeetsRequirements({ type }: BillingScheme): boolean {
+    if (type !== PaymentType.PayInStore) return true;
+    const basket = this.basket();
+    const most = this.selectedLocation()?.maximumpayinstoreorder ?? 0;
+    return !CoreEnvironment.isKiosk && !(basket?.isPickup() && most > 0 && basket.subtotal > most);
+  }
+
+  getValidBillingSchemes(schemes: BillingScheme[]): BillingScheme[] {
+    const hasApplePay = this.applePay.isAvailableForIOS() || this.applePay.isAvailableForWEB();
+    return offeredSchemes(schemes, CoreEnvironment, hasApplePay);
+  }
+
+  async initBillingSchemes(): Promise<void> {
+    this.resetContainers();
+    const schemes = await this.visit.until(this.ordering.getBillingSchemes(this.state().basket!));
+    this.billingSchemes.set(this.getValidBillingSchemes(schemes));
+    this.paymentContainers = this.billingSchemes().flatMap((scheme) =>
+      tilesOf(scheme, this.payInStoreMeetsRequirements(scheme)),
+    );
+    // Every tile has to be there before one is chosen.
+    this.changes.detectChanges();
+    this.setDefaultPayment();
+  }
+
+  /** The member's own default, else the first payment that shows. */
+  setDefaultPayment(): void {
+    const tiles = this.tiles().filter(({ paymentForm }) => paymentForm);
+    tiles.filter(({ billingSchemeAccount }) => billingSchemeAccount?.isdefault).forEach((tile) => tile.select());
+    if (!CoreEnvironment.addCreditCardViaButton && !tiles.some(({ isSelected }) => isSelected)) tiles[0]?.select();
+  }
+
+  resetContainers(): void {
+    this.error.set(null);
+    this.validateError.set(null);
+    this.paymentContainers = [];
+    this.changeStreams = newChangeStreams();
+  }
+
+  added(): BehaviorSubject<PaymentChange> {
+    return this.changeStreams.added;
+  }
+
+  selected(): BehaviorSubject<PaymentChange> {
+    return this.changeStreams.selected;
+  }
+
+  deleted(): BehaviorSubject<PaymentChange> {
+    return this.changeStreams.deleted;
+  }
+
+  addedMethod(tile: PaymentMethodBase): void {
+    this.publish(this.added(), tile);
+  }
+
+  selectedMethod(tile: PaymentMethodBase): void {
+    this.publish(this.selected(), tile);
+  }
+
+  deletedMethod(tile: PaymentMethodBase): void {
+    const index = this.paymentContainers.findIndex(({ instance }) => instance === tile);
+    if (index >= 0) this.paymentContainers.splice(index, 1);
+    this.publish(this.deleted(), tile);
+  }
+
+  /** What the chosen payments leave open; below 0 when they give more than is asked. */
+  getRemainingBalance(): number | undefined {
+    const chosen = this.tiles().filter(({ isSelected, paymentForm }) => isSelected && paymentForm);
+    const paid = chosen.reduce((sum, tile) => sum + tile.getAmount(), 0);
+    const total = this.basket()?.total;
+    return total === undefined ? undefined : toFixedNumber(total - toFixedNumber(paid, 2), 2);
+  }
+
+  /** Adds a place for another payment of this kind, once those on the page are filled in. */
+  async addPaymentMethod(type: string, name?: string): Promise<void> {
+    const checks = this.tiles().map((tile) => tile.valid(true, type).finally(() => tile.resetCaptcha()));
+    try {
+      await Promise.all(checks);
+    } catch (refusal) {
+      this.logger.error('error validating all payments ', orderingFailure(refusal).message);
+      return;
+    }
+    const billingScheme = this.billingSchemes().find(
+      (scheme) => scheme.type === type && (!name || scheme.name === name),
+    );
+    if (!billingScheme) return;
+    this.paymentContainers.push(new PaymentContainer({ type, billingScheme, selected: true, added: true }));
+  }
+
+  supportsGiftCard(): BillingScheme | undefined {
+    return this.billingSchemes().find(({ type }) => type === PaymentType.GiftCard);
+  }
+
+  /** Also from a hidden page, which is not drawn by itself. */
+  protected removeTiles(): void {
+    this.paymentContainers = [];
+    this.changes.detectChanges();
+  }
+
+  protected tiles(): PaymentMethodBase[] {
+    return this.paymentContainers.flatMap(({ instance }) => instance ?? []);
+  }
+
+  /** A brand may be stricter. */
+  protected contactRules(): ContactRules {
+    const name = [Validators.required, invalidCharValidator()];
+    return { firstName: name, lastName: name, email: [...name, Validators.email] };
+  }
+
+  protected createForm(): CheckoutForm {
+    const member = this.authentication();
+    const phone = this.phones.format(this.contactDetails()?.contactdetails) ?? '';
+    const { firstName, lastName, email } = this.contactRules();
+    const phoneRules = [Validators.required, Validators.minLength(PHONE_LENGTH), Validators.maxLength(PHONE_LENGTH)];
+    return this.forms.group({
+      firstName: [member?.firstname ?? '', firstName],
+      lastName: [member?.lastname ?? '', lastName],
+      email: [member?.emailaddress ?? '', email],
+      phone: [phone, phoneRules],
+      save: [false],
+      guestoptin: [!member],
+    });
+  }
+
+  /** Begins with the instructions that the address has; too long ones are told at once. */
+  protected createDispatchForm(): void {
+    const { building, specialinstructions } = this.state().basket?.deliveryaddress ?? {};
+    const typed = this.dispatchForm()?.controls.specialInstructions;
+    const text = typed?.dirty ? typed.value : (specialinstructions ?? '');
+    const form = this.forms.group({
+      building: [building ?? '', Validators.maxLength(this.buildingInstructionsLength)],
+      specialInstructions: [text, [Validators.maxLength(this.specialInstructionsLength), ...this.instructionRules()]],
+    });
+    if (typed?.dirty || form.invalid) form.controls.specialInstructions.markAsDirty();
+    this.dispatchForm.set(form);
+  }
+
+  protected instructionRules(): ValidatorFn[] {
+    return [invalidCharValidator()];
+  }
+
+  protected onValidationError(refusal: unknown): void {
+    this.validateError.set(refusal);
+  }
+
+  protected onLoadingError(failure: unknown): void {
+    this.logger.error('The checkout could not be loaded', orderingFailure(failure).message);
+    this.validateError.set(failure);
+  }
+
+  /** The next visit checks the basket anew. */
+  protected teardown(): void {
+    if (!this.isHere) return;
+    this.isHere = false;
+    this.actions.setBasketWasValidated(false);
+    this.visit.end();
+  }
+
+  /** Without anything to pay for this is the wrong page. */
+  protected leaveWithoutOrder(basket?: Basket | null): boolean {
+    if (basket && !basket.isEmpty()) return false;
+    void this.router.navigateByUrl(basket ? '/order/my-bag' : '/');
+    return true;
+  }
+
+  protected followBasket(basket?: Basket | null): void {
+    this.basket.set(basket ?? null);
+  }
+
+  /** A refreshed session stores the member anew; only another person gets another form. */
+  private followMember(): void {
+    const others = this.selectors.authentication.pipe(
+      filter((user) => ownerOf(user) !== this.formOwner),
+      switchMap((user) => {
+        this.contactDetails.set(null);
+        // When they can't be had the member is signed out, which leads here again.
+        return user ? from(this.actions.getContactDetails()).pipe(catchError(() => EMPTY)) : of(null);
+      }),
+    );
+    this.visit.follow(others, (answer) => {
+      this.contactDetails.set(answer?.payload ?? null);
+      this.formOwner = ownerOf(this.state().authentication);
+      this.checkoutForm.set(this.createForm());
+    });
+  }
+
+  private async load(): Promise<void> {
+    // A second run begins to follow anew.
+    this.following?.unsubscribe();
+    this.following = this.visit.during(this.selectors.basket).subscribe((basket) => this.followBasket(basket));
+    const basket = this.state().basket!;
+    const found = await this.visit.until(this.actions.getLocation(basket.vendorid, false));
+    const location = found ?? basket.restaurant;
+    if (!location) throw new Error('Failed to load location information.');
+    this.selectedLocation.set(location);
+    void this.loadMenu(location);
+    if (basket.isDelivery()) this.createDispatchForm();
+    else this.dispatchForm.set(null);
+    await this.initBillingSchemes();
+    this.loaded.set(true);
+  }
+
+  private async loadMenu(location: Restaurant): Promise<void> {
+    const answer = await this.actions.getMenu(location).catch(() => null);
+    this.selectedMenu.set(answer?.payload ?? location.menu ?? null);
+  }
+
+  private publish(stream: BehaviorSubject<PaymentChange>, tile: PaymentMethodBase): void {
+    stream.next(
+      new PaymentChange(
+        tile,
+        this.paymentContainers.map(({ instance }) => instance),
+      ),
+    );
+  }
+
+  private kountAddress(sessionId: string | null): SafeResourceUrl | null {
+    const { kountDeviceIdUrl } = CoreEnvironment;
+    if (!sessionId || !kountDeviceIdUrl) return null;
+    const address = this.sanitizer.sanitize(SecurityContext.URL, kountDeviceIdUrl + sessionId);
+    return this.sanitizer.bypassSecurityTrustResourceUrl(address ?? '');
+  }
+}
+
+function newChangeStreams(): Record<'added' | 'selected' | 'deleted', BehaviorSubject<PaymentChange>> {
+  const stream = () => new BehaviorSubject(new PaymentChange());
+  return { added: stream(), selected: stream(), deleted: stream() };
+}
+
+function ownerOf(user?: User | null): string | null {
+  return user ? (user.userguid ?? 'member') : null;
+}

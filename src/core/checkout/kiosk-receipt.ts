@@ -1,0 +1,19 @@
+import { Basket } from '../models/basket.model';
+import { CostKind, costRows } from './cost-rows';
+
+const LABELS: Partial<Record<CostKind, string>> = { subtotal: 'SubTotal', total: 'Total' };
+
+/** What the printer of a kiosk puts on paper; nothing for an empty basket. */
+export function kioskReceipt(basket: Basket): string {
+  if (basket.isEmpty()) return '';
+  const lines = basket.products.map(({ name, totalcost }) => `<span>${escaped(name)}: ${totalcost}</span><br>`);
+  const sums = costRows(basket).map(
+    ({ kind, label, amount }) => `<h4>${escaped(LABELS[kind] ?? label)}: ${amount}</h4>`,
+  );
+  return `<h2>This is the receipt</h2><br>${lines.join('')}${sums.join('<br>')}`;
+}
+
+/** Names come from menus and coupons: on paper they are text, never markup. */
+function escaped(text: string): string {
+  return text.replace(/[&<>"']/g, (sign) => `&#${sign.charCodeAt(0)};`);
+}

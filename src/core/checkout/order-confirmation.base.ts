@@ -1,0 +1,189 @@
+import { Directive, OnDestroy, Signal, computed, inject, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { FormBuilder, Validators } from '@angular/forms';
+import { ActivatedRoute } from '@angular/router';
+import { TranslateService } from '@ngx-translate/core';
+import { distinctUntilChanged, filter, map } from 'rxjs';
+import { OloOrderingService } from '../api/olo-ordering.service';
+import { PageVisit } from '../locations/page-visit';
+import { FavoriteOrder } from '../models/favorite-order.model';
+import { LastSessionOrder } from '../models/last-session-order.model';
+import { Order } from '../models/order.model';
+import { OrderService } from '../orders/order.service';
+import { CoreEnvironment } from '../settings/core-environment';
+import { SeoService } from '../shell/seo.service';
+import { AppStateActions } from '../state/app-state-actions.service';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { matchFieldValidator } from '../util/form.validators';
+import { orderingFailure } from '../util/ordering-failure';
+
+/**
+ * The page about the order that was placed last. The device remembers what was ordered; how the order stands is read from the
+ * platform each time the page is entered, so it can be opened again at any later time.
+ */
+@Directive()
+export abstract class OrderConfirmationBase implements OnDestroy {
+  readonly environment = CoreEnvironment;
+
+  protected readonly actions = inject(AppStateActions);
+  protected readonly selectors = inject(AppStateSelectors);
+  protected readonly state = this.selectors.now;
+  protected readonly orders = inject(OrderService);
+  protected readonly translate = inject(TranslateService);
+  protected readonly visit = new PageVisit();
+  private readonly ordering = inject(OloOrderingService);
+  private readonly seo = inject(SeoService);
+  private readonly route = inject(ActivatedRoute);
+
+  readonly authentication = toSignal(this.selectors.authentication, { requireSync: true });
+  private readonly placed = toSignal(
+    this.selectors.lastSessionOrder.pipe(map((last) => (last ? new LastSessionOrder(last) : null))),
+    { requireSync: true },
+  );
+  readonly basket = computed(() => this.placed()?.basket ?? null);
+  readonly paymentData = computed(() => this.placed()?.paymentData ?? null);
+  readonly tip = computed(() =>
+    (this.paymentData()?.billingaccounts ?? []).reduce((sum, { tipportion }) => sum + tipportion, 0),
+  );
+
+  /** The order as it stands now; nothing until it has been read. */
+  readonly orderResponse = signal<Order | null>(null);
+  readonly location = computed(() => this.orderResponse()?.restaurant ?? null);
+  readonly menu = computed(() => this.location()?.menu ?? null);
+  readonly inLaterMode = computed(() => !!this.orderResponse()?.inLaterMode());
+
+  readonly deliveryModeTimeMessage = computed(() => {
+    const order = this.orderResponse();
+    if (order?.isCurbside()) return 'Curbside time:';
+    return order?.isInStorePickup() ? 'Pickup time:' : 'Delivery time:';
+  });
+  readonly deliveryModeLocationMessage = ofOrder(this.orderResponse, (order) => this.orders.getHandoffType(order));
+  readonly handoffInstructions = ofOrder(this.orderResponse, (order) => this.orders.findHandoffInstructions(order));
+  readonly waitTimeLabel = ofOrder(this.orderResponse, (order) => this.orders.timeTilReady(order, true));
+
+  /** The favourite that this order has become. Others may have the same name, so only its id will do. */
+  protected readonly favoriteId = signal<number | null>(null);
+  readonly saved = computed(() => this.favoriteId() !== null);
+
+  /** For brands in which a guest becomes a member with one more field. */
+  readonly signUpForm = inject(FormBuilder).group({
+    password: [null as string | null, [Validators.required, Validators.minLength(8), Validators.maxLength(25)]],
+    confirmPassword: [null as string | null, [Validators.required, matchFieldValidator('password')]],
+    terms: [null as boolean | null, [Validators.required, Validators.requiredTrue]],
+    optIn: [true],
+  });
+
+  /** What has to happen now that the order is placed. */
+  protected abstract handleManualFire(order: Order): Promise<void>;
+
+  ionViewWillEnter(): void {
+    this.seo.addSeoData(this.route);
+    this.actions.viewedConfirmationPage();
+    const orders = this.selectors.lastSessionOrder.pipe(
+      map((last) => last?.orderResponse),
+      filter((order) => !!order),
+      distinctUntilChanged((one, other) => one.id === other.id),
+    );
+    this.visit.follow(orders, (order) => {
+      if (this.orderResponse()?.id !== order.id) this.forget();
+      void this.getPriorOrderResponse(new Order(order));
+    });
+  }
+
+  ionViewWillLeave(): void {
+    this.visit.end();
+  }
+
+  ngOnDestroy(): void {
+    this.visit.end();
+  }
+
+  /** Reads how the order stands. When that fails, it stands as we know it: paid for, with a number to ask for. */
+  async getPriorOrderResponse(order: Order, fireManually = true): Promise<void> {
+    const answer = await this.ordering.order(order, this.state().authentication).catch(() => order);
+    const current = this.atRestaurant(answer);
+    if (current.id === this.placed()?.orderResponse?.id) this.orderResponse.set(current);
+    if (fireManually) await this.handleManualFire(current);
+  }
+
+  /** The heart of the order: saves it under a name of the guest's choice, or gives the favourite up again. */
+  handleFavorite(order: Order): void {
+    if (this.saved()) this.deleteFavoriteOrder();
+    else this.openFavoriteAlert((confirmed) => confirmed && this.addToFavorite(order));
+  }
+
+  async addToFavorite(order: Order): Promise<void> {
+    const name = this.state().favoriteName ?? '';
+    // Without the old list the last one of that name is the new one.
+    await this.actions.getFavoriteOrders().catch(() => undefined);
+    const before = new Set(this.state().favoriteOrders?.map(({ id }) => id));
+    try {
+      const { payload: favorites } = await this.actions.addFavoriteOrder(order, name);
+      const added = favorites.filter((favorite) => favorite.name === name && !before.has(favorite.id)).at(-1);
+      this.favoriteId.set(added?.id ?? null);
+    } catch {
+      // The facade has told why.
+    }
+  }
+
+  deleteFavoriteOrder(): void {
+    const favorite = this.state().favoriteOrders?.find(({ id }) => id === this.favoriteId());
+    if (!favorite) return this.favoriteId.set(null);
+    const { deleteFavoriteTitle, deleteFavoriteDescription, continueDelete, discardDelete } = CoreEnvironment;
+    const remove = (confirmed: boolean) => confirmed && this.removeFavorite(favorite);
+    this.actions.openAlertModalWith(
+      deleteFavoriteTitle,
+      deleteFavoriteDescription,
+      continueDelete,
+      null,
+      discardDelete,
+      true,
+      false,
+      remove,
+    );
+  }
+
+  /** Asks for the name; it is in the store when the answer comes. */
+  protected openFavoriteAlert(answer: (confirmed: boolean) => unknown): void {
+    const { addFavoriteTitle, addFavoriteDescription, continueAdding, discardAdding } = CoreEnvironment;
+    this.actions.openAlertModalWith(
+      addFavoriteTitle,
+      addFavoriteDescription,
+      continueAdding,
+      null,
+      discardAdding,
+      true,
+      true,
+      answer,
+    );
+  }
+
+  /** For another order the page begins anew. */
+  protected forget(): void {
+    this.orderResponse.set(null);
+    this.favoriteId.set(null);
+  }
+
+  private async removeFavorite(favorite: FavoriteOrder): Promise<void> {
+    try {
+      await this.actions.deleteFavoriteOrder(favorite);
+      this.favoriteId.set(null);
+    } catch (failure) {
+      this.actions.openAlertModalWith('Error', orderingFailure(failure).message, 'Okay');
+    }
+  }
+
+  /** The chosen restaurant stands in for one that could not be read: without its clock no time of the order can be told. */
+  private atRestaurant(order: Order): Order {
+    const { selectedLocation } = this.state();
+    if (order.restaurant || selectedLocation?.id !== order.vendorid) return order;
+    return new Order({ ...order, restaurant: selectedLocation });
+  }
+}
+
+function ofOrder<T>(current: Signal<Order | null>, read: (order: Order) => T): Signal<T | null> {
+  return computed(() => {
+    const order = current();
+    return order && read(order);
+  });
+}

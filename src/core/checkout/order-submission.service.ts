@@ -1,0 +1,34 @@
+import { Injectable, signal } from '@angular/core';
+
+/** `unclear`: the order was sent, but neither an answer nor the basket tells whether it arrived. */
+type Phase = 'free' | 'running' | 'unclear' | 'placed';
+
+/**
+ * One order, one charge: lets a single submission through from its tap to its outcome, whichever button or wallet began it. It
+ * outlives the checkout page, for a guest who leaves and comes back must not send the same order again.
+ */
+@Injectable({ providedIn: 'root' })
+export class OrderSubmission {
+  private readonly current = signal<Phase>('free');
+  private basketId?: string;
+
+  readonly phase = this.current.asReadonly();
+
+  /** False when the tap has to be ignored. */
+  begin(basketId?: string, from: Phase = 'free'): boolean {
+    if (this.current() !== from) return false;
+    this.basketId = basketId;
+    this.current.set('running');
+    return true;
+  }
+
+  end(outcome: Exclude<Phase, 'running'>): void {
+    this.current.set(outcome);
+  }
+
+  /** Somebody comes to pay. What became of an earlier order is then settled, and no doubt about it holds up another one. */
+  welcome(basketId?: string): void {
+    const isOther = this.basketId !== basketId;
+    if (this.current() === 'placed' || (this.current() === 'unclear' && isOther)) this.end('free');
+  }
+}

@@ -1,0 +1,34 @@
+import { BillingScheme } from '../models/billing.model';
+import { Settings } from '../settings/settings';
+import { PaymentContainer, PaymentType } from './payment-container.model';
+
+const APPLE_PAY = 'Apple Pay';
+
+/** The ways to pay that this app and this device can take, Apple Pay first. */
+export function offeredSchemes(
+  schemes: readonly BillingScheme[],
+  { excludeBillingSchemesByName, excludeBillingSchemesById }: Settings,
+  hasApplePay: boolean,
+): BillingScheme[] {
+  const isNamed = (list: unknown, value: unknown) => Array.isArray(list) && list.includes(value);
+  const offered = schemes.filter(
+    ({ id, name }) =>
+      !isNamed(excludeBillingSchemesByName, name) &&
+      !isNamed(excludeBillingSchemesById, id) &&
+      (name !== APPLE_PAY || hasApplePay),
+  );
+  return [...offered.filter(({ name }) => name === APPLE_PAY), ...offered.filter(({ name }) => name !== APPLE_PAY)];
+}
+
+/** The saved accounts of a way to pay, the least filled first, then the place for a new one. Gift cards are added by a button. */
+export function tilesOf(scheme: BillingScheme, takesNew: boolean): PaymentContainer[] {
+  const saved = [...(scheme.accounts ?? [])]
+    .sort((one, other) => (one.balance?.balance ?? 0) - (other.balance?.balance ?? 0))
+    .filter(({ accountid, cardtype, balance }) => accountid && (cardtype || (balance?.balance ?? 0) > 0))
+    .map(
+      (account) =>
+        new PaymentContainer({ type: account.accounttype, billingScheme: scheme, billingSchemeAccount: account }),
+    );
+  const hasPlaceForNew = takesNew && scheme.type !== PaymentType.GiftCard;
+  return hasPlaceForNew ? [...saved, new PaymentContainer({ type: scheme.type, billingScheme: scheme })] : saved;
+}

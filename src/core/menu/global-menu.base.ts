@@ -1,0 +1,23 @@
+import { Directive, OnInit, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { AppStateActions } from '../state/app-state-actions.service';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { Logger } from '../util/logger.service';
+
+/** Pages that show the menu of no restaurant in particular. */
+@Directive()
+export abstract class GlobalMenuBase implements OnInit {
+  protected readonly actions = inject(AppStateActions);
+  protected readonly logger = new Logger('GlobalMenu');
+  readonly globalMenu = toSignal(inject(AppStateSelectors).globalMenu);
+
+  ngOnInit(): void {
+    this.getGlobalMenu().catch(({ message }: Error) => this.logger.error(message));
+  }
+
+  /** Fails when there is none. */
+  async getGlobalMenu(): Promise<void> {
+    const answer = await this.actions.getGlobalMenu().catch(() => undefined);
+    if (!answer?.payload) throw new Error('Menu is not found');
+  }
+}

@@ -1,0 +1,81 @@
+import { Component } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { ActivatedRoute, provideRouter } from '@angular/router';
+import { provideTranslateService } from '@ngx-translate/core';
+import { of } from 'rxjs';
+import { Menu } from '../models/menu.model';
+import { PopoverService } from '../shell/popover.service';
+import { AppStateActionType as Type } from '../state/app-state-action';
+import { Answers, basketAt, facadeWith, restaurant } from '../state/facade-fixture';
+import { AvailabilityService } from './availability.service';
+import { MenuPageBase } from './menu-page.base';
+
+@Component({ template: '' })
+class MenuPage extends MenuPageBase {}
+
+const menu = new Menu({
+  id: 1,
+  categories: [
+    { id: 1, name: 'Soups', products: [{ id: 1, name: 'Soup', unavailablehandoffmodes: ['delivery'] }] },
+    { id: 2, name: 'Salads', products: [{ id: 2, name: 'Salad' }] },
+  ],
+});
+
+async function open(queryParams: object = {}, answers: Answers = {}, products = menu) {
+  vi.useFakeTimers();
+  const params = { slug: 'main', category: 'soups' };
+  const route = { snapshot: { params, queryParams }, params: of(params), queryParams: of(queryParams) };
+  const popovers = { presentPopover: vi.fn(async () => undefined) };
+  TestBed.configureTestingModule({
+    providers: [
+      provideTranslateService(),
+      provideRouter([{ path: '**', children: [] }]),
+      { provide: ActivatedRoute, useValue: route },
+      { provide: PopoverService, useValue: popovers },
+    ],
+  });
+  const place = restaurant(1, { slug: 'main', supportscurbside: true });
+  const basket = basketAt(1, { deliverymode: 'pickup' });
+  const facade = facadeWith({ location: place, menu: products, ...answers }, { globalMenuId: 9 });
+  facade.dispatch(Type.SET_MENU, products);
+  facade.dispatch(Type.SET_LOCATION, place);
+  facade.dispatch(Type.SET_BASKET, basket);
+  const page = TestBed.createComponent(MenuPage).componentInstance;
+  const enter = () => (page.ionViewWillEnter(), vi.advanceTimersByTimeAsync(1500));
+  return { ...facade, page, popovers, enter };
+}
+
+test('the active menu leaves out what the hand-off can not take; the menu itself keeps it', async () => {
+  const { page, dispatch } = await open();
+  const names = () => page.activeMenu()?.categories.map(({ name }) => name);
+  expect(names()).toEqual(['Soups', 'Salads']);
+  dispatch(Type.SET_BASKET, basketAt(1, { deliverymode: 'delivery' }));
+  expect(names()).toEqual(['Salads']);
+  expect(page.selectedMenu()?.categories[0].products).toHaveLength(1);
+});
+
+test('tells once what a product page has added', async () => {
+  const { popovers, enter } = await open();
+  TestBed.inject(AvailabilityService).lastItemAdded = 'Fries';
+  await enter();
+  await enter();
+  expect(popovers.presentPopover.mock.calls).toEqual([[null, 'Item Added to Bag', 'Added Fries to your bag.', 'cart']]);
+});
+
+test('a link can ask for curbside, once', async () => {
+  const deliveryMode = vi.fn(async () => basketAt(1, { deliverymode: 'curbside' }));
+  const { enter, dispatch, now } = await open({ mode: 'curbside' }, { deliveryMode });
+  await enter();
+  expect(now().basket?.isCurbside()).toBe(true);
+  dispatch(Type.SET_BASKET, basketAt(1, { deliverymode: 'pickup' }));
+  await enter();
+  expect(now().basket?.isCurbside()).toBe(false);
+});
+
+test('where a restaurant sells nothing, the menu for all is fetched', async () => {
+  const empty = new Menu({ id: 1, categories: [] });
+  const answers = { menu: ({ id }: { id: number }) => (id === 9 ? menu : empty) };
+  const { page, enter } = await open({}, answers, empty);
+  await enter();
+  expect([page.selectedMenu(), page.globalMenu()?.categories.length]).toEqual([null, 2]);
+});

@@ -1,0 +1,326 @@
+import { DOCUMENT } from '@angular/common';
+import {
+  DestroyRef,
+  Directive,
+  SecurityContext,
+  computed,
+  effect,
+  inject,
+  input,
+  signal,
+  untracked,
+} from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { FormControl, FormGroup } from '@angular/forms';
+import { DomSanitizer } from '@angular/platform-browser';
+import { Params } from '@angular/router';
+import { TranslateService } from '@ngx-translate/core';
+import { debounceTime, filter, fromEvent, switchMap, tap, timer } from 'rxjs';
+import { EventStateSelectors } from '../analytics/event-state/event-state.selectors';
+import { MenuViewedEvent, ProductClickedEvent } from '../analytics/event-state/event.models';
+import { failureRecord } from '../api/failure-record';
+import { SharedComponentService } from '../locations/shared-component.service';
+import { Category } from '../models/category.model';
+import { WithMetadata } from '../models/menu-metadata';
+import { MetadataEntry } from '../models/metadata.model';
+import { Product } from '../models/product.model';
+import { User } from '../models/user.model';
+import { CoreEnvironment } from '../settings/core-environment';
+import { NativeShellService } from '../shell/native-shell.service';
+import { PopoverService } from '../shell/popover.service';
+import { SeoService } from '../shell/seo.service';
+import { GlobalService } from '../state/global.service';
+import { AvailabilityService } from './availability.service';
+import { MenuPageStateBase } from './menu-page-state.base';
+import { groupByCategory, stripProds } from './menu-search';
+import { MenuService } from './menu.service';
+
+const WEB_ADDRESS = /(ftp|https?):\/\/\S/;
+const isMarked = (item: WithMetadata | null | undefined, key: string) =>
+  item?.metadata?.find((entry) => entry.key === key);
+
+/** The menu page of one restaurant: follows the address, names what shows, searches products. A brand draws it. */
+@Directive()
+export abstract class MenuPageBase extends MenuPageStateBase {
+  readonly saved = input(false);
+  readonly showDistance = input(true);
+  readonly authentication = input<User | null>(null);
+
+  protected readonly seo = inject(SeoService);
+  protected readonly availability = inject(AvailabilityService);
+  protected readonly translate = inject(TranslateService);
+  protected readonly global = inject(GlobalService);
+  protected readonly popovers = inject(PopoverService);
+  protected readonly shared = inject(SharedComponentService);
+  protected readonly menus = inject(MenuService);
+  private readonly shell = inject(NativeShellService);
+  private readonly eventSelectors = inject(EventStateSelectors);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly document = inject(DOCUMENT);
+  private readonly sanitizer = inject(DomSanitizer);
+
+  /** Links lead to the menu of no restaurant in particular. */
+  isGlobalMenu = false;
+  /** The list name of featured products in reports. */
+  readonly context = ProductClickedEvent.FEATURED;
+  protected readonly productFilterMetaKey: string = 'ordering-tag';
+  protected readonly deliveryRoute: string = '/order/actions/delivery';
+  readonly sliderConfig = this.global.getDefaultCarouselConfig(false);
+
+  readonly globalMenu = toSignal(this.selectors.globalMenu);
+  readonly loggedIn = signal(false);
+  readonly isSidebarMenuActive = signal(false);
+  /** Slug of the category under the pointer. */
+  readonly hoveredCat = signal<string | null>(null);
+  lastItem = '';
+
+  readonly searchFilterForm = new FormGroup({ term: new FormControl('', { nonNullable: true }) });
+  /** One list for each category; null while nothing is looked for. */
+  readonly productSearchResults = signal<Product[][] | null>(null);
+  readonly productSearchInProgress = signal(false);
+
+  readonly handoffModeLabel = computed(() => {
+    const basket = this.basket();
+    if (basket?.isPickup()) return `${this.text('Common.Labels.carryout_from')}:`;
+    return basket?.isDelivery() ? `${this.text('Common.Labels.delivery_from')}:` : '';
+  });
+
+  private hasFollowedLink = false;
+
+  constructor() {
+    super();
+    this.watchMenuSearchUpdates();
+    effect(() => {
+      if (this.isMenuEmpty()) untracked(() => void this.fetchGlobalMenu().catch((failure) => this.report(failure)));
+    });
+    effect(() => {
+      const elsewhere = this.selectedLocation()?.gorvel?.redirect;
+      if (elsewhere) this.document.location.assign(this.sanitizer.sanitize(SecurityContext.URL, elsewhere) ?? '/');
+    });
+    fromEvent<MouseEvent>(this.document, 'click')
+      .pipe(
+        filter(({ target }) => this.isSidebarMenuActive() && !(target as Element).closest('.sidebar-toggle-btn')),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.isSidebarMenuActive.set(false));
+  }
+
+  /** What a link asks of the order beside its category. Once: who comes back may have chosen another way meanwhile. */
+  async checkForHandoffParam({ mode, handoff }: Params): Promise<void> {
+    const basket = this.basket();
+    const takesCurbside = this.selectedLocation()?.supportscurbside;
+    if (!basket) return;
+    const wanted = CoreEnvironment.canCheckForHandoffParam ? String(handoff ?? '').toLowerCase() : '';
+    if (mode === 'curbside' || wanted === 'curbside') {
+      if (takesCurbside && !basket.isCurbside()) await this.actions.makeCurbside();
+    } else if (wanted === 'pickup') {
+      if (!basket.isInStorePickup()) await this.actions.makePickup();
+    } else if ((wanted === 'delivery' || wanted === 'dispatch') && !basket.isDelivery()) {
+      await this.router.navigateByUrl(this.deliveryRoute);
+    }
+  }
+
+  /** Tells once what a product page has put into the bag. */
+  togglePopover(item: string | null): void {
+    this.lastItem = item ?? '';
+    if (this.availability.lastItemAdded === null) return;
+    this.availability.lastItemAdded = null;
+    void this.presentPopover();
+  }
+
+  async presentPopover(): Promise<void> {
+    const message = `Added ${this.lastItem} to your bag.`;
+    await this.popovers.presentPopover(null, 'Item Added to Bag', message, 'cart');
+  }
+
+  /** Once in a run of the app. */
+  fireMenuViewedEvent(): void {
+    const { basket, selectedLocation } = this.selectors.now();
+    if (!basket || this.eventSelectors.now().menuViewed) return;
+    const locationName = selectedLocation?.name;
+    this.events.menuViewed(new MenuViewedEvent({ handoffMode: basket.deliverymode, locationName }));
+  }
+
+  /** The menu of no restaurant in particular stands in for an empty one. */
+  async fetchGlobalMenu(): Promise<void> {
+    await this.actions.getGlobalMenu();
+  }
+
+  addSeoData(): void {
+    const { vendorName, seoKeywords } = CoreEnvironment;
+    const category = this.selectedCategory();
+    const { name, state } = this.selectedLocation() ?? {};
+    const names = category ? this.getProductNames() : this.getCategoriesNames();
+    this.seo.setCustomMetaData({
+      title: category ? `${category.name} | ${vendorName}` : `Menu at ${name}, ${state} | Order Online | ${vendorName}`,
+      description: category ? `Order ${category.name}` : '',
+      keywords: `${seoKeywords}, ${names.join(', ')}`,
+      robots: '',
+    });
+  }
+
+  setMenuSchema(): void {
+    const [location, menu] = [this.selectedLocation(), this.selectedMenu()];
+    if (location && menu) this.menus.loadMenuSchemaToDOM(this.menus.getDefaultMenuSeoSchema(location, menu));
+  }
+
+  /** A brand with a screen for it hands that over. */
+  openProductModal(): void {
+    const product = this.selectedCategory()?.products.find(({ slug }) => slug === this.routeParams()['product']);
+    const [location, menu] = [this.selectedLocation(), this.selectedMenu()];
+    if (location && menu && product) void this.menus.openProductModal(location, menu, product);
+  }
+
+  getIconFromMeta(category: Category) {
+    if (!CoreEnvironment.supportsDynamicIcons || !category.metadata) {
+      return { active: null, inactive: null, isActiveCat: false };
+    }
+    const icon = (key: string) => {
+      const value = isMarked(category, key)?.value;
+      return value && WEB_ADDRESS.test(value) ? value : null;
+    };
+    const isActiveCat = this.router.url.split(/[/?#]/).includes(category.slug);
+    return { active: icon('icon-active'), inactive: icon('icon-inactive'), isActiveCat };
+  }
+
+  getRouterLink(category?: Category, product?: Product): string {
+    const menu = this.isGlobalMenu ? '/menu' : `/location/${this.selectedLocation()?.slug}/menu`;
+    return [menu, category?.slug, category && product?.slug].filter((part) => part).join('/');
+  }
+
+  /** When the food is to be had. */
+  getTimeLabel(): string | null {
+    const basket = this.basket();
+    if (!basket) return null;
+    if (basket.inLaterMode() && !basket.timewanted) return '---';
+    if (basket.inASAPMode() && !CoreEnvironment.showTimeReadyRange) return 'ASAP';
+    return this.global.getWaitTimeLabel(this.translate, basket, true)[1];
+  }
+
+  /** Looks in the categories of the menu, or only in the one with the name of the given one. */
+  async executeProductFilterSearch(term: string, category?: Category | null): Promise<Product[][] | null> {
+    if (!term.trim()) return null;
+    const searched = this.getFilteredCategories().filter(({ name }) => !category || name === category.name);
+    const found = searched.flatMap((entry) => stripProds(term, entry, this.productFilterMetaKey));
+    return category && found.length ? [found] : groupByCategory(found);
+  }
+
+  /** Reads the menu again. A refresher that was pulled goes back in any case. */
+  async doRefresh(refresher?: { complete(): unknown }): Promise<void> {
+    const location = this.selectedLocation();
+    try {
+      if (location) await this.actions.getMenu(location);
+    } catch (failure) {
+      this.report(failure);
+    }
+    refresher?.complete();
+  }
+
+  getRandomizedProducts(): Product[] {
+    const menu = this.selectedMenu();
+    return menu ? this.menus.getRandomizedProducts(menu, this.selectedCategory()) : [];
+  }
+
+  async showTimeModeSelection(): Promise<void> {
+    await this.shared.showTimeModeSelection().catch(() => undefined);
+  }
+
+  getCategoryImage(): string {
+    const file = this.selectedCategory()?.imagefilename;
+    return file ? `${this.selectedMenu()?.imagepath}${file}` : (CoreEnvironment.emptyCategoryImage ?? '');
+  }
+
+  findMetadataValue(key: string, item: { metadata?: MetadataEntry[] | null }): MetadataEntry | null | undefined {
+    return item.metadata ? item.metadata.find((entry) => entry.key === key) : null;
+  }
+
+  findNutritionalIcons(item: Product): (string | undefined)[] {
+    return this.productService.findNutritionalIcons(item);
+  }
+
+  getCategoriesNames(): string[] {
+    return (this.selectedMenu()?.categories ?? []).map(({ name }) => name);
+  }
+
+  getProductNames(): string[] {
+    return (this.selectedCategory()?.products ?? []).map(({ name }) => name);
+  }
+
+  getAllProductNames(): string[] {
+    return (this.selectedMenu()?.categories ?? []).flatMap(({ products }) => products.map(({ name }) => name));
+  }
+
+  /** The class names, after a blank, when the address of these commands is open. */
+  isActive(commands: unknown[], classNames: string | string[], exact = false): string {
+    const paths = exact ? 'exact' : 'subset';
+    const options = { paths, queryParams: paths, fragment: 'ignored', matrixParams: 'ignored' } as const;
+    const isOpen = this.router.isActive(this.router.createUrlTree(commands), options);
+    return isOpen ? ` ${[classNames].flat().join(' ')}` : '';
+  }
+
+  isHovered({ slug }: Category): boolean {
+    return slug === this.hoveredCat();
+  }
+
+  toggleSidebarMenu(): void {
+    this.isSidebarMenuActive.update((isOpen) => !isOpen);
+  }
+
+  loginReady(): void {
+    this.loggedIn.set(true);
+    const { actions } = this;
+    const lists = [actions.getUserFavoriteLocations(), actions.getUserAddresses(), actions.getRecentOrders()];
+    for (const list of lists) list.catch(() => undefined);
+  }
+
+  shouldShowDistance(): boolean {
+    const distance = this.selectedLocation()?.distance;
+    return this.showDistance() && !!distance && distance < 20;
+  }
+
+  /** The way to the restaurant. */
+  externalSite(): void {
+    const { directionsURL } = this.selectedLocation() ?? {};
+    if (directionsURL) this.shell.launchBrowser(directionsURL);
+  }
+
+  protected override afterSelection(): void {
+    this.setMenuSchema();
+    this.after(300, () => this.togglePopover(this.availability.lastItemAdded));
+    this.after(1000, () => this.fireMenuViewedEvent());
+    if (this.hasFollowedLink) return;
+    this.hasFollowedLink = true;
+    this.checkForHandoffParam(this.queryParams()).catch((failure) => this.report(failure));
+  }
+
+  protected after(milliseconds: number, step: () => void): void {
+    timer(milliseconds).pipe(takeUntilDestroyed(this.destroyRef)).subscribe(step);
+  }
+
+  /** The category to which a search keeps. */
+  protected searchScope(): Category | null {
+    return this.selectedCategory();
+  }
+
+  protected text(key: string): string {
+    return this.translate.instant(key) as string;
+  }
+
+  protected report(failure: unknown): void {
+    this.logger.error('err: ', failureRecord(failure));
+  }
+
+  private watchMenuSearchUpdates(): void {
+    this.searchFilterForm.controls.term.valueChanges
+      .pipe(
+        tap(() => this.productSearchInProgress.set(true)),
+        debounceTime(700),
+        switchMap((term) => this.executeProductFilterSearch(term, this.searchScope())),
+        takeUntilDestroyed(),
+      )
+      .subscribe((results) => {
+        this.productSearchResults.set(results);
+        this.productSearchInProgress.set(false);
+      });
+  }
+}

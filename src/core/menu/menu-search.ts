@@ -1,0 +1,29 @@
+import { Category } from '../models/category.model';
+import { Product } from '../models/product.model';
+
+/**
+ * The products of a category that answer to the term, or to one word of it unless `wholeTerm` is set: by name, description or a
+ * metadata entry whose key holds `metaKey`. Of a category with sub-categories only those are searched.
+ */
+export function stripProds(term: string, category: Category, metaKey: string, wholeTerm = false): Product[] {
+  if (category.categories?.length) {
+    return category.categories.flatMap((child) => stripProds(term, child, metaKey, wholeTerm));
+  }
+  const whole = term.trim().toLowerCase();
+  const wanted = [whole, ...(wholeTerm ? [] : whole.split(/\s+/))].filter(Boolean);
+  return (category.products ?? []).filter((product) => {
+    const tags = (product.metadata ?? []).filter(({ key }) => key.includes(metaKey)).map(({ value }) => value);
+    const texts = [product.name?.toLowerCase(), product.description?.toLowerCase(), ...tags];
+    return wanted.some((word) => texts.some((text) => text?.includes(word)));
+  });
+}
+
+/** One list for each category that the products stand in, the longest first. */
+export function groupByCategory(products: Product[]): Product[][] {
+  const groups = new Map<unknown, Product[]>();
+  for (const product of products) {
+    const id = product.category?.id;
+    groups.set(id, [...(groups.get(id) ?? []), product]);
+  }
+  return [...groups.values()].sort((one, other) => other.length - one.length);
+}

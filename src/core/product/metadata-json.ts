@@ -1,0 +1,13 @@
+import { Logger } from '../util/logger.service';
+
+/** The list or record in a metadata value, whose quotes may be escaped. What can't be read counts as absent. */
+export function metadataJson(value: string | null | undefined, logger: Logger): unknown {
+  if (!value) return null;
+  try {
+    return JSON.parse(value.replaceAll('\\', ''));
+  } catch (error) {
+    logger.error('Error Parsing JSON: ', error);
+    logger.log('INVALID JSON: ', value);
+    return null;
+  }
+}

@@ -1,0 +1,178 @@
+import { DestroyRef, Directive, OnInit, Type, inject, input, output, signal } from '@angular/core';
+import type { ModalOptions } from '@ionic/angular';
+import { BasketProduct } from '../models/basket-product.model';
+import { Category } from '../models/category.model';
+import { metadataValue } from '../models/menu-metadata';
+import { Menu } from '../models/menu.model';
+import { MetadataEntry } from '../models/metadata.model';
+import { Product } from '../models/product.model';
+import { Restaurant } from '../models/restaurant.model';
+import { ModalController } from '../native/modal-controller.adapter';
+import { ModalResult } from '../shell/modal-queue-item.model';
+import { presentUntilClosed } from '../shell/present-until-closed';
+import { ResponsiveModalOptions, resolveModalOptions } from '../shell/responsive-modal-options.model';
+import type { AdditionalSidesModalBase } from './additional-sides-modal.base';
+import { PdpFormType } from './pdp';
+import { PdpService } from './pdp.service';
+import { ProductForm } from './product-form';
+import { ModifierFormGroup, OptionFormGroup } from './product-form-groups';
+
+type OptionControl = ModifierFormGroup | OptionFormGroup;
+
+/** First layer of `ProductDetailBase`: what the product page hands down, and what can be done with its options. */
+@Directive()
+export abstract class ProductDetailOptionsBase implements OnInit {
+  /** The component stands in a modal of its own. */
+  readonly modalView = input(false);
+  readonly productForm = input.required<ProductForm>();
+  readonly selectedLocation = input.required<Restaurant>();
+  readonly selectedMenu = input.required<Menu>();
+  readonly categoryProduct = input.required<Product>();
+  readonly selectedCategory = input<Category | null>();
+  /** Of the product as it is configured, times its quantity. */
+  readonly cost = input(0);
+  /** Of one item. */
+  readonly baseCalories = input(0);
+  readonly maxCalories = input(0);
+  /** The line of the bag that is edited; null for a new item. */
+  readonly basketProduct = input<BasketProduct | null>(null);
+  readonly formType = input<PdpFormType | null>();
+  /** Ends each element id, for several product pages can stand in the document. */
+  readonly stamp = input('');
+
+  /** The id of an element that the page shall scroll to. */
+  readonly scrollToPoint = output<string>();
+
+  protected readonly pdp = inject(PdpService);
+  protected readonly destroyRef = inject(DestroyRef);
+
+  private readonly openAccordions = signal<ReadonlySet<number>>(new Set());
+  private readonly modals = inject(ModalController);
+  private isAdditionalSidesOpen = false;
+
+  ngOnInit(): void {
+    if (this.basketProduct()) this.toggleAccordions();
+  }
+
+  /**
+   * A tap on a card. The choices inside a group or an option are made in a modal, on a copy that Save writes back; an option
+   * without any is chosen or taken off. The default screen draws nothing: a brand passes its own.
+   */
+  async openAdditionalSides(
+    control: OptionControl,
+    component?: Type<AdditionalSidesModalBase>,
+    options?: ResponsiveModalOptions,
+  ): Promise<void> {
+    if (this.isAdditionalSidesOpen) return;
+    if (control instanceof OptionFormGroup && !this.opensModal(control)) {
+      const { selected, disabled } = control.value;
+      return control.patchValue({ selected: !selected && !disabled });
+    }
+    const productForm = this.productForm();
+    const data = productForm.copyFormControl(control);
+    if (data instanceof OptionFormGroup && !data.value.selected) data.patchValue({ selected: true });
+    const modifierMode = control instanceof ModifierFormGroup ? metadataValue(control.value, 'layout') : null;
+    this.isAdditionalSidesOpen = true;
+    try {
+      const own = {
+        component: component ?? (await defaultScreen()),
+        componentProps: { data, productForm, baseData: control, modifierMode },
+        htmlAttributes: { 'aria-label': nameOf(control) },
+      };
+      await this.show(resolveModalOptions(own, options));
+    } finally {
+      this.isAdditionalSidesOpen = false;
+    }
+  }
+
+  /** Description, nutrition and allergens of an option. */
+  async openInfoModal(control: OptionControl, options?: ResponsiveModalOptions): Promise<void> {
+    const { ProductDetailsComponent } = await import('./product-details.component');
+    const own = {
+      component: ProductDetailsComponent,
+      componentProps: { control, productForm: this.productForm() },
+      cssClass: 'sheet time-modal',
+      htmlAttributes: { 'aria-label': nameOf(control) },
+    };
+    await this.show(resolveModalOptions(own, options));
+  }
+
+  /** The chosen option of a product that has one group alone. */
+  topTierSelected(): OptionFormGroup | null {
+    const { controls } = this.productForm().productFormGroup.controls.modifiers;
+    if (controls.length !== 1) return null;
+    return controls[0].controls.options.controls.find(({ value }) => value.selected) ?? null;
+  }
+
+  removeThis(option: OptionFormGroup): void {
+    option.patchValue({ selected: false });
+  }
+
+  /** The groups that keep the product from being ordered, each before those inside its options. */
+  findAllInvalidModifierGroups(
+    groups = this.productForm().productFormGroup.controls.modifiers.controls,
+  ): ModifierFormGroup[] {
+    return groups.flatMap((group) => {
+      const nested = group.controls.options.controls.flatMap(({ controls }) => controls.modifiers.controls);
+      return [...(group.customErrors ? [group] : []), ...this.findAllInvalidModifierGroups(nested)];
+    });
+  }
+
+  isOpen({ value }: ModifierFormGroup): boolean {
+    return this.openAccordions().has(value.id);
+  }
+
+  /** Opens or closes one accordion; the page follows an opened one. */
+  patchIt(group: ModifierFormGroup): void {
+    const { id } = group.value;
+    const open = new Set(this.openAccordions());
+    const isOpened = !open.delete(id);
+    if (isOpened) open.add(id);
+    this.openAccordions.set(open);
+    if (isOpened) this.scrollToPoint.emit(`modifierSVG${id}${this.stamp()}`);
+  }
+
+  /** Opens every accordion in which something is chosen. */
+  toggleAccordions(): void {
+    const chosen = this.productForm().productFormGroup.value.modifiers.filter(({ subText }) => subText.length);
+    this.openAccordions.set(new Set(chosen.map(({ id }) => id)));
+  }
+
+  /** For an element inside an inner component. */
+  handleNestedScroll(id: string): void {
+    this.scrollToPoint.emit(id);
+  }
+
+  findMetadataValue(key: string, metadata?: MetadataEntry[] | null): string | null {
+    return this.pdp.findMetadataValue(key, metadata);
+  }
+
+  updateWhoIsItemFor(name: string): void {
+    this.productForm().productFormGroup.patchValue({ recipient: name });
+  }
+
+  /** Done once the modal is gone, which it is at the latest when this component goes. */
+  protected async show(options: ModalOptions): Promise<ModalResult> {
+    const modal = await this.modals.create(options);
+    const forget = this.destroyRef.onDestroy(() => void modal.dismiss());
+    try {
+      return await presentUntilClosed(modal);
+    } finally {
+      forget();
+    }
+  }
+
+  /** An option that was chosen can be taken off without a look inside, unless its group needs one. */
+  private opensModal(option: OptionFormGroup): boolean {
+    const form = this.productForm();
+    const { disabled, selected } = option.value;
+    return form.hasNestedModifiers(option) && !disabled && (!selected || form.isRequired(option));
+  }
+}
+
+const nameOf = (control: OptionControl) =>
+  control instanceof ModifierFormGroup ? control.value.description : control.value.name;
+
+async function defaultScreen(): Promise<Type<AdditionalSidesModalBase>> {
+  return (await import('./additional-sides.component')).AdditionalSidesComponent;
+}

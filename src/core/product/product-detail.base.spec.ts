@@ -1,0 +1,87 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { Component, Type } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { provideRouter, Router } from '@angular/router';
+import { provideTranslateService } from '@ngx-translate/core';
+import { AvailabilityService } from '../menu/availability.service';
+import { BasketProduct } from '../models/basket-product.model';
+import { Menu } from '../models/menu.model';
+import { Product } from '../models/product.model';
+import { basketAt, facadeWith, offline, refusal, restaurant } from '../state/facade-fixture';
+import { ProductDetailBase } from './product-detail.base';
+
+@Component({ template: '' })
+class LayoutComponent extends ProductDetailBase {}
+
+function draw(inputs: object = {}, component: Type<ProductDetailBase> = LayoutComponent) {
+  const availability = { itemAvailableNow: vi.fn(async () => true), lastItemAdded: null };
+  TestBed.configureTestingModule({
+    providers: [provideTranslateService(), provideRouter([]), { provide: AvailabilityService, useValue: availability }],
+  });
+  const { now, dispatch } = facadeWith();
+  dispatch('SET_BASKET', basketAt(101, { deliverymode: 'delivery' }));
+  const navigate = vi.spyOn(TestBed.inject(Router), 'navigate').mockResolvedValue(true);
+  const addToBag = vi.fn<() => Promise<void>>(async () => undefined);
+  const fixture = TestBed.createComponent(component);
+  const given = {
+    productForm: { addToBag, hasNestedCustomErrors: () => false, productFormGroup: { value: { modifiers: [] } } },
+    selectedLocation: restaurant(101, { slug: 'main' }),
+    selectedMenu: new Menu(),
+    categoryProduct: new Product({ id: 1, name: 'Classic' }),
+    ...inputs,
+  };
+  for (const [name, value] of Object.entries(given)) fixture.componentRef.setInput(name, value);
+  fixture.detectChanges();
+  return { layout: fixture.componentInstance, fixture, addToBag, navigate, now, availability };
+}
+
+test('a second tap adds nothing while the first one is at work', async () => {
+  const { layout, addToBag, navigate, availability } = draw();
+  layout.addToBag();
+  layout.addToBag();
+  await layout.addToBasketBusy();
+  expect(addToBag).toHaveBeenCalledOnce();
+  expect(navigate).toHaveBeenCalledExactlyOnceWith(['/location', 'main', 'menu']);
+  expect(availability.lastItemAdded).toBe('Classic');
+});
+
+test('a changed line leads back to the bag', async () => {
+  const { layout, navigate } = draw({ basketProduct: new BasketProduct({ id: 7 }) });
+  layout.addToBag();
+  await layout.addToBasketBusy();
+  expect(navigate).toHaveBeenCalledExactlyOnceWith(['/order', 'my-bag']);
+});
+
+test.each([
+  ['refused lines', [{ message: 'Sold out.' }, { message: 'Too many.' }], 'Sold out.'],
+  ['a flat record', { num: 206, message: 'Closed.' }, 'Closed.'],
+  ['a failed request', refusal(208, 'Too small.'), 'Too small.'],
+  ['no connection', offline(), 'Something went wrong'],
+  ['a page in place of an answer', new HttpErrorResponse({ status: 502, error: '<html>' }), 'Something went wrong'],
+])('after %s the guest is told why and stays on the page', async (_, failure, message) => {
+  const { layout, addToBag, navigate, now } = draw();
+  addToBag.mockRejectedValueOnce(failure);
+  layout.addToBag();
+  await layout.addToBasketBusy();
+  expect(now().alertContent?.description).toEqual([message]);
+  expect(navigate).not.toHaveBeenCalled();
+  expect(layout.addToBasketBusy()).toBeNull();
+});
+
+test('tells why a product cannot be had, and looks again as long as it shows', async () => {
+  vi.useFakeTimers();
+  const { layout, fixture, availability } = draw();
+  expect(layout.canAddUpdate()).toBe(true);
+  availability.itemAvailableNow.mockResolvedValue(false);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(layout.obstacle()).toBe('time');
+  const product = { id: 1, name: 'Classic', unavailablehandoffmodes: ['delivery'] };
+  fixture.componentRef.setInput('categoryProduct', new Product(product));
+  expect(layout.obstacle()).toBe('hand-off');
+  fixture.componentRef.setInput('categoryProduct', new Product({ ...product, availability: { isdisabled: true } }));
+  expect(layout.obstacle()).toBe('sold-out');
+  fixture.destroy();
+  availability.itemAvailableNow.mockClear();
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(availability.itemAvailableNow).not.toHaveBeenCalled();
+});

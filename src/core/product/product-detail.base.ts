@@ -1,0 +1,184 @@
+import { Directive, NgZone, computed, inject, input, signal, untracked } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { Router } from '@angular/router';
+import { TranslateService } from '@ngx-translate/core';
+import { AddMethod } from '../analytics/event-state/add-method';
+import { AvailabilityService } from '../menu/availability.service';
+import { metadataValue } from '../models/menu-metadata';
+import { CoreEnvironment } from '../settings/core-environment';
+import { modalCloser } from '../shell/modal-closer';
+import { PopoverService } from '../shell/popover.service';
+import { AppStateActions } from '../state/app-state-actions.service';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { Logger } from '../util/logger.service';
+import { orderingFailure } from '../util/ordering-failure';
+import { metadataJson } from './metadata-json';
+import { ProductDetailOptionsBase } from './product-detail-options.base';
+
+/** A mark of a product, such as its roast. */
+export interface ProductMark {
+  key?: string;
+  value?: string;
+}
+
+/** Why a product can't be had: not at all, not handed over this way, or not at the time of the order. */
+export type Obstacle = 'sold-out' | 'hand-off' | 'time';
+
+const CHECK_EVERY = 1000;
+const logger = new Logger('ProductDetailBase');
+
+/**
+ * What all parts of a product page share: its layouts and the forms inside them. The last layer puts the product into the bag
+ * and knows whether it can be had.
+ */
+@Directive()
+export abstract class ProductDetailBase extends ProductDetailOptionsBase {
+  readonly analyticsAddSource = input(AddMethod.PDP);
+
+  readonly basket = toSignal(inject(AppStateSelectors).basket, { requireSync: true });
+  readonly showDescription = signal(true);
+  /** The add that is under way. */
+  readonly addToBasketBusy = signal<Promise<void> | null>(null);
+
+  /** Back to where the product was found. */
+  protected readonly menuLink = computed(() => {
+    const category = this.selectedCategory()?.slug;
+    return ['/location', this.selectedLocation().slug, 'menu', ...(category ? [category] : [])];
+  });
+  protected readonly actions = inject(AppStateActions);
+  protected readonly availability = inject(AvailabilityService);
+  protected readonly router = inject(Router);
+  protected readonly translate = inject(TranslateService);
+
+  private readonly popovers = inject(PopoverService);
+  private readonly closeModal = modalCloser();
+  private readonly zone = inject(NgZone);
+  private readonly available = signal(true);
+  private isWatched = false;
+
+  /** Null when the product can be had now. Who asks is told of changes as long as the component lives. */
+  obstacle(): Obstacle | null {
+    if (!this.isWatched) untracked(() => this.watchAvailability());
+    const { availability, unavailablehandoffmodes } = this.categoryProduct();
+    if (availability?.isdisabled) return 'sold-out';
+    if (unavailablehandoffmodes?.includes(this.basket()?.deliverymode ?? '')) return 'hand-off';
+    return this.available() ? null : 'time';
+  }
+
+  isAvailable(): boolean {
+    return !this.obstacle();
+  }
+
+  canAddUpdate(): boolean {
+    return !!this.basket() && this.isAvailable() && !this.hasNestedCustomErrors();
+  }
+
+  hasNestedCustomErrors(): boolean {
+    const form = this.productForm();
+    return form.hasNestedCustomErrors(form.productFormGroup);
+  }
+
+  async runAvailabilityCheck(): Promise<void> {
+    try {
+      this.available.set(await this.checkAvailability());
+    } catch (failure) {
+      logger.log('The availability could not be checked', orderingFailure(failure));
+    }
+  }
+
+  /** One add at a time: a second tap must not put the product into the bag twice. */
+  addToBag(): void {
+    if (this.addToBasketBusy() || !this.canAddUpdate()) return;
+    this.addToBasketBusy.set(this.add().finally(() => this.addToBasketBusy.set(null)));
+    if (this.modalView()) void this.dismissModal();
+  }
+
+  async dismissModal(data?: unknown): Promise<void> {
+    await this.closeModal(data);
+  }
+
+  toggleDescription(): void {
+    this.showDescription.update((shown) => !shown);
+  }
+
+  getProductImage(): string {
+    const { imagefilename } = this.categoryProduct();
+    return imagefilename ? this.selectedMenu().imagepath + imagefilename : (CoreEnvironment.emptyProductImage ?? '');
+  }
+
+  /** A mark in the product's metadata, alone or as the first of a list. */
+  showIcon(key: string): ProductMark | null {
+    return ([readMark(metadataValue(this.categoryProduct(), key))].flat()[0] as ProductMark | undefined) ?? null;
+  }
+
+  /** Where the guest goes once the product is in the bag. */
+  protected async routeUser(isEdited: boolean): Promise<void> {
+    const { name } = this.categoryProduct();
+    if (this.modalView()) {
+      const [title, done] = isEdited ? ['Item Updated', 'updated in'] : ['Item Added', 'added to'];
+      return this.popovers.presentPopover(null, title, `${name} has been ${done} your basket.`, '32cart');
+    }
+    if (CoreEnvironment.redirectToCartAfterAddItem || isEdited) {
+      await this.router.navigate(['/order', 'my-bag']);
+    } else {
+      this.availability.lastItemAdded = name;
+      await this.router.navigate(['/location', this.selectedLocation().slug, 'menu']);
+    }
+  }
+
+  protected async sendToBag(): Promise<void> {
+    await this.productForm().addToBag(false, this.analyticsAddSource());
+  }
+
+  protected checkAvailability(): Promise<boolean> {
+    return this.availability.itemAvailableNow(this.selectedLocation(), this.categoryProduct());
+  }
+
+  private async add(): Promise<void> {
+    const isEdited = !!this.basketProduct();
+    try {
+      await this.sendToBag();
+    } catch (failure) {
+      // Lines are refused one by one, in a list.
+      const [first] = [failure].flat();
+      return this.showError(orderingFailure(first).message);
+    }
+    await this.routeUser(isEdited);
+  }
+
+  /** The page stays as it is. */
+  private showError(message: string): void {
+    const text = (key: string) => this.translate.instant(`Common.Labels.${key}`) as string;
+    this.actions.openAlertModalWith(
+      text('Error'),
+      message,
+      text('Got_It'),
+      null,
+      text('Ok'),
+      false,
+      false,
+      null,
+      null,
+      false,
+      true,
+    );
+  }
+
+  /** Nothing is to be drawn while the answer stays the same. */
+  private watchAvailability(): void {
+    this.isWatched = true;
+    this.zone.runOutsideAngular(() => {
+      void this.runAvailabilityCheck();
+      const timer = setInterval(() => void this.runAvailabilityCheck(), CHECK_EVERY);
+      this.destroyRef.onDestroy(() => clearInterval(timer));
+    });
+  }
+}
+
+function readMark(value: string | undefined): unknown {
+  try {
+    return value ? JSON.parse(value) : null;
+  } catch {
+    return metadataJson(value, logger);
+  }
+}
