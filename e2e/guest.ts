@@ -36,12 +36,11 @@ export async function addProduct(
   page: Page,
   { category, product, choice }: Record<'category' | 'product' | 'choice', string>,
 ) {
-  await page.getByRole('link', { name: category, exact: true }).filter({ visible: true }).first().click();
-  await page
-    .locator('app-custom-default-product-card')
-    .filter({ hasText: product, visible: true })
-    .getByRole('link', { name: /order/i })
-    .click();
+  const link = page.getByRole('link', { name: category, exact: true }).filter({ visible: true });
+  while (await link.evaluate((shown) => !!shown.closest('[inert]')))
+    await page.getByRole('button', { name: 'Next Categories' }).click();
+  await link.click();
+  await page.getByRole('button', { name: `Order ${product}` }).filter({ visible: true }).click();
   await expect(page.getByRole('heading', { name: product }).filter({ visible: true })).toBeVisible();
   await page.getByText(choice, { exact: true }).filter({ visible: true }).first().click();
   await page
@@ -51,8 +50,8 @@ export async function addProduct(
 }
 
 export async function fillGuest(page: Page) {
-  await page.getByLabel('First Name*').fill('Ann');
-  await page.getByLabel('Last Name*').fill('Lee');
-  await page.getByLabel('Email*').fill('guest@example.com');
-  await page.getByLabel('Mobile Phone*').fill('9375550100');
+  await page.getByLabel(/first name/i).fill('Ann');
+  await page.getByLabel(/last name/i).fill('Lee');
+  await page.getByLabel(/^email/i).fill('guest@example.com');
+  await page.getByLabel(/phone/i).fill('9375550100');
 }

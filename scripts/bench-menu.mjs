@@ -12,8 +12,8 @@ const MENU = /\/restaurants\/\d+\/menu/;
 /** The middle and the slowest of several visits, in milliseconds from the last answer that the page waits for. */
 export async function firstCards() {
   const build = ['node_modules/@angular/cli/bin/ng.js', 'build', '--configuration=production,web', '--output-path', DIST];
-  const { status, stdout } = spawnSync(process.execPath, build, { encoding: 'utf8' });
-  if (status !== 0) stop(`The app could not be built:\n${stdout}`);
+  const { status, stderr } = spawnSync(process.execPath, build, { encoding: 'utf8' });
+  if (status !== 0) stop(`The app could not be built:\n${stderr}`);
   const server = spawn(process.execPath, ['--import', 'tsx', 'platform/server.ts', `${DIST}/browser`], {
     env: { ...process.env, PORT: '0' },
     stdio: ['ignore', 'pipe', 'inherit'],

@@ -17,7 +17,7 @@ test('a guest orders for pickup as soon as possible', async ({ page }) => {
   await expectAccessible(page, 'the menu');
 
   await addProduct(page, { category: 'Salads & Bowls', product: 'Maple Harvest Salad', choice: 'Maple Vinaigrette' });
-  await expect(page).toHaveURL(/\/menu\/salads--bowls$/);
+  await expect(page).toHaveURL(/\/menu\/salads-bowls$/);
   await page.getByRole('link', { name: /navigate to bag/i }).click();
 
   await expect(page).toHaveURL(/\/order\/my-bag$/);

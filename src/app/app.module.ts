@@ -19,6 +19,7 @@ import { Environment } from './settings/environment';
 import { PageReuseStrategy } from './shell/page-reuse';
 import { CustomAppStateActions } from './state/custom-app-state-actions.service';
 
+/** What the root component needs to run: the core with the brand's choices, the routes, the store. */
 @NgModule({
   imports: [
     GorvelCoreModule.forRoot({

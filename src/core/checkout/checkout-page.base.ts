@@ -13,7 +13,7 @@ import { orderingFailure } from '../util/ordering-failure';
 import { UtilService } from '../util/util.service';
 import { WalletContact, WalletHandler } from './apple-pay';
 import { CheckoutPageEventsBase } from './checkout-page-events.base';
-import { isContactGiven, orderBody, orderContact } from './order-body';
+import { isContactGiven, orderBody, getPaymentUserInfo } from './order-body';
 import { OrderSubmission } from './order-submission.service';
 import type { PaymentMethodBase } from './payment-method.base';
 import { NullPrepaidProvider, PrepaidProvider } from './prepaid-provider';
@@ -27,6 +27,8 @@ export class Unplaced {
 }
 
 const NOT_PLACED = 'The connection was lost and your order was not placed. Please try again.';
+const NOT_KNOWN = 'The connection was lost, and we do not know yet whether your order was placed.';
+const CALLED_OFF = 'You left the checkout, so your order was not placed.';
 
 /**
  * Last layer: the order itself. From the tap to its outcome there is one submission, for the amount that was on the screen. Once
@@ -51,7 +53,7 @@ export abstract class CheckoutPageBase extends CheckoutPageEventsBase {
   /** Over how many payments the last order was split. */
   protected sentAccounts = 0;
   /** What the guest saw when she pressed. */
-  private agreedTotal?: number;
+  private agreed?: Basket | null;
 
   override ionViewWillEnter(): void {
     this.submission.welcome(this.state().basket?.id);
@@ -121,9 +123,11 @@ export abstract class CheckoutPageBase extends CheckoutPageEventsBase {
     await this.whileHere(this.saveInstructions());
     this.requireAgreedTotal();
     if (!this.canCheckout(isContactGiven(wallet))) throw new Unplaced('forms');
-    const accounts = await this.whileHere(this.collectPayments(payment, contact, tile));
+    const tiles = tile ? [tile] : this.payingTiles();
+    await this.whileHere(this.validPayments(tiles));
+    const accounts = await Promise.all(tiles.map((each) => each.submit(payment, contact)));
     const form = this.checkoutForm()!.getRawValue();
-    await this.send(orderBody(orderContact(form, wallet), accounts, form.guestoptin));
+    await this.send(orderBody(getPaymentUserInfo(form, wallet), accounts, form.guestoptin));
     this.orderPlaced();
   }
 
@@ -159,7 +163,7 @@ export abstract class CheckoutPageBase extends CheckoutPageEventsBase {
     if (!this.submission.begin(this.state().basket?.id, from)) return;
     this.error.set(null);
     this.notice.set(null);
-    this.agreedTotal = this.basket()?.total;
+    this.agreed = this.basket();
     this.sentAccounts = 0;
     let failure: unknown;
     try {
@@ -174,7 +178,9 @@ export abstract class CheckoutPageBase extends CheckoutPageEventsBase {
   }
 
   private requireAgreedTotal(): void {
-    if (this.state().basket?.total !== this.agreedTotal) throw new Unplaced('total');
+    const { basket } = this.state();
+    // Another tab can have put another basket in its place.
+    if (basket?.id !== this.agreed?.id || basket?.total !== this.agreed?.total) throw new Unplaced('total');
   }
 
   private async saveInstructions(): Promise<void> {
@@ -191,15 +197,18 @@ export abstract class CheckoutPageBase extends CheckoutPageEventsBase {
     return (this.basket()?.total ?? 0) > 0 ? this.tiles() : [];
   }
 
-  private async collectPayments(payment: unknown, contact?: WalletContact | null, tile?: PaymentMethodBase) {
-    const tiles = tile ? [tile] : this.payingTiles();
-    await Promise.all(tiles.map((each) => each.valid().finally(() => each.resetCaptcha())));
-    return Promise.all(tiles.map((each) => each.submit(payment, contact)));
+  private validPayments(tiles: PaymentMethodBase[]): Promise<unknown> {
+    return Promise.all(tiles.map((tile) => tile.valid().finally(() => tile.resetCaptcha())));
+  }
+
+  /** Some payments send the order on a road of their own. */
+  private getCheckoutOverrideFuncFromPaymentContainer(body: SubmitPayment): (() => Promise<Order>) | null | undefined {
+    const chosen = this.payingTiles().filter(({ isSelected }) => isSelected);
+    return chosen.map((tile) => tile.getCheckoutOverrideFunc(body)).find((road) => road);
   }
 
   private async send(body: SubmitPayment): Promise<void> {
-    const roads = this.payingTiles().filter(({ isSelected }) => isSelected);
-    const ownRoad = roads.map((tile) => tile.getCheckoutOverrideFunc(body)).find((road) => road);
+    const ownRoad = this.getCheckoutOverrideFuncFromPaymentContainer(body);
     let isAnswered = true;
     const order = async (): Promise<Order> => {
       // Every change of the basket that was still under way has had its turn by now.
@@ -260,8 +269,8 @@ export abstract class CheckoutPageBase extends CheckoutPageEventsBase {
   private explain(failure: unknown): void {
     const text = this.wordFailure(failure);
     if (isStop(failure, 'forms')) return this.showFormErrors();
-    if (isStop(failure, 'left')) return this.tell('You left the checkout, so your order was not placed.');
-    if (isStop(failure, 'unclear')) return this.tell('The connection was lost, and we do not know yet whether your order was placed.');
+    if (isStop(failure, 'left')) return this.tell(CALLED_OFF);
+    if (isStop(failure, 'unclear')) return this.tell(NOT_KNOWN);
     if (isStop(failure, 'sent') || orderingFailure(failure).num === 209) return this.leaveSentOrder();
     if (!this.state().basket) return this.leave(text);
     if (isStop(failure, 'total')) return this.tell(newTotal(this.state().basket!));

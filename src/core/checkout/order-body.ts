@@ -16,7 +16,7 @@ export function isContactGiven(contact?: WalletContact | null): contact is Walle
 }
 
 /** Who gets the order: a guest as her wallet names her, everybody else as the form does. */
-export function orderContact(form: ContactValues, wallet?: WalletContact | null): WalletContact {
+export function getPaymentUserInfo(form: ContactValues, wallet?: WalletContact | null): WalletContact {
   if (isContactGiven(wallet)) return wallet;
   return {
     firstname: form.firstName,

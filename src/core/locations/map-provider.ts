@@ -29,5 +29,5 @@ export interface GorvelMapProvider {
   setZoom(zoom: number): void;
 }
 
-/** Loads the class: most guests find their restaurant without a map. */
+/** Brings the class of the map provider, whose code waits until a map is wanted. */
 export const GorvelMapProvider = new InjectionToken<() => Promise<Type<GorvelMapProvider>>>('GorvelMapProvider');

@@ -1,5 +1,10 @@
-import { FormControl } from '@angular/forms';
-import { EMAIL_PATTERN, emailDomainValidator, strictInvalidCharValidator } from './form.validators';
+import { FormControl, FormGroup } from '@angular/forms';
+import {
+  EMAIL_PATTERN,
+  emailDomainValidator,
+  matchFieldValidator,
+  strictInvalidCharValidator,
+} from './form.validators';
 
 test.each([
   ['ann@example.com', true],
@@ -35,3 +40,12 @@ test.each([
 ])('the characters of "%s" give %o', (address, expected) =>
   expect(strictInvalidCharValidator()(new FormControl(address))).toEqual(expected),
 );
+
+test('a repeated password is compared again when either of the two changes', () => {
+  const [password, repeated] = [new FormControl('One1'), new FormControl('One1', matchFieldValidator('password'))];
+  new FormGroup({ password, repeated }).updateValueAndValidity();
+  repeated.updateValueAndValidity();
+  expect(repeated.errors).toBeNull();
+  password.setValue('Two2');
+  expect(repeated.errors).toEqual({ matchField: true });
+});

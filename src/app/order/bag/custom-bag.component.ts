@@ -8,6 +8,7 @@ import { Restaurant } from '../../../core/models/restaurant.model';
 import { BusyDirective } from '../../../core/shell/busy.directive';
 import { SlidesComponent } from '../../../core/shell/slides.component';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { AddItemToastComponent } from '../../shared/add-item-toast.component';
 import { CustomDefaultProductCardComponent } from '../../shared/custom-default-product-card.component';
 import { CustomTimeSelectionComponent } from '../../shared/custom-time-selection.component';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
@@ -30,6 +31,7 @@ const WIDE_SLIDES = 3;
   templateUrl: './custom-bag.component.html',
   styleUrl: './custom-bag.component.css',
   imports: [
+    AddItemToastComponent,
     AppliedRewardStarCostPipe,
     BusyDirective,
     CommaSeparatedPipe,

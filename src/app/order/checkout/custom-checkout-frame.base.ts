@@ -5,8 +5,6 @@ import { CheckoutPageBase } from '../../../core/checkout/checkout-page.base';
 import { ContactRules } from '../../../core/checkout/checkout-page-frame.base';
 import type { PaymentMethodBase } from '../../../core/checkout/payment-method.base';
 import type { ModeSelectionStep } from '../../../core/locations/mode-selection.base';
-import { OloReward } from '../../../core/models/olo-reward.model';
-import { PunchhRedeemable } from '../../../core/models/punchh.model';
 import { ModalController } from '../../../core/native/modal-controller.adapter';
 import { RemoteConfigService } from '../../../core/shell/remote-config.service';
 import {
@@ -19,6 +17,7 @@ import { orderingFailure } from '../../../core/util/ordering-failure';
 import { Environment } from '../../settings/environment';
 import { OutsideSites } from '../../settings/outside-sites';
 import { ErrorWordingService } from '../../shared/error-wording.service';
+import { appliedRewardCost } from '../cost-summary/applied-reward-cost';
 import { OrderFlowService } from '../flow/order-flow.service';
 
 /** First layer of the brand's checkout: its rules for the forms, the member's rewards, and what an open balance leads to. */
@@ -48,11 +47,6 @@ export abstract class CustomCheckoutFrameBase extends CheckoutPageBase {
 
   async setInStoreLoyalty(): Promise<void> {
     this.inStoreLoyaltyEnabled.set(await this.remoteConfig.isInStoreLoyaltyEnabled());
-  }
-
-  getSelectedRewardStarCost(reference: string, rewards: readonly PunchhRedeemable[]): string {
-    const reward = rewards.find(({ redeemable_id }) => String(redeemable_id) === reference);
-    return reward ? `-${reward.points_required_to_redeem}` : '';
   }
 
   /** Lets the guest choose another time, and then looks whether that one holds. */
@@ -126,15 +120,9 @@ export abstract class CustomCheckoutFrameBase extends CheckoutPageBase {
     const costs = this.selectors.basket.pipe(
       map((basket) => basket?.appliedrewards?.[0]),
       distinctUntilChanged((one, other) => one?.getReference() === other?.getReference()),
-      switchMap((reward) => from(this.starCostOf(reward)).pipe(catchError(() => EMPTY))),
+      switchMap((reward) => from(appliedRewardCost(this.actions, reward)).pipe(catchError(() => EMPTY))),
     );
     this.visit.follow(costs, (cost) => this.appliedRewardStarCost.set(cost));
-  }
-
-  private async starCostOf(reward?: OloReward): Promise<string> {
-    if (!reward || reward.getExpirationDate()) return '';
-    const { payload } = (await this.actions.getPurchasableRewards()) as { payload?: PunchhRedeemable[] };
-    return this.getSelectedRewardStarCost(String(reward.getReference()), payload ?? []);
   }
 
   /** Asks for another payment when the chosen ones don't suffice. */

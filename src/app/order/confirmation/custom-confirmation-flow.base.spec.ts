@@ -78,6 +78,7 @@ describe('the release of an order', () => {
   test.each<[string, object, Answers, boolean, number, boolean]>([
     ['goes out once', {}, {}, true, 1, false],
     ['is tried three times', {}, { submitManulFire: offline() }, true, 3, true],
+    ['may fail when the kitchen has begun', { status: 'In Progress' }, { submitManulFire: offline() }, true, 3, false],
     ['counts a refusal as a failure', {}, { submitManulFire: refused }, true, 3, true],
     [
       'ends when the order was cancelled elsewhere',

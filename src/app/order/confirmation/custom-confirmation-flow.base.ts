@@ -16,7 +16,7 @@ const PAUSE_MS = 2000;
 export abstract class CustomConfirmationFlowBase extends OrderConfirmationBase {
   override readonly environment = Environment;
 
-  /** The order is paid for, but the kitchen doesn't know of it. */
+  /** As far as we know, the kitchen has not heard of the order. */
   readonly isHeldBack = signal(false);
 
   /** What the applied reward cost, such as "-150"; empty for an offer. */
@@ -44,7 +44,7 @@ export abstract class CustomConfirmationFlowBase extends OrderConfirmationBase {
     const answer = await this.release(order);
     this.underWay.delete(order.id);
     if (order.id !== this.orderResponse()?.id) return;
-    this.isHeldBack.set(!answer);
+    this.isHeldBack.set(!answer && order.status !== 'In Progress');
     if (answer) await this.getPriorOrderResponse(answer, false);
   }
 

@@ -6,6 +6,10 @@ import { AppStateActions } from '../../../core/state/app-state-actions.service';
 export async function appliedRewardCost(actions: AppStateActions, reward?: OloReward): Promise<string> {
   if (!reward || reward.getExpirationDate()) return '';
   const { payload } = (await actions.getPurchasableRewards()) as { payload?: PunchhRedeemable[] };
-  const onSale = payload?.find(({ redeemable_id }) => String(redeemable_id) === reward.getReference());
-  return onSale ? `-${onSale.points_required_to_redeem}` : '';
+  return getSelectedRewardStarCost(reward.getReference(), payload ?? []);
+}
+
+function getSelectedRewardStarCost(reference: string | undefined, rewards: readonly PunchhRedeemable[]): string {
+  const reward = rewards.find(({ redeemable_id }) => String(redeemable_id) === reference);
+  return reward ? `-${reward.points_required_to_redeem}` : '';
 }

@@ -1,0 +1,31 @@
+import { expect } from '@playwright/test';
+import { restaurant, search, test } from '../guest';
+
+const ends = (path: string) => new RegExp(`localhost:3000${path}$`);
+
+test('an address that cannot be shown leads to the nearest one that can', async ({ page }) => {
+  for (const [opened, shown] of [
+    ['/order/my-bag', '/'],
+    ['/order/checkout', '/'],
+    ['/order/dashboard', '/'],
+    ['/nowhere', '/not-found'],
+    ['/account', '/not-found'],
+  ]) {
+    await page.goto(opened);
+    await expect(page, opened).toHaveURL(ends(shown));
+  }
+
+  await page.goto('/');
+  await search(page, 'Dayton');
+  await restaurant(page, '210 Main St').getByRole('button', { name: 'Start Order' }).click();
+  const firstCategory = /\/location\/main-street\/menu\/.+/;
+  await expect(page).toHaveURL(firstCategory);
+  for (const [opened, shown] of [
+    ['/order/checkout', ends('/order/my-bag')],
+    ['/menu', firstCategory],
+    ['/menu/burgers/maple-classic', ends('/location/main-street/menu/burgers/maple-classic')],
+  ] as const) {
+    await page.goto(opened);
+    await expect(page, opened).toHaveURL(shown);
+  }
+});
