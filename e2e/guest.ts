@@ -40,13 +40,18 @@ export async function addProduct(
   while (await link.evaluate((shown) => !!shown.closest('[inert]')))
     await page.getByRole('button', { name: 'Next Categories' }).click();
   await link.click();
-  await page.getByRole('button', { name: `Order ${product}` }).filter({ visible: true }).click();
-  await expect(page.getByRole('heading', { name: product }).filter({ visible: true })).toBeVisible();
+  await page
+    .getByRole('button', { name: `Order ${product}` })
+    .filter({ visible: true })
+    .click();
+  const title = page.getByRole('heading', { name: product, level: 1 });
+  await expect(title).toBeVisible();
   await page.getByText(choice, { exact: true }).filter({ visible: true }).first().click();
   await page
     .getByRole('button', { name: /add to bag/i })
     .filter({ visible: true })
     .click();
+  await expect(title).toBeHidden();
 }
 
 export async function fillGuest(page: Page) {

@@ -1,9 +1,10 @@
-import { storeOf } from './baskets';
+import { isDelivery, storeOf } from './baskets';
 import { isOpen, notSoldThen, timeProblem } from './checks';
 import { clock, wallClock } from './clock';
 import { COUPONS, rewardAmount } from './discounts';
 import { Refusal } from './errors';
 import { lineOf } from './lines';
+import { cents } from './money';
 import { findPlaces, milesBetween } from './places';
 import type { Address, BasketReward } from './records';
 import type { OpenBasket } from './state';
@@ -11,7 +12,6 @@ import { factsOf } from './stores';
 
 const DELIVERY_MILES = 10;
 const NO_DELIVERY = 'No delivery services are available to handle this order at this time.';
-const isDelivery = (mode: string) => mode === 'delivery' || mode === 'dispatch';
 
 export function setMode(basket: OpenBasket, mode: string) {
   if (!factsOf(basket.vendorid).modes.includes(mode)) {
@@ -95,7 +95,7 @@ export function setField(basket: OpenBasket, id: number, value: string | null) {
 export function setTip(basket: OpenBasket, amount: number) {
   if (!(amount >= 0)) throw Refusal.ordering(202, 'A tip cannot be below 0.');
   if (!storeOf(basket).supportstip) throw Refusal.ordering(202, 'This restaurant takes no tips.');
-  basket.tip = Math.round(amount * 100) / 100;
+  basket.tip = cents(amount);
 }
 
 export function setCoupon(basket: OpenBasket, typed: string) {

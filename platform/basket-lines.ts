@@ -3,6 +3,7 @@ import { timeKey } from './checks';
 import { Refusal } from './errors';
 import { isOffSale, mischiefOf, placesOf, problemOf } from './lines';
 import { menuOf, productById } from './menu';
+import { sum } from './money';
 import { nextId, type BasketLine, type LineInput, type Member, type OpenBasket, type State } from './state';
 import { factsOf } from './stores';
 
@@ -51,7 +52,7 @@ function accept(basket: OpenBasket, touched: BasketLine[], lines: BasketLine[]):
 /** Some products have a limit for the whole basket, whatever lines they stand in. */
 function tooMany({ productid }: BasketLine, lines: BasketLine[]) {
   const { name, maximumbasketquantity } = productById(productid) ?? {};
-  const wanted = lines.reduce((sum, line) => sum + (line.productid === productid ? line.quantity : 0), 0);
+  const wanted = sum(lines.filter((line) => line.productid === productid).map(({ quantity }) => quantity));
   return maximumbasketquantity && wanted > maximumbasketquantity
     ? `${name}: no more than ${maximumbasketquantity} in one order.`
     : null;

@@ -1,7 +1,8 @@
 import { clock, fromWallClock, HOUR, MINUTE, wallClock } from './clock';
 import { couponAmount, COUPONS, rewardAmount } from './discounts';
 import { Refusal } from './errors';
-import { cents, lineOf } from './lines';
+import { lineOf } from './lines';
+import { cents, sum } from './money';
 import type { Basket, Line, Store } from './records';
 import { nextId, type Member, type OpenBasket, type State } from './state';
 import { factsOf, storeById } from './stores';
@@ -9,7 +10,7 @@ import { crossSell, exclusiveMarks } from './suggestions';
 
 const DISPATCH_CHARGE = 4.99;
 const GUEST_BASKET_LASTS = 4 * HOUR;
-export const CURBSIDE_ONLY = 'curbsidepickupordersonly';
+const CURBSIDE_ONLY = 'curbsidepickupordersonly';
 
 export function storeOf({ vendorid }: { vendorid: number }): Store {
   const store = storeById(vendorid);
@@ -54,7 +55,9 @@ export function openBasket(state: State, id: string, member: Member | null): Ope
   return basket;
 }
 
-export const itemCount = ({ lines }: OpenBasket) => lines.reduce((sum, { quantity }) => sum + quantity, 0);
+export const isDelivery = (mode: string) => mode === 'delivery' || mode === 'dispatch';
+
+export const itemCount = ({ lines }: OpenBasket) => sum(lines.map(({ quantity }) => quantity));
 
 /** The basket as it goes over the wire, all sums worked out anew. */
 export function basketOf(open: OpenBasket, now = clock.now()): Basket {
@@ -93,14 +96,14 @@ export function basketOf(open: OpenBasket, now = clock.now()): Basket {
 /** What the guest pays, and of what it is made up. */
 export function sumsOf(open: OpenBasket, store: Store, products: Line[]) {
   const { taxRate, bagFee } = factsOf(open.vendorid);
-  const subtotal = cents(products.reduce((sum, { totalcost }) => sum + totalcost, 0));
+  const subtotal = cents(sum(products.map(({ totalcost }) => totalcost)));
   const discounts = discountsOf(open, products, subtotal);
-  const discount = cents(discounts.reduce((sum, { amount }) => sum + amount, 0));
+  const discount = cents(sum(discounts.map(({ amount }) => amount)));
   const fees = [
     { description: 'Bag fee', amount: bagFee, note: '' },
     { description: 'Delivery fee', amount: open.deliverymode === 'delivery' ? store.deliveryfee : 0, note: '' },
   ].filter(({ amount }) => amount);
-  const totalfees = cents(fees.reduce((sum, { amount }) => sum + amount, 0));
+  const totalfees = cents(sum(fees.map(({ amount }) => amount)));
   const customerhandoffcharge = open.deliverymode === 'dispatch' ? DISPATCH_CHARGE : 0;
   const salestax = cents(taxRate * (subtotal - discount));
   const total = cents(subtotal - discount + salestax + open.tip + totalfees + customerhandoffcharge);

@@ -1,5 +1,5 @@
 import { itemCount, sumsOf, wantedTime } from './baskets';
-import { clock, DAY, wallClock } from './clock';
+import { clock, DAY, fromWallClock, wallClock, WEEKDAYS, weekdayOf } from './clock';
 import { rewardAmount } from './discounts';
 import { Refusal } from './errors';
 import { isOffSale, lineOf, mischiefOf } from './lines';
@@ -24,8 +24,7 @@ export function isOpen(store: Store, mode: string, at: string) {
   return hours.ranges.some(({ start, end }) => start <= at && at < end);
 }
 
-const dayBefore = (date: string) =>
-  wallClock(new Date(Date.parse(date.replace(/(\d{4})(\d\d)(\d\d)/, '$1-$2-$3')) - DAY), 0).slice(0, 8);
+const dayBefore = (date: string) => wallClock(new Date(fromWallClock(date, 0).getTime() - DAY), 0).slice(0, 8);
 
 /** Everything that must hold before a basket is paid, in the order in which it is told. */
 const CHECKS: ((open: OpenBasket, store: Store, now: Date) => Refusal | false | undefined)[] = [
@@ -98,7 +97,7 @@ export function notSoldThen({ lines }: OpenBasket, store: Store, at: string) {
   return names.length ? Refusal.ordering(212, message) : undefined;
 }
 
-export const namesOf = (lines: { productid: number }[]) => [
+const namesOf = (lines: { productid: number }[]) => [
   ...new Set(lines.map(({ productid }) => productById(productid)?.name ?? '')),
 ];
 
@@ -111,7 +110,7 @@ interface AvailabilityRule {
 }
 
 /** Some things are sold at some hours only. A product's own rules take the place of its category's; one must fit. */
-export function isSoldAt(productid: number, store: Store, at: string) {
+function isSoldAt(productid: number, store: Store, at: string) {
   const product = productById(productid);
   const category = menuOf(store.id)?.categories.find(({ id }) => id === product?.category_id);
   const entriesOf = (metadata: Metadata[] = []) => metadata.filter(({ key }) => key.includes('availability'));
@@ -122,19 +121,17 @@ export function isSoldAt(productid: number, store: Store, at: string) {
   return !rules.length || rules.some((rule) => fits(rule, store, at));
 }
 
-const DAYS = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
 const NAMED_DAYS: Record<string, string[]> = {
-  everyday: DAYS,
-  weekdays: DAYS.slice(1, 6),
+  everyday: WEEKDAYS,
+  weekdays: WEEKDAYS.slice(1, 6),
   weekends: ['Sun', 'Sat'],
 };
 
 function fits({ day = 'everyday', startTime, endTime, storeIds = [] }: AvailabilityRule, store: Store, at: string) {
-  const weekday = DAYS[new Date(Date.parse(at.replace(/(\d{4})(\d\d)(\d\d) .*/, '$1-$2-$3'))).getUTCDay()];
   const clockTime = (text: string | undefined, otherwise: string) =>
     /^\d/.test(text ?? '') ? text!.padStart(5, '0') : otherwise;
   return (
-    (NAMED_DAYS[day] ?? day.split(/,\s*/)).includes(weekday) &&
+    (NAMED_DAYS[day] ?? day.split(/,\s*/)).includes(weekdayOf(at)) &&
     at.slice(9) >= clockTime(startTime, '00:00') &&
     at.slice(9) <= clockTime(endTime, '24:00') &&
     (!storeIds.length || storeIds.includes(store.extref))

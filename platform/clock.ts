@@ -37,6 +37,11 @@ export function fromWallClock(text: string, utcoffset: number) {
   return new Date(Date.parse(`${year}-${month}-${day}T${time}:00Z`) - utcoffset * HOUR);
 }
 
+export const WEEKDAYS = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
+
+/** The weekday of a date or time of the wall clock. */
+export const weekdayOf = (text: string) => WEEKDAYS[fromWallClock(text, 0).getUTCDay()];
+
 /** Whole hours from UTC in a zone such as "America/New_York", daylight saving included. */
 export function utcOffset(zone: string, time: Date) {
   const name = new Intl.DateTimeFormat('en-US', { timeZone: zone, timeZoneName: 'longOffset' }).format(time);

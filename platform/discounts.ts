@@ -1,6 +1,6 @@
 import { OFFERS, REWARDS } from './data/offers.data';
-import { cents } from './lines';
 import { productById } from './menu';
+import { cents, sum } from './money';
 import type { BasketReward, Line } from './records';
 
 interface Coupon {
@@ -27,8 +27,6 @@ interface Items {
   lines: number;
   subtotal: number;
 }
-
-const sum = (prices: number[]) => prices.reduce((total, price) => total + price, 0);
 
 /** What each kind of offer takes off; null when its items are missing. */
 const AMOUNTS: Record<string, (items: Items) => number | null> = {

@@ -1,4 +1,4 @@
-import { cents } from './lines';
+import { cents } from './money';
 import type { State } from './state';
 
 const PIN = '1234';

@@ -12,6 +12,11 @@ const OLDER_PATHS: [RegExp, string][] = [
   [/^\/api\/restaurants\//, '/api/stores/'],
   [/^\/api\/(baskets|orders|products|billingschemes|apple-pay|reviews|migration)(?=[/?]|$)/, '/api/olo/$1'],
   [new RegExp(`^/api/users/((?:[^/]+/)?(?:${LISTS}))(?=[/?]|$)`), '/api/olo/users/$1'],
+  [/^\/api\/punchhv2\/(rewards?)(?=[/?]|$)/, '/api/punchh/$1'],
+  [/^\/api\/punchhv2\/(offers|coupons)(?=[/?]|$)/, '/api/punchh/api2/mobile/$1'],
+  [/^\/api\/punchhv2\/balance(?=[/?]|$)/, '/api/punchh/api2/mobile/users/balance'],
+  [/^\/api\/punchhv2\/history(?=[/?]|$)/, '/api/punchh/api2/mobile/users/account_history'],
+  [/^\/api\/punchhv2\/barcode(?=[/?]|$)/, '/api/punchh/api2/mobile/checkins/barcode'],
   // The member is known by the bearer alone, so a token in the path says nothing.
   [new RegExp(`^/api/olo/users/[^/]+/(${LISTS})(?=[/?]|$)`), '/api/olo/users/$1'],
 ];
@@ -26,7 +31,7 @@ export function currentForm(request: IncomingMessage) {
 }
 
 /** Bodies are JSON, whatever their type says. */
-export function readJson(body: string) {
+function readJson(body: string) {
   if (!body.trim()) return {};
   try {
     return JSON.parse(body);

@@ -1,11 +1,9 @@
 import { TEST_KITCHEN, type Mischief } from './data/test-kitchen.data';
 import { optionGroupsOf, productById } from './menu';
+import { placeOfProduct } from './menu-ids';
+import { cents, sum } from './money';
 import type { Line, Option, OptionGroup } from './records';
 import type { BasketLine, LineInput } from './state';
-
-export const cents = (amount: number) => Math.round((amount + Number.EPSILON) * 100) / 100;
-
-export const storeOfProduct = (productid: number) => Math.floor(productid / 10_000);
 
 export const mischiefOf = ({ productid }: { productid: number }): Mischief =>
   TEST_KITCHEN[productById(productid)?.name ?? ''] ?? {};
@@ -26,7 +24,7 @@ export function lineOf(line: BasketLine): Line {
       metric: index + 1,
     };
   });
-  const extras = choices.reduce((sum, { price, quantity }) => sum + price * quantity, 0);
+  const extras = sum(choices.map(({ price, quantity }) => price * quantity));
   const costperproduct = cents((product?.cost ?? 0) + extras);
   return {
     id: line.id,
@@ -65,7 +63,8 @@ export function placesOf(productid: number) {
 /** Why a line cannot be ordered as it is; null when it can. */
 export function problemOf(line: LineInput, vendorid: number): string | null {
   const product = productById(line.productid);
-  if (!product || storeOfProduct(line.productid) !== vendorid) return 'This item is not sold at this restaurant.';
+  if (!product || placeOfProduct(line.productid).storeId !== vendorid)
+    return 'This item is not sold at this restaurant.';
   const { name, minimumquantity, maximumquantity } = product;
   if (isOffSale(line)) return `${name} is sold out.`;
   const [least, most] = [minimumquantity ?? 1, maximumquantity ?? 100];
@@ -102,7 +101,7 @@ function selectionProblem({ mandatory, minselects, maxselects, description }: Op
 
 function quantityProblem(group: OptionGroup, picked: Option[], chosen: Map<number, number>) {
   const quantities = picked.map(({ id }) => chosen.get(id) ?? 0);
-  const total = quantities.reduce((sum, quantity) => sum + quantity, 0);
+  const total = sum(quantities);
   const within = (value: number, least: number | null, most: number | null) =>
     value >= (least ?? 0) && value <= (most || Infinity);
   const fits =

@@ -1,6 +1,7 @@
 import { CITIES, type City } from './data/stores.data';
 
 type Point = [number, number];
+type Town = Pick<City, 'latitude' | 'longitude'>;
 
 /** The brand's map colours. */
 const COLOURS = { land: '#ece8e4', road: '#ffffff', park: '#cfe8c6', water: '#a9d2f6' };
@@ -10,7 +11,7 @@ const BLOCKS = 14;
 const steps = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_none, index) => from + index);
 const round = (value: number) => Math.round(value * 1e5) / 1e5;
 /** Blocks east and north of the centre, the town being turned a little. */
-const at = ({ latitude, longitude }: City, east: number, north: number): Point => [
+const at = ({ latitude, longitude }: Town, east: number, north: number): Point => [
   round(longitude + (east + north * 0.18) * BLOCK * 1.3),
   round(latitude + (north - east * 0.18) * BLOCK),
 ];
@@ -21,7 +22,7 @@ const line = (kind: string, coordinates: Point[]) => ({
   geometry: { type: 'LineString', coordinates },
 });
 
-function streetsOf(city: City) {
+function streetsOf(city: Town) {
   return steps(-BLOCKS, BLOCKS).flatMap((block) => {
     const isMain = block % 4 === 0;
     // Main streets lead out of town.
@@ -34,13 +35,13 @@ function streetsOf(city: City) {
   });
 }
 
-const riverOf = (city: City) =>
+const riverOf = (city: Town) =>
   line(
     'river',
     steps(-60, 60).map((north) => at(city, 5.5 + 2.5 * Math.sin(north / 6), north)),
   );
 
-function parkOf(city: City) {
+function parkOf(city: Town) {
   const corners: Point[] = [
     [-7, 1],
     [-4, 1],
@@ -64,6 +65,9 @@ const layer = (kind: string, colour: string, widths: [number, number]) => ({
   },
 });
 
+/** Where the app's map rests before it knows a place. */
+const MIDDLE_OF_THE_COUNTRY = { latitude: 39.8283, longitude: -98.5795 };
+
 /** A made-up plan of each sample city, drawn without fonts or outside tiles. */
 export const MAP_STYLE = {
   version: 8,
@@ -73,7 +77,11 @@ export const MAP_STYLE = {
       type: 'geojson',
       data: {
         type: 'FeatureCollection',
-        features: CITIES.flatMap((city) => [parkOf(city), riverOf(city), ...streetsOf(city)]),
+        features: [...CITIES, MIDDLE_OF_THE_COUNTRY].flatMap((town) => [
+          parkOf(town),
+          riverOf(town),
+          ...streetsOf(town),
+        ]),
       },
     },
   },

@@ -1,11 +1,9 @@
 import { randomUUID } from 'node:crypto';
 
 import { clock, DAY, MINUTE } from './clock';
-import { MEMBERS, PASSWORD, type MemberRow } from './data/members.data';
 import { WELCOME_OFFER } from './data/offers.data';
 import { Refusal } from './errors';
 import { giveOffer } from './offers';
-import { addGuestOrders, fillAnn } from './sample-member';
 import type { Member, State } from './state';
 
 const TOKEN_LASTS = 3 * MINUTE;
@@ -13,26 +11,7 @@ const REFRESH_LASTS = 30 * DAY;
 /** Other tabs may still hold the old pair. */
 const OLD_PAIR_LASTS = MINUTE / 2;
 
-export function addSampleMembers(state: State) {
-  const [ann] = MEMBERS.map((row) => addSampleMember(state, row));
-  fillAnn(state, ann);
-  addGuestOrders(state);
-}
-
-function addSampleMember(state: State, { email, firstName, lastName, confirmed = true, profile }: MemberRow) {
-  const member = createMember(state, { email, password: PASSWORD, confirmed });
-  Object.assign(member.profile, {
-    firstName,
-    lastName,
-    phone: '9375550100',
-    zipCode: '45402',
-    termsAcceptDate: '2026-01-15T12:00:00.000Z',
-    ...profile,
-  });
-  return member;
-}
-
-function createMember(state: State, given: { email: string; password: string; confirmed: boolean }): Member {
+export function createMember(state: State, given: { email: string; password: string; confirmed: boolean }): Member {
   // Not their count: somebody may have left.
   const number = 1 + Math.max(0, ...[...state.members.keys()].map((id) => Number(id.slice(2))));
   const member: Member = {

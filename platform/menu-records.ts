@@ -1,6 +1,8 @@
 import { OFFERS } from './data/offers.data';
 import { productsByChainId, type ChainGroup, type ChainOption } from './menu-chain';
+import { optionIdAt, productIdAt } from './menu-ids';
 import type { Calories, CategoryRow, Marks, ProductRow } from './menu-rows';
+import { cents } from './money';
 import type { Availability, Category, Image, Metadata, Option, OptionGroup, Product } from './records';
 
 /** Turns the rows of the sample menu into what one restaurant sends. */
@@ -27,7 +29,7 @@ const slugOf = (name: string) =>
     .replace(/-+/g, '-')
     .replace(/^-|-$/g, '');
 
-const priceAt = (shop: Shop, cost: number) => Math.round(cost * shop.prices * 100) / 100;
+const priceAt = (shop: Shop, cost: number) => cents(cost * shop.prices);
 
 export function categoryOf(row: CategoryRow, shop: Shop): Category {
   const icon = row.picture && `${PICTURES}${row.picture}.webp`;
@@ -48,7 +50,7 @@ export function categoryOf(row: CategoryRow, shop: Shop): Category {
 export function productOf(row: ProductRow, category: CategoryRow, shop: Shop): Product {
   const isdisabled = shop.soldOut.includes(row.id);
   return {
-    id: shop.id * 10_000 + row.id,
+    id: productIdAt(shop.id, row.id),
     chainproductid: row.id,
     category_id: category.id,
     name: row.name,
@@ -86,7 +88,7 @@ function upsellOf(chainProductId: number, shop: Shop) {
 
 export function groupOf({ id, row, options }: ChainGroup, shop: Shop): OptionGroup {
   return {
-    id: shop.id * 100_000 + id,
+    id: optionIdAt(shop.id, id),
     description: row.name,
     explanationtext: row.hint ?? null,
     mandatory: false,
@@ -106,8 +108,8 @@ export function groupOf({ id, row, options }: ChainGroup, shop: Shop): OptionGro
 
 export function optionOf({ id, row, groups }: ChainOption, group: { id: number }, shop: Shop): Option {
   return {
-    id: shop.id * 100_000 + id,
-    optiongroup_id: shop.id * 100_000 + group.id,
+    id: optionIdAt(shop.id, id),
+    optiongroup_id: optionIdAt(shop.id, group.id),
     chainoptionid: id,
     name: row.name,
     cost: priceAt(shop, row.cost),

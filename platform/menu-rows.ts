@@ -1,6 +1,6 @@
 import type { OptionGroup } from './records';
 
-/** The shorthand in which the sample menu is written down; `menu.ts` turns its rows into the records of the wire. */
+/** The shorthand in which the sample menu is written down; `menu-records.ts` turns its rows into the records of the wire. */
 
 /** One number, a range, or null where none is given. */
 export type Calories = number | [number, number] | null;

@@ -1,6 +1,7 @@
 import { CATEGORIES, SINGLE_USE } from './data/menu.data';
 import { STORES } from './data/stores.data';
 import { groupsOf, optionsByChainId, productsByChainId, testKitchen } from './menu-chain';
+import { placeOfOption, placeOfProduct } from './menu-ids';
 import { categoryOf, groupOf, optionOf, PICTURES, productOf, type Shop } from './menu-records';
 import type { CategoryRow } from './menu-rows';
 import type { Menu, Option, OptionGroup, Product } from './records';
@@ -44,8 +45,9 @@ export function optionGroupsOf(productId: number): OptionGroup[] | undefined {
 }
 
 export function optionById(id: number): Option | undefined {
-  const shop = shopOf(Math.floor(id / 100_000));
-  const found = optionsByChainId.get(id % 100_000);
+  const { storeId, chainId } = placeOfOption(id);
+  const shop = shopOf(storeId);
+  const found = optionsByChainId.get(chainId);
   return shop && found && optionOf(found.option, found.group, shop);
 }
 
@@ -56,8 +58,9 @@ function shopOf(id: number): Shop | undefined {
 }
 
 function placeOf(productId: number) {
-  const shop = shopOf(Math.floor(productId / 10_000));
-  const product = productsByChainId.get(productId % 10_000);
+  const { storeId, chainId } = placeOfProduct(productId);
+  const shop = shopOf(storeId);
+  const product = productsByChainId.get(chainId);
   if (!shop || !product) return undefined;
   const isSoldHere =
     testKitchen.includes(product.category) === (shop.id === TEST_KITCHEN_STORE) &&

@@ -1,11 +1,11 @@
-import { basketOf, createBasket, storeOf } from './baskets';
+import { basketOf, createBasket, isDelivery, storeOf } from './baskets';
 import { clock, MINUTE, wallClock } from './clock';
 import { mischiefOf, isOffSale } from './lines';
 import { orderCanceled, orderCompleted } from './loyalty';
-import type { Address, Order } from './records';
+import { cents } from './money';
+import type { Address, Basket, Order, Store } from './records';
 import { nextId, type LineInput, type Member, type OpenBasket, type PlacedOrder, type State } from './state';
 
-const isDelivery = (mode: string) => mode === 'delivery' || mode === 'dispatch';
 const hasArrival = (mode: string) => mode === 'curbside' || mode === 'drivethru';
 const waitsForRelease = ({ timemode, deliverymode }: Pick<Order, 'timemode' | 'deliverymode'>) =>
   timemode === 'manualfire' || (timemode === 'asap' && (deliverymode === 'pickup' || hasArrival(deliverymode)));
@@ -18,41 +18,10 @@ export function placeOrder(
 ): PlacedOrder {
   const store = storeOf(basket);
   const placedAt = given.placedAt ?? clock.now().getTime();
-  const number = nextId(state);
-  const record = basketOf(basket, new Date(placedAt));
+  const order = orderOf(basketOf(basket, new Date(placedAt)), store, nextId(state), placedAt);
+  if (given.id) order.id = given.id;
   const placed: PlacedOrder = {
-    order: {
-      id: given.id ?? `o-${number}`,
-      oloid: String(10_000_000 + number),
-      orderref: `ref-${number}`,
-      vendorid: basket.vendorid,
-      vendorname: store.name,
-      vendorextref: store.extref,
-      status: 'Scheduled',
-      timemode: record.timemode,
-      deliverymode: record.deliverymode,
-      deliveryaddress: record.deliveryaddress,
-      customfields: record.customfields,
-      products: record.products,
-      unavailableproducts: [],
-      fees: record.fees,
-      discounts: record.discounts,
-      timeplaced: wallClock(new Date(placedAt), store.utcoffset),
-      readytime: record.timewanted ?? record.earliestreadytime,
-      arrivalstatus: null,
-      subtotal: record.subtotal,
-      salestax: record.salestax,
-      tip: record.tip,
-      total: record.total,
-      discount: record.discount,
-      customerhandoffcharge: record.customerhandoffcharge,
-      taxes: [{ label: 'Tax', tax: record.salestax }],
-      iseditable: true,
-      hasolopass: false,
-      posreferenceresponse: null,
-      billingaccountid: null,
-      billingaccountids: [],
-    },
+    order,
     basketId: basket.id,
     memberId: basket.memberId,
     placedAt,
@@ -66,10 +35,36 @@ export function placeOrder(
     giftCharges: given.giftCharges ?? [],
     sample: given.sample ?? false,
   };
-  if (record.timemode === 'asap' && !waitsForRelease(record)) placed.releasedAt = placedAt;
+  if (order.timemode === 'asap' && !waitsForRelease(order)) placed.releasedAt = placedAt;
   basket.submitted = true;
   state.orders.set(placed.order.id, placed);
   return placed;
+}
+
+function orderOf(basket: Basket, store: Store, number: number, placedAt: number): Order {
+  const { timemode, deliverymode, deliveryaddress, customfields, products, fees, discounts } = basket;
+  const { subtotal, salestax, tip, total, discount, customerhandoffcharge } = basket;
+  return {
+    id: `o-${number}`,
+    oloid: String(10_000_000 + number),
+    orderref: `ref-${number}`,
+    vendorid: store.id,
+    vendorname: store.name,
+    vendorextref: store.extref,
+    status: 'Scheduled',
+    timeplaced: wallClock(new Date(placedAt), store.utcoffset),
+    readytime: basket.timewanted ?? basket.earliestreadytime,
+    arrivalstatus: null,
+    ...{ timemode, deliverymode, deliveryaddress, customfields, products, fees, discounts },
+    ...{ subtotal, salestax, tip, total, discount, customerhandoffcharge },
+    taxes: [{ label: 'Tax', tax: salestax }],
+    unavailableproducts: [],
+    iseditable: true,
+    hasolopass: false,
+    posreferenceresponse: null,
+    billingaccountid: null,
+    billingaccountids: [],
+  };
 }
 
 /** An order of the sample data; it neither costs nor earns anything unless `settled` is false. */
@@ -167,7 +162,7 @@ export function cancelOrder(state: State, placed: PlacedOrder) {
 /** `card` is a card number, or the id of a saved gift card. */
 export function takeFromGiftCard(state: State, member: Member | null | undefined, card: string, amount: number) {
   const saved = member?.accounts.find(({ accountid }) => accountid === card);
-  if (saved?.balance) saved.balance.balance = Math.round((saved.balance.balance - amount) * 100) / 100;
+  if (saved?.balance) saved.balance.balance = cents(saved.balance.balance - amount);
   else state.giftSpending.set(card, (state.giftSpending.get(card) ?? 0) + amount);
 }
 

@@ -4,8 +4,9 @@ import { clock, HOUR, MINUTE } from './clock';
 import { CARD_OUTCOMES, type CardOutcome } from './data/cards.data';
 import { ORDERING_NUMBERS, Refusal } from './errors';
 import { giftBalance } from './gift-cards';
-import { cents, lineOf } from './lines';
+import { lineOf } from './lines';
 import { orderPlaced } from './loyalty';
+import { cents, sum } from './money';
 import { cancelOrder, placeOrder, takeFromGiftCard } from './orders';
 import type { Account, Store } from './records';
 import { nextId, type Member, type OpenBasket, type PlacedOrder, type State } from './state';
@@ -71,7 +72,7 @@ function chargesOf(payment: Payment, total: number, payer: Payer): Charge[] {
   if (accounts.length > 1 && !payer.store.supportssplitpayments) {
     throw Refusal.ordering(202, 'This restaurant takes one payment for an order.');
   }
-  const paid = cents(accounts.reduce((sum, { amount }) => sum + Number(amount), 0));
+  const paid = cents(sum(accounts.map(({ amount }) => Number(amount))));
   if (paid !== total) throw checkPayment();
   return accounts.map((account) => {
     const method = Object.hasOwn(METHODS, account.billingmethod) ? METHODS[account.billingmethod] : undefined;

@@ -24,8 +24,17 @@ export function milesBetween(one: Point, other: Point) {
   return Math.hypot(north, east) * MILES_A_DEGREE;
 }
 
+/** So many miles north and east of a point. */
+export function pointBeside({ latitude, longitude }: Point, north: number, east: number): Point {
+  const round = (degrees: number) => Math.round(degrees * 1e5) / 1e5;
+  return {
+    latitude: round(latitude + north / MILES_A_DEGREE),
+    longitude: round(longitude + east / (MILES_A_DEGREE * Math.cos(radians(latitude)))),
+  };
+}
+
 /** Any zip code that begins like one of its restaurants' belongs to a city. */
-export const cityOfZip = (zip: string) => {
+const cityOfZip = (zip: string) => {
   const near = /^\d{5}/.test(zip) && STORES.find(({ address }) => address[2].slice(0, 3) === zip.slice(0, 3));
   return near ? CITIES.find(({ name }) => name === near.city) : undefined;
 };
@@ -73,10 +82,5 @@ function placeIn(city: City, words: string, zip?: string): Place {
 function pointFor(street: string, city: City): Point {
   const hash = [...street].reduce((sum, letter) => (sum * 31 + letter.charCodeAt(0)) % 1_000_003, 7);
   const miles = /faraway/.test(street) ? 200 : (hash % 300) / 100;
-  const degrees = miles / MILES_A_DEGREE;
-  const round = (value: number) => Math.round(value * 1e5) / 1e5;
-  return {
-    latitude: round(city.latitude + degrees * Math.cos(hash)),
-    longitude: round(city.longitude + (degrees * Math.sin(hash)) / Math.cos(radians(city.latitude))),
-  };
+  return pointBeside(city, miles * Math.cos(hash), miles * Math.sin(hash));
 }

@@ -168,7 +168,7 @@ export interface Menu {
   singleusecategories: Category[];
 }
 
-export interface Choice {
+interface Choice {
   choiceid: number;
   optionid: number;
   name: string;

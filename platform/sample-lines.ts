@@ -1,5 +1,6 @@
 import type { SampleLine } from './data/members.data';
 import { optionGroupsOf } from './menu';
+import { productIdAt } from './menu-ids';
 import type { Option, OptionGroup } from './records';
 import type { LineInput } from './state';
 
@@ -21,7 +22,7 @@ export function pickOptions(groups: OptionGroup[], names: string[] = []): Picked
   });
 }
 
-export const productAt = (vendorid: number, { product }: SampleLine) => vendorid * 10_000 + product;
+export const productAt = (vendorid: number, { product }: SampleLine) => productIdAt(vendorid, product);
 
 export function lineFor(vendorid: number, line: SampleLine): LineInput {
   const productid = productAt(vendorid, line);

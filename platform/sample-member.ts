@@ -13,6 +13,7 @@ import {
 import { OFFERS, ON_THE_HOUSE, REWARDS, TILL_OFFER } from './data/offers.data';
 import { earnedEvent, eventOf, usedEvent } from './loyalty';
 import { optionGroupsOf } from './menu';
+import { sum } from './money';
 import { giveOffer, offerRow } from './offers';
 import { addOrder, type SampleOrder } from './orders';
 import { lineFor, pickOptions, productAt, type Picked } from './sample-lines';
@@ -57,7 +58,7 @@ function fillWallet(state: State, ann: Member) {
     eventOf('Points Expired', 'ExpiryEvent', `(${EXPIRED_POINTS})`, 'Expired after 365 days', 7),
   ];
   ann.events = events.sort((one, other) => other.date.localeCompare(one.date));
-  const earned = CHECK_INS.reduce((sum, [points]) => sum + points, BONUS_POINTS);
+  const earned = BONUS_POINTS + sum(CHECK_INS.map(([points]) => points));
   ann.lifetimePoints = earned;
   ann.points = earned - fries.price - threeOff.price - EXPIRED_POINTS;
 

@@ -1,9 +1,26 @@
-import { addSampleMembers } from './members';
-import { createState } from './state';
+import { MEMBERS, PASSWORD, type MemberRow } from './data/members.data';
+import { createMember } from './members';
+import { addGuestOrders, fillAnn } from './sample-member';
+import { createState, type State } from './state';
 
 /** The memory that every start and every reset begins with. */
 export function sampleState() {
   const state = createState();
-  addSampleMembers(state);
+  const [ann] = MEMBERS.map((row) => addMember(state, row));
+  fillAnn(state, ann);
+  addGuestOrders(state);
   return state;
+}
+
+function addMember(state: State, { email, firstName, lastName, confirmed = true, profile }: MemberRow) {
+  const member = createMember(state, { email, password: PASSWORD, confirmed });
+  Object.assign(member.profile, {
+    firstName,
+    lastName,
+    phone: '9375550100',
+    zipCode: '45402',
+    termsAcceptDate: '2026-01-15T12:00:00.000Z',
+    ...profile,
+  });
+  return member;
 }

@@ -1,9 +1,8 @@
 import { clock } from './clock';
+import { GLOBAL_MENU } from './data/stores.data';
 import { Refusal } from './errors';
 import { optionById, productById } from './menu';
-
-/** The menu that belongs to no restaurant. */
-const GLOBAL_MENU = 84451;
+import { optionIdAt, productIdAt } from './menu-ids';
 
 export interface SavedChoice {
   chainchoiceid: number;
@@ -18,11 +17,11 @@ export interface SavedBody {
 /** The app sends chain ids only; their names are the menu's. */
 export function savedProduct({ name = '', product }: SavedBody, available = true) {
   if (name.toLowerCase() === 'fail') throw Refusal.ordering(860);
-  const known = productById(GLOBAL_MENU * 10_000 + Number(product?.chainproductid));
+  const known = productById(productIdAt(GLOBAL_MENU, Number(product?.chainproductid)));
   if (!product || !known) throw Refusal.notFound('There is no such product.');
   const withNames = (choices: SavedChoice[] | null = []): unknown[] =>
     (choices ?? []).map(({ chainchoiceid, quantity = 1, choices: inside }) => ({
-      name: optionById(GLOBAL_MENU * 100_000 + Number(chainchoiceid))?.name ?? '',
+      name: optionById(optionIdAt(GLOBAL_MENU, Number(chainchoiceid)))?.name ?? '',
       chainchoiceid,
       quantity,
       choices: withNames(inside),

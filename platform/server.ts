@@ -3,7 +3,7 @@ import { join, resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
 import files from '@fastify/static';
-import fastify, { type FastifyInstance } from 'fastify';
+import fastify, { type FastifyInstance, type FastifyReply } from 'fastify';
 
 import { Refusal } from './errors';
 import { failOnRequest } from './failures';
@@ -47,7 +47,7 @@ const ROOT_ROUTES: Routes[] = [demoRoutes, tillRoutes, logRoutes, pageRoutes, st
 /** Addresses that never mean a page of the app. */
 const OWN_PATHS = /^\/(api|stub|demo|webhook|hello|managed-challenge-redirect)(?=[/?]|$)/;
 
-export interface ServerOptions {
+interface ServerOptions {
   /** folder of a built app that is served beside the platform */
   appFolder?: string;
   platform?: Platform;
@@ -72,13 +72,18 @@ export function buildServer({ appFolder, platform = createPlatform() }: ServerOp
   app.register(async (api) => API_ROUTES.forEach((routes) => routes(api, platform)), { prefix: '/api' });
   app.register(async (stub) => radarRoutes(stub), { prefix: '/stub/radar' });
   ROOT_ROUTES.forEach((routes) => routes(app, platform));
-  if (appFolder) app.register(files, { root: resolve(appFolder), decorateReply: false });
+  if (appFolder) app.register(files, { root: resolve(appFolder), decorateReply: false, setHeaders: keepPictures });
 
   app.setNotFoundHandler((request, reply) => {
     if (!appFolder || request.method !== 'GET' || OWN_PATHS.test(request.url)) throw Refusal.notFound();
     return reply.sendFile('index.html', resolve(appFolder));
   });
   return app;
+}
+
+/** The browser looks up each new icon in the same file: asked again each time, it would show late, and never offline. */
+function keepPictures(reply: FastifyReply, path: string) {
+  if (path.includes('/assets/')) reply.header('cache-control', 'public, max-age=3600');
 }
 
 async function start() {

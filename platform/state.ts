@@ -92,7 +92,7 @@ export interface PlacedOrder {
   sample: boolean;
 }
 
-export interface Token {
+interface Token {
   memberId: string;
   kind: 'access' | 'refresh';
   expiresAt: number;
@@ -183,9 +183,11 @@ export function nextId(state: State) {
   return ++state.lastId;
 }
 
+export const bearerOf = ({ headers }: FastifyRequest) => /^Bearer (.+)$/i.exec(headers.authorization ?? '')?.[1];
+
 /** The signed-in member; null for a guest. A bearer that is unknown or out of date is refused. */
 export function memberOf(state: State, request: FastifyRequest): Member | null {
-  const bearer = /^Bearer (.+)$/i.exec(request.headers.authorization ?? '')?.[1];
+  const bearer = bearerOf(request);
   if (!bearer || bearer === 'null' || bearer === 'undefined') return null;
   const token = state.tokens.get(bearer);
   const member = token && state.members.get(token.memberId);

@@ -1,5 +1,6 @@
-import { clock, DAY, HOUR, utcOffset, wallClock } from './clock';
+import { clock, DAY, fromWallClock, HOUR, utcOffset, wallClock, weekdayOf } from './clock';
 import { CITIES, ORDINARY, STORES, type Hours, type StoreRow } from './data/stores.data';
+import { pointBeside } from './places';
 import type { Calendar, CalendarRange, Store } from './records';
 
 /** The days of the calendars that a caller asks for, "20261221"; without them yesterday to seven days ahead. */
@@ -22,8 +23,11 @@ const LABELS: Record<string, string> = {
   delivery: 'Delivery',
   dispatch: 'Dispatch',
 };
-const WEEKDAYS = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
-const MILES_A_DEGREE = 69;
+
+export function windowOf(query: unknown): Window {
+  const { gorvel_calendars_from: from, gorvel_calendars_to: to } = query as Record<string, string | undefined>;
+  return { from, to };
+}
 
 export function storesAt(now: Date, window?: Window): Store[] {
   return STORES.map((row) => storeOf(row, now, window));
@@ -76,7 +80,6 @@ const cityOf = (row: StoreRow) => CITIES.find((city) => city.name === row.city)!
 function storeOf(row: StoreRow, now: Date, window: Window = {}): Store {
   const city = cityOf(row);
   const [streetaddress, crossstreet, zip] = row.address;
-  const [north, east] = row.place;
   const utcoffset = utcOffset(city.zone, now);
   const offers = (mode: string) => row.modes.includes(mode);
   const slug = row.name.toLowerCase().replaceAll(' ', '-');
@@ -94,8 +97,7 @@ function storeOf(row: StoreRow, now: Date, window: Window = {}): Store {
     zip,
     country: 'US',
     telephone: `(${city.areaCode}) 555 0${String(row.id).slice(0, 3)}`,
-    latitude: round(city.latitude + north / MILES_A_DEGREE),
-    longitude: round(city.longitude + east / (MILES_A_DEGREE * Math.cos((city.latitude * Math.PI) / 180))),
+    ...pointBeside(city, ...row.place),
     utcoffset,
     canpickup: offers('pickup'),
     supportscurbside: offers('curbside'),
@@ -116,8 +118,6 @@ function storeOf(row: StoreRow, now: Date, window: Window = {}): Store {
   };
 }
 
-const round = (degrees: number) => Math.round(degrees * 1e4) / 1e4;
-
 function calendarsOf(row: StoreRow, now: Date, utcoffset: number, window: Window): Calendar[] {
   const types = ['business', 'carryout', ...row.modes.map((mode) => MODE_CALENDARS[mode]).filter(Boolean)];
   const local = now.getTime() + utcoffset * HOUR;
@@ -137,12 +137,11 @@ function calendarsOf(row: StoreRow, now: Date, utcoffset: number, window: Window
 
 function rangeOf(day: number, startMinute: number, endMinute: number): CalendarRange {
   const at = (minute: number) => wallClock(new Date(day * DAY + minute * 60_000), 0);
-  return { weekday: WEEKDAYS[new Date(day * DAY).getUTCDay()], start: at(startMinute), end: at(endMinute) };
+  return { weekday: weekdayOf(at(0)), start: at(startMinute), end: at(endMinute) };
 }
 
 /** Days since 1970 of "20261221"; null for anything else. */
 function dayNumber(date = '') {
-  const [, year, month, day] = /^(\d{4})(\d\d)(\d\d)$/.exec(date) ?? [];
-  const time = Date.parse(`${year}-${month}-${day}T00:00Z`);
+  const time = fromWallClock(date, 0).getTime();
   return Number.isNaN(time) ? null : time / DAY;
 }

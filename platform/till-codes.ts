@@ -1,6 +1,7 @@
 import { clock, MINUTE } from './clock';
 import { REWARDS, type OfferRow, type RewardRow } from './data/offers.data';
 import { Refusal } from './errors';
+import { sum } from './money';
 import { isGood, offerRow, pictureOf } from './offers';
 import type { Redemption } from './records';
 import { nextId, type Member, type State, type TillCode } from './state';
@@ -19,7 +20,7 @@ export function activeCodes(member: Member): TillCode[] {
   }
   const endOf = ({ redemption }: TillCode) => Date.parse(redemption.expiring_at);
   const over = member.tillCodes.filter((code) => endOf(code) + REFUND_AFTER <= now);
-  member.points += over.reduce((sum, { price }) => sum + price, 0);
+  member.points += sum(over.map(({ price }) => price));
   member.tillCodes = member.tillCodes.filter((code) => !over.includes(code));
   return member.tillCodes.filter((code) => endOf(code) > now);
 }

@@ -2,7 +2,7 @@
 import { spawn, spawnSync } from 'node:child_process';
 import { createInterface } from 'node:readline';
 import { chromium } from '@playwright/test';
-import { findBrowser, stop } from './prepare.mjs';
+import { NG, findBrowser, stop } from './prepare.mjs';
 
 const ROUNDS = 9;
 const PRODUCTS = 200;
@@ -11,7 +11,7 @@ const MENU = /\/restaurants\/\d+\/menu/;
 
 /** The middle and the slowest of several visits, in milliseconds from the last answer that the page waits for. */
 export async function firstCards() {
-  const build = ['node_modules/@angular/cli/bin/ng.js', 'build', '--configuration=production,web', '--output-path', DIST];
+  const build = [NG, 'build', '--configuration=production,web', '--output-path', DIST];
   const { status, stderr } = spawnSync(process.execPath, build, { encoding: 'utf8' });
   if (status !== 0) stop(`The app could not be built:\n${stderr}`);
   const server = spawn(process.execPath, ['--import', 'tsx', 'platform/server.ts', `${DIST}/browser`], {

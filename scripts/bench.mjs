@@ -1,11 +1,11 @@
 // npm run bench: how long the app's inner works take. It prints figures and judges none, since a machine may be busy.
 import { spawnSync } from 'node:child_process';
-import { checkNode, install, stop } from './prepare.mjs';
+import { NG, checkNode, install, stop } from './prepare.mjs';
 
 checkNode();
 install();
 const options = ['--watch=false', '--ts-config=tsconfig.bench.json', '--include=src/app/app.bench.ts'];
-const args = ['node_modules/@angular/cli/bin/ng.js', 'test', ...options];
+const args = [NG, 'test', ...options];
 const { status, stdout } = spawnSync(process.execPath, args, {
   encoding: 'utf8',
   stdio: ['ignore', 'pipe', 'inherit'],

@@ -9,6 +9,9 @@ process.chdir(join(dirname(fileURLToPath(import.meta.url)), '..'));
 /** Angular asks questions on a terminal; a script has nobody to answer them. */
 process.env['NG_FORCE_TTY'] = 'false';
 
+/** Angular's command line, run by Node itself. */
+export const NG = 'node_modules/@angular/cli/bin/ng.js';
+
 export function stop(sentence) {
   console.error(`\n${sentence}\n`);
   process.exit(1);

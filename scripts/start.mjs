@@ -2,7 +2,8 @@
 import { spawn } from 'node:child_process';
 import { createServer } from 'node:net';
 import { createInterface } from 'node:readline';
-import { checkNode, install, stop } from './prepare.mjs';
+import { setTimeout as sleep } from 'node:timers/promises';
+import { NG, checkNode, install, stop } from './prepare.mjs';
 
 const TARGETS = ['web', 'phone', 'kiosk'];
 const target = process.argv[2] ?? 'web';
@@ -30,7 +31,7 @@ install();
 let ending = false;
 const children = [
   ['--watch', '--import', 'tsx', 'platform/server.ts'],
-  ['node_modules/@angular/cli/bin/ng.js', 'serve', '--configuration', target, '--port', appPort],
+  [NG, 'serve', '--configuration', target, '--port', appPort],
 ].map((args) => spawn(process.execPath, args, { stdio: ['ignore', 'pipe', 'inherit'] }));
 
 // The address is told once, at the end, when both really answer.
@@ -50,17 +51,9 @@ const parent = process.ppid;
 setInterval(() => process.ppid === parent || end(0), 500).unref();
 
 const address = `http://localhost:${appPort}`;
+const isUp = async (url) => (await fetch(url).catch(() => null))?.ok;
 const answers = async (url) => {
-  while (!ending) {
-    if (
-      await fetch(url).then(
-        (answer) => answer.ok,
-        () => false,
-      )
-    )
-      return;
-    await new Promise((wait) => setTimeout(wait, 250));
-  }
+  while (!ending && !(await isUp(url))) await sleep(250);
 };
 await Promise.all([answers(address), answers(`http://localhost:${platformPort}/demo/clock`)]);
 if (!ending) console.log(`\nMapley's is ready: ${address}   (Ctrl+C ends it)\n`);

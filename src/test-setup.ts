@@ -1,9 +1,25 @@
-import { afterEach, vi } from 'vitest';
+import { afterEach, beforeEach, vi } from 'vitest';
+import { Environment } from './app/settings/environment';
+import { CoreEnvironment } from './core/settings/core-environment';
 
-// Test files share one worker: its clock and its storage.
+// Test files share one worker. Each test finds settings, clock and storage as a new run has them.
+const shared = globalThis as { untouchedSettings?: [object, object][] };
+const untouchedSettings = (shared.untouchedSettings ??= [Environment, CoreEnvironment].map((settings) => [
+  settings,
+  { ...settings },
+]));
+
+beforeEach(() => {
+  for (const [settings, untouched] of untouchedSettings) {
+    for (const key of Object.keys(settings)) Reflect.deleteProperty(settings, key);
+    Object.assign(settings, untouched);
+  }
+});
+
 afterEach(() => {
   vi.useRealTimers();
   vi.restoreAllMocks();
+  vi.unstubAllGlobals();
   localStorage.clear();
   sessionStorage.clear();
 });

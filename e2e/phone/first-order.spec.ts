@@ -4,8 +4,7 @@ import { addProduct, expectAccessible, fillGuest, restaurant, search, test } fro
 test('somebody opens the app for the first time and orders', async ({ page }) => {
   await page.goto('/');
   await expect(page).toHaveURL(/\/order\/app-home$/);
-  for (const name of ['Join Now', 'Log In', 'Continue as Guest'])
-    await expect(page.getByRole('link', { name }).or(page.getByRole('button', { name })).first()).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Find your nearest bite' })).toBeVisible();
   await expect(page.getByRole('tab')).toHaveCount(0);
   await expectAccessible(page, 'the first screen');
 

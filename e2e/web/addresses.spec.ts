@@ -7,7 +7,6 @@ test('an address that cannot be shown leads to the nearest one that can', async 
   for (const [opened, shown] of [
     ['/order/my-bag', '/'],
     ['/order/checkout', '/'],
-    ['/order/dashboard', '/'],
     ['/nowhere', '/not-found'],
     ['/account', '/not-found'],
   ]) {

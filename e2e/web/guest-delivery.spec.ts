@@ -16,7 +16,12 @@ test('a guest has food delivered and pays by card', async ({ page }) => {
   await addProduct(page, { category: 'Salads & Bowls', product: 'Maple Harvest Salad', choice: 'Maple Vinaigrette' });
   await addProduct(page, { category: 'Salads & Bowls', product: 'Farmhouse Salad', choice: 'Maple Vinaigrette' });
   await page.getByRole('link', { name: /navigate to bag/i }).click();
-  await expect(page.getByText(/18 Orchard Lane/).filter({ visible: true }).first()).toBeVisible();
+  await expect(
+    page
+      .getByText(/18 Orchard Lane/)
+      .filter({ visible: true })
+      .first(),
+  ).toBeVisible();
   await expect(page.getByText('Want to pick up your order instead?').filter({ visible: true }).first()).toBeVisible();
   await expect(page.getByText('Delivery Fee').filter({ visible: true }).first()).toBeVisible();
   await page.getByRole('button', { name: 'Checkout' }).filter({ visible: true }).first().click();

@@ -15,6 +15,9 @@ export interface City {
   market: string;
 }
 
+/** Its menu shows before a guest has chosen a restaurant; nobody can order there. */
+export const GLOBAL_MENU = 84451;
+
 export const CITIES: City[] = [
   {
     name: 'Dayton',
@@ -310,7 +313,7 @@ export const STORES: StoreRow[] = [
     differs: { deliveryfee: 2.99 },
   },
   {
-    id: 84451,
+    id: GLOBAL_MENU,
     name: 'Menu Only',
     city: 'Dayton',
     address: ['210 Main St', 'at 2nd', '45402'],

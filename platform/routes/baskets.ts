@@ -16,12 +16,14 @@ interface Asked {
   params: { id: string; line: string; reward: string; field: string };
 }
 
+type Change = (basket: OpenBasket, asked: Asked) => unknown;
+
 export function basketRoutes(app: FastifyInstance, platform: Platform) {
   const open = (request: FastifyRequest) =>
     openBasket(platform.state, (request.params as Asked['params']).id, memberOf(platform.state, request));
 
   /** Most requests change the basket and answer it whole. */
-  const changes = (method: 'PUT' | 'POST' | 'DELETE', path: string, act: (open: OpenBasket, asked: Asked) => unknown) =>
+  const changes = (method: 'PUT' | 'POST' | 'DELETE', path: string, act: Change) =>
     app.route({
       method,
       url: `/olo/baskets/:id/${path}`,
@@ -91,6 +93,11 @@ export function basketRoutes(app: FastifyInstance, platform: Platform) {
     return { basket: basketOf(basket), itemsnottransferred };
   });
 
+  reorderRoutes(app, platform);
+}
+
+/** A basket made of what was ordered or saved before. */
+function reorderRoutes(app: FastifyInstance, platform: Platform) {
   app.post<{ Body: { id: string; ignoreunavailableproducts?: boolean } }>(
     '/olo/baskets/createfromorder',
     async (request) => {

@@ -26,7 +26,7 @@ export function contentRoutes(app: FastifyInstance) {
   for (const path of ['test', 'settings', 'quote']) app.get(`/:client/waitlist/:store/${path}`, async () => ({}));
   app.post('/:client/waitlist/:store/submit', async () => ({}));
 
-  for (const path of ['/reviews/notify', '/olo/reviews/notify']) app.post(path, async () => ({}));
+  app.post('/olo/reviews/notify', async () => ({}));
   app.get('/olo/migration', async () => ({}));
 }
 

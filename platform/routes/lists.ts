@@ -10,7 +10,7 @@ import { basketRewardsOf } from '../offers';
 import { orderNow, startWatching } from '../orders';
 import { savedProduct, type SavedBody } from '../saved-products';
 import { nextId, requireMember, type Member, type Platform } from '../state';
-import { storeById } from '../stores';
+import { storeById, windowOf } from '../stores';
 
 /** What a member has kept. The lists stand below `/olo/users`, after a token that has already been cut out. */
 export function listRoutes(app: FastifyInstance, platform: Platform) {
@@ -35,9 +35,7 @@ export function listRoutes(app: FastifyInstance, platform: Platform) {
   });
 
   app.get('/olo/users/favelocations', async (request) => {
-    const query = request.query as Record<string, string | undefined>;
-    const window = { from: query['gorvel_calendars_from'], to: query['gorvel_calendars_to'] };
-    const stores = memberOf(request).favelocations.map((id) => storeById(id, window)!);
+    const stores = memberOf(request).favelocations.map((id) => storeById(id, windowOf(request.query))!);
     return { favelocations: stores.map((restaurant) => ({ id: restaurant.id, name: restaurant.name, restaurant })) };
   });
   app.post('/olo/users/favelocations/:id', async (request) => {

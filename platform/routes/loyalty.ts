@@ -1,4 +1,4 @@
-import type { FastifyInstance } from 'fastify';
+import type { FastifyInstance, FastifyRequest } from 'fastify';
 
 import { CODE_OFFER } from '../data/offers.data';
 import { Refusal } from '../errors';
@@ -18,34 +18,21 @@ interface Receipt {
 }
 
 export function loyaltyRoutes(app: FastifyInstance, platform: Platform) {
-  /** Each request has an older path as well. */
-  const both = (paths: [string, string], add: (path: string) => void) => paths.forEach(add);
+  const memberOf = (request: FastifyRequest) => requireMember(platform.state, request);
 
-  both([`${MOBILE}/users/balance`, '/punchhv2/balance'], (path) =>
-    app.get(path, async (request) => balanceOf(requireMember(platform.state, request))),
+  app.get(`${MOBILE}/users/balance`, async (request) => balanceOf(memberOf(request)));
+  app.get(`${MOBILE}/users/account_history`, async (request) => memberOf(request).events);
+  app.get(`${MOBILE}/offers`, async (request) => ({ rewards: offersOf(memberOf(request)) }));
+  app.get('/punchh/rewards', async () => redeemables());
+  app.post<{ Body: { redeemable_id?: number; reward_id?: number } }>('/punchh/reward', async (request) =>
+    codeFor(platform.state, memberOf(request), request.body),
   );
-  both(['/punchh/rewards', '/punchhv2/rewards'], (path) => app.get(path, async () => redeemables()));
-  both([`${MOBILE}/offers`, '/punchhv2/offers'], (path) =>
-    app.get(path, async (request) => ({ rewards: offersOf(requireMember(platform.state, request)) })),
-  );
-  both(['/punchh/reward', '/punchhv2/reward'], (path) =>
-    app.post<{ Body: { redeemable_id?: number; reward_id?: number } }>(path, async (request) =>
-      codeFor(platform.state, requireMember(platform.state, request), request.body),
-    ),
-  );
-  both([`${MOBILE}/users/account_history`, '/punchhv2/history'], (path) =>
-    app.get(path, async (request) => requireMember(platform.state, request).events),
-  );
-  both([`${MOBILE}/checkins/barcode`, '/punchhv2/barcode'], (path) =>
-    app.post<{ Body: Receipt }>(path, async (request) => {
-      const member = requireMember(platform.state, request);
-      return { points_earned: takeReceipt([...platform.state.members.values()], member, request.body) };
-    }),
-  );
-  both([`${MOBILE}/coupons`, '/punchhv2/coupons'], (path) =>
-    app.post<{ Body: { code?: string } }>(path, async (request) =>
-      takeCode(requireMember(platform.state, request), request.body.code ?? ''),
-    ),
+  app.post<{ Body: Receipt }>(`${MOBILE}/checkins/barcode`, async (request) => {
+    const members = [...platform.state.members.values()];
+    return { points_earned: takeReceipt(members, memberOf(request), request.body) };
+  });
+  app.post<{ Body: { code?: string } }>(`${MOBILE}/coupons`, async (request) =>
+    takeCode(memberOf(request), request.body.code ?? ''),
   );
   unusedRoutes(app);
 }

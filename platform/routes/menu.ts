@@ -1,13 +1,13 @@
 import type { FastifyInstance } from 'fastify';
 
+import { GLOBAL_MENU } from '../data/stores.data';
 import { BAG_SUGGESTIONS, DISCLAIMERS, PRODUCT_SUGGESTIONS, WITHOUT_DISCLAIMERS } from '../data/suggestions.data';
 import { Refusal } from '../errors';
 import { menuOf, optionGroupsOf, productById } from '../menu';
+import { productIdAt } from '../menu-ids';
 import { PICTURES } from '../menu-records';
 import type { Category, Product } from '../records';
 import type { Platform } from '../state';
-
-const GLOBAL_MENU = 84451;
 
 interface Asked {
   Params: { id: string };
@@ -35,7 +35,7 @@ export function menuRoutes(app: FastifyInstance, platform: Platform) {
   const storeOfBasket = ({ basketId = '' }: Asked['Querystring']) =>
     platform.state.baskets.get(basketId)?.vendorid ?? GLOBAL_MENU;
   const productsAt = (storeId: number, chainIds: number[]) =>
-    chainIds.map((id) => productById(storeId * 10_000 + id)).filter((product) => product !== undefined);
+    chainIds.map((id) => productById(productIdAt(storeId, id))).filter((product) => product !== undefined);
 
   app.get<Asked>('/passive-cross-sell', async ({ query }) => {
     const storeId = storeOfBasket(query);

@@ -3,11 +3,12 @@ import type { FastifyInstance } from 'fastify';
 import { basketOf, createBasket } from '../baskets';
 import { clock } from '../clock';
 import { Refusal } from '../errors';
+import { tenDigits } from '../identity';
 import { mischiefOf } from '../lines';
 import { orderPlaced } from '../loyalty';
 import { memberByEmail, profileAnswer, welcomeMember } from '../members';
 import { cancelOrder, deliveriesOf, orderNow, startWatching } from '../orders';
-import { memberOf, nextId, type PlacedOrder, type Platform } from '../state';
+import { memberOf, nextId, type Member, type PlacedOrder, type Platform, type State } from '../state';
 
 interface OfOrder {
   Params: { id: string };
@@ -78,27 +79,25 @@ export function orderRoutes(app: FastifyInstance, platform: Platform) {
 
   app.post<OfOrder & { Body: { password?: string; optin?: boolean | string } }>(
     '/olo/orders/:id/createuser',
-    async ({ params, body: { password = '', optin } }) => {
-      const { state } = platform;
-      const placed = find(params.id);
-      const { firstname, lastname, emailaddress, contactnumber } = placed.contact;
-      const email = emailaddress.trim().toLowerCase();
-      if (placed.memberId || !email || memberByEmail(state, email)) {
-        throw Refusal.identity({ error: 'An account with the given email already exists.' });
-      }
-      if (!password) throw Refusal.identity({ errors: { password: ['is missing'] } });
-      const member = welcomeMember(state, { email, password, confirmed: true });
-      Object.assign(member.profile, {
-        firstName: firstname,
-        lastName: lastname,
-        phone: contactnumber.replace(/\D/g, '').slice(-10) || null,
-        emailOptIn: String(optin) === 'true',
-      });
-      placed.memberId = member.id;
-      if (!placed.settled) orderPlaced(state, placed);
-      return profileAnswer(state, member);
-    },
+    async ({ params, body: { password = '', optin } }) =>
+      profileAnswer(platform.state, signUpFrom(platform.state, find(params.id), password, String(optin) === 'true')),
   );
+}
+
+/** Makes a member of what a guest gave for an order, which then is hers. */
+function signUpFrom(state: State, placed: PlacedOrder, password: string, emailOptIn: boolean): Member {
+  const { firstname, lastname, emailaddress, contactnumber } = placed.contact;
+  const email = emailaddress.trim().toLowerCase();
+  if (placed.memberId || !email || memberByEmail(state, email)) {
+    throw Refusal.identity({ error: 'An account with the given email already exists.' });
+  }
+  if (!password) throw Refusal.identity({ errors: { password: ['is missing'] } });
+  const member = welcomeMember(state, { email, password, confirmed: true });
+  const phone = tenDigits(contactnumber);
+  Object.assign(member.profile, { firstName: firstname, lastName: lastname, phone, emailOptIn });
+  placed.memberId = member.id;
+  if (!placed.settled) orderPlaced(state, placed);
+  return member;
 }
 
 const isStarted = (placed: PlacedOrder) => ['In Progress', 'Completed'].includes(orderNow(placed).status);

@@ -69,9 +69,10 @@ export function paymentRoutes(app: FastifyInstance, platform: Platform) {
     app.post(path, pay);
   }
 
-  for (const path of ['/apple-pay/create-session', '/olo/apple-pay/create-session']) {
-    app.post(path, async () => ({ merchantSessionIdentifier: 'local', displayName: "Mapley's" }));
-  }
+  app.post('/olo/apple-pay/create-session', async () => ({
+    merchantSessionIdentifier: 'local',
+    displayName: "Mapley's",
+  }));
   app.get('/transactionId', async () => ({ transactionId: randomUUID(), orderId: randomUUID() }));
 }
 

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 
-import type { FastifyInstance, FastifyRequest } from 'fastify';
+import type { FastifyInstance } from 'fastify';
 
 import { clock } from '../clock';
 import { CODE } from '../data/members.data';
@@ -8,14 +8,13 @@ import { LOGIN_TROUBLE, SIGN_UP_TROUBLE, TAKEN_PHONE, TOO_BUSY_FOR } from '../da
 import { Refusal } from '../errors';
 import { changeProfile, checkCode, checkPassword, setPassword, tenDigits, WRONG_LOGIN } from '../identity';
 import { endTokens, memberByEmail, newPair, profileAnswer, refreshPair, takeBasket, welcomeMember } from '../members';
-import { requireMember, rootOf, type Member, type Platform } from '../state';
+import { bearerOf, requireMember, rootOf, type Member, type Platform } from '../state';
 
 type Body = Record<string, unknown>;
 interface Asked {
   Body: Body;
 }
 
-const bearerOf = ({ headers }: FastifyRequest) => headers.authorization?.replace(/^Bearer /i, '');
 const emailOf = ({ email }: Body) =>
   String(email ?? '')
     .trim()

@@ -4,7 +4,8 @@ import { clock } from '../clock';
 import { Refusal } from '../errors';
 import { milesBetween } from '../places';
 import type { Store } from '../records';
-import { storesAt, type Window } from '../stores';
+import { cents } from '../money';
+import { storeById, storesAt, windowOf, type Window } from '../stores';
 
 interface StoreQuery {
   lat?: string;
@@ -12,16 +13,10 @@ interface StoreQuery {
   radius?: string;
   limit?: string;
   gorvel_exclude_extref?: string;
-  gorvel_calendars_from?: string;
-  gorvel_calendars_to?: string;
 }
 
 export function storeRoutes(app: FastifyInstance) {
-  const all = (request: FastifyRequest) => {
-    const query = request.query as StoreQuery;
-    const window: Window = { from: query.gorvel_calendars_from, to: query.gorvel_calendars_to };
-    return storesAt(clock.now(), window);
-  };
+  const all = (request: FastifyRequest) => storesAt(clock.now(), windowOf(request.query));
   const one = (request: FastifyRequest, fits: (store: Store, key: string) => boolean, message?: string) => {
     const { key } = request.params as { key: string };
     const store = all(request).find((candidate) => fits(candidate, key));
@@ -44,11 +39,14 @@ export function storeRoutes(app: FastifyInstance) {
   app.get('/stores/byref/:key', async (request) => ({
     restaurants: [one(request, (store, key) => store.extref === key)],
   }));
-  app.get('/olo/restaurants/:key/calendars', async (request) => {
-    const { from, to } = request.query as Window;
-    Object.assign(request.query as StoreQuery, { gorvel_calendars_from: from, gorvel_calendars_to: to });
-    return one(request, byId).calendars;
-  });
+  app.get<{ Params: { id: string }; Querystring: Window }>(
+    '/olo/restaurants/:id/calendars',
+    async ({ params, query }) => {
+      const store = storeById(Number(params.id), query);
+      if (!store) throw Refusal.notFound('There is no such restaurant.');
+      return store.calendars;
+    },
+  );
 
   app.get('/extras/restaurant/summary/state', async () => ({ data: summary() }));
   app.get<{ Params: { state: string } }>('/extras/restaurant/summary/state/cities/:state', async ({ params }) =>
@@ -70,7 +68,7 @@ function storesNear(stores: Store[], query: StoreQuery) {
   const here = { latitude: Number(query.lat), longitude: Number(query.long) };
   return stores
     .filter((store) => !store.hideFromSearch && !excluded.includes(store.extref))
-    .map((store) => ({ ...store, distance: Math.round(milesBetween(here, store) * 100) / 100 }))
+    .map((store) => ({ ...store, distance: cents(milesBetween(here, store)) }))
     .filter((store) => store.distance <= Number(query.radius ?? 50))
     .sort((one, other) => one.distance - other.distance)
     .slice(0, Number(query.limit ?? 25));

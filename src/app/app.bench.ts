@@ -4,7 +4,7 @@ import { Menu } from '../core/models/menu.model';
 import { ProductService } from '../core/product/product.service';
 import { PERSISTED_STATE_KEY } from '../core/state/persist-state.meta-reducer';
 import { CustomProductFormService } from './location/product/custom-product-form.service';
-import { lineOf, openApp } from './state/running-app';
+import { lineOf, openApp } from './state/app-fixture';
 import { startPlatform } from '../test-platform';
 
 /** `scripts/bench.mjs` shows the lines that begin so. */
@@ -68,7 +68,6 @@ test('bench', { timeout: 60_000 }, async () => {
     const sizes = form.productFormGroup.controls.modifiers.at(0).controls.options;
     measure('one tap in it, checked and priced', '4 ms', (round) => sizes.at(round % 3).patchValue({ selected: true }));
   } finally {
-    app.close();
     platform.stop();
   }
 

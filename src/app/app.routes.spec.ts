@@ -7,11 +7,6 @@ import { AppRoutes } from './app.routes';
 import { Environment } from './settings/environment';
 
 beforeEach(() => Object.assign(CoreEnvironment, Environment));
-// Other tests read the same settings.
-afterEach(() => {
-  for (const key of Object.keys(CoreEnvironment)) Reflect.deleteProperty(CoreEnvironment, key);
-});
-
 /** Opens an address in the app's own tables and tells the row that took it, as "order/search/:query". */
 async function open(address: string, state: Partial<Record<keyof AppState, unknown>> = {}): Promise<string> {
   TestBed.configureTestingModule({

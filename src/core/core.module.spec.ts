@@ -25,11 +25,6 @@ class First extends Outside {}
 @Injectable()
 class Second extends Outside {}
 
-// Other tests read the same settings.
-afterEach(() => {
-  for (const key of Object.keys(CoreEnvironment)) Reflect.deleteProperty(CoreEnvironment, key);
-});
-
 function take(config: Partial<GorvelCoreConfig>) {
   const { ngModule, providers } = GorvelCoreModule.forRoot({ environment: { vendorName: "Mapley's" }, ...config });
   TestBed.configureTestingModule({

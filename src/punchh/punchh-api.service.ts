@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { CacheMarks, path, PlatformClient } from '../core/api/platform-client.service';
+import { CacheMarks, given, path, PlatformClient } from '../core/api/platform-client.service';
 import {
   PunchhBalance,
   PunchhChallenge,
@@ -163,8 +163,8 @@ export class PunchhApiService {
   }
 
   getUserGiftCardInfo(passcode?: string): Promise<PlainRecord[]> {
-    const query: [string, string][] = passcode ? [['passcode', passcode]] : [];
-    return this.platform.directBody('get', `${CoreEnvironment.apiBaseUrl}/punchhv2/gift_cards`, { query });
+    const url = `${CoreEnvironment.apiBaseUrl}/punchhv2/gift_cards`;
+    return this.platform.directBody('get', url, { query: given('passcode', passcode) });
   }
 }
 

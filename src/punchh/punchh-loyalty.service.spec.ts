@@ -9,7 +9,6 @@ import { AppStateSelectors } from '../core/state/app-state-selectors.service';
 import { appStateReducer } from '../core/state/app-state.reducer';
 import { PunchhLoyaltyService } from './punchh-loyalty.service';
 
-const settings = { ...CoreEnvironment };
 const BALANCE = 'GET /punchh/api2/mobile/users/balance';
 const OFFERS = 'GET /punchh/api2/mobile/offers';
 const ann = { firstName: 'Ann', qrCode: 'M-0001' };
@@ -31,11 +30,6 @@ function start(answers: Record<string, FakeAnswer>) {
 }
 
 beforeEach(() => Object.assign(CoreEnvironment, { apiBaseUrl: FakePlatform.BASE, supportsAPIv5: true }));
-afterEach(() => {
-  for (const key of Object.keys(CoreEnvironment)) delete CoreEnvironment[key as never];
-  Object.assign(CoreEnvironment, settings);
-});
-
 test('a profile brings its points, and a balance that cannot be read leaves them', async () => {
   const { platform, state, loyalty } = start({ [BALANCE]: 503 });
   await loyalty.getLoyaltyProfile(ann);

@@ -18,6 +18,7 @@ import { LoyaltyProviderType } from '../core/settings/provider-kinds';
 import { AppStateAction, AppStateActionType } from '../core/state/app-state-action';
 import { AppStateSelectors } from '../core/state/app-state-selectors.service';
 import { Logger } from '../core/util/logger.service';
+import { uniqueBy } from '../core/util/unique-by';
 import { PlainRecord, PunchhApiService } from './punchh-api.service';
 
 export type WalletEntry = PunchhRedemption | PunchhReward;
@@ -35,15 +36,15 @@ export class PunchhLoyaltyService implements LoyaltyProvider {
 
   /** A balance that can't be read leaves the points as they were. */
   async getLoyaltyProfile(user?: object | null, ttl?: string): Promise<PunchhUser> {
-    const { era } = this.answers;
+    const isSameSession = this.answers.sessionCheck();
     const member = user ?? (await this.sso.getUser());
     const known = this.sso.checkProfileInstance(member) && (member as { loyaltyProfile?: object }).loyaltyProfile;
     const profile = new PunchhUser(known || member);
     const balance = (await this.readBalance(ttl)) ?? this.state().punchhUser?.balance;
     if (balance) profile.balance = balance;
-    this.put(AppStateActionType.PUNCHH_USER, profile, era);
+    this.put(AppStateActionType.PUNCHH_USER, profile, isSameSession);
     const points = balance ? pointsOf(balance) : (this.state().loyaltyPoints ?? pointsOf());
-    this.put(AppStateActionType.LOYALTY_POINTS, points, era);
+    this.put(AppStateActionType.LOYALTY_POINTS, points, isSameSession);
     return profile;
   }
 
@@ -62,13 +63,13 @@ export class PunchhLoyaltyService implements LoyaltyProvider {
   }
 
   async getPurchasableRewards(ttl?: string): Promise<AppStateAction> {
-    const { era } = this.answers;
-    return this.put(AppStateActionType.PURCHASABLE_REWARDS, await this.api.getPunchhRedeemables(ttl), era);
+    const isSameSession = this.answers.sessionCheck();
+    return this.put(AppStateActionType.PURCHASABLE_REWARDS, await this.api.getPunchhRedeemables(ttl), isSameSession);
   }
 
   async getWalletRewards(ttl?: string): Promise<AppStateAction> {
-    const { era } = this.answers;
-    return this.put(AppStateActionType.WALLET_REWARDS, await this.getLoyaltyRewards(ttl), era);
+    const isSameSession = this.answers.sessionCheck();
+    return this.put(AppStateActionType.WALLET_REWARDS, await this.getLoyaltyRewards(ttl), isSameSession);
   }
 
   checkProfileInstance(profile: unknown): boolean {
@@ -99,7 +100,7 @@ export class PunchhLoyaltyService implements LoyaltyProvider {
   }
 
   async fetchPunchhChallenges(): Promise<PunchhChallenge[]> {
-    const { era } = this.answers;
+    const isSameSession = this.answers.sessionCheck();
     const { challenges } = await this.api.getPunchhChallenges(true);
     const list: PunchhChallenge[] = [];
     await Promise.all(
@@ -108,7 +109,7 @@ export class PunchhLoyaltyService implements LoyaltyProvider {
         list.push(new PunchhChallenge({ ...challenge, ...details }));
       }),
     );
-    this.put(AppStateActionType.SET_PUNCHH_CHALLENGES, list, era);
+    this.put(AppStateActionType.SET_PUNCHH_CHALLENGES, list, isSameSession);
     return list;
   }
 
@@ -126,9 +127,9 @@ export class PunchhLoyaltyService implements LoyaltyProvider {
   }
 
   /** What was asked for before a sign-out must not show up for the next person. */
-  private put(type: string, payload: unknown, era: number): AppStateAction {
+  private put(type: string, payload: unknown, isSameSession: () => boolean): AppStateAction {
     const action = { type, payload };
-    if (era === this.answers.era) this.store.dispatch(action);
+    if (isSameSession()) this.store.dispatch(action);
     return action;
   }
 }
@@ -139,11 +140,7 @@ function pointsOf({ account_balance: account }: Partial<PunchhBalance> = {}): Lo
 
 /** The program lists the oldest first. */
 function newestCodes(redemptions: PunchhRedemption[] = []): PunchhRedemption[] {
-  const newest = new Map<number, PunchhRedemption>();
-  for (const redemption of [...redemptions].reverse()) {
-    if (!newest.has(redemption.redeemable_id)) newest.set(redemption.redeemable_id, redemption);
-  }
-  return [...newest.values()];
+  return uniqueBy([...redemptions].reverse(), (redemption) => redemption.redeemable_id);
 }
 
 /** A code comes without a picture: it takes that of its reward on sale, else that of the offer it was made from. */

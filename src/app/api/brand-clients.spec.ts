@@ -6,12 +6,6 @@ import { GlobalService } from '../../core/state/global.service';
 import { CustomGorvelLocationService } from './custom-gorvel-location.service';
 import { CustomOloOrderingService } from './custom-olo-ordering.service';
 
-const settings = { ...CoreEnvironment };
-afterEach(() => {
-  for (const key of Object.keys(CoreEnvironment)) delete CoreEnvironment[key as never];
-  Object.assign(CoreEnvironment, settings);
-});
-
 test('the brand asks for its menus apart, and for places of every kind', async () => {
   Object.assign(CoreEnvironment, { apiBaseUrl: FakePlatform.BASE, supportsAPIv5: true });
   const platform = new FakePlatform({ 'GET /mapbox': { features: [] } });

@@ -28,20 +28,12 @@ import { OUTER_INTERCEPTORS } from './interceptors';
 import { PunchhCognitoHeadersInterceptor } from './punchh-cognito-headers.interceptor';
 
 const API = 'https://platform.example/api';
-const before = [{ ...CoreEnvironment }, { ...Environment }];
 const WEB: Settings = { apiBaseUrl: API, apiClientId: 'mapleys', supportsAPIv5: true, punchh: true, cognito: true };
 const PHONE: Settings = { ...WEB, ssoProvider: 'COGNITO', isMobileApp: true, enableNativeHTTP: true };
 
 const IDS = ['x-gvapi-trace-id', 'x-gvapi-session-id'];
 const OWN = ['authorization', 'clientid', 'content-type', 'gorvel-platform', ...IDS];
 const LOYALTY = ['punchh-app-device-id', 'punchh-user-agent'];
-
-afterEach(() => {
-  for (const [index, settings] of [CoreEnvironment, Environment].entries()) {
-    for (const key of Object.keys(settings)) delete settings[key as never];
-    Object.assign(settings, before[index]);
-  }
-});
 
 /** Sends through the whole chain and tells the headers that leave the app. */
 async function headersOf(settings: Settings, method: string, url: string): Promise<Record<string, string>> {

@@ -6,9 +6,6 @@ import { API_TIERS } from './api-tiers';
 import { DebugViewComponent } from './debug-view.component';
 import { NonProductionGuard } from './non-production.guard';
 
-const start = { ...Environment };
-afterEach(() => Object.assign(Environment, start));
-
 test.each([
   ['prod', false],
   ['preprod-2', false],

@@ -31,6 +31,15 @@ export class CustomFinderService extends FinderService {
     return this.router.navigate(['/order/my-bag'], { queryParams: { rewardFlowId } });
   }
 
+  protected override async modeSelectionScreen() {
+    return (await import('../shared/custom-mode-selection.component')).CustomModeSelectionComponent;
+  }
+
+  protected override async confirmationScreen() {
+    const file = await import('./menu/custom-item-availability-confirmation.component');
+    return file.CustomItemAvailabilityConfirmationComponent;
+  }
+
   protected override handleBasketAttemptError(failure: unknown, attempt: BasketAttempt): void {
     super.handleBasketAttemptError(failure, attempt);
     if (attempt.address && !attempt.locations.length) this.errorState.setDispatchOrderError(failure);

@@ -14,7 +14,7 @@ function draw(record: object = {}) {
     type,
     ranges: [{ weekday, start: `${day} ${from}`, end: `${day} 23:00` }],
   });
-  const location = new Restaurant({
+  const place = {
     ...{ id: 1, name: 'Capitol Square', utcoffset: -8, isavailable: true, supportsonlineordering: true },
     ...{ canpickup: true, supportscurbside: true, supportsdrivethru: true, supportsdispatch: true },
     calendars: {
@@ -25,8 +25,7 @@ function draw(record: object = {}) {
         calendar('dispatch', 'Mon', '20261221', '07:00'),
       ],
     },
-    ...record,
-  });
+  };
   TestBed.configureTestingModule({
     providers: [
       provideStore(rootReducers),
@@ -41,16 +40,19 @@ function draw(record: object = {}) {
   orderNow.subscribe((mode) => heard.push(`order ${mode}`));
   onHandoffChange.subscribe(() => heard.push('delivery'));
   useThisLocation.subscribe((restaurant) => heard.push(`use ${restaurant}`));
-  fixture.componentRef.setInput('location', location);
-  fixture.detectChanges();
   const element: HTMLElement = fixture.nativeElement;
+  const show = (changes: object) => {
+    fixture.componentRef.setInput('location', new Restaurant({ ...place, ...changes }));
+    fixture.detectChanges();
+  };
+  show(record);
   const open = (tab: string) => {
     [...element.querySelectorAll<HTMLElement>('.tabs button')]
       .find((button) => button.textContent!.includes(tab))!
       .click();
     fixture.detectChanges();
   };
-  return { element, heard, open, button: () => element.querySelector<HTMLButtonElement>('footer .btn')! };
+  return { element, heard, open, show, button: () => element.querySelector<HTMLButtonElement>('footer .btn')! };
 }
 
 test.each([
@@ -65,6 +67,14 @@ test.each([
   expect(drawer.button().textContent!.trim()).toBe(text);
   drawer.button().click();
   expect(drawer.heard).toEqual(heard);
+});
+
+test('each restaurant opens with the first of its own hours', () => {
+  const drawer = draw();
+  drawer.open('DriveThru');
+  drawer.show({ id: 2, canpickup: false });
+  drawer.button().click();
+  expect(drawer.heard).toEqual(['order curbside']);
 });
 
 test('without online orders the way leads elsewhere, or nowhere', () => {

@@ -1,5 +1,5 @@
 import { CdkTrapFocus } from '@angular/cdk/a11y';
-import { ChangeDetectionStrategy, Component, ElementRef, computed, inject, output, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, ElementRef, computed, inject, linkedSignal, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LocationCardBase } from '../../core/locations/location-card.base';
 import { TimingService } from '../../core/locations/timing.service';
@@ -25,8 +25,9 @@ export class CustomLocationDetailDrawerComponent extends LocationCardBase {
   // eslint-disable-next-line @angular-eslint/no-output-on-prefix -- the name by which the finder listens
   readonly onHandoffChange = output<boolean>();
 
-  /** The hand-off whose hours show. */
-  override readonly currentTab = signal('pickup');
+  protected readonly tabs = computed(() => (this.location() ? handoffHours(this.restaurant()) : []));
+  /** The hand-off whose hours show: the first that there is, anew for each restaurant. */
+  override readonly currentTab = linkedSignal(() => this.tabs()[0]?.mode ?? 'pickup');
 
   private readonly timing = inject(TimingService);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -48,7 +49,6 @@ export class CustomLocationDetailDrawerComponent extends LocationCardBase {
     this.location()?.supportsonlineordering ? this.getOrderButtonCopy() : 'Unavailable',
   );
 
-  protected readonly tabs = computed(() => handoffHours(this.restaurant()));
   protected readonly hours = computed(() => this.tabs().find(({ mode }) => mode === this.currentTab())?.hours ?? []);
 
   /** Whether an order of the current kind can begin now. */

@@ -170,6 +170,7 @@ function markerStyle(): MarkerStyle {
     backgroundImage: image(CoreEnvironment.mapDropletImageDesktop),
     transition: 'width ease 0.25s, height ease 0.25s, background-size ease 0.25s',
     onInteract: {
+      zIndex: '1',
       width: `${growth * width}px`,
       height: `${growth * height}px`,
       backgroundSize: `${growth * width}px`,

@@ -5,7 +5,6 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { GorvelLocationService } from '../../core/api/gorvel-location.service';
 import { FinderService } from '../../core/locations/finder.service';
 import { FrontendPaginationPipe, PAGE_SIZE } from '../../core/locations/frontend-pagination.pipe';
-import { OrderScreens } from '../../core/locations/location-finder.base';
 import { SortByDistancePipe } from '../../core/locations/sort-by-distance.pipe';
 import { ValidateLocationsListPipe } from '../../core/locations/validate-locations-list.pipe';
 import { Restaurant } from '../../core/models/restaurant.model';
@@ -112,18 +111,6 @@ export class CustomLocationFinderComponent extends CustomLocationFinderPermissio
   protected override constructorMethods(): void {
     super.constructorMethods();
     if (!this.inModalView()) this.addSeoData();
-  }
-
-  /** Their code comes with the first order, not with the first page. */
-  protected override async orderScreens(): Promise<OrderScreens> {
-    const [mode, confirmation] = await Promise.all([
-      import('../shared/custom-mode-selection.component'),
-      import('./menu/custom-item-availability-confirmation.component'),
-    ]);
-    return {
-      modeSelectionComponent: mode.CustomModeSelectionComponent,
-      confirmationComponent: confirmation.CustomItemAvailabilityConfirmationComponent,
-    };
   }
 
   private addSeoData(): void {

@@ -33,8 +33,9 @@ export class CustomLocationSearchComponent extends LocationSearchBase {
 
   override locationSearch(): void {
     this.errorState.setDispatchOrderError(null);
-    if (this.searchStringValue() === this.last) return;
-    this.last = this.searchStringValue();
+    const text = this.searchStringValue().trim();
+    if (text === this.last) return;
+    this.last = text;
     super.locationSearch();
   }
 
@@ -45,10 +46,10 @@ export class CustomLocationSearchComponent extends LocationSearchBase {
     else if (this.searchStringValue()) this.searchFirstResult();
   }
 
-  override selectItem(hit: PlaceHit): Promise<void> {
+  override selectItem(hit: PlaceHit, click?: UIEvent): Promise<void> {
+    // The hits go away, but the reader's place on the page shall not. A finger (a click with a count) needs no ring there.
+    if (this.element.contains(document.activeElement)) this.focus('.search > :last-child', !click?.detail);
     this.last = hit.address;
-    // The hits go away, but the reader's place on the page shall not.
-    if (this.element.contains(document.activeElement)) this.focus('.search > :last-child');
     this.addressSelected.emit(hit);
     return super.selectItem(hit);
   }
@@ -74,7 +75,8 @@ export class CustomLocationSearchComponent extends LocationSearchBase {
     this.focus('input');
   }
 
-  private focus(selector: string): void {
-    this.element.querySelector<HTMLElement>(selector)?.focus();
+  private focus(selector: string, focusVisible?: boolean): void {
+    const options: FocusOptions & { focusVisible?: boolean } = { focusVisible };
+    this.element.querySelector<HTMLElement>(selector)?.focus(options);
   }
 }

@@ -57,7 +57,6 @@ describe('CustomOrderModeComponent', () => {
     vi.clearAllMocks();
     CoreEnvironment.requireOnBoarding = true;
   });
-  afterEach(() => delete CoreEnvironment.requireOnBoarding);
 
   test('leads through its slides by dots and arrows', async () => {
     const { page, button, settled } = await open();

@@ -26,7 +26,7 @@ const LABELS: Record<string, string | undefined> = {
           @if (!isDineIn()) {
             {{ 'Common.Labels.To' | translate }}:
           }
-          <a [routerLink]="basket().isDelivery() ? '/order/action/delivery' : '/'">{{ text }}</a>
+          <a class="link" [routerLink]="basket().isDelivery() ? '/order/action/delivery' : '/'">{{ text }}</a>
         </p>
       }
     </div>

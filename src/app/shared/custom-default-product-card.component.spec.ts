@@ -4,7 +4,7 @@ import { Product } from '../../core/models/product.model';
 import { ProductService } from '../../core/product/product.service';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions.service';
 import { startPlatform, TestPlatform } from '../../test-platform';
-import { openApp, TestApp } from '../state/running-app';
+import { openApp, TestApp } from '../state/app-fixture';
 import { CustomDefaultProductCardComponent } from './custom-default-product-card.component';
 import { priceAndCalories } from './price-and-calories';
 
@@ -26,7 +26,6 @@ beforeEach(async () => {
   await app.actions.createBasket(101);
   toast.className = '';
 });
-afterEach(() => app.close());
 afterAll(() => {
   platform?.stop();
   toast.remove();

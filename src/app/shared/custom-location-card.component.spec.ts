@@ -64,10 +64,6 @@ beforeEach(() => {
     availability3rdPartyDelivery: 'Order from our partners.',
   });
 });
-afterEach(() => {
-  for (const key of Object.keys(CoreEnvironment)) Reflect.deleteProperty(CoreEnvironment, key);
-});
-
 const day: [string, string] = ['06:00', '23:00'];
 const CLOSED = 'Common.Labels.restaurant_closed';
 test.each([

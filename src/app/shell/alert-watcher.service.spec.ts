@@ -1,18 +1,10 @@
 import { TestBed } from '@angular/core/testing';
 import { AlertModalConfig } from '../../core/models/alert-modal-config.model';
-import { CoreEnvironment } from '../../core/settings/core-environment';
 import { AlertService } from '../../core/shell/alert.service';
 import { NativeShellService } from '../../core/shell/native-shell.service';
 import { facadeWith } from '../../core/state/facade-fixture';
 import { Environment } from '../settings/environment';
 import { AlertWatcher } from './alert-watcher.service';
-
-const settings = { ...Environment };
-// Other tests read the same settings.
-afterEach(() => {
-  Object.assign(Environment, settings);
-  for (const key of Object.keys(CoreEnvironment)) Reflect.deleteProperty(CoreEnvironment, key);
-});
 
 function start() {
   const shown: string[] = [];

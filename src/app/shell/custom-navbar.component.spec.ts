@@ -16,12 +16,6 @@ import { CustomNavbarComponent } from './custom-navbar.component';
 @Component({ template: '' })
 class PageComponent {}
 
-const settings = { ...CoreEnvironment };
-afterEach(() => {
-  for (const key of Object.keys(CoreEnvironment)) delete (CoreEnvironment as Record<string, unknown>)[key];
-  Object.assign(CoreEnvironment, settings);
-});
-
 const ann = () => new User({ firstName: 'Ann', zipCode: '43055' });
 const basket = (...quantities: number[]) =>
   new Basket({ id: 'b1', products: quantities.map((quantity, id) => ({ id, quantity })) });

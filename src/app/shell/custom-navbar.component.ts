@@ -43,9 +43,9 @@ import { Logger } from '../../core/util/logger.service';
 import { OutsideSites } from '../settings/outside-sites';
 import { CountUpComponent } from '../shared/count-up.component';
 import { groupDigits } from '../shared/group-digits';
+import { wideWindow } from '../shared/wide-window';
 import { NavClickPipe } from './nav-click.pipe';
 
-const WIDE = 1024;
 const TAPS_BEFORE_DEBUG_VIEW = 10;
 
 /** The header of every screen, and all that its menu drawer can do. */
@@ -68,12 +68,19 @@ export class CustomNavbarComponent extends NavbarBase implements OnInit {
   private debugCount = 0;
 
   private readonly newPages = this.router.events.pipe(filter((event) => event instanceof NavigationEnd));
-  /** The menu drawer. Its code comes after the first page; when that fails, the next tap tries again. */
+  /** The menu drawer. Its code comes after the first page; when that fails, it stays closed until the next tap. */
   private readonly flyout: Observable<Type<unknown>> = merge(
     this.newPages,
     this.localSelectors.navFlyoutOpen.pipe(filter(Boolean)),
   ).pipe(
-    exhaustMap(() => from(import('./nav-flyout.component')).pipe(catchError(() => EMPTY))),
+    exhaustMap(() =>
+      from(import('./nav-flyout.component')).pipe(
+        catchError(() => {
+          this.local.setMobileMenuOpen(false);
+          return EMPTY;
+        }),
+      ),
+    ),
     map((file) => file.NavFlyoutComponent),
     take(1),
   );
@@ -89,8 +96,9 @@ export class CustomNavbarComponent extends NavbarBase implements OnInit {
     ),
     { initialValue: false },
   );
+  private readonly isWide = wideWindow();
   /** On narrow screens the open menu lies over the header. */
-  protected readonly isCovered = computed(() => this.mobileMenuOpen() && window.innerWidth < WIDE);
+  protected readonly isCovered = computed(() => this.mobileMenuOpen() && !this.isWide());
   readonly currentAppVersion = signal<string | null>(null);
 
   /** Whether the rewards program is open to this member. */

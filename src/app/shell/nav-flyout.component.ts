@@ -3,6 +3,7 @@ import { RouterLink } from '@angular/router';
 import { Ga4EventDirective } from '../../core/analytics/ga4-event.directive';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { CustomNavbarComponent } from './custom-navbar.component';
+import { hasFeature } from './has-feature';
 import { NavClickPipe } from './nav-click.pipe';
 import { ACCOUNT_LINKS } from './nav-flyout-links.data';
 
@@ -17,7 +18,7 @@ const TOAST_MS = 5500;
     '[class.open]': 'mobileMenuOpen()',
     '[class.still]': 'isTalkBackEnabled()',
     '[attr.inert]': "mobileMenuOpen() ? null : ''",
-    '(keydown.escape)': 'close()',
+    '(document:keydown.escape)': 'closeByKey($event)',
   },
   imports: [Ga4EventDirective, NavClickPipe, RouterLink, SvgIconComponent],
 })
@@ -30,9 +31,8 @@ export class NavFlyoutComponent extends CustomNavbarComponent {
   readonly traceId = this.environment.envName?.includes('prod') ? null : sessionStorage.getItem('gv_trace_id');
 
   protected readonly isMapleys = this.environment.apiClientId === 'mapleys';
-  /** The features come one by one: nothing leads to a page that the app doesn't have. */
-  protected readonly accountLinks = ACCOUNT_LINKS.filter(({ route }) => this.hasFeature(route));
-  protected readonly hasAccountPages = this.hasFeature('/account');
+  protected readonly accountLinks = ACCOUNT_LINKS.filter(({ route }) => hasFeature(this.router, route));
+  protected readonly hasAccountPages = hasFeature(this.router, '/account');
   protected readonly legalLinks = [
     { label: 'Privacy Policy', address: this.privacyLink },
     ...(this.isMapleys ? [] : [{ label: 'CCPA Compliance', address: this.privacyCALink }]),
@@ -61,6 +61,11 @@ export class NavFlyoutComponent extends CustomNavbarComponent {
     afterNextRender(() => (this.opener as HTMLElement | null)?.focus(), { injector: this.injector });
   }
 
+  /** Also from the header and the tab bar, but not from a dialog above it, which closes first. */
+  protected closeByKey({ target }: Event): void {
+    if (!(target as Element).closest('ion-modal, ion-alert')) this.close();
+  }
+
   protected closeForLink(): void {
     if (this.mobileMenuOpen()) this.toggleMobileMenu();
   }
@@ -84,9 +89,5 @@ export class NavFlyoutComponent extends CustomNavbarComponent {
   /** The header does it already, and a second time the remembered page would be gone. */
   protected override leaveMemberPage(): void {
     // Nothing.
-  }
-
-  private hasFeature(route: string): boolean {
-    return this.router.config.some(({ path }) => path === route.split('/')[1]);
   }
 }

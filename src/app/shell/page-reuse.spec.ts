@@ -34,15 +34,15 @@ test('only a fresh route builds its page anew, unless the page just changes its 
   });
   TestBed.createComponent(Shell);
   const router = TestBed.inject(Router);
-  const go = async (address: string, replaceUrl = false) => {
+  /** A page is built with the navigation; the one that it replaces goes when it has slid away. */
+  const go = async (address: string, replaceUrl: boolean, told: string) => {
     log.length = 0;
     await router.navigateByUrl(address, { replaceUrl });
-    await new Promise((resolve) => setTimeout(resolve, 60));
-    return log.join(', ');
+    await vi.waitFor(() => expect(log.join(', ')).toBe(told));
   };
-  expect(await go('/menu?n=1')).toBe('new menu?1');
-  expect(await go('/menu?n=2')).toBe('');
-  expect(await go('/product?n=1')).toBe('new product?1');
-  expect(await go('/product?n=2')).toBe('new product?2, gone product?1');
-  expect(await go('/product?n=3', true)).toBe('');
+  await go('/menu?n=1', false, 'new menu?1');
+  await go('/menu?n=2', false, '');
+  await go('/product?n=1', false, 'new product?1');
+  await go('/product?n=2', false, 'new product?2, gone product?1');
+  await go('/product?n=3', true, '');
 });

@@ -1,14 +1,8 @@
 import { TestBed } from '@angular/core/testing';
-import { CoreEnvironment } from '../../core/settings/core-environment';
 import { AppStateActionType } from '../../core/state/app-state-action';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
 import { facadeWith, member } from '../../core/state/facade-fixture';
 import { profilePrompts } from './profile-prompts';
-
-// Other tests read the same settings.
-afterEach(() => {
-  for (const key of Object.keys(CoreEnvironment)) Reflect.deleteProperty(CoreEnvironment, key);
-});
 
 const now = Date.parse('2026-06-15T12:00:00Z');
 const yesterday = String(now - 86_400_000);

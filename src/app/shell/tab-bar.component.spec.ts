@@ -3,16 +3,10 @@ import { TestBed } from '@angular/core/testing';
 import { Router, provideRouter } from '@angular/router';
 import { Category } from '../../core/models/category.model';
 import { Menu } from '../../core/models/menu.model';
-import { CoreEnvironment } from '../../core/settings/core-environment';
 import { RemoteConfigService } from '../../core/shell/remote-config.service';
 import { AppStateActionType as Type } from '../../core/state/app-state-action';
 import { basketAt, facadeWith, member, restaurant } from '../../core/state/facade-fixture';
 import { TabBarComponent } from './tab-bar.component';
-
-// Other tests read the same settings.
-afterEach(() => {
-  for (const key of Object.keys(CoreEnvironment)) Reflect.deleteProperty(CoreEnvironment, key);
-});
 
 @Component({ template: '' })
 class Page {}

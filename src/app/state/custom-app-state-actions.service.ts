@@ -55,7 +55,7 @@ export class CustomAppStateActions extends AppStateActions {
   }
 
   override async updateUser(profile: object): Promise<void> {
-    const isSameSession = this.sessionCheck();
+    const isSameSession = this.answers.sessionCheck();
     const answer = await this.gorvelSSOProvider.updateUser(profile, this.state.authentication);
     const loyaltyProfile = await this.loyaltyProfileOf(this.loyaltyMember(profile));
     try {

@@ -11,7 +11,7 @@ import { AppStateActions } from '../../core/state/app-state-actions.service';
 import { GlobalService } from '../../core/state/global.service';
 import { nowAt } from '../../core/util/date';
 import { startPlatform, TestPlatform } from '../../test-platform';
-import { lineOf, openApp, TestApp } from './running-app';
+import { lineOf, openApp, TestApp } from './app-fixture';
 
 let platform: TestPlatform;
 let app: TestApp;
@@ -23,7 +23,6 @@ beforeEach(async () => {
   await platform.demo('reset');
   app = openApp(platform);
 });
-afterEach(() => app.close());
 afterAll(() => platform?.stop());
 
 interface Step {

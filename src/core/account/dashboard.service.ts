@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { Restaurant } from '../models/restaurant.model';
 import { UserDeliveryAddress } from '../models/user-delivery-address.model';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { uniqueBy } from '../util/unique-by';
 
 type Maybe<T> = T | null | undefined;
 
@@ -12,12 +13,7 @@ export class DashboardService {
 
   /** Each address once, the first of every street address and building. */
   filterDuplicateAddresses(addresses: Maybe<UserDeliveryAddress[]>): UserDeliveryAddress[] {
-    const first = new Map<string, UserDeliveryAddress>();
-    for (const address of addresses ?? []) {
-      const door = JSON.stringify([address.streetaddress, address.building]);
-      if (!first.has(door)) first.set(door, address);
-    }
-    return [...first.values()];
+    return uniqueBy(addresses ?? [], ({ streetaddress, building }) => JSON.stringify([streetaddress, building]));
   }
 
   /** Whether the restaurant is one of the member's favourites. */

@@ -16,7 +16,6 @@ const production = {
   ...{ apiBaseUrl: FakePlatform.BASE, supportsAPIv5: true, ssoProvider: 'COGNITO', loyaltyProvider: 'PUNCHH' },
   punchh: true,
 };
-const settings = { ...CoreEnvironment };
 const now = Date.parse('2026-12-21T12:00:00Z');
 const answer = {
   userId: 'u-1',
@@ -46,11 +45,6 @@ beforeEach(() => {
   Object.assign(CoreEnvironment, production);
   vi.useFakeTimers({ now, toFake: ['Date'] });
 });
-afterEach(() => {
-  for (const key of Object.keys(CoreEnvironment)) delete CoreEnvironment[key as never];
-  Object.assign(CoreEnvironment, settings);
-});
-
 test('a sign-in brings the member with her token, and hands over the bag', async () => {
   const { platform, put, idp } = start({ 'POST /profiles/login': answer });
   put('SET_BASKET', { id: 'b-1' });

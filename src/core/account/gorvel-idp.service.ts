@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { Store } from '@ngrx/store';
-import { Pairs, PlatformClient, PlatformMethod, PlatformRequest } from '../api/platform-client.service';
+import { given, PlatformClient, PlatformMethod, PlatformRequest } from '../api/platform-client.service';
 import { ResponseCache } from '../api/response-cache.service';
 import { PendingProfileVerification } from '../models/credential.model';
 import { PushTokens } from '../models/device-settings.model';
@@ -13,6 +13,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { LoyaltyProviderType, SsoProviderType } from '../settings/provider-kinds';
 import { AppStateActionType } from '../state/app-state-action';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { omit } from '../util/omit';
 import { socialBody } from './social-body';
 import { GorvelSSOProvider, SocialSignIn } from './sso-provider';
 
@@ -50,22 +51,22 @@ export class GorvelIDPService implements GorvelSSOProvider {
   ): Promise<User> {
     return this.user('post', '/profiles/login', {
       cache: CHANGE,
-      query: challengeAnswer(challenge),
+      query: given('challenge_response', challenge),
       body: {
         email: credentials.login || credentials.email,
         password: credentials.password,
         basketId: this.state().basket?.id,
-        ...without(this.getPushTokens(), 'externalAccounts'),
+        ...omit(this.getPushTokens(), ['externalAccounts']),
       },
     });
   }
 
   async createUser(request: object, challenge?: string | null): Promise<User | PendingProfileVerification> {
     const profile = request instanceof GorvelProfile ? request : new GorvelProfile(contactProfile(request));
-    const fields = without({ ...profile, ...this.getPushTokens(profile) }, 'pushTokens', 'externalAccounts');
+    const fields = omit<Fields>({ ...profile, ...this.getPushTokens(profile) }, ['pushTokens', 'externalAccounts']);
     const answer = await this.ask<{ deliveryMedium?: string }>('post', '/profiles', {
       cache: CHANGE,
-      query: challengeAnswer(challenge),
+      query: given('challenge_response', challenge),
       body: this.stripNullValues({ ...fields, basketId: this.state().basket?.id }),
     });
     return answer.deliveryMedium ? new PendingProfileVerification(answer) : new User(answer);
@@ -80,25 +81,22 @@ export class GorvelIDPService implements GorvelSSOProvider {
 
   updateUser(change: object): Promise<User> {
     const profile = change instanceof LoyaltyContactProfile ? new GorvelProfile(change) : change;
-    const fields = without({ ...profile, ...this.getPushTokens(profile) }, 'pushTokens', 'pushAccount');
+    const fields = omit<Fields>({ ...profile, ...this.getPushTokens(profile) }, ['pushTokens', 'pushAccount']);
     if ((change as GorvelProfile).emailOptIn) fields['emailOptIn'] = true;
     return this.user('put', '/profiles', { cache: CHANGE, body: this.stripNullValues(fields) });
   }
 
-  /**
-   * Renews the token from a minute before it runs out, or at once with `force`. All who ask while a renewal is under way
-   * share its answer.
-   */
+  /** Renews the token when it is due, or at once with `force`. All who ask while a renewal is under way share its answer. */
   async refreshAuthentication(force = false): Promise<User> {
     const session = this.state().authenticationOauth;
     if (!session) throw new Error('There is no session to renew.');
-    if (!force && !isDue(session)) return this.state().authentication as User;
+    if (!force && !session.isDue()) return this.state().authentication as User;
 
-    const { era } = this.answers;
+    const isSameSession = this.answers.sessionCheck();
     const token = new OAuthToken(await this.ask<object>('post', '/profiles/refresh', { body: {}, share: true }));
     const { authentication, authenticationOauth } = this.state();
     // The member has signed out meanwhile: the answer must not sign her in again.
-    if (!authenticationOauth || era !== this.answers.era) throw new Error('The session ended while it was renewed.');
+    if (!authenticationOauth || !isSameSession()) throw new Error('The session ended while it was renewed.');
 
     const user = new User(authentication ?? {});
     user.authToken = token;
@@ -216,19 +214,6 @@ export class GorvelIDPService implements GorvelSSOProvider {
   }
 }
 
-/** From about a minute before the end on; the interceptor that adds the token counts the same way. */
-function isDue({ expiresAt }: OAuthToken): boolean {
-  return Math.floor(Date.now() / 1000 + 60) >= Number(expiresAt) / 1000;
-}
-
-function challengeAnswer(answer?: string | null): Pairs {
-  return answer ? [['challenge_response', answer]] : [];
-}
-
 function contactProfile(request: object): LoyaltyContactProfile {
   return request instanceof LoyaltyContactProfile ? request : new LoyaltyContactProfile(request);
-}
-
-function without(fields: object, ...names: string[]): Fields {
-  return Object.fromEntries(Object.entries(fields).filter(([name]) => !names.includes(name)));
 }

@@ -2,7 +2,6 @@ import { Observable } from 'rxjs';
 import { CognitoUser } from '../models/credential.model';
 import { User } from '../models/user.model';
 import { CoreEnvironment } from '../settings/core-environment';
-import { AppState } from '../state/app-state';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 
 /** What the app asks of a signed-in member, whichever way the platform tells it. */
@@ -13,11 +12,6 @@ export interface Member {
 }
 
 type OlderMember = CognitoUser & { terms_accept_date?: string };
-
-/** The signed-in member, or null for a guest. */
-export function currentMember(state: Pick<AppState, 'authentication' | 'cognitoUser'>): Member | null {
-  return asMember(CoreEnvironment.supportsAPIv5 ? state.authentication : state.cognitoUser);
-}
 
 /** The record of whoever is signed in, now and after each change; nothing for a guest. */
 export function memberRecord(selectors: AppStateSelectors): Observable<User | CognitoUser | null | undefined> {

@@ -7,7 +7,6 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { appStateReducer } from '../state/app-state.reducer';
 import { OloIDPService } from './olo-idp.service';
 
-const settings = { ...CoreEnvironment };
 const ann = { authtoken: 'tok', firstname: 'Ann' };
 
 function start() {
@@ -20,11 +19,6 @@ function start() {
   TestBed.configureTestingModule({ providers: [platform.providers, provideStore({ appState: appStateReducer })] });
   return { platform, idp: TestBed.inject(OloIDPService) };
 }
-
-afterEach(() => {
-  for (const key of Object.keys(CoreEnvironment)) delete CoreEnvironment[key as never];
-  Object.assign(CoreEnvironment, settings);
-});
 
 test('signs in with a password or with another account', async () => {
   const { platform, idp } = start();

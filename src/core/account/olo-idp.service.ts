@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { ApiHelper } from '../api/api-helper.service';
-import { path, PlatformClient, PlatformMethod, PlatformRequest } from '../api/platform-client.service';
+import { given, path, PlatformClient, PlatformMethod, PlatformRequest } from '../api/platform-client.service';
 import { ContactDetails, ContactOptions } from '../models/contact.model';
 import { Login, SocialLoginRequest } from '../models/credential.model';
 import { SignUp } from '../models/sign-up.model';
@@ -34,7 +34,7 @@ export class OloIDPService implements GorvelSSOProvider {
   async login(credentials: object, challenge?: string | null): Promise<User> {
     if (!(credentials instanceof Login)) return refuse('login must be instanceof Login');
     const answer = await this.ask<{ user: object }>('post', '/users/authenticate', {
-      query: challenge ? [['challenge_response', challenge]] : [],
+      query: given('challenge_response', challenge),
       body: credentials,
     });
     return new User(answer.user);

@@ -10,12 +10,6 @@ import { EventStateActions } from './event-state/event-state.actions';
 import { CheckoutClickedEvent, CheckoutConversionEvent, PageViewedEvent } from './event-state/event.models';
 import { TrackingEventService } from './tracking-event.service';
 
-const before = { ...CoreEnvironment };
-afterEach(() => {
-  for (const key of Object.keys(CoreEnvironment)) delete (CoreEnvironment as Record<string, unknown>)[key];
-  Object.assign(CoreEnvironment, before);
-});
-
 const submitBasketReferralCode = vi.fn();
 
 function setUp(settings: Partial<typeof CoreEnvironment>) {

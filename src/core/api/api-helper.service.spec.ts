@@ -9,7 +9,6 @@ import { ResponseCache } from './response-cache.service';
 
 const API = 'https://api.example/api';
 const url = `${API}/olo/baskets/1`;
-const settings = { ...CoreEnvironment };
 let api: ApiHelper;
 let server: HttpTestingController;
 
@@ -18,12 +17,6 @@ beforeEach(() => {
   TestBed.configureTestingModule({ providers: [provideHttpClient(), provideHttpClientTesting()] });
   api = TestBed.inject(ApiHelper);
   server = TestBed.inject(HttpTestingController);
-});
-
-afterEach(() => {
-  vi.restoreAllMocks();
-  for (const key of Object.keys(CoreEnvironment)) delete CoreEnvironment[key as never];
-  Object.assign(CoreEnvironment, settings);
 });
 
 const ask = (options: Partial<GorvelRequestOptions> = {}) =>

@@ -25,7 +25,7 @@ import { ResponseCache } from './response-cache.service';
 type Answer = Observable<HttpResponse<unknown>>;
 
 /** How long after its answer a request can still be joined. */
-const JOINABLE_MS = 3000;
+export const JOINABLE_MS = 3000;
 
 /**
  * Sends the requests of all API clients: identical reads share one call, answers become the models that the cache layer

@@ -16,16 +16,17 @@ export class CachingInterceptor implements HttpInterceptor {
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
     const stored = this.cache.get(request);
     if (stored) return of(stored.clone());
-    const { era } = this.responseCache;
+    const isSameSession = this.responseCache.sessionCheck();
+    const keep = (response: HttpResponse<unknown>) => this.keep(request, response, isSameSession);
     return next
       .handle(withoutMarks(request))
-      .pipe(concatMap((event) => (event instanceof HttpResponse ? this.keep(request, event, era) : of(event))));
+      .pipe(concatMap((event) => (event instanceof HttpResponse ? keep(event) : of(event))));
   }
 
   /** The response travels on only when its model is stored, so that whoever asked finds it. */
-  private async keep(request: HttpRequest<unknown>, response: HttpResponse<unknown>, era: number) {
+  private async keep(request: HttpRequest<unknown>, response: HttpResponse<unknown>, isSameSession: () => boolean) {
     const marked = response.clone({ headers: marksOf(request) });
-    const seconds = era === this.responseCache.era ? Number(request.headers.get('ui-cache-ttl')) : 0;
+    const seconds = isSameSession() ? Number(request.headers.get('ui-cache-ttl')) : 0;
     await this.cache.set(request, marked, seconds);
     return marked;
   }

@@ -17,7 +17,6 @@ class Tested extends CloudflareManagedChallengeInterceptor {
   protected override readonly goTo = goTo;
 }
 
-const settings = { ...CoreEnvironment };
 const obtainClearance = vi.fn();
 const open = vi.fn();
 const close = vi.fn();
@@ -45,11 +44,6 @@ beforeEach(() => {
     ],
   });
   server = TestBed.inject(HttpTestingController);
-});
-
-afterEach(() => {
-  for (const key of Object.keys(CoreEnvironment)) delete CoreEnvironment[key as never];
-  Object.assign(CoreEnvironment, settings);
 });
 
 const turn = () => new Promise((resolve) => setTimeout(resolve));

@@ -1,5 +1,6 @@
 import { HttpHeaders } from '@angular/common/http';
 import { orderingFailure } from '../util/ordering-failure';
+import { TRACE } from './trace-ids.service';
 
 /** What the log keeps of a failed request. */
 export interface FailureRecord {
@@ -34,7 +35,7 @@ export function failureRecord(failure: unknown): FailureRecord {
     },
     headers: plainHeaders(at('headers')),
     metadata: {
-      traceId: sessionStorage.getItem('gv_trace_id') ?? 'not available',
+      traceId: sessionStorage.getItem(TRACE) ?? 'not available',
       incidentId: String(at('incidentId') ?? 'not available'),
     },
   };

@@ -5,8 +5,6 @@ import { FakeAnswer, FakePlatform } from './fake-platform';
 import { GorvelAdmin } from './gorvel-admin.service';
 import { GorvelCMSService } from './gorvel-cms.service';
 
-const settings = { ...CoreEnvironment };
-
 function start(answers: Record<string, FakeAnswer>) {
   const names = { states: { AL: 'Alabama' }, provinces: { BC: 'British Columbia' } };
   Object.assign(CoreEnvironment, { apiBaseUrl: FakePlatform.BASE, gorvelCMSClient: 'Mapleys' }, names);
@@ -14,12 +12,6 @@ function start(answers: Record<string, FakeAnswer>) {
   TestBed.configureTestingModule({ providers: platform.providers });
   return { platform, cms: TestBed.inject(GorvelCMSService), admin: TestBed.inject(GorvelAdmin) };
 }
-
-afterEach(() => {
-  vi.restoreAllMocks();
-  for (const key of Object.keys(CoreEnvironment)) delete CoreEnvironment[key as never];
-  Object.assign(CoreEnvironment, settings);
-});
 
 test('content stands under the name of the brand', async () => {
   const { platform, cms, admin } = start({ 'GET /content/type/MapleysOption/list': { content: [{ name: 'a' }] } });

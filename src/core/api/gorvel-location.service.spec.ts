@@ -8,7 +8,6 @@ const production = {
   ...{ apiBaseUrl: FakePlatform.BASE, apiClientId: 'mapleys', supportsAPIv5: true, hiddenLocationExtRefs: ['999'] },
   ...{ locationSearchRadius: 50, locationSearchLimit: 25, geocodeProvider: 'mapbox', geocodeFallback: 'mapbox' },
 };
-const settings = { ...CoreEnvironment };
 
 function start(answers: Record<string, FakeAnswer>, changed: object = {}) {
   Object.assign(CoreEnvironment, production, changed);
@@ -18,11 +17,6 @@ function start(answers: Record<string, FakeAnswer>, changed: object = {}) {
 }
 
 beforeEach(() => vi.useFakeTimers({ now: new Date('2026-12-21T12:00:00Z'), toFake: ['Date'] }));
-afterEach(() => {
-  for (const key of Object.keys(CoreEnvironment)) delete CoreEnvironment[key as never];
-  Object.assign(CoreEnvironment, settings);
-});
-
 const window7 = 'gorvel=calendars&gorvel_calendars_from=20261220&gorvel_calendars_to=20261228';
 const feature = {
   ...{ type: 'Feature', place_name: '12 Oak Ave, Dayton', address: '12', text: 'Oak Ave' },

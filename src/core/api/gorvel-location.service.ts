@@ -1,12 +1,13 @@
-import { HttpClient, HttpErrorResponse, HttpHeaders, HttpParams } from '@angular/common/http';
+import { HttpClient, HttpErrorResponse, HttpHeaders } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { firstValueFrom, map, Observable } from 'rxjs';
 import { GeocodeResult, PlacePrediction } from '../models/geocode.model';
 import { LocationEvent } from '../models/location-event.model';
 import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
+import { ApiHelper } from './api-helper.service';
 import { calendarWindow } from './calendar-window';
-import { Pairs, path, PlatformClient } from './platform-client.service';
+import { given, Pairs, path, PlatformClient } from './platform-client.service';
 
 /** Google's maps answer these when called, others hold them as numbers. */
 interface Corner {
@@ -28,6 +29,7 @@ export class GorvelLocationService {
   readonly storesRef = CoreEnvironment.supportsAPIv5 ? 'stores' : 'restaurants';
   private readonly platform = inject(PlatformClient);
   private readonly http = inject(HttpClient);
+  private readonly api = inject(ApiHelper);
 
   /** Restaurants near a point, nearest first. */
   search(
@@ -112,10 +114,10 @@ export class GorvelLocationService {
     const query: Pairs = [
       ['input', text],
       ['radius', '32187'],
-      ...when(regionsOnly, 'types', '(regions)'),
+      ...given('types', regionsOnly && '(regions)'),
       ['components', 'country:us|country:pr|country:vi|country:gu|country:ca'],
-      ...when(lat != null && lng != null, 'location', `${lat},${lng}`),
-      ...when(sessionToken, 'sessiontoken', String(sessionToken)),
+      ...given('location', lat != null && lng != null && `${lat},${lng}`),
+      ...given('sessiontoken', sessionToken),
     ];
     return this.ask<{ predictions: object[] }>('/google/maps/api/place/autocomplete/json', query).pipe(
       map(({ predictions }) => predictions.map((prediction) => new PlacePrediction(prediction))),
@@ -134,7 +136,7 @@ export class GorvelLocationService {
   }
 
   protected mapBoxSuggestions(text: string, lat?: number | null, lng?: number | null, filter: Pairs = []) {
-    const near = when(lat != null && lng != null, 'proximity', `${lng},${lat}`);
+    const near = given('proximity', lat != null && lng != null && `${lng},${lat}`);
     return this.ask<{ features: object[] }>(mapBoxPath(text), [...filter, ...MAPBOX_COUNTRIES, ...near]).pipe(
       map(({ features }) => features.map((feature) => new PlacePrediction(provided(feature)))),
     );
@@ -143,9 +145,8 @@ export class GorvelLocationService {
   radarPlaceSearch(text: string, regionsOnly?: boolean): Observable<PlacePrediction[]> {
     const { radarLimitToCountries: countries, radarLimitRegionOnly: region } = CoreEnvironment;
     const query: Pairs = [
-      ...when(!regionsOnly, 'layers', 'address'),
-      ...when(countries?.length, 'country', String(countries?.join(','))),
-      ...when(regionsOnly && region, 'layers', String(region)),
+      ...given('layers', regionsOnly ? region : 'address'),
+      ...given('country', countries?.join(',')),
     ];
     return this.askRadar('/v1/search/autocomplete', text, query).pipe(
       map((addresses) => addresses.map((entry) => new PlacePrediction(provided(entry)))),
@@ -164,16 +165,14 @@ export class GorvelLocationService {
   }
 
   geocodeByPlaceId(placeId: string): Observable<GeocodeResult[]> {
-    return this.ask<{ results: object[] }>('/google/maps/api/geocode/json', [['place_id', placeId]]).pipe(
-      map(({ results }) => results.map((result) => new GeocodeResult(result))),
-    );
+    return this.googleGeocode([['place_id', placeId]]);
   }
 
   placesDetail(placeId: string, sessionToken?: string | null): Observable<GeocodeResult> {
     return this.ask<{ result: object }>('/google/maps/api/place/details/json', [
       ['placeid', placeId],
       ['fields', 'address_component,geometry'],
-      ...when(sessionToken, 'sessiontoken', String(sessionToken)),
+      ...given('sessiontoken', sessionToken),
     ]).pipe(map(({ result }) => new GeocodeResult(result)));
   }
 
@@ -205,13 +204,17 @@ export class GorvelLocationService {
       return this.ask<{ features: object[] }>(mapBoxPath(text), MAPBOX_COUNTRIES).pipe(
         map(({ features }) => features.map((feature) => new GeocodeResult(feature))),
       );
-    return this.ask<{ results: object[] }>('/google/maps/api/geocode/json', [['address', text], ...googleFilter]).pipe(
+    return this.googleGeocode([['address', text], ...googleFilter]);
+  }
+
+  private googleGeocode(query: Pairs): Observable<GeocodeResult[]> {
+    return this.ask<{ results: object[] }>('/google/maps/api/geocode/json', query).pipe(
       map(({ results }) => results.map((result) => new GeocodeResult(result))),
     );
   }
 
   private ask<T>(rest: string, query: Pairs): Observable<T> {
-    return this.http.get<T>(CoreEnvironment.apiBaseUrl + rest, { params: params(query) });
+    return this.http.get<T>(CoreEnvironment.apiBaseUrl + rest, { params: this.api.createParams(query) });
   }
 
   /** Radar is the one provider that the platform does not stand in front of. */
@@ -220,7 +223,7 @@ export class GorvelLocationService {
     return this.http
       .get<{ addresses: object[] }>(`${CoreEnvironment.radarBaseUrl}${rest}`, {
         headers,
-        params: params([['query', text], ...query]),
+        params: this.api.createParams([['query', text], ...query]),
       })
       .pipe(map(({ addresses }) => addresses));
   }
@@ -242,21 +245,13 @@ function mapBoxPath(text: string): string {
   return path`/mapbox/geocoding/v5/mapbox.places/${text}.json`;
 }
 
-function params(query: Pairs): HttpParams {
-  return query.reduce((all, [name, value]) => all.append(name, value), new HttpParams());
-}
-
-function when(condition: unknown, name: string, value: string): Pairs {
-  return condition ? [[name, value]] : [];
-}
-
 function boundsQuery(bounds?: MapBounds | null): Pairs {
   const corners = [bounds?.getSouthWest(), bounds?.getNorthEast()].filter((corner) => !!corner);
   const points = corners.map((corner) => [
     typeof corner.lat === 'function' ? corner.lat() : corner.lat,
     typeof corner.lng === 'function' ? corner.lng() : corner.lng,
   ]);
-  return when(points.length === 2, 'bounds', points.join('|'));
+  return given('bounds', points.length === 2 && points.join('|'));
 }
 
 async function withFallback<T>(first: () => Observable<T>, fallback: string, second: () => Observable<T>): Promise<T> {

@@ -17,7 +17,6 @@ import { IdpInterceptor } from './idp.interceptor';
 
 const API = 'https://platform.example/api';
 const faves = `${API}/olo/users/faves`;
-const settings = { ...CoreEnvironment };
 const refreshAuthentication = vi.fn();
 const clearAuthentication = vi.fn();
 let appState: { authenticationOauth?: OAuthToken };
@@ -39,11 +38,6 @@ beforeEach(() => {
     ],
   });
   server = TestBed.inject(HttpTestingController);
-});
-
-afterEach(() => {
-  for (const key of Object.keys(CoreEnvironment)) delete CoreEnvironment[key as never];
-  Object.assign(CoreEnvironment, settings);
 });
 
 function token(text: string, seconds: number): OAuthToken {

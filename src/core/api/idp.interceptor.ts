@@ -3,18 +3,15 @@ import { Injectable, Injector, inject } from '@angular/core';
 import { State } from '@ngrx/store';
 import { Observable, catchError, defer, map, switchMap, throwError } from 'rxjs';
 import { GorvelSSOProvider } from '../account/sso-provider';
-import { AuthToken } from '../models/auth-token.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateActions } from '../state/app-state-actions.service';
 import type { RootState } from '../state/root.reducers';
 import { Logger } from '../util/logger.service';
-import { withBearer } from './bearer-token';
+import { TOKEN_REFUSED, withBearer } from './bearer-token';
 
 type Events = Observable<HttpEvent<unknown>>;
 
 const REFRESH = '/profiles/refresh';
-/** The platform has looked at the token and doesn't take it; any other failure says nothing about the member. */
-const REFUSED = [400, 401, 403];
 
 /**
  * Gives a member's requests their token, renews it shortly before it ends and once more when the platform refuses it.
@@ -31,8 +28,8 @@ export class IdpInterceptor implements HttpInterceptor {
     const stored = this.state.value.appState.authenticationOauth;
     if (!stored || !needsToken(request.url)) return next.handle(request);
     const send = (token?: string | null) => next.handle(withToken(request, token));
-    if (request.url.includes(REFRESH)) return this.lastTry(send(new AuthToken(stored).getRefreshToken()));
-    if (isDue(stored)) return this.renewFirst(send, () => next.handle(request));
+    if (request.url.includes(REFRESH)) return this.lastTry(send(stored.getRefreshToken()));
+    if (stored.isDue()) return this.renewFirst(send, () => next.handle(request));
     return send(stored.token).pipe(
       catchError((failure: unknown) => (isStatus(failure, [401]) ? this.tryAgain(send, failure) : fail(failure))),
     );
@@ -42,7 +39,7 @@ export class IdpInterceptor implements HttpInterceptor {
     return this.renew().pipe(
       map((token) => () => this.lastTry(send(token ?? this.state.value.appState.authenticationOauth?.token))),
       catchError((failure: unknown) => {
-        if (!isStatus(failure, REFUSED)) return fail(failure);
+        if (!isStatus(failure, TOKEN_REFUSED)) return fail(failure);
         this.signOut();
         return [sendAsGuest];
       }),
@@ -53,7 +50,7 @@ export class IdpInterceptor implements HttpInterceptor {
   private tryAgain(send: (token: string) => Events, refusal: unknown): Events {
     return this.renew(true).pipe(
       catchError((failure: unknown) => {
-        if (isStatus(failure, REFUSED)) this.signOut();
+        if (isStatus(failure, TOKEN_REFUSED)) this.signOut();
         return fail(refusal);
       }),
       switchMap((token) => {
@@ -100,10 +97,6 @@ function needsToken(url: string): boolean {
   const { supportsAPIv5, apiBaseUrl, idpInterceptorIgnoredRoutes = [] } = CoreEnvironment;
   if (!supportsAPIv5 || !apiBaseUrl || !url.startsWith(apiBaseUrl)) return false;
   return !['token-exchange', ...idpInterceptorIgnoredRoutes].some((route) => url.includes(route));
-}
-
-function isDue({ expiresAt }: AuthToken): boolean {
-  return Math.floor(Date.now() / 1000 + 60) >= expiresAt / 1000;
 }
 
 /** The path has room for an older kind of token, which members of this platform version don't have. */

@@ -14,7 +14,6 @@ import { clearanceOf, storeClearance } from './native-clearance';
 import { NativeHttpInterceptor } from './native-http.interceptor';
 
 const API = 'https://platform.example/api';
-const settings = { ...CoreEnvironment };
 const phone = { send: vi.fn(), setCookies: vi.fn(), setHeader: vi.fn(), useClientCertificate: vi.fn() };
 
 beforeEach(() => {
@@ -28,12 +27,6 @@ beforeEach(() => {
       { provide: NativeHttp, useValue: phone },
     ],
   });
-});
-
-afterEach(() => {
-  vi.unstubAllGlobals();
-  for (const key of Object.keys(CoreEnvironment)) delete CoreEnvironment[key as never];
-  Object.assign(CoreEnvironment, settings);
 });
 
 function ask(url = `${API}/stores`) {

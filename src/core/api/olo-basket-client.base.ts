@@ -18,7 +18,7 @@ import { User } from '../models/user.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { GlobalService } from '../state/global.service';
 import { ApiHelper } from './api-helper.service';
-import { CacheMarks, Pairs, path, PlatformClient } from './platform-client.service';
+import { CacheMarks, given, Pairs, path, PlatformClient } from './platform-client.service';
 
 export type Id = number | string;
 /** A record, of which only the id is sent, or that id itself. */
@@ -280,11 +280,11 @@ export abstract class OloBasketClientBase {
 
 /** Before version 5 of the platform the member is known by this parameter, since then by the bearer token alone. */
 export function legacyToken(name: 'authtoken' | 'authToken', token: string | null | undefined): Pairs {
-  return !CoreEnvironment.supportsAPIv5 && token ? [[name, token]] : [];
+  return given(name, !CoreEnvironment.supportsAPIv5 && token);
 }
 
 function withDisabled(flag: boolean | undefined): Pairs {
-  return flag ? [['includedisabled', 'true']] : [];
+  return given('includedisabled', flag && 'true');
 }
 
 function memberNumber(user: User): unknown {

@@ -12,7 +12,6 @@ import { dayjs } from '../util/date';
 import { FakeAnswer, FakePlatform } from './fake-platform';
 import { OloOrderingService } from './olo-ordering.service';
 
-const settings = { ...CoreEnvironment };
 const basket = new Basket({ id: 'b-1', timemode: 'asap', deliverymode: 'pickup' });
 const line = new BasketProduct({ id: 3, productid: 12 });
 const order = new Order({ id: '7', deliverymode: 'curbside', restaurant: { allowhandoffchoiceatmanualfire: true } });
@@ -36,11 +35,6 @@ function start(changed: object = {}, answers: Record<string, FakeAnswer> = {}) {
 }
 
 beforeEach(() => vi.useFakeTimers({ now: new Date('2026-12-21T12:00:00Z'), toFake: ['Date'] }));
-afterEach(() => {
-  for (const key of Object.keys(CoreEnvironment)) delete CoreEnvironment[key as never];
-  Object.assign(CoreEnvironment, settings);
-});
-
 type Call = (ordering: OloOrderingService) => Promise<unknown>;
 const WEEK = 'gorvel=calendars&gorvel_calendars_from=20261220&gorvel_calendars_to=20261228';
 

@@ -14,7 +14,7 @@ import { User } from '../models/user.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { calendarWindow } from './calendar-window';
 import { Id, idOf, legacyToken, OloBasketClientBase, RefTo, RestaurantRef } from './olo-basket-client.base';
-import { CacheMarks, path } from './platform-client.service';
+import { CacheMarks, given, Pairs, path } from './platform-client.service';
 
 /** A submit body of any kind; only the way to pay chooses the road, the rest passes as it is. */
 export interface Payment {
@@ -49,7 +49,7 @@ export class OloOrderingService extends OloBasketClientBase {
     const answer = await this.platform.directBody<object>('post', url, {
       query: [
         ...legacyToken('authtoken', user instanceof User ? user.authtoken : null),
-        ...(challengeResponse ? [['challenge_response', challengeResponse] as [string, string]] : []),
+        ...given('challenge_response', challengeResponse),
       ],
       body: { cardnumber: cardNumber, pin },
     });
@@ -298,6 +298,6 @@ function forgetOrder(order: RefTo<Order>): CacheMarks {
   return { clear: `order-${id},recent,${id}-deliverystatus` };
 }
 
-function clientId(): [string, string][] {
+function clientId(): Pairs {
   return [['clientid', String(CoreEnvironment.apiClientId)]];
 }

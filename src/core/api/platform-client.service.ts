@@ -1,7 +1,7 @@
 import { HttpClient, HttpResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { ApiHelper } from './api-helper.service';
+import { ApiHelper, JOINABLE_MS } from './api-helper.service';
 import { ResponseCache } from './response-cache.service';
 
 /** Names and values of headers or of query parameters, in the order in which they are sent. */
@@ -34,8 +34,10 @@ export interface PlatformRequest {
   share?: boolean;
 }
 
-/** How long the request helper lets a read join an earlier one. */
-const JOINABLE_MS = 3000;
+/** One pair when there is a value, else none. */
+export function given(name: string, value: string | false | null | undefined): Pairs {
+  return value ? [[name, value]] : [];
+}
 
 /** A path whose inserted values stay one segment each, whatever signs they hold. */
 export function path(parts: TemplateStringsArray, ...values: unknown[]): string {

@@ -3,13 +3,12 @@ import { Injectable, inject } from '@angular/core';
 import { Observable } from 'rxjs';
 import { UtilService } from '../util/util.service';
 
-/** Tells every server on what the app runs: "ios", "android", "kiosk" or "web". */
+/** Tells every server on what the app runs. */
 @Injectable({ providedIn: 'root' })
 export class PlatformHeaderInterceptor implements HttpInterceptor {
   private readonly util = inject(UtilService);
 
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
-    const platform = this.util.getPlatform().toLowerCase().replace('app', '').trim();
-    return next.handle(request.clone({ setHeaders: { 'gorvel-platform': platform } }));
+    return next.handle(request.clone({ setHeaders: { 'gorvel-platform': this.util.platformName() } }));
   }
 }

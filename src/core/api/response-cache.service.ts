@@ -13,9 +13,8 @@ export interface StoredAnswer {
 @Injectable({ providedIn: 'root' })
 export class ResponseCache {
   readonly answers = new Map<string, StoredAnswer>();
-  /** Changes at sign-out: an answer asked for earlier belongs to somebody else. */
-  era = 0;
   private readonly models = new Map<string, unknown>();
+  private signOuts = 0;
 
   /** The caller names the kind of model that its request builds. */
   get<T = unknown>(key: string | null): T | undefined {
@@ -30,8 +29,14 @@ export class ResponseCache {
     this.models.delete(key);
   }
 
+  /** Tells later whether somebody has signed out since: then an answer asked for before is not for the next person. */
+  sessionCheck(): () => boolean {
+    const { signOuts } = this;
+    return () => signOuts === this.signOuts;
+  }
+
   clear(): void {
-    this.era++;
+    this.signOuts++;
     this.answers.clear();
     this.models.clear();
   }

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { DeviceInfo } from '../native/device-info.adapter';
 import { CoreEnvironment } from '../settings/core-environment';
 
-const TRACE = 'gv_trace_id';
+export const TRACE = 'gv_trace_id';
 const SESSION = 'gv_session_id';
 
 /** The ids by which the platform's log finds the requests of one device and of one visit. */

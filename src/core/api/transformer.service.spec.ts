@@ -68,7 +68,6 @@ test('a placed order is shown even when its restaurant cannot be fetched', async
 });
 
 test('restaurants that are to stay hidden are left out of a search', async () => {
-  const settings = { ...CoreEnvironment };
   CoreEnvironment.hiddenLocationExtRefs = ['999'];
   const restaurants = [
     { id: 1, extref: '1' },
@@ -78,5 +77,4 @@ test('restaurants that are to stay hidden are left out of a search', async () =>
   const found = await build<Restaurant[]>('restaurants', { restaurants });
   expect(found.map(({ id }) => id)).toEqual([1]);
   expect(await build('restaurants', [])).toBeUndefined();
-  CoreEnvironment.hiddenLocationExtRefs = settings.hiddenLocationExtRefs;
 });

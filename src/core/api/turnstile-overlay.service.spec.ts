@@ -4,8 +4,6 @@ import { TurnstileFailure, TurnstileOverlay } from './turnstile-overlay.service'
 
 type Options = { callback: (token: string, cleared: boolean) => void; 'error-callback': (error: string) => void };
 
-afterEach(() => vi.unstubAllGlobals());
-
 test.each<[string, (options: Options) => void, unknown]>([
   ['is passed', ({ callback }) => callback('token', true), undefined],
   ['gives no clearance', ({ callback }) => callback('token', false), new Error('Unable to obtain pre-clearance')],

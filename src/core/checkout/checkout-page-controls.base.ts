@@ -4,6 +4,7 @@ import { BasketProduct } from '../models/basket-product.model';
 import { Category } from '../models/category.model';
 import { Fee } from '../models/charge.model';
 import { findProductByProperty } from '../models/menu-lookups';
+import { hasMetadata } from '../models/menu-metadata';
 import { Product } from '../models/product.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { CheckoutPageFrameBase, DispatchForm } from './checkout-page-frame.base';
@@ -25,8 +26,7 @@ export abstract class CheckoutPageControlsBase extends CheckoutPageFrameBase {
   }
 
   getCategoryByMeta(key: string, value: string): Category | undefined {
-    const isMarked = ({ metadata }: Category) => metadata?.some((entry) => entry.key === key && entry.value === value);
-    return this.selectedMenu()?.categories.find(isMarked);
+    return this.selectedMenu()?.categories.find((category) => hasMetadata(category, key, value));
   }
 
   getTimeLabel(): string {

@@ -305,10 +305,10 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
     this.visit.end();
   }
 
-  /** Without anything to pay for this is the wrong page. */
+  /** Without anything to pay for this is the wrong page, also for whoever comes back to it. */
   protected leaveWithoutOrder(basket?: Basket | null): boolean {
     if (basket && !basket.isEmpty()) return false;
-    void this.router.navigateByUrl(basket ? '/order/my-bag' : '/');
+    void this.router.navigateByUrl(basket ? '/order/my-bag' : '/', { replaceUrl: true });
     return true;
   }
 

@@ -319,5 +319,5 @@ function isRefusal(failure: unknown): boolean {
 
 /** Nobody has said what went wrong. */
 function isSilent(failure: unknown): boolean {
-  return orderingFailure(failure).message === orderingFailure(null).message;
+  return !orderingFailure(failure, '').message;
 }

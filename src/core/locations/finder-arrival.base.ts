@@ -28,7 +28,7 @@ export interface BasketAttempt {
   mode?: string | null;
   /** Slug of a product to open. */
   product?: string | null;
-  /** The brand's screens for the questions on the way. */
+  /** The screens for the questions on the way, in place of the service's own. */
   modeSelectionComponent?: ModeSelection;
   confirmationComponent?: Type<ItemAvailabilityConfirmationBase> | null;
   modalOptions?: ResponsiveModalOptions;
@@ -58,7 +58,8 @@ export abstract class FinderArrivalBase extends FinderCandidatesBase {
   async showMode(restaurant: Restaurant, component?: ModeSelection, options?: ResponsiveModalOptions): Promise<true> {
     const step = this.state().basket?.isPickup() ? 'handoff' : 'time';
     try {
-      await this.shared.showTimeModeSelection(step, true, null, component, options);
+      const screen = component ?? (await this.modeSelectionScreen());
+      await this.shared.showTimeModeSelection(step, true, null, screen, options);
     } catch {
       throw false;
     }
@@ -87,6 +88,11 @@ export abstract class FinderArrivalBase extends FinderCandidatesBase {
   async setLocation(restaurant: Restaurant): Promise<boolean> {
     await this.actions.setLocation(restaurant);
     return this.openMenu(restaurant);
+  }
+
+  /** Where a brand names its own screen; without one the question has no look. */
+  protected async modeSelectionScreen(): Promise<ModeSelection> {
+    return null;
   }
 
   /** The order has begun: asks what is still to be asked before the menu. */

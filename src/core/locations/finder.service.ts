@@ -86,6 +86,11 @@ export class FinderService extends FinderArrivalBase {
     }
   }
 
+  /** Asks about the lines that a restaurant can't sell. */
+  protected async confirmationScreen(): Promise<Type<ItemAvailabilityConfirmationBase>> {
+    return (await import('../menu/item-availability-confirmation.component')).ItemAvailabilityConfirmationComponent;
+  }
+
   /** No restaurant has taken the order. */
   protected handleBasketAttemptError(failure: unknown, attempt: BasketAttempt): void;
   protected handleBasketAttemptError(failure: unknown): void {
@@ -124,7 +129,7 @@ export class FinderService extends FinderArrivalBase {
 
   /** Asks whether the lines that the restaurant can't sell now may go. */
   private async openConfirmationModal(lines: BasketProduct[], restaurant: Restaurant, attempt: BasketAttempt) {
-    const component = attempt.confirmationComponent ?? (await defaultConfirmation());
+    const component = attempt.confirmationComponent ?? (await this.confirmationScreen());
     const question = {
       component,
       componentProps: { invalids: lines },
@@ -198,8 +203,4 @@ function toDeliveryAddress(address: UserDeliveryAddress): DeliveryAddress {
   const place = address.toDeliveryAddress();
   place.zipcode = place.zipcode?.replaceAll(' ', '') ?? null;
   return place;
-}
-
-async function defaultConfirmation(): Promise<Type<ItemAvailabilityConfirmationBase>> {
-  return (await import('../menu/item-availability-confirmation.component')).ItemAvailabilityConfirmationComponent;
 }

@@ -1,4 +1,4 @@
-import { Directive, OnDestroy, Type, computed, inject, input, linkedSignal, model, signal } from '@angular/core';
+import { Directive, OnDestroy, computed, inject, input, linkedSignal, model, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router } from '@angular/router';
 import { EMPTY, Observable, catchError, filter, from, map, merge, scan, startWith, switchMap } from 'rxjs';
@@ -6,7 +6,6 @@ import { DashboardService } from '../account/dashboard.service';
 import { EventStateActions } from '../analytics/event-state/event-state.actions';
 import { StoreViewedEvent } from '../analytics/event-state/event.models';
 import { GorvelLocationService } from '../api/gorvel-location.service';
-import { ItemAvailabilityConfirmationBase } from '../menu/item-availability-confirmation.base';
 import { GeocodeResult } from '../models/geocode.model';
 import { Order } from '../models/order.model';
 import { Restaurant } from '../models/restaurant.model';
@@ -16,14 +15,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { SeoService } from '../shell/seo.service';
 import { SubTab } from './location-finder-map.base';
 import { LocationFinderPositionBase } from './location-finder-position.base';
-import type { ModeSelectionBase } from './mode-selection.base';
 import { leadsTo } from './saved-address';
-
-/** The screens for the questions on the way to an order; without them the core's own show. */
-export interface OrderScreens {
-  modeSelectionComponent?: Type<ModeSelectionBase>;
-  confirmationComponent?: Type<ItemAvailabilityConfirmationBase>;
-}
 
 const CANNOT_DELIVER = 'errorCannotDeliverToThatAddress';
 const LIST_PAGES = 20;
@@ -151,10 +143,8 @@ export abstract class LocationFinderBase extends LocationFinderPositionBase impl
   /** Begins an order with the first of the restaurants that takes it. */
   async basketAttempt(stores: Restaurant[], address?: UserDeliveryAddress | null, mode?: string): Promise<void> {
     const near = address ? await this.finder.getGeoCode(address, stores) : stores;
-    const { modeSelectionComponent, confirmationComponent } = await this.orderScreens();
-    const screens = [modeSelectionComponent, confirmationComponent] as const;
     try {
-      await this.finder.basketAttempt(near, address, mode, this.product(), ...screens);
+      await this.finder.basketAttempt(near, address, mode, this.product());
     } catch (failure) {
       if (!Array.isArray(failure) || !failure.includes(CANNOT_DELIVER)) throw failure;
       this.errorCannotDeliverToThatAddress.set(true);
@@ -169,10 +159,6 @@ export abstract class LocationFinderBase extends LocationFinderPositionBase impl
   resetDeliveryErrorFlags(): void {
     this.errorIncompleteDeliveryAddress.set(false);
     this.errorCannotDeliverToThatAddress.set(false);
-  }
-
-  protected async orderScreens(): Promise<OrderScreens> {
-    return {};
   }
 
   /** For a phone, which wants its owner's word before it tells where it is. */

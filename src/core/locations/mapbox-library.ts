@@ -17,7 +17,10 @@ export type MapboxControl = object;
 export interface MapboxMap {
   /** The library shows the padding while it is looked for. */
   showPadding: boolean;
-  on(event: 'load' | 'zoomstart' | 'zoomend' | 'dragstart' | 'dragend' | 'remove', listener: () => void): unknown;
+  on(
+    event: 'load' | 'zoomstart' | 'zoomend' | 'dragstart' | 'dragend' | 'moveend' | 'remove',
+    listener: () => void,
+  ): unknown;
   getZoom(): number;
   getCenter(): { wrap(): { lng: number; lat: number } };
   getContainer(): HTMLElement;

@@ -98,7 +98,6 @@ afterEach(() => {
   maps.length = 0;
   document.body.innerHTML = '';
   for (const id of ['mapboxScript', 'mapboxStyles']) document.getElementById(id)?.remove();
-  for (const key of Object.keys(CoreEnvironment)) Reflect.deleteProperty(CoreEnvironment, key);
 });
 
 test.each([
@@ -157,6 +156,19 @@ test('the map flies only when it is asked to, once', async () => {
   map.focusMap({ lat: 39, lng: -84 }, 12);
   map.focusMap({ lat: 39, lng: -84 }, 12);
   expect(maps[0].flyTo).toHaveBeenCalledOnce();
+});
+
+test('a flight that takes over from another lands at the zoom of that one', async () => {
+  const { map } = provide({});
+  await map.initMap();
+  const landings = () => maps[0].flyTo.mock.calls.map(([flight]) => flight.zoom);
+  map.flyToMyLocation(-84, 39);
+  maps[0].zoom = 5; // on the way
+  map.flyToMyLocation(-83, 39);
+  maps[0].emit('moveend');
+  maps[0].zoom = 14; // by the guest
+  map.flyToMyLocation(-84, 39);
+  expect(landings()).toEqual([12, 12, 14]);
 });
 
 test('zooming searches once the guest has stopped, but not at the end of a flight to a restaurant', async () => {

@@ -37,6 +37,8 @@ export class MapboxMapProvider extends MapboxMarkersBase implements GorvelMapPro
   private customLocation?: MapCenter;
   private debounceGetCurrentPos?: ReturnType<typeof setTimeout>;
   private debugMarker?: MapboxMarker;
+  /** The zoom at which a map that is flying will land: on the way it looks at the country from high above. */
+  private readonly landingZooms = new WeakMap<MapboxMap, number>();
   private unmounts = 0;
 
   constructor() {
@@ -99,7 +101,11 @@ export class MapboxMapProvider extends MapboxMarkersBase implements GorvelMapPro
   private flyToLocation(lng: number, lat: number, zoom?: number): void {
     this.outside(() => {
       for (const map of [this.mapbox, this.mapboxM, this.mapboxModal]) {
-        map?.flyTo({ center: [lng, lat], zoom: zoom || map.getZoom(), duration: 1000, essential: true });
+        if (!map) continue;
+        const landingZoom = zoom || (this.landingZooms.get(map) ?? map.getZoom());
+        // The flight before it, if any, ends here.
+        map.flyTo({ center: [lng, lat], zoom: landingZoom, duration: 1000, essential: true });
+        this.landingZooms.set(map, landingZoom);
       }
     });
   }
@@ -136,6 +142,7 @@ export class MapboxMapProvider extends MapboxMarkersBase implements GorvelMapPro
     const features = CoreEnvironment.enhancedMapFeatures;
     const wait = () => clearTimeout(this.debounceGetCurrentPos);
     map.on('load', () => followSize(map));
+    map.on('moveend', () => this.landingZooms.delete(map));
     map.on('zoomstart', wait);
     map.on('zoomend', () => {
       if (this.onLocationSelectedFly.delete(container)) return;

@@ -194,7 +194,7 @@ export abstract class MenuPageStateBase {
   protected async handleLoadFailure(failure: unknown): Promise<void> {
     const answer = bodyOf(failure);
     if (answer instanceof HttpErrorResponse) return this.hasFailed.set(true);
-    await this.router.navigate(['/menu']);
+    await this.router.navigate(['/menu'], { replaceUrl: true });
     this.actions.openAlertModalWith(this.text('Error.something_wrong'), orderingFailure(answer).message);
   }
 

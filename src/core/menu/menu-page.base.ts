@@ -21,7 +21,7 @@ import { MenuViewedEvent, ProductClickedEvent } from '../analytics/event-state/e
 import { failureRecord } from '../api/failure-record';
 import { SharedComponentService } from '../locations/shared-component.service';
 import { Category } from '../models/category.model';
-import { WithMetadata } from '../models/menu-metadata';
+import { metadataValue } from '../models/menu-metadata';
 import { MetadataEntry } from '../models/metadata.model';
 import { Product } from '../models/product.model';
 import { User } from '../models/user.model';
@@ -36,8 +36,6 @@ import { groupByCategory, stripProds } from './menu-search';
 import { MenuService } from './menu.service';
 
 const WEB_ADDRESS = /(ftp|https?):\/\/\S/;
-const isMarked = (item: WithMetadata | null | undefined, key: string) =>
-  item?.metadata?.find((entry) => entry.key === key);
 
 /** The menu page of one restaurant: follows the address, names what shows, searches products. A brand draws it. */
 @Directive()
@@ -176,7 +174,7 @@ export abstract class MenuPageBase extends MenuPageStateBase {
       return { active: null, inactive: null, isActiveCat: false };
     }
     const icon = (key: string) => {
-      const value = isMarked(category, key)?.value;
+      const value = metadataValue(category, key);
       return value && WEB_ADDRESS.test(value) ? value : null;
     };
     const isActiveCat = this.router.url.split(/[/?#]/).includes(category.slug);

@@ -59,7 +59,6 @@ test('tells search engines about the first menu, with days of equal hours togeth
     });
     expect(write('Salem')).toContain('Dayton');
   } finally {
-    delete CoreEnvironment.menuSchema;
     document.getElementById('menu_schema')?.remove();
   }
 });

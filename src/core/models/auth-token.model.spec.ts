@@ -2,8 +2,6 @@ import { vi } from 'vitest';
 import { CoreEnvironment } from '../settings/core-environment';
 import { AuthToken, OAuthToken } from './auth-token.model';
 
-afterEach(() => delete CoreEnvironment.supportsAPIv5);
-
 test.each(['tk9a', '12345'])('the refresh token of "%s" comes back from storage and is encrypted once', (authToken) => {
   const answer = { authToken, authExpiresAt: 1798761600000, refreshToken: 'rf7c' };
   const token = new AuthToken(answer);

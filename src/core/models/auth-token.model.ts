@@ -30,6 +30,11 @@ export class AuthToken extends BaseModel {
     this.initialize(record);
   }
 
+  /** From a minute before its end on. */
+  isDue(): boolean {
+    return Math.floor(Date.now() / 1000 + 60) >= this.expiresAt / 1000;
+  }
+
   /** The refresh token in clear, or nothing when there is none or it doesn't belong to this token. */
   getRefreshToken(): string | undefined {
     if (!this.token || !this.refreshToken) return undefined;

@@ -1,9 +1,8 @@
-import type { Dayjs } from '../util/date';
+import { Dayjs, WEEKDAYS } from '../util/date';
 import { BaseModel, ModelData, withModels } from './base.model';
 import type { Menu } from './menu.model';
 import type { Restaurant } from './restaurant.model';
 
-const WEEKDAYS = ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'];
 const GROUPS = [
   { word: /everyday/i, days: WEEKDAYS },
   { word: /weekday/i, days: WEEKDAYS.slice(1, 6) },

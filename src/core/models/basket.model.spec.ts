@@ -28,12 +28,6 @@ const record = Object.freeze({
 });
 const scheduled = { ...record, timemode: 'advance', readytime: null, timewanted: '20261221 18:30' };
 
-const settings = { ...CoreEnvironment };
-afterEach(() => {
-  for (const key of Object.keys(CoreEnvironment)) delete CoreEnvironment[key as never];
-  Object.assign(CoreEnvironment, settings);
-});
-
 test('a basket of the platform shows its times on the clock of the restaurant', () => {
   const basket = new Basket(scheduled);
   expect(basket.timewanted!.format()).toBe('2026-12-21T18:30:00-05:00');

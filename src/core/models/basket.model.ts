@@ -1,14 +1,16 @@
 import { CoreEnvironment } from '../settings/core-environment';
-import { atOffset, dayjs, Dayjs, isPlatformTime, nowAt, offsetPrefix, zonedTime } from '../util/date';
+import { atOffset, dayjs, Dayjs, isPlatformTime, zonedTime } from '../util/date';
 import { toUSD } from '../util/number';
-import { BaseModel, ModelData, withModels } from './base.model';
+import { uniqueBy } from '../util/unique-by';
+import { ModelData, withModels } from './base.model';
 import { BasketMode } from './basket-mode';
 import { BasketProduct } from './basket-product.model';
-import { Discount, Donation, Fee, taxesAndFees } from './charge.model';
+import { Discount, Donation, Fee } from './charge.model';
 import { OrderCustomField } from './custom-field.model';
 import { DeliveryAddress } from './delivery.model';
 import { findProductByProperty } from './menu-lookups';
 import { OloReward } from './olo-reward.model';
+import { OrderBase } from './order.base';
 import { Product } from './product.model';
 import type { Restaurant } from './restaurant.model';
 
@@ -32,7 +34,7 @@ export interface BasketExtension {
 const TIMES = ['timewanted', 'readytime', 'earliestreadytime'] as const;
 
 /** The order being built, joined with its restaurant. */
-export class Basket extends BaseModel {
+export class Basket extends OrderBase {
   static readonly ASAP = BasketMode.ASAP;
   static readonly LATER = BasketMode.LATER;
   static readonly MODE_PICKUP = BasketMode.MODE_PICKUP;
@@ -104,48 +106,12 @@ export class Basket extends BaseModel {
     return mode === BasketMode.MODE_PICKUP || mode === BasketMode.MODE_CURBSIDE;
   }
 
-  getDeliveryMode(): string {
-    return this.deliverymode;
-  }
-
-  isDelivery(): boolean {
-    return this.isDispatch() || this.isInHouseDelivery();
-  }
-
-  isInHouseDelivery(): boolean {
-    return this.deliverymode === BasketMode.MODE_DELIVERY;
-  }
-
-  isDispatch(): boolean {
-    return this.deliverymode === BasketMode.MODE_DISPATCH;
-  }
-
   isPickup(): boolean {
     return this.isInStorePickup() || this.isCurbside() || this.isDriveThru();
   }
 
-  isCurbside(): boolean {
-    return this.deliverymode === BasketMode.MODE_CURBSIDE;
-  }
-
-  isDriveThru(): boolean {
-    return this.deliverymode === BasketMode.MODE_DRIVE_THRU;
-  }
-
-  isInStorePickup(): boolean {
-    return this.deliverymode === BasketMode.MODE_PICKUP;
-  }
-
   inASAPMode(): boolean {
     return this.timemode === BasketMode.ASAP || (this.inManualFireMode() && !this.timewanted);
-  }
-
-  inLaterMode(): boolean {
-    return this.timemode === 'advance' || this.timemode === BasketMode.LATER;
-  }
-
-  inManualFireMode(): boolean {
-    return this.timemode === 'manualfire';
   }
 
   getScheduleDeliveryMode(): string {
@@ -166,15 +132,6 @@ export class Basket extends BaseModel {
       default:
         return 'business';
     }
-  }
-
-  /** Now on the restaurant's clock. */
-  getCurrentTime(): Dayjs {
-    return nowAt(this.restaurant?.utcoffset);
-  }
-
-  generateOffsetPrefix(utcoffset: number): string {
-    return offsetPrefix(utcoffset);
   }
 
   getTimeWanted(): Dayjs {
@@ -221,17 +178,13 @@ export class Basket extends BaseModel {
     }).length;
   }
 
-  getTaxesAndFeesTotal(): number {
-    return taxesAndFees(this);
-  }
-
   getMaximumQuantity(): number | null | undefined {
     return this.maximumbasketquantity || this.maximumquantity;
   }
 
   /** The list without later entries of the same product. */
   uniqueCrosssells(products: Product[]): Product[] {
-    return products.filter(({ id }, index) => products.findIndex((product) => product.id === id) === index);
+    return uniqueBy(products, ({ id }) => id);
   }
 
   hasExclusives(): boolean {

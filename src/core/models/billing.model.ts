@@ -47,8 +47,8 @@ export class AccountBalance extends BaseModel {
   }
 }
 
-/** An account saved under a way to pay. */
-export class BillingAccount extends BaseModel {
+/** A card or gift card that the member has saved. */
+abstract class SavedAccount extends BaseModel {
   accountid: string = null!;
   accountidstring: string | null = null;
   accounttype: string = null!;
@@ -56,6 +56,10 @@ export class BillingAccount extends BaseModel {
   cardsuffix: string = null!;
   description: string | null = null;
   expiration: string | null = null;
+}
+
+/** One that a basket can be paid with, listed under its way to pay. */
+export class BillingAccount extends SavedAccount {
   removable = true;
   isdefault = true;
   balance: GiftCardBalance | null = null;
@@ -67,15 +71,8 @@ export class BillingAccount extends BaseModel {
   }
 }
 
-/** A saved way to pay in the member's own list, apart from any basket. */
-export class UserBillingAccount extends BaseModel {
-  accountid: string = null!;
-  accountidstring: string | null = null;
-  accounttype: string = null!;
-  cardtype: string | null = null;
-  cardsuffix: string = null!;
-  description: string | null = null;
-  expiration: string | null = null;
+/** One in the member's own list, apart from any basket. */
+export class UserBillingAccount extends SavedAccount {
   removable: boolean | null = null;
   isdefault = false;
   balance: AccountBalance | null = null;

@@ -41,8 +41,3 @@ export class Tax extends BaseModel {
     this.initialize(data);
   }
 }
-
-/** The fees and the sales tax of a basket or order as one sum. */
-export function taxesAndFees(charges: { fees?: Fee[] | null; salestax?: number | null }): number {
-  return (charges.fees ?? []).reduce((sum, fee) => sum + fee.amount, charges.salestax ?? 0);
-}

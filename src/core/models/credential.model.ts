@@ -27,32 +27,23 @@ export class SocialLoginRequest extends BaseModel {
   }
 }
 
-export class PunchhLogin extends BaseModel {
+/** A sign-in at an identity provider of its own. */
+abstract class ProviderLogin extends BaseModel {
   code: string | null = null;
   email: string | null = null;
   password: string | null = null;
 
-  constructor(data?: ModelData<PunchhLogin> | null) {
+  constructor(data?: ModelData<ProviderLogin> | null) {
     super();
     this.initialize(data);
   }
 }
 
-export class SessionMLogin extends BaseModel {
-  code: string | null = null;
-  email: string | null = null;
-  password: string | null = null;
+export class PunchhLogin extends ProviderLogin {}
 
-  constructor(data?: ModelData<SessionMLogin> | null) {
-    super();
-    this.initialize(data);
-  }
-}
+export class SessionMLogin extends ProviderLogin {}
 
-export class CognitoLogin extends BaseModel {
-  code: string | null = null;
-  email: string | null = null;
-  password: string | null = null;
+export class CognitoLogin extends ProviderLogin {
   /** The answer to the bot challenge. */
   response: string | null = null;
 

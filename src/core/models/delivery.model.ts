@@ -1,6 +1,7 @@
 import { BaseModel, ModelData } from './base.model';
 
-export class DeliveryAddress extends BaseModel {
+/** A door to which food is brought. */
+export abstract class AddressBase extends BaseModel {
   id = 0;
   building: string | null = null;
   streetaddress: string | null = null;
@@ -9,9 +10,13 @@ export class DeliveryAddress extends BaseModel {
   zipcode: string | null = null;
   phonenumber: string | null = null;
   specialinstructions: string | null = null;
-  isdefault = true;
   latitude?: number | null;
   longitude?: number | null;
+}
+
+/** That of a basket or order. */
+export class DeliveryAddress extends AddressBase {
+  isdefault = true;
 
   constructor(data?: ModelData<DeliveryAddress> | null) {
     super();

@@ -126,11 +126,7 @@ test('a product is available by the rules of its category, at the wanted time, t
 
 test('categories with the filtered display are left out', () => {
   CoreEnvironment.filterCategory = 'hidden';
-  try {
-    expect(new Menu(record).getCategoryById(20)).toBeUndefined();
-  } finally {
-    delete CoreEnvironment.filterCategory;
-  }
+  expect(new Menu(record).getCategoryById(20)).toBeUndefined();
 });
 
 test.each([

@@ -1,8 +1,8 @@
-import { BaseModel, ModelData } from './base.model';
-import { LoyaltyReward, withMarkupBreaks } from './reward';
+import { ModelData } from './base.model';
+import { LoyaltyReward } from './reward';
 
 /** A reward as the ordering side knows it: it qualifies for a basket or is applied to one. */
-export class OloReward extends BaseModel implements LoyaltyReward {
+export class OloReward extends LoyaltyReward {
   rewardid!: number;
   membershipid!: number;
   reference!: string;
@@ -30,10 +30,6 @@ export class OloReward extends BaseModel implements LoyaltyReward {
     return this.description;
   }
 
-  getDescriptionPretty() {
-    return withMarkupBreaks(this.description);
-  }
-
   getImageUri() {
     return this.imageurl;
   }
@@ -42,15 +38,11 @@ export class OloReward extends BaseModel implements LoyaltyReward {
     return this.expirationdate;
   }
 
-  getTerms() {
+  override getTerms() {
     return this.fineprint;
   }
 
-  isRedeemable() {
-    return true;
-  }
-
-  isApplied() {
+  override isApplied() {
     return this.applied ?? null;
   }
 
@@ -58,20 +50,12 @@ export class OloReward extends BaseModel implements LoyaltyReward {
     return this.rewardid;
   }
 
-  getMemebershipId() {
+  override getMemebershipId() {
     return this.membershipid;
   }
 
-  getReference() {
+  override getReference() {
     return this.reference;
-  }
-
-  getBarcode() {
-    return null;
-  }
-
-  getRedeemedValue() {
-    return null;
   }
 
   getMetaData() {

@@ -1,14 +1,15 @@
-import { Dayjs, nowAt, offsetPrefix, zonedTime } from '../util/date';
-import { BaseModel, ModelData, withModels } from './base.model';
+import { Dayjs, zonedTime } from '../util/date';
+import { ModelData, withModels } from './base.model';
 import { BasketMode } from './basket-mode';
 import { BasketProduct } from './basket-product.model';
-import { Discount, Fee, Tax, taxesAndFees } from './charge.model';
+import { Discount, Fee, Tax } from './charge.model';
 import { OrderCustomField } from './custom-field.model';
 import { DeliveryAddress, DeliveryStatus } from './delivery.model';
+import { OrderBase } from './order.base';
 import type { Restaurant } from './restaurant.model';
 
 /** A placed order. */
-export class Order extends BaseModel {
+export class Order extends OrderBase {
   id: string = null!;
   /** The number shown to the guest. */
   oloid: string = null!;
@@ -74,65 +75,20 @@ export class Order extends BaseModel {
     this.initialize(record);
   }
 
-  getDeliveryMode(): string {
-    return this.deliverymode;
-  }
-
-  isDelivery(): boolean {
-    return this.isDispatch() || this.deliverymode === BasketMode.MODE_DELIVERY;
-  }
-
-  isDispatch(): boolean {
-    return this.deliverymode === BasketMode.MODE_DISPATCH;
-  }
-
   /** Drive-thru doesn't count here, unlike in the basket. */
   isPickup(): boolean {
     return this.isInStorePickup() || this.isCurbside();
-  }
-
-  isInStorePickup(): boolean {
-    return this.deliverymode === BasketMode.MODE_PICKUP;
-  }
-
-  isCurbside(): boolean {
-    return this.deliverymode === BasketMode.MODE_CURBSIDE;
-  }
-
-  isDriveThru(): boolean {
-    return this.deliverymode === BasketMode.MODE_DRIVE_THRU;
   }
 
   inASAPMode(): boolean {
     return this.timemode === BasketMode.ASAP || (this.inManualFireMode() && !this.manualFireAsScheduledTime);
   }
 
-  inLaterMode(): boolean {
-    return (
-      this.timemode === 'advance' ||
-      this.timemode === BasketMode.LATER ||
-      (this.inManualFireMode() && this.manualFireAsScheduledTime)
-    );
-  }
-
-  inManualFireMode(): boolean {
-    return this.timemode === 'manualfire';
+  override inLaterMode(): boolean {
+    return super.inLaterMode() || (this.inManualFireMode() && this.manualFireAsScheduledTime);
   }
 
   isScheduledOrder(): boolean {
     return this.status === 'Scheduled';
-  }
-
-  getTaxesAndFeesTotal(): number {
-    return taxesAndFees(this);
-  }
-
-  /** Now on the clock of the restaurant, which must be known. */
-  getCurrentTime(): Dayjs {
-    return nowAt(this.restaurant!.utcoffset);
-  }
-
-  generateOffsetPrefix(utcoffset: number): string {
-    return offsetPrefix(utcoffset);
   }
 }

@@ -5,7 +5,7 @@ import { LoyaltyTransactionType } from './loyalty-transaction';
 import { LoyaltyReward, LoyaltyStoreOffer, withMarkupBreaks } from './reward';
 
 /** A reward turned into a code for the till. */
-export class PunchhRedemption extends BaseModel implements LoyaltyReward {
+export class PunchhRedemption extends LoyaltyReward {
   redemption_tracking_code!: string;
   redeemable_id!: number;
   redeemable_name!: string;
@@ -28,10 +28,6 @@ export class PunchhRedemption extends BaseModel implements LoyaltyReward {
     return this.redeemable_description;
   }
 
-  getDescriptionPretty() {
-    return withMarkupBreaks(this.redeemable_description);
-  }
-
   getImageUri() {
     return this.redemption_image_url;
   }
@@ -40,41 +36,25 @@ export class PunchhRedemption extends BaseModel implements LoyaltyReward {
     return this.expiring_at;
   }
 
-  getTerms() {
-    return null;
-  }
-
-  isRedeemable() {
-    return true;
-  }
-
-  isApplied() {
-    return null;
-  }
-
   getId() {
     return this.redemption_tracking_code;
   }
 
-  getMemebershipId() {
-    return null;
-  }
-
-  getReference() {
+  override getReference() {
     return String(this.redeemable_id);
   }
 
-  getBarcode() {
+  override getBarcode() {
     return this.redemption_tracking_code;
   }
 
-  getRedeemedValue() {
+  override getRedeemedValue() {
     return this.redeemed_value ?? null;
   }
 }
 
 /** An offer in the member's wallet. */
-export class PunchhReward extends BaseModel implements LoyaltyReward {
+export class PunchhReward extends LoyaltyReward {
   reward_id!: number;
   redeemable_id?: number;
   name!: string;
@@ -101,10 +81,6 @@ export class PunchhReward extends BaseModel implements LoyaltyReward {
     return this.description;
   }
 
-  getDescriptionPretty() {
-    return withMarkupBreaks(this.description);
-  }
-
   getImageUri() {
     return this.reward_image_url;
   }
@@ -113,36 +89,12 @@ export class PunchhReward extends BaseModel implements LoyaltyReward {
     return this.expiring_at;
   }
 
-  getTerms() {
-    return null;
-  }
-
-  isRedeemable() {
-    return true;
-  }
-
-  isApplied() {
-    return null;
-  }
-
   getId() {
     return this.reward_id;
   }
 
-  getMemebershipId() {
-    return null;
-  }
-
-  getReference() {
-    return null;
-  }
-
-  getBarcode() {
+  override getBarcode() {
     return this.redemption_tracking_code || null;
-  }
-
-  getRedeemedValue() {
-    return null;
   }
 }
 

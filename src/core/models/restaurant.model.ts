@@ -1,5 +1,5 @@
 import { CoreEnvironment } from '../settings/core-environment';
-import { atOffset, Dayjs, nowAt } from '../util/date';
+import { atOffset, Dayjs, nowAt, WEEKDAYS } from '../util/date';
 import { BaseModel, ModelData, withModels } from './base.model';
 import { Calendar, CalendarRange } from './calendar.model';
 import { RestaurantCustomField } from './custom-field.model';
@@ -30,7 +30,6 @@ export interface RestaurantExtension {
   [key: string]: unknown;
 }
 
-const WEEK = ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'];
 const CLOCK = 'h:mm A';
 const isMidnight = (time: Dayjs) => time.format('HH:mm') === '00:00';
 
@@ -200,7 +199,7 @@ export class Restaurant extends BaseModel {
   /** The hours of a week, Sunday first. */
   generateLabels(type: string): HoursLabel[] {
     const ranges = this.getHours(type)?.ranges ?? [];
-    return WEEK.map((day) => this.getLabelObj(ranges.find((range) => range.weekday === day.slice(0, 3)) ?? day));
+    return WEEKDAYS.map((day) => this.getLabelObj(ranges.find((range) => range.weekday === day.slice(0, 3)) ?? day));
   }
 
   getHoursLabelFor(type: string, index: number): string | undefined {

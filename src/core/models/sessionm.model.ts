@@ -1,6 +1,6 @@
 import { CoreEnvironment } from '../settings/core-environment';
 import { BaseModel, ModelData, withModels } from './base.model';
-import { LoyaltyReward, LoyaltyStoreOffer, withMarkupBreaks } from './reward';
+import { LoyaltyReward, LoyaltyStoreOffer } from './reward';
 
 export class SessionMMedia extends BaseModel {
   uri?: string;
@@ -12,7 +12,7 @@ export class SessionMMedia extends BaseModel {
 }
 
 /** An offer that the member holds. */
-export class SessionMUserOffer extends BaseModel implements LoyaltyReward {
+export class SessionMUserOffer extends LoyaltyReward {
   id!: string;
   name!: string;
   description?: string | null;
@@ -35,10 +35,6 @@ export class SessionMUserOffer extends BaseModel implements LoyaltyReward {
     return this.description;
   }
 
-  getDescriptionPretty() {
-    return withMarkupBreaks(this.description);
-  }
-
   getImageUri() {
     return this.media?.[0]?.uri;
   }
@@ -47,36 +43,20 @@ export class SessionMUserOffer extends BaseModel implements LoyaltyReward {
     return this.expiration_date;
   }
 
-  getTerms() {
+  override getTerms() {
     return this.terms;
   }
 
-  isRedeemable() {
+  override isRedeemable() {
     return this.is_redeemable;
-  }
-
-  isApplied() {
-    return null;
   }
 
   getId() {
     return this.id;
   }
 
-  getMemebershipId() {
-    return null;
-  }
-
-  getReference() {
-    return null;
-  }
-
-  getBarcode() {
+  override getBarcode() {
     return this.barcode ?? null;
-  }
-
-  getRedeemedValue() {
-    return null;
   }
 }
 

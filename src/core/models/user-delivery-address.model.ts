@@ -1,19 +1,9 @@
-import { BaseModel, ModelData } from './base.model';
-import { DeliveryAddress } from './delivery.model';
+import { ModelData } from './base.model';
+import { AddressBase, DeliveryAddress } from './delivery.model';
 import type { GeocodeResult } from './geocode.model';
 
 /** A delivery address that the member saved. */
-export class UserDeliveryAddress extends BaseModel {
-  id = 0;
-  building: string | null = null;
-  streetaddress: string | null = null;
-  city: string | null = null;
-  state: string | null = null;
-  zipcode: string | null = null;
-  phonenumber: string | null = null;
-  specialinstructions: string | null = null;
-  latitude?: number | null;
-  longitude?: number | null;
+export class UserDeliveryAddress extends AddressBase {
   distance?: number;
   /** Where it was found, once it has been looked up. */
   geocode?: GeocodeResult;

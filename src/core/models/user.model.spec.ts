@@ -15,9 +15,6 @@ const answer = {
 };
 
 beforeEach(() => Object.assign(CoreEnvironment, { supportsAPIv5: true, loyaltyProvider: 'PUNCHH' }));
-afterEach(() => {
-  for (const key of ['supportsAPIv5', 'loyaltyProvider', 'isMobileApp'] as const) delete CoreEnvironment[key];
-});
 
 test('a user is made of the member section of a profile answer and comes back whole from storage', () => {
   const sent = structuredClone(answer);

@@ -1,8 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { InAppBrowser } from './in-app-browser.adapter';
 
-afterEach(() => vi.restoreAllMocks());
-
 test('a browser opens a window, tells the pages that it may see, and when the window is gone', async () => {
   vi.useFakeTimers();
   const opened = { closed: false, location: { href: 'about:blank' }, close: vi.fn() };

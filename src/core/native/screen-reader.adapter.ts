@@ -1,7 +1,8 @@
 import { Injectable, NgZone, inject } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 import { ScreenReader as plugin } from '@capacitor/screen-reader';
-import { Observable } from 'rxjs';
+import { NEVER } from 'rxjs';
+import { pluginEvents } from './plugin-events';
 
 /** The phone's screen reader. A browser keeps its own to itself: there it counts as off. */
 @Injectable({ providedIn: 'root' })
@@ -9,11 +10,9 @@ export class ScreenReader {
   private readonly zone = inject(NgZone);
 
   /** Tells when it is switched on or off. */
-  readonly changes = new Observable<boolean>((subscriber) => {
-    if (!Capacitor.isNativePlatform()) return undefined;
-    const listener = plugin.addListener('stateChange', ({ value }) => this.zone.run(() => subscriber.next(value)));
-    return () => void listener.then((handle) => handle.remove());
-  });
+  readonly changes = Capacitor.isNativePlatform()
+    ? pluginEvents<boolean>(this.zone, (tell) => plugin.addListener('stateChange', ({ value }) => tell(value)))
+    : NEVER;
 
   async isEnabled(): Promise<boolean> {
     if (!Capacitor.isNativePlatform()) return false;

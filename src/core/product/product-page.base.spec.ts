@@ -67,10 +67,10 @@ test.each<[string, Parameters<typeof open>, unknown[]]>([
   ['no such restaurant', ['classic', { location: () => undefined }], ['/order']],
   ['a restaurant that fails to load', ['classic', { location: offline }], ['/']],
   ['no such category', ['classic', {}, 'pizza'], ['/location', 'main', 'menu']],
-])('%s leads elsewhere', async (_, args, route) => {
+])('%s leads elsewhere, and Back does not lead here again', async (_, args, route) => {
   const { page, navigate } = open(...args);
   page.ionViewWillEnter();
-  await vi.waitFor(() => expect(navigate).toHaveBeenCalledExactlyOnceWith(route));
+  await vi.waitFor(() => expect(navigate).toHaveBeenCalledExactlyOnceWith(route, { replaceUrl: true }));
   expect(page.productForm()).toBeNull();
 });
 
@@ -79,7 +79,7 @@ test('a product that is gone from the menu is told, then the menu follows', asyn
   page.ionViewWillEnter();
   await vi.waitFor(() => expect(now().openAlert).toBe(true));
   now().alertContent!.callback!(false);
-  expect(navigate).toHaveBeenCalledExactlyOnceWith(['/location', 'main', 'menu']);
+  expect(navigate).toHaveBeenCalledExactlyOnceWith(['/location', 'main', 'menu'], { replaceUrl: true });
 });
 
 test('options that do not arrive can be asked for again', async () => {

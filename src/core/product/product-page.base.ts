@@ -206,14 +206,14 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
     const { selectedLocation: place, basket } = this.selectors.now();
     if (place?.slug === slug && place.menu && basket?.vendorid === place.id) return;
     try {
-      if (!(await this.actions.getLocation(slug))) await this.router.navigate(['/order']);
+      if (!(await this.actions.getLocation(slug))) await this.router.navigate(['/order'], { replaceUrl: true });
     } catch {
-      await this.router.navigate(['/']);
+      await this.router.navigate(['/'], { replaceUrl: true });
     }
   }
 
   private goToMenu(): null {
-    void this.router.navigate(['/location', this.selectedLocation()?.slug, 'menu']);
+    void this.router.navigate(['/location', this.selectedLocation()?.slug, 'menu'], { replaceUrl: true });
     return null;
   }
 

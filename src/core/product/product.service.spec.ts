@@ -51,5 +51,4 @@ test('texts are looked up in the built-in table, with the name of the brand and 
   expect(translate.instant('Common.Labels.download_app_header')).toBe("Download the Mapley's App");
   expect(translate.instant('Error.item_unavailable.mobile_desc', { invalids: 'Fries' })).toMatch(/basket Fries$/);
   expect(translate.instant('Update Now')).toBe('Update Now');
-  delete CoreEnvironment.vendorName;
 });

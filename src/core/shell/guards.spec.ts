@@ -19,11 +19,6 @@ import { OnboardingGuard } from './onboarding.guard';
 @Component({ template: '' })
 class Page {}
 
-// Other tests read the same settings.
-afterEach(() => {
-  for (const key of Object.keys(CoreEnvironment)) Reflect.deleteProperty(CoreEnvironment, key);
-});
-
 function start(guard: Type<CanActivate>, state: object, isHybrid = false) {
   TestBed.configureTestingModule({
     providers: [

@@ -18,7 +18,6 @@ describe('HimService', () => {
   }
 
   beforeEach(() => Object.assign(CoreEnvironment, { isKiosk: true, supportsHIM: true }));
-  afterEach(() => Object.assign(CoreEnvironment, { isKiosk: false, supportsHIM: false }));
 
   test('prints a receipt and closes the connection', async () => {
     const ping = JSON.stringify({ type: 6 }) + END;

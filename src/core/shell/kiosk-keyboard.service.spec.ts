@@ -10,6 +10,7 @@ describe('KioskKeyboardService', () => {
 
   beforeEach(async () => {
     Element.prototype.scrollIntoView ??= () => undefined;
+    Element.prototype.checkVisibility ??= () => true;
     page.innerHTML = `
       <input id="name" /><input id="code" maxlength="5" value="abcd" /><input id="phone" type="tel" />
       <button type="submit">Send</button>`;
@@ -21,7 +22,6 @@ describe('KioskKeyboardService', () => {
   afterEach(() => {
     keyboard.killSubs();
     page.remove();
-    CoreEnvironment.useCustomKioskKeyboard = false;
   });
 
   test('types a name with one capital, or with all after the lock key', () => {

@@ -12,8 +12,6 @@ import { AppStateActions } from '../state/app-state-actions.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { NativeShellService } from './native-shell.service';
 
-afterEach(() => delete CoreEnvironment.punchh);
-
 function setUp(answer = true) {
   const phone = {
     openAlertModal: vi.fn(({ callback }: AlertModalConfig) => callback?.(answer)),

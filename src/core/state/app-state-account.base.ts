@@ -44,7 +44,7 @@ export abstract class AppStateAccountBase extends AppStateUserBase {
   }
 
   async updateUser(profile: object): Promise<void> {
-    const isSameSession = this.sessionCheck();
+    const isSameSession = this.answers.sessionCheck();
     const answer = await this.gorvelSSOProvider.updateUser(profile, this.state.authentication);
     try {
       const user = await this.orderingUser(answer, () => this.loyaltyProfileOf(this.loyaltyMember(answer)));

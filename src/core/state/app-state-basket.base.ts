@@ -326,10 +326,6 @@ export abstract class AppStateBasketBase extends AppStateLocationsBase {
 
 /** What the platform has against the basket, always with a text. */
 function refusalOf(failure: unknown): object {
-  const { num, message } = orderingFailure(failure);
-  const isTold = message !== orderingFailure(null).message;
-  return {
-    ...(num === null ? {} : { num }),
-    message: isTold ? message : 'Unable to validate your basket - please try again later',
-  };
+  const { num, message } = orderingFailure(failure, 'Unable to validate your basket - please try again later');
+  return num === null ? { message } : { num, message };
 }

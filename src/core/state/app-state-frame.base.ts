@@ -56,7 +56,7 @@ export abstract class AppStateFrameBase extends Type {
   protected readonly outside: this = this;
   protected readonly turns = new Turns();
   protected readonly hasTurn: boolean = false;
-  private readonly answers = inject(ResponseCache);
+  protected readonly answers = inject(ResponseCache);
   private readonly now = inject(AppStateSelectors).now;
 
   /** Ends the sign-in here and, unless `keepRemote` is set, on the server. */
@@ -210,17 +210,16 @@ export abstract class AppStateFrameBase extends Type {
   }
 
   /** The same for data of a member: when she has signed out meanwhile, the next person must not see it. */
-  protected async loadOwn<T>(type: string, request: () => Promise<T>): Promise<Dispatched<T>> {
-    const isSameSession = this.sessionCheck();
-    const action = { type, payload: await this.recorded(request) };
-    if (isSameSession()) this.store.dispatch(action);
-    return action;
+  protected loadOwn<T>(type: string, request: () => Promise<T>): Promise<Dispatched<T>> {
+    return this.putOwn(type, () => this.recorded(request));
   }
 
-  /** Tells later whether somebody has signed out since. */
-  protected sessionCheck(): () => boolean {
-    const { era } = this.answers;
-    return () => era === this.answers.era;
+  /** Leaves a failure to the caller. */
+  protected async putOwn<T>(type: string, request: () => Promise<T>): Promise<Dispatched<T>> {
+    const isSameSession = this.answers.sessionCheck();
+    const action = { type, payload: await request() };
+    if (isSameSession()) this.store.dispatch(action);
+    return action;
   }
 
   /** Keeps the failure of a step in the store before the caller gets it. */

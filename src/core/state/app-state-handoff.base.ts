@@ -22,6 +22,8 @@ export abstract class AppStateHandoffBase extends AppStateBasketBase {
     await this.change((basket) => (basket.deliverymode === mode ? basket : this._setDeliveryMode(mode, basket)));
   }
 
+  // Of the next four a failure is recorded once more, as its body: the number in there may say that the session is over.
+
   makePickup(): Promise<void> {
     return this.recorded(() => this.setDeliveryMode(BasketMode.MODE_PICKUP));
   }

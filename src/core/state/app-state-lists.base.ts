@@ -1,4 +1,3 @@
-import { Id } from '../api/olo-basket-client.base';
 import { ContentList } from '../api/gorvel-cms.service';
 import { LoyaltyProfile } from '../loyalty/loyalty-provider';
 import { AlertModalConfig } from '../models/alert-modal-config.model';
@@ -17,6 +16,7 @@ import { UserDeliveryAddress } from '../models/user-delivery-address.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { LoyaltyProviderType, SsoProviderType } from '../settings/provider-kinds';
 import { orderingFailure } from '../util/ordering-failure';
+import { uniqueBy } from '../util/unique-by';
 import { AppStateAccountBase } from './app-state-account.base';
 import { AppStateActionType as Type } from './app-state-action';
 import { Dispatched } from './app-state-frame.base';
@@ -58,9 +58,8 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
       const basket = await this.oloOrderingService.createBasketFromOrder(order, user, true, true);
       return await this.addFavoriteBasket(basket, name);
     } catch (failure) {
-      const { message } = orderingFailure(failure);
-      const isTold = message !== orderingFailure(null).message;
-      this.openAlertModalWith('Error', isTold ? message : 'Unable to add favorite order.', 'Okay');
+      const { message } = orderingFailure(failure, 'Unable to add favorite order.');
+      this.openAlertModalWith('Error', message, 'Okay');
       return this.fail(failure);
     }
   }
@@ -122,11 +121,8 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
     return this.gorvelLoyaltyProvider.getLoyaltyRewards(ttl);
   }
 
-  async getWalletRewards(ttl?: string): Promise<Dispatched<LoyaltyReward[] | null>> {
-    const isSameSession = this.sessionCheck();
-    const action = { type: Type.WALLET_REWARDS, payload: await this.getLoyaltyRewards(null, ttl) };
-    if (isSameSession()) this.store.dispatch(action);
-    return action;
+  getWalletRewards(ttl?: string): Promise<Dispatched<LoyaltyReward[] | null>> {
+    return this.putOwn(Type.WALLET_REWARDS, () => this.getLoyaltyRewards(null, ttl));
   }
 
   /** The provider puts them into the store itself. */
@@ -217,9 +213,7 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
   /** Each reward once, with the picture that the loyalty program has of it. */
   private async withPictures(rewards: OloReward[], ttl?: string): Promise<OloReward[]> {
     const wallet = (await this.quietly(() => this.getLoyaltyRewards(null, ttl))) ?? [];
-    const first = new Map<Id, OloReward>();
-    for (const reward of rewards) if (!first.has(reward.reference)) first.set(reward.reference, reward);
-    return [...first.values()].map((reward) => {
+    return uniqueBy(rewards, ({ reference }) => reference).map((reward) => {
       const same = wallet.find((other) => other.getReference() === reward.reference);
       return new OloReward({ ...reward, loyaltyProviderImageUrl: same?.getImageUri() });
     });

@@ -1,6 +1,7 @@
 import { firstValueFrom } from 'rxjs';
 import { SocialSignIn } from '../account/sso-provider';
 import { AccountLoginEvent, GenericTrackingEvent } from '../analytics/event-state/event.models';
+import { TOKEN_REFUSED } from '../api/bearer-token';
 import { LoyaltyProfile } from '../loyalty/loyalty-provider';
 import { OAuthToken } from '../models/auth-token.model';
 import {
@@ -90,7 +91,7 @@ export abstract class AppStateUserBase extends AppStateHandoffBase {
   /** Stores who has signed in; nobody has when the provider's answer holds no token. */
   async authSuccessV5(result: SocialSignIn): Promise<UserAction | undefined> {
     if (!result.authToken) return undefined;
-    const isSameSession = this.sessionCheck();
+    const isSameSession = this.answers.sessionCheck();
     // A copy: the result may be the member in the store.
     const user = new User(result);
     this.dispatch(Type.AUTHENTICATE_OAUTH, new OAuthToken(user.authToken));
@@ -181,7 +182,7 @@ export abstract class AppStateUserBase extends AppStateHandoffBase {
     if (!this.state.authentication) return;
     const { loyaltyProvider, ssoProvider, supportsAPIv5 } = CoreEnvironment;
     const isCognito = ssoProvider === SsoProviderType.COGNITO;
-    const isSameSession = this.sessionCheck();
+    const isSameSession = this.answers.sessionCheck();
     try {
       const user = new User(await this.gorvelSSOProvider.refreshAuthentication(force));
       if (!isSameSession()) return;
@@ -201,7 +202,7 @@ export abstract class AppStateUserBase extends AppStateHandoffBase {
     const known = this.state.authentication;
     if (!known) return;
     const { ssoProvider, supportsAPIv5 } = CoreEnvironment;
-    const isSameSession = this.sessionCheck();
+    const isSameSession = this.answers.sessionCheck();
     try {
       const user = await (supportsAPIv5
         ? this.gorvelSSOProvider.getUser(known, true)
@@ -243,9 +244,7 @@ export abstract class AppStateUserBase extends AppStateHandoffBase {
   }
 
   async getCognitoUser(): Promise<User> {
-    const isSameSession = this.sessionCheck();
-    const user = await this.gorvelSSOProvider.getUser();
-    if (isSameSession()) this.dispatch(Type.COGNITO_USER, user);
+    const { payload: user } = await this.putOwn(Type.COGNITO_USER, () => this.gorvelSSOProvider.getUser());
     const member = (user as LoyaltySource).loyalty?.user;
     if (member) void this.loyaltyProfileOf(member);
     return user;
@@ -299,9 +298,8 @@ export abstract class AppStateUserBase extends AppStateHandoffBase {
     if (this.state.basket?.id === basket.id) this.clearBasket();
   }
 
-  /** Only the platform's refusal says that a session is over; a request may fail for many reasons. */
   protected async signOutIfRefused(failure: unknown): Promise<void> {
-    if ([400, 401, 403].includes(this.getStatusCode(failure) ?? 0)) await this.clearAuthentication(true);
+    if (TOKEN_REFUSED.includes(this.getStatusCode(failure) ?? 0)) await this.clearAuthentication(true);
   }
 
   /** Without the loyalty program a member is still a member. */

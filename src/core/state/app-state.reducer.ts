@@ -85,7 +85,7 @@ const CHANGES: Record<string, Change | undefined> = {
   [Type.SHOWN_MODAL]: ({ shownModals }, name: string) => ({ shownModals: [...(shownModals ?? []), name] }),
   [Type.USER_LOGGED_OUT]: () => ({ logout: true }),
   [Type.ADD_GUEST_ADDRESS]: ({ addressesGuest = [] }, address: UserDeliveryAddress) => ({
-    addressesGuest: addressesGuest.some((known) => isSamePlace(known, address))
+    addressesGuest: addressesGuest.some((known) => known.equals(address))
       ? addressesGuest
       : [address, ...addressesGuest],
   }),
@@ -100,10 +100,6 @@ const CHANGES: Record<string, Change | undefined> = {
   [Type.SET_DEFAULT_TIP]: () => ({ defaultTip: true, userTip: false }),
   [Type.SET_USER_TIP]: () => ({ defaultTip: false, userTip: true }),
 };
-
-function isSamePlace(one: UserDeliveryAddress, other: UserDeliveryAddress): boolean {
-  return (['building', 'streetaddress', 'city', 'zipcode'] as const).every((part) => one[part] === other[part]);
-}
 
 /** Returns the very same record for an action that is not its own, so that no selector has anything to tell. */
 export function appStateReducer(state = initialAppState, { type, payload }: AppStateAction): AppState {

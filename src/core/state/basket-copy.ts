@@ -27,8 +27,12 @@ function pickChoice({ choiceid, quantity }: BasketChoice): Partial<BasketChoice>
 /** The hand-off for a copy of the basket: the same as far as the restaurant has it. */
 export function modeOfCopy(basket: Basket, restaurant?: Restaurant | null, brandModes: string[] = []): string {
   if (basket.deliveryaddress && restaurant) return restaurant.getDeliveryMode();
-  const needsOther = basket.isInStorePickup() && !restaurant?.canpickup;
-  if (restaurant?.supportscurbside && (basket.isCurbside() || needsOther)) return BasketMode.MODE_CURBSIDE;
-  if (restaurant?.supportsdrivethru && (basket.isDriveThru() || needsOther)) return BasketMode.MODE_DRIVE_THRU;
-  return brandModes.includes(basket.deliverymode) ? basket.deliverymode : BasketMode.MODE_PICKUP;
+  return brandModes.includes(basket.deliverymode) ? basket.deliverymode : pickupModeAt(restaurant, basket);
+}
+
+/** How the guest fetches the food at this restaurant: as before, or else in the first way that it has. */
+export function pickupModeAt(restaurant: Restaurant | null | undefined, basket: Basket): string {
+  const offered = restaurant?.getSupportedHandoffModes() ?? [];
+  const { deliverymode } = basket;
+  return basket.isPickup() && offered.includes(deliverymode) ? deliverymode : (offered[0] ?? BasketMode.MODE_PICKUP);
 }

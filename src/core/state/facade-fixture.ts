@@ -60,19 +60,7 @@ export function facadeWith<T extends AppStateActions = AppStateActions>(
     location: (id: number) => restaurant(id),
     menu: ({ id }: Restaurant) => new Menu({ id }),
   };
-  const client: Record<string, (...args: unknown[]) => Promise<unknown>> = new Proxy(
-    {},
-    {
-      get: (_, name: string) =>
-        async function (...args: unknown[]) {
-          sent.push(name);
-          const answer = name in answers ? answers[name] : restaurants[name];
-          const given = typeof answer === 'function' ? await answer(...args) : answer;
-          if (given instanceof Error || given instanceof HttpErrorResponse) throw given;
-          return given;
-        },
-    },
-  );
+  const client = clientWith({ ...restaurants, ...answers }, sent);
   const clients = [
     OloOrderingService,
     GorvelLocationService,
@@ -97,6 +85,19 @@ export function facadeWith<T extends AppStateActions = AppStateActions>(
     sent,
     dispatch: (type: string, payload: unknown) => actions.getStore().dispatch({ type, payload }),
   };
+}
+
+function clientWith(answers: Answers, sent: string[]): Record<string, (...args: unknown[]) => Promise<unknown>> {
+  const operation =
+    (name: string) =>
+    async (...args: unknown[]) => {
+      sent.push(name);
+      const answer = answers[name];
+      const given = typeof answer === 'function' ? await answer(...args) : answer;
+      if (given instanceof Error || given instanceof HttpErrorResponse) throw given;
+      return given;
+    };
+  return new Proxy({}, { get: (_, name: string) => operation(name) });
 }
 
 function apiHelper(request: (options: unknown) => Promise<unknown>) {

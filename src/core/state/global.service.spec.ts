@@ -113,6 +113,8 @@ describe('beginning an order', () => {
 
   const pickup = { deliverymode: 'pickup' };
   const curbside = { deliverymode: 'curbside' };
+  const delivery = { deliverymode: 'delivery' };
+  const curbsideOnly = { supportscurbside: true };
   const elsewhere = { vendorid: 2 };
 
   test.each([
@@ -129,6 +131,8 @@ describe('beginning an order', () => {
       'transferBasket curbside',
     ],
     ['elsewhere without curbside', { canpickup: true }, { ...curbside, ...elsewhere }, {}, 'transferBasket pickup'],
+    ['elsewhere, no longer delivered', curbsideOnly, { ...delivery, ...elsewhere }, {}, 'transferBasket curbside'],
+    ['same place, no longer delivered', curbsideOnly, delivery, {}, 'makeCurbside'],
     ['elsewhere, delivered', { candeliver: true }, elsewhere, { address: true }, 'transferBasket delivery'],
     ['no basket', { canpickup: true }, null, {}, 'createBasket'],
     [

@@ -14,6 +14,7 @@ import { Dayjs, dayjs } from '../util/date';
 import { Logger } from '../util/logger.service';
 import { AppState } from './app-state';
 import type { AppStateActions } from './app-state-actions.service';
+import { pickupModeAt } from './basket-copy';
 import { RootState } from './root.reducers';
 import { earliestReadyMoment, waitTimeLabel } from './wait-time-label';
 
@@ -113,7 +114,8 @@ export class GlobalService {
     const removed = basket.products.map(({ name }) => name).join(', ');
     const becomesAsap = !basket.inASAPMode();
     try {
-      await actions.transferBasket(location, transferMode(location, basket, address), address ?? undefined);
+      const mode = address ? location.getDeliveryMode() : pickupModeAt(location, basket);
+      await actions.transferBasket(location, mode, address ?? undefined);
       if (becomesAsap && location.isOpenForBusiness()) {
         // A refusal is on record and shows in the alert of the follow-up.
         await actions.setAsap().catch(() => undefined);
@@ -179,21 +181,7 @@ function changeHandOff(
   address?: DeliveryAddress | null,
 ): Promise<unknown> {
   if (address) return location.candeliver ? actions.makeDelivery(address) : actions.makeDispatch(address);
-  if (!location.canpickup) {
-    const isPickup = basket.isInStorePickup();
-    if (location.supportscurbside && (isPickup || basket.isCurbside())) return actions.makeCurbside();
-    if (location.supportsdrivethru && (isPickup || basket.isDriveThru())) {
-      return actions.setDeliveryMode(BasketMode.MODE_DRIVE_THRU);
-    }
-  }
-  return actions.makePickup();
-}
-
-/** The hand-off at another restaurant: as it was, where that is on offer. */
-function transferMode(location: Restaurant, basket: Basket, address?: DeliveryAddress | null): string {
-  if (address) return location.getDeliveryMode();
-  const needsOther = basket.isInStorePickup() && !location.canpickup;
-  if (location.supportscurbside && (basket.isCurbside() || needsOther)) return BasketMode.MODE_CURBSIDE;
-  if (location.supportsdrivethru && (basket.isDriveThru() || needsOther)) return BasketMode.MODE_DRIVE_THRU;
-  return BasketMode.MODE_PICKUP;
+  const mode = location.canpickup ? BasketMode.MODE_PICKUP : pickupModeAt(location, basket);
+  if (mode === BasketMode.MODE_CURBSIDE) return actions.makeCurbside();
+  return mode === BasketMode.MODE_PICKUP ? actions.makePickup() : actions.setDeliveryMode(mode);
 }

@@ -49,10 +49,6 @@ const basketAt = (place: Restaurant, data: Partial<Record<keyof Basket, unknown>
     ...data,
   });
 
-afterEach(() => {
-  vi.restoreAllMocks();
-});
-
 describe('the kept state', () => {
   test('comes back at the next launch as models, lean and on the restaurant’s clock', () => {
     const place = restaurant();

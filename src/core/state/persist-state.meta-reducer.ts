@@ -1,10 +1,11 @@
 import { ActionReducer, INIT } from '@ngrx/store';
-import { SubmitPayment } from '../models/submit-payment.model';
+import { omit } from '../util/omit';
 import { AppState } from './app-state';
 import { AppStateAction } from './app-state-action';
 import { LocalAppState } from './local-app-state';
 import { mergeStored } from './merge-stored';
 import { rehydrateAppState } from './rehydrate-app-state';
+import { withoutCard } from './remembered-order';
 import { RootState } from './root.reducers';
 
 /** Where the kept part of the store lies in local storage. */
@@ -109,29 +110,16 @@ function keptAppState(state: AppState): object {
   const { basket, authentication, lastSessionOrder: order } = state;
   return {
     ...pick(state, APP_FIELDS),
-    basket: omit(basket, ['products', 'restaurant', 'crosssell', 'gorvel']),
-    authentication: omit(authentication, ['emailOptIn']),
+    basket: basket && omit(basket, ['products', 'restaurant', 'crosssell', 'gorvel']),
+    authentication: authentication && omit(authentication, ['emailOptIn']),
     lastSessionOrder: order && {
       ...order,
-      basket: omit(order.basket, ['crosssell', 'gorvel', 'restaurant']),
-      paymentData: order.paymentData && keptPayment(order.paymentData),
+      basket: order.basket && omit(order.basket, ['crosssell', 'gorvel', 'restaurant']),
+      paymentData: order.paymentData && withoutCard(order.paymentData),
     },
-  };
-}
-
-/** How the order was paid, without the card. */
-function keptPayment({ billingaccounts = [] }: SubmitPayment): object {
-  return {
-    billingaccounts: billingaccounts.map((account) =>
-      pick(account, ['billingmethod', 'amount', 'tipportion', 'saveonfile']),
-    ),
   };
 }
 
 function pick<T extends object>(record: T, keys: (keyof T)[]): object {
   return Object.fromEntries(keys.map((key) => [key, record[key]]));
-}
-
-function omit<T extends object>(record: T | null | undefined, keys: (keyof T)[]): object | null | undefined {
-  return record && Object.fromEntries(Object.entries(record).filter(([key]) => !keys.includes(key as keyof T)));
 }

@@ -1,7 +1,8 @@
 import { User } from '../models/user.model';
+import { omit } from '../util/omit';
 
 /** Analytics hears of profiles, but never of these. */
-const SECRETS = [
+const SECRETS: (keyof User)[] = [
   'authToken',
   'authtoken',
   'access_token',
@@ -12,7 +13,7 @@ const SECRETS = [
 ];
 
 export function withoutSecrets(user: User): Partial<User> {
-  return Object.fromEntries(Object.entries(user).filter(([field]) => !SECRETS.includes(field)));
+  return omit(user, SECRETS);
 }
 
 /** The fields of a member whose values an update has changed, with the new values. */

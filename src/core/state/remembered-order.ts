@@ -4,10 +4,7 @@ import { Order } from '../models/order.model';
 import { Restaurant } from '../models/restaurant.model';
 import { SubmitPayment } from '../models/submit-payment.model';
 
-/**
- * What the confirmation page needs of an order just placed. It stays on the device, so of the payment only how it was split is
- * kept: all else is card data.
- */
+/** What the confirmation page needs of an order just placed. It stays on the device. */
 export function rememberedOrder(
   basket: Basket,
   restaurant: Restaurant | null | undefined,
@@ -15,15 +12,21 @@ export function rememberedOrder(
   answer: Order,
 ): LastSessionOrder {
   const products = (basket.products ?? []).map((line) => ({ ...line, categoryProduct: undefined }));
-  const billingaccounts = (payment.billingaccounts ?? []).map(({ billingmethod, amount, tipportion, saveonfile }) => ({
-    billingmethod,
-    amount,
-    tipportion,
-    saveonfile,
-  }));
   return new LastSessionOrder({
     basket: { ...basket, gorvel: undefined, products, restaurant },
-    paymentData: { billingaccounts },
+    paymentData: withoutCard(payment),
     orderResponse: { ...answer },
   });
+}
+
+/** How a payment was split. All else in it is card data. */
+export function withoutCard({ billingaccounts = [] }: Partial<SubmitPayment>) {
+  return {
+    billingaccounts: billingaccounts.map(({ billingmethod, amount, tipportion, saveonfile }) => ({
+      billingmethod,
+      amount,
+      tipportion,
+      saveonfile,
+    })),
+  };
 }

@@ -15,8 +15,10 @@ dayjs.extend(calendar);
 export { dayjs };
 export type { Dayjs };
 
+export const WEEKDAYS = ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'];
+
 /** The platform's restaurant clock, "20261221 17:30". */
-export const PLATFORM_TIME = 'YYYYMMDD HH:mm';
+const PLATFORM_TIME = 'YYYYMMDD HH:mm';
 
 const PLATFORM_TEXT = /(\d{1,4})(\d{1,2})(\d{1,2}) (\d{1,2}):(\d{1,2})/;
 const STORED_TEXT = /^\d{1,4}-\d{1,2}-\d{1,2}T\d{1,2}:\d{1,2}:00.\d{1,3}Z$/;
@@ -32,7 +34,7 @@ export function offsetPrefix(hours: number): string {
 }
 
 /** The whole suffix: -5 gives "-0500". Restaurants keep whole hours, a device may not. */
-export function offsetSuffix(hours: number): string {
+function offsetSuffix(hours: number): string {
   const size = Math.abs(hours);
   return `${offsetPrefix(hours)}${Math.floor(size)}${String((size % 1) * 60).padStart(2, '0')}`;
 }

@@ -2,12 +2,6 @@ import { vi } from 'vitest';
 import { CoreEnvironment } from '../settings/core-environment';
 import { Logger } from './logger.service';
 
-const { loggerLevels } = CoreEnvironment;
-afterEach(() => {
-  CoreEnvironment.loggerLevels = loggerLevels;
-  vi.restoreAllMocks();
-});
-
 test('only the levels of the setting print, objects as objects', () => {
   const log = vi.spyOn(console, 'log').mockReturnValue();
   const error = vi.spyOn(console, 'error').mockReturnValue();

@@ -18,9 +18,9 @@ const readable = (text: unknown): text is string => typeof text === 'string' && 
 
 /**
  * Reads a failure in whatever form it comes: the failed request, its body or a text. Number and text may sit in the inner
- * `error` or beside it; the inner ones count first. There is always a text.
+ * `error` or beside it; the inner ones count first. There is always a text, if need be the given one.
  */
-export function orderingFailure(failure: unknown): OrderingFailure {
+export function orderingFailure(failure: unknown, otherwise = 'Something went wrong'): OrderingFailure {
   const top = failure as Level | null | undefined;
   const levels = [top?.error?.error, top?.error, top].filter((level) => level != null);
   const texts = [
@@ -34,6 +34,6 @@ export function orderingFailure(failure: unknown): OrderingFailure {
   ];
   return {
     num: levels.map(({ num }) => num).find((num) => typeof num === 'number') ?? null,
-    message: texts.find(readable) ?? 'Something went wrong',
+    message: texts.find(readable) ?? otherwise,
   };
 }

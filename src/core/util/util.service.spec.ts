@@ -5,7 +5,6 @@ import { vi } from 'vitest';
 import { CoreEnvironment } from '../settings/core-environment';
 import { UtilService } from './util.service';
 
-const settings = { ...CoreEnvironment };
 let util: UtilService;
 
 beforeEach(() => {
@@ -17,11 +16,6 @@ beforeEach(() => {
   });
   translate.use('en');
   util = TestBed.inject(UtilService);
-});
-
-afterEach(() => {
-  for (const key of Object.keys(CoreEnvironment)) delete CoreEnvironment[key as never];
-  Object.assign(CoreEnvironment, settings);
 });
 
 test.each([

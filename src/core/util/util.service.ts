@@ -50,6 +50,11 @@ export class UtilService {
     return this.platform.is('android') ? UtilService.ANDROID_APP : UtilService.WEB_APP;
   }
 
+  /** "ios", "android", "kiosk" or "web". */
+  platformName(): string {
+    return this.getPlatform().replace(' app', '');
+  }
+
   getErrorMessage(failure: unknown): string {
     return orderingFailure(failure).message;
   }
@@ -74,8 +79,7 @@ export class UtilService {
 
   /** The state value of Sign in with Apple. */
   gorvelAppleState(): string {
-    const platform = this.getPlatform().replace('app', '').trim().toLowerCase();
-    return JSON.stringify({ platform, redirect_uri: CoreEnvironment.siwaRedirectURI ?? null });
+    return JSON.stringify({ platform: this.platformName(), redirect_uri: CoreEnvironment.siwaRedirectURI ?? null });
   }
 
   /** A pending promise; a busy overlay bound to it stays until the caller settles it. */

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { startPlatform, TestPlatform } from '../../../test-platform';
-import { openApp, TestApp } from '../../state/running-app';
+import { openApp, TestApp } from '../../state/app-fixture';
 import { ComboService } from './combo.service';
 
 let platform: TestPlatform;
@@ -11,10 +11,7 @@ beforeEach(async () => {
   app = openApp(platform);
   await app.actions.createBasket(101);
 });
-afterEach(() => {
-  app.close();
-  platform.stop();
-});
+afterEach(() => platform.stop());
 
 test('suggestions are products of the chosen menu, in the order of the answer; a failure gives none', async () => {
   const { basket, selectedMenu } = app.now();

@@ -7,7 +7,6 @@ import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { Environment } from '../../settings/environment';
 import { CustomNutritionalInfoComponent } from '../../shared/custom-nutritional-info.component';
 import { CustomQuantitySelectorComponent } from '../../shared/custom-quantity-selector.component';
-import { FoodTileComponent } from '../../shared/food-tile.component';
 import { CustomPdpFormSwitchComponent } from './custom-pdp-form-switch.component';
 import { PdpBarComponent } from './pdp-bar.component';
 import { calories, spokenTotal } from './product-facts';
@@ -24,7 +23,6 @@ import { ToldChangeComponent } from './told-change.component';
     CustomNutritionalInfoComponent,
     CustomPdpFormSwitchComponent,
     CustomQuantitySelectorComponent,
-    FoodTileComponent,
     PdpBarComponent,
     RouterLink,
     SpecialInstructionsComponent,

@@ -4,7 +4,7 @@ import { OptionFormGroup } from '../../../core/product/product-form-groups';
 import { ProductForm } from '../../../core/product/product-form';
 import { ProductService } from '../../../core/product/product.service';
 import { startPlatform, TestPlatform } from '../../../test-platform';
-import { openApp, TestApp } from '../../state/running-app';
+import { openApp, TestApp } from '../../state/app-fixture';
 import { CustomProductFormService } from './custom-product-form.service';
 
 let platform: TestPlatform;
@@ -17,7 +17,6 @@ beforeEach(async () => {
   app = openApp(platform);
   await app.actions.createBasket(101);
 });
-afterEach(() => app.close());
 afterAll(() => platform?.stop());
 
 async function openForm(name: string, line?: BasketProduct): Promise<ProductForm> {

@@ -7,7 +7,7 @@ import { ProductFormService } from '../../../core/product/product-form.service';
 import { ProductService } from '../../../core/product/product.service';
 import { ModalController } from '../../../core/native/modal-controller.adapter';
 import { startPlatform, TestPlatform } from '../../../test-platform';
-import { openApp, TestApp } from '../../state/running-app';
+import { openApp, TestApp } from '../../state/app-fixture';
 import { chosenOptions } from '../../../core/product/product-configuration';
 import { CustomPdpFormSwitchComponent } from './custom-pdp-form-switch.component';
 
@@ -57,7 +57,6 @@ beforeEach(async () => {
   app = openApp(platform);
   await app.actions.createBasket(101);
 });
-afterEach(() => app.close());
 afterAll(() => platform?.stop());
 
 async function openOptions(name: string, formType = PdpFormType.DEFAULT) {

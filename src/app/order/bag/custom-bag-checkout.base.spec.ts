@@ -50,7 +50,6 @@ function enter(
   { now = '12:00', answers = {}, reward = false }: { now?: string; answers?: Answers; reward?: boolean } = {},
 ) {
   vi.useFakeTimers({ now: new Date(`2026-12-21T${now}:00-05:00`) });
-  vi.stubGlobal('matchMedia', () => Object.assign(new EventTarget(), { matches: true }));
   const pages: string[] = [];
   const chosen = vi.fn<() => Promise<true>>().mockRejectedValue(null);
   const curbside = vi.fn(async () => undefined);
@@ -89,8 +88,6 @@ function enter(
     told: () => alerts.mock.calls.map(([, text]) => text),
   };
 }
-
-afterEach(() => vi.unstubAllGlobals());
 
 describe('a hand-off that has closed', () => {
   test.each([

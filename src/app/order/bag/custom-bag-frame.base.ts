@@ -1,19 +1,7 @@
 import { Directive, ElementRef, computed, inject, signal, viewChildren } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router } from '@angular/router';
-import {
-  EMPTY,
-  Subject,
-  combineLatest,
-  distinctUntilChanged,
-  filter,
-  fromEvent,
-  map,
-  startWith,
-  switchMap,
-  take,
-  timer,
-} from 'rxjs';
+import { EMPTY, Subject, combineLatest, distinctUntilChanged, filter, map, switchMap, take, timer } from 'rxjs';
 import { ProductImpressionEvent } from '../../../core/analytics/event-state/event.models';
 import { BagPageBase } from '../../../core/bag/bag-page.base';
 import { OpenHandoffs, openHandoffs } from '../../../core/bag/open-handoffs';
@@ -29,6 +17,7 @@ import { SeoService } from '../../../core/shell/seo.service';
 import { orderingFailure } from '../../../core/util/ordering-failure';
 import { CustomTimeSelectionComponent } from '../../shared/custom-time-selection.component';
 import { ErrorWordingService } from '../../shared/error-wording.service';
+import { wideWindow } from '../../shared/wide-window';
 import { BagActivityService } from '../flow/bag-activity.service';
 import { OrderFlowService } from '../flow/order-flow.service';
 import { DisruptiveUpsellService } from '../upsell/disruptive-upsell.service';
@@ -68,7 +57,8 @@ export abstract class CustomBagFrameBase extends BagPageBase {
   readonly isDispachOpen = computed(() => !!this.handoffs()['dispatch'] || !!this.handoffs()['delivery']);
 
   /** Of the two time pickers, one for each layout, only the one in view acts by itself. */
-  readonly inMobileView = toSignal(isNarrow(), { requireSync: true });
+  private readonly isWide = wideWindow();
+  readonly inMobileView = computed(() => !this.isWide());
   protected readonly timePickers = viewChildren(CustomTimeSelectionComponent);
   protected readonly timePickerElements = viewChildren<CustomTimeSelectionComponent, ElementRef<HTMLElement>>(
     CustomTimeSelectionComponent,
@@ -314,14 +304,6 @@ export abstract class CustomBagFrameBase extends BagPageBase {
 
 function modeFor(basket?: Basket | null): string {
   return basket?.isDelivery() ? BasketMode.MODE_DELIVERY : (basket?.deliverymode ?? '');
-}
-
-function isNarrow() {
-  const wide = matchMedia('(min-width: 1024px)');
-  return fromEvent(wide, 'change').pipe(
-    startWith(null),
-    map(() => !wide.matches),
-  );
 }
 
 /** For what goes on at the side of the page: its failure is kept, or told, by whoever does it. */

@@ -97,7 +97,7 @@ export abstract class CustomCheckoutFrameBase extends CheckoutPageBase {
     if (hasBasket && num !== 218) return super.onValidationError(refusal);
     // Of a basket that was sent already the guest has just been told.
     if (num !== 209) this.actions.openAlertModalWith(null, this.wordFailure(refusal), 'Okay');
-    void this.router.navigateByUrl('/');
+    void this.router.navigateByUrl('/', { replaceUrl: true });
   }
 
   protected override contactRules(): ContactRules {

@@ -59,7 +59,7 @@ test.each([
 ])('a basket refused with %i leads to %j', async (num, goals, error) => {
   const { page, goTo, now } = openPage({ validate: refusal(num), getBasket: basketAt(101, food) });
   await vi.waitFor(() => expect(page.validateError() || now().alertContent).toBeTruthy());
-  expect(goTo.mock.calls.flat()).toEqual(goals);
+  expect(goTo.mock.calls.map(([address]) => address)).toEqual(goals);
   expect((page.validateError() as { num?: number } | null)?.num ?? null).toBe(error);
 });
 

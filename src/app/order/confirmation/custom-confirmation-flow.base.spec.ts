@@ -24,9 +24,6 @@ const placed = (data: object = {}) =>
     ...data,
   } as object);
 
-const { isMobileApp: before } = Environment;
-afterEach(() => Object.assign(Environment, { isMobileApp: before }));
-
 /** The page just after the order, or opened again later. */
 async function enter(order: Order, answers: Answers = {}, isMobileApp = true) {
   vi.useFakeTimers();

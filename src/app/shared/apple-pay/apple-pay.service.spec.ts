@@ -73,9 +73,7 @@ function prepare({ isPhone = false, merchant = {} as unknown } = {}) {
   return { service, phone, pay };
 }
 
-const before = { ...Environment };
 afterEach(() => {
-  Object.assign(Environment, before);
   Reflect.deleteProperty(window, 'ApplePaySession');
 });
 

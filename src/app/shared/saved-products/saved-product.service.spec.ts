@@ -5,7 +5,7 @@ import { Login } from '../../../core/models/credential.model';
 import { SavedProduct, SavedProductChoice } from '../../../core/models/saved-product.model';
 import { ModalController } from '../../../core/native/modal-controller.adapter';
 import { startPlatform, TestPlatform } from '../../../test-platform';
-import { lineOf, openApp, TestApp } from '../../state/running-app';
+import { lineOf, openApp, TestApp } from '../../state/app-fixture';
 import { FlatAndFilterSpChoicesPipe } from './flat-and-filter-sp-choices.pipe';
 import { SavedProductService } from './saved-product.service';
 
@@ -29,7 +29,6 @@ beforeEach(async () => {
     return modal as unknown as HTMLIonModalElement;
   });
 });
-afterEach(() => app.close());
 afterAll(() => platform?.stop());
 
 const signIn = () => app.actions.authenticate(new Login({ login: 'ann@example.com', password: 'Demo1234!' }));

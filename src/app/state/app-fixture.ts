@@ -1,29 +1,24 @@
 import { TestBed } from '@angular/core/testing';
 import { provideStore } from '@ngrx/store';
 import { provideTranslateService } from '@ngx-translate/core';
-import { OUTER_INTERCEPTORS } from '../api/interceptors';
-import { Environment } from '../settings/environment';
-import { CustomAppStateActions } from './custom-app-state-actions.service';
 import { GorvelIDPService } from '../../core/account/gorvel-idp.service';
 import { GorvelCoreModule } from '../../core/core.module';
 import { BasketChoice, BasketProduct } from '../../core/models/basket-product.model';
 import { ProductService } from '../../core/product/product.service';
-import { CoreEnvironment } from '../../core/settings/core-environment';
 import { AppStateActions } from '../../core/state/app-state-actions.service';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
 import { rootReducers } from '../../core/state/root.reducers';
 import { storeConfig } from '../../core/state/store-config';
 import { PunchhLoyaltyService } from '../../punchh/punchh-loyalty.service';
 import { TestPlatform } from '../../test-platform';
+import { OUTER_INTERCEPTORS } from '../api/interceptors';
+import { Environment } from '../settings/environment';
+import { CustomAppStateActions } from './custom-app-state-actions.service';
 
 export type TestApp = ReturnType<typeof openApp>;
 
-/**
- * For tests: the brand's app without its screens, as it starts on a new device. It talks to a real platform server. Call
- * `close` at the end, since other tests read the same settings.
- */
+/** For tests: the brand's app without its screens, as it starts on a new device. It talks to a real platform server. */
 export function openApp({ root }: TestPlatform) {
-  const settings = { ...CoreEnvironment };
   const core = GorvelCoreModule.forRoot({
     environment: { ...Environment, apiBaseUrl: `${root}/api`, loggerLevels: [] },
     ssoProvider: GorvelIDPService,
@@ -38,14 +33,7 @@ export function openApp({ root }: TestPlatform) {
       { provide: AppStateActions, useExisting: CustomAppStateActions },
     ],
   });
-  return {
-    actions: TestBed.inject(AppStateActions),
-    now: TestBed.inject(AppStateSelectors).now,
-    close: () => {
-      for (const key of Object.keys(CoreEnvironment)) delete CoreEnvironment[key as never];
-      Object.assign(CoreEnvironment, settings);
-    },
-  };
+  return { actions: TestBed.inject(AppStateActions), now: TestBed.inject(AppStateSelectors).now };
 }
 
 /** A product of the chosen restaurant as one would order it without wishes: with the first option of each group. */

@@ -1,0 +1,68 @@
+import { expect, type Page } from '@playwright/test';
+import { expectAccessible, restaurant, search, test } from '../guest';
+
+/** Opens the finder: the phone app shows its slides first. */
+test.beforeEach(async ({ page }, { project }) => {
+  await page.goto('/');
+  if (project.name === 'phone') await page.getByText('Continue as Guest').click();
+  await expect(page.getByLabel(/enter location address/)).toBeVisible();
+});
+
+/** As a link in an editor's text or a message does, without a new start of the app. */
+const follow = (page: Page, address: string) =>
+  page.evaluate((to) => {
+    history.pushState(null, '', to);
+    dispatchEvent(new PopStateEvent('popstate'));
+  }, address);
+
+test('the menu drawer takes the focus, and gives it back', async ({ page }, { project }) => {
+  const opener =
+    project.name === 'phone'
+      ? page.getByRole('tab', { name: 'Account' })
+      : page.getByRole('button', { name: 'Sign In' });
+  await opener.focus();
+  await page.keyboard.press('Enter');
+  const drawer = page.getByRole('dialog', { name: 'Account menu' });
+  await expect(drawer).toBeFocused();
+  await expect(drawer.getByRole('link', { name: 'Privacy Policy' })).toBeInViewport();
+  await expectAccessible(page, 'the drawer');
+  await page.keyboard.press('Escape');
+  await expect(drawer).toBeHidden();
+  await expect(opener).toBeFocused();
+});
+
+test('an unknown address leads to a page that leads on', async ({ page }) => {
+  await follow(page, '/no/such/page');
+  await expect(page).toHaveURL(/\/not-found$/);
+  await expect(page).toHaveTitle("Page Not Found | Mapley's");
+  await expect(page.getByText("Can't find what you are looking for?")).toBeVisible();
+  await expectAccessible(page, 'the page for unknown addresses');
+  await page.getByRole('link', { name: 'Start Order' }).click();
+  await expect(page.getByLabel(/enter location address/).filter({ visible: true })).toBeVisible();
+});
+
+test('an alert tells why the order cannot begin, and leads back to the button', async ({ page }, { project }) => {
+  const refusal = encodeURI('num=200&message=The kitchen is full');
+  await page.route('**/baskets/create', (route) =>
+    route.continue({ headers: { ...route.request().headers(), 'x-demo-fail': refusal } }),
+  );
+  await search(page, 'Dayton');
+  const begin = restaurant(page, '210 Main St').getByRole('button', { name: 'Start Order' });
+  await begin.focus();
+  await page.keyboard.press('Enter');
+
+  // The phone app shows most alerts in the phone's own style.
+  const role = project.name === 'phone' ? 'alertdialog' : 'dialog';
+  const alert = page.getByRole(role, { name: "Sorry, Something's Wrong" });
+  await expect(alert).toBeVisible();
+  await expect(page.getByText('The kitchen is full')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Okay' })).toBeFocused();
+  await expectAccessible(page, 'an alert');
+  await page.keyboard.press('Enter');
+  await expect(alert).toHaveCount(0);
+  await expect(begin).toBeFocused();
+
+  await page.unroute('**/baskets/create');
+  await page.keyboard.press('Enter');
+  await expect(page).toHaveURL(/\/main-street\/menu/);
+});

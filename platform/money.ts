@@ -1,0 +1,4 @@
+/** Rounded to whole cents. */
+export const cents = (amount: number) => Math.round((amount + Number.EPSILON) * 100) / 100;
+
+export const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amount, 0);
