@@ -43,7 +43,7 @@ export function setAddress(basket: OpenBasket, mode: 'delivery' | 'dispatch', bo
   const [place] = findPlaces([address.streetaddress, address.city, address.zipcode].filter(Boolean).join(', '));
   // The app often leaves out the state, and the point on the map.
   if (!address.latitude && place) Object.assign(address, { latitude: place.latitude, longitude: place.longitude });
-  address.state ??= place?.city.state ?? null;
+  address.state ||= place?.city.state ?? null;
   if (/nowhere/i.test(address.streetaddress) || milesBetween(address, storeOf(basket)) > DELIVERY_MILES) {
     throw Refusal.ordering(202, NO_DELIVERY);
   }

@@ -110,7 +110,7 @@ interface AvailabilityRule {
 }
 
 /** Some things are sold at some hours only. A product's own rules take the place of its category's; one must fit. */
-function isSoldAt(productid: number, store: Store, at: string) {
+export function isSoldAt(productid: number, store: Store, at: string) {
   const product = productById(productid);
   const category = menuOf(store.id)?.categories.find(({ id }) => id === product?.category_id);
   const entriesOf = (metadata: Metadata[] = []) => metadata.filter(({ key }) => key.includes('availability'));

@@ -1,6 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 
-import { rootOf } from './state';
+import { rootOf } from './caller';
 
 /**
  * The data names this server's own pictures and pages by path ("/stub/images/star.webp"), since only the request tells

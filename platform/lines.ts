@@ -68,7 +68,8 @@ export function problemOf(line: LineInput, vendorid: number): string | null {
   const { name, minimumquantity, maximumquantity } = product;
   if (isOffSale(line)) return `${name} is sold out.`;
   const [least, most] = [minimumquantity ?? 1, maximumquantity ?? 100];
-  if (!(line.quantity >= least && line.quantity <= most)) return `Choose ${least} to ${most} of ${name}.`;
+  if (!(Number.isInteger(line.quantity) && line.quantity >= least && line.quantity <= most))
+    return `Choose ${least} to ${most} of ${name}.`;
   const places = placesOf(line.productid);
   if (line.choices.some(({ choiceid }) => !places.has(choiceid))) return `${name} has no such option.`;
   const chosen = new Map(line.choices.map(({ choiceid, quantity }) => [choiceid, quantity]));
@@ -81,7 +82,7 @@ function groupProblem(groups: OptionGroup[], chosen: Map<number, number>): strin
     const picked = group.options.filter(({ id }) => chosen.has(id));
     const problem =
       selectionProblem(group, picked) ??
-      (group.supportschoicequantities ? quantityProblem(group, picked, chosen) : null) ??
+      quantityProblem(group, picked, chosen) ??
       groupProblem(
         picked.flatMap(({ modifiers }) => modifiers),
         chosen,
@@ -99,13 +100,15 @@ function selectionProblem({ mandatory, minselects, maxselects, description }: Op
   return null;
 }
 
+/** An option has a quantity of its own only where its group says so. */
 function quantityProblem(group: OptionGroup, picked: Option[], chosen: Map<number, number>) {
   const quantities = picked.map(({ id }) => chosen.get(id) ?? 0);
   const total = sum(quantities);
-  const within = (value: number, least: number | null, most: number | null) =>
-    value >= (least ?? 0) && value <= (most || Infinity);
+  const most = group.supportschoicequantities ? group.maxchoicequantity : 1;
+  const within = (value: number, least: number | null, limit: number | null) =>
+    value >= (least ?? 0) && value <= (limit || Infinity);
   const fits =
-    quantities.every((quantity) => within(quantity, group.minchoicequantity, group.maxchoicequantity)) &&
+    quantities.every((quantity) => Number.isInteger(quantity) && within(quantity, group.minchoicequantity, most)) &&
     (!total || within(total, group.minaggregatequantity, group.maxaggregatequantity));
   return fits ? null : `${group.description}: that quantity is not possible.`;
 }

@@ -67,8 +67,8 @@ function orderOf(basket: Basket, store: Store, number: number, placedAt: number)
   };
 }
 
-/** An order of the sample data; it neither costs nor earns anything unless `settled` is false. */
-export interface SampleOrder extends Partial<Pick<PlacedOrder, 'releasedAt' | 'canceledAt' | 'watched' | 'settled'>> {
+/** An order of the sample data; it neither costs nor earns anything. */
+export interface SampleOrder extends Partial<Pick<PlacedOrder, 'releasedAt' | 'canceledAt' | 'watched'>> {
   id?: string;
   vendorid: number;
   deliverymode: string;
@@ -78,20 +78,19 @@ export interface SampleOrder extends Partial<Pick<PlacedOrder, 'releasedAt' | 'c
   timemode?: OpenBasket['timemode'];
   timewanted?: string | null;
   deliveryaddress?: Address | null;
-  tip?: number;
 }
 
 export function addOrder(state: State, sample: SampleOrder): PlacedOrder {
   const { id, vendorid, memberId = null, lines, placedAt, ...given } = sample;
-  const { deliverymode, timemode = 'asap', timewanted = null, deliveryaddress = null, tip = 0 } = given;
+  const { deliverymode, timemode = 'asap', timewanted = null, deliveryaddress = null } = given;
   const basket = createBasket(state, vendorid, memberId);
-  Object.assign(basket, { deliverymode, timemode, timewanted, deliveryaddress, tip });
+  Object.assign(basket, { deliverymode, timemode, timewanted, deliveryaddress });
   basket.lines = lines.map((line) => ({ ...line, id: nextId(state) }));
   const placed = placeOrder(state, basket, { id, placedAt, sample: true });
   placed.releasedAt = sample.releasedAt ?? placed.releasedAt;
   placed.canceledAt = sample.canceledAt ?? null;
   placed.watched = sample.watched ?? false;
-  placed.settled = sample.settled ?? true;
+  placed.settled = true;
   return placed;
 }
 

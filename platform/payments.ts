@@ -44,7 +44,6 @@ interface Charge {
 
 /** Checks a basket and its payment, then makes the order; nothing is charged when anything is refused. */
 export function submit(state: State, basket: OpenBasket, payment: Payment, member: Member | null) {
-  basket.submissions++;
   const store = storeOf(basket);
   const refusal = refusalOf(basket, store);
   if (refusal) throw refusal;

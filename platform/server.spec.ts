@@ -2,6 +2,7 @@ import type { FastifyInstance } from 'fastify';
 import { afterEach, beforeEach, describe, expect, test } from 'vitest';
 
 import { clock } from './clock';
+import { cents } from './money';
 import type { OptionGroup } from './records';
 import { buildServer } from './server';
 
@@ -87,6 +88,10 @@ describe('basket sums', () => {
     expect(body.total).toBe(18.79);
     expect(body.deliveryaddress.state).toBe('OH');
     expect(body.products[0].choices.at(-1)).toMatchObject({ choiceid: avocado.id, name: 'Avocado', price: 1.5 });
+  });
+
+  test('are rounded half a cent up, whatever the binary fraction says', () => {
+    expect([27.4, 29, 30.2].map((subtotal) => cents(subtotal * 0.075))).toEqual([2.06, 2.18, 2.27]);
   });
 
   test('hold the fees of the place: a bag fee, and in-house delivery only while it is delivered', async () => {
@@ -180,7 +185,7 @@ describe('submitting', () => {
       call('POST', `${path}/products/batch`, { products: [] }),
     ]);
     expect(again.map(({ body }) => body.num)).toEqual([209, 209, 209]);
-    expect((await call('GET', '/demo/orders')).body).toMatchObject([{ id: order.id, total, submissions: 4 }]);
+    expect((await call('GET', '/demo/orders')).body).toMatchObject([{ id: order.id, total, submissions: 5 }]);
   });
 
   test('lets the order go through the kitchen as time passes', async () => {

@@ -1,7 +1,3 @@
-import type { FastifyRequest } from 'fastify';
-
-import { clock } from './clock';
-import { Refusal } from './errors';
 import type { Account, Address, BasketReward, LoyaltyEvent, Order, Redemption } from './records';
 
 /**
@@ -64,7 +60,7 @@ export interface OpenBasket {
   /** milliseconds since 1970, as all times below */
   changedAt: number;
   submitted: boolean;
-  /** how often somebody tried to submit it */
+  /** how often somebody tried to submit it, the tries after its order included */
   submissions: number;
   /** the order that this basket replaces once it is submitted */
   replaces: string | null;
@@ -181,28 +177,4 @@ export function createState(): State {
 
 export function nextId(state: State) {
   return ++state.lastId;
-}
-
-export const bearerOf = ({ headers }: FastifyRequest) => /^Bearer (.+)$/i.exec(headers.authorization ?? '')?.[1];
-
-/** The signed-in member; null for a guest. A bearer that is unknown or out of date is refused. */
-export function memberOf(state: State, request: FastifyRequest): Member | null {
-  const bearer = bearerOf(request);
-  if (!bearer || bearer === 'null' || bearer === 'undefined') return null;
-  const token = state.tokens.get(bearer);
-  const member = token && state.members.get(token.memberId);
-  if (!member || token.kind !== 'access' || token.expiresAt <= clock.now().getTime()) throw Refusal.unauthorized();
-  return member;
-}
-
-/** The same where a guest has no business. */
-export function requireMember(state: State, request: FastifyRequest): Member {
-  const member = memberOf(state, request);
-  if (!member) throw Refusal.unauthorized();
-  return member;
-}
-
-/** Address of this server as the caller knows it, without a closing slash. */
-export function rootOf(request: FastifyRequest) {
-  return `${request.protocol}://${request.host}`;
 }

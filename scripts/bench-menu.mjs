@@ -25,7 +25,7 @@ export async function firstCards() {
     const args = [`--host-resolver-rules=MAP localhost:3000 localhost:${port}`];
     const browser = await chromium.launch({ executablePath: findBrowser(), args });
     const times = [];
-    for (let round = 0; round <= ROUNDS; round++) times.push(await visit(browser));
+    for (let round = 0; round <= ROUNDS; round++) times.push(await visit(browser, port));
     await browser.close();
     // The first visit only warms the server.
     const sorted = times.slice(1).sort((one, other) => one - other);
@@ -35,10 +35,11 @@ export async function firstCards() {
   }
 }
 
-async function visit(browser) {
+async function visit(browser, port) {
   const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
   await page.route(MENU, async (route) => {
-    const response = await route.fetch();
+    // Sent from here, not by the browser: its rule for the address does not count.
+    const response = await route.fetch({ url: route.request().url().replace(':3000', `:${port}`) });
     await route.fulfill({ response, json: lengthened(await response.json()) });
   });
   await page.addInitScript(() => {

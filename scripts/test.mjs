@@ -13,7 +13,7 @@ const steps = [
   ['Formatting', 'prettier', '--check', '--log-level=warn', '.'],
   ['Lint', 'eslint', '.'],
   ['Types of platform and journeys', 'tsc', '-p', 'tsconfig.node.json'],
-  ['Tests of the platform', 'vitest', 'run', '--root=platform'],
+  ['Tests of the platform', 'vitest', 'run', '--dir=platform'],
   ['Unit tests', 'ng', 'test', '--watch=false'],
   ['Build for the web', ...build('web'), '--stats-json'],
   ['Sizes of lazy pages', process.execPath, 'scripts/lazy-sizes.mjs', `${dist}/web/stats.json`],

@@ -2,12 +2,11 @@ import { afterEach, beforeEach, vi } from 'vitest';
 import { Environment } from './app/settings/environment';
 import { CoreEnvironment } from './core/settings/core-environment';
 
-// Test files share one worker. Each test finds settings, clock and storage as a new run has them.
-const shared = globalThis as { untouchedSettings?: [object, object][] };
-const untouchedSettings = (shared.untouchedSettings ??= [Environment, CoreEnvironment].map((settings) => [
-  settings,
-  { ...settings },
-]));
+const { waitFor } = vi;
+vi.waitFor = (happened, limit = 10_000) => waitFor(happened, limit);
+
+// Each test finds settings, clock and storage as a new run has them.
+const untouchedSettings = [Environment, CoreEnvironment].map((settings) => [settings, { ...settings }]);
 
 beforeEach(() => {
   for (const [settings, untouched] of untouchedSettings) {

@@ -41,6 +41,22 @@ test('an unknown address leads to a page that leads on', async ({ page }) => {
   await expect(page.getByLabel(/enter location address/).filter({ visible: true })).toBeVisible();
 });
 
+test('a page that a lost connection has kept away opens at the next try', async ({ page, context }, { project }) => {
+  test.skip(project.name === 'phone', 'it has its code on board');
+  await page.clock.runFor('00:05'); // by then the alert's own code is there
+  await page.waitForLoadState('networkidle');
+  await context.setOffline(true);
+  await follow(page, '/locations');
+  const alert = page.getByRole('dialog', { name: 'No Internet Connection' });
+  await expect(alert).toBeVisible();
+  await page.getByRole('button', { name: 'OK' }).click();
+  await expect(alert).toHaveCount(0);
+
+  await context.setOffline(false);
+  await follow(page, '/locations');
+  await expect(page).toHaveTitle(/Locations Near Me/);
+});
+
 test('an alert tells why the order cannot begin, and leads back to the button', async ({ page }, { project }) => {
   const refusal = encodeURI('num=200&message=The kitchen is full');
   await page.route('**/baskets/create', (route) =>

@@ -517,15 +517,7 @@ const sides: CategoryRow = {
       contains: 'Egg, Milk, Wheat',
       protein: 15,
       marks: { 'ordering-tag': 'crispy golden snack' },
-      groups: [
-        { ...dippingSauces(counted(4, 2, 6, 4), 'Hot Honey', 'Smoky Ketchup'), hint: 'Choose at least 2' },
-        {
-          name: 'Kitchen Notes',
-          rule: ANY,
-          marks: { display: 'hidden' },
-          options: [option('Fresh Batch', 0, null, undefined, { chosen: true })],
-        },
-      ],
+      groups: [{ ...dippingSauces(counted(4, 2, 6, 4), 'Hot Honey', 'Smoky Ketchup'), hint: 'Choose at least 2' }],
     },
     {
       id: 1505,
@@ -666,13 +658,24 @@ const salads: CategoryRow = {
           name: 'Good Things',
           rule: { maxselects: 3 },
           options: [
-            option('Avocado', 1.5, 80, 'avocado'),
+            option('Avocado', 1.5, 80, 'avocado', {
+              marks: {
+                description: 'Half of one, sliced when you order.',
+                'nutritional-data': '[{"name":"Fiber","value":"5 g"},{"name":"Protein","value":"1 g"}]',
+              },
+            }),
             option('Carrots', 0, 20, 'carrot'),
             option('Mushrooms', 0, 25, 'mushroom'),
             option('Sweet Corn', 0, 60, 'corn'),
           ],
         },
         { name: 'Dressing', rule: ONE_OR_NONE, options: DRESSINGS },
+        {
+          name: 'Kitchen Notes',
+          rule: ANY,
+          marks: { display: 'hidden' },
+          options: [option('Fresh Batch', 0, null, undefined, { chosen: true })],
+        },
       ],
     },
     {

@@ -3,11 +3,12 @@ import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { addLines, changeLines, removeLine, reorder, transfer, type LineBody } from '../basket-lines';
 import { basketOf, createBasket, openBasket, storeOf } from '../baskets';
 import * as change from '../basket-changes';
+import { memberOf, requireMember } from '../caller';
 import { refusalOf } from '../checks';
 import { clock } from '../clock';
 import { Refusal } from '../errors';
 import { basketRewardsOf } from '../offers';
-import { memberOf, requireMember, type OpenBasket, type Platform } from '../state';
+import type { OpenBasket, Platform } from '../state';
 
 interface Asked {
   // The bodies differ from path to path; each action reads what it knows.

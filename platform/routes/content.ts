@@ -1,7 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 
+import { rootOf } from '../caller';
 import { COUNTRIES, ENTRIES, OPTIONS, PAGE_IMAGES, TIPPING_OPTIONS } from '../data/content.data';
-import { rootOf } from '../state';
 
 export function contentRoutes(app: FastifyInstance) {
   app.get('/content/type/MapleysOption/list', async (request) => ({

@@ -1,6 +1,7 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 
 import { storeOf } from '../baskets';
+import { requireMember } from '../caller';
 import { takesOrders } from '../checks';
 import { clock, DAY } from '../clock';
 import { Refusal } from '../errors';
@@ -9,7 +10,7 @@ import { productById } from '../menu';
 import { basketRewardsOf } from '../offers';
 import { orderNow, startWatching } from '../orders';
 import { savedProduct, type SavedBody } from '../saved-products';
-import { nextId, requireMember, type Member, type Platform } from '../state';
+import { nextId, type Member, type Platform } from '../state';
 import { storeById, windowOf } from '../stores';
 
 /** What a member has kept. The lists stand below `/olo/users`, after a token that has already been cut out. */

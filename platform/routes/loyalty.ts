@@ -1,10 +1,11 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 
 import { CODE_OFFER } from '../data/offers.data';
+import { requireMember } from '../caller';
 import { Refusal } from '../errors';
 import { addPoints, balanceOf, earnedEvent, eventOf, offersOf, pointsFor, usedEvent } from '../loyalty';
 import { giveOffer, offerRow, redeemables } from '../offers';
-import { requireMember, type Member, type Platform } from '../state';
+import type { Member, Platform } from '../state';
 import { storeById } from '../stores';
 import { codeFor, takeAtTill } from '../till-codes';
 

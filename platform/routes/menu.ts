@@ -1,5 +1,8 @@
 import type { FastifyInstance } from 'fastify';
 
+import { storeOf, wantedTime } from '../baskets';
+import { isSoldAt } from '../checks';
+import { wallClock } from '../clock';
 import { GLOBAL_MENU } from '../data/stores.data';
 import { BAG_SUGGESTIONS, DISCLAIMERS, PRODUCT_SUGGESTIONS, WITHOUT_DISCLAIMERS } from '../data/suggestions.data';
 import { Refusal } from '../errors';
@@ -47,9 +50,13 @@ export function menuRoutes(app: FastifyInstance, platform: Platform) {
 
   app.get<Asked>('/disruptive-cross-sell', async ({ query }) => {
     const storeId = storeOfBasket(query);
+    const basket = platform.state.baskets.get(query.basketId ?? '');
+    const store = basket && storeOf(basket);
+    const isSold = ({ id }: Product) =>
+      !store || isSoldAt(id, store, wallClock(wantedTime(basket, store), store.utcoffset));
     const suggestedProducts = BAG_SUGGESTIONS.flatMap(([id, dayPart], index) =>
       productsAt(storeId, [id]).map((product): Product & { dayPart: string } => {
-        const now = index < BAG_SUGGESTIONS.length - 1;
+        const now = index < BAG_SUGGESTIONS.length - 1 && isSold(product);
         return { ...product, dayPart, availability: { ...product.availability, now } };
       }),
     );

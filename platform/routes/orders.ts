@@ -1,6 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 
 import { basketOf, createBasket } from '../baskets';
+import { memberOf } from '../caller';
 import { clock } from '../clock';
 import { Refusal } from '../errors';
 import { tenDigits } from '../identity';
@@ -8,7 +9,7 @@ import { mischiefOf } from '../lines';
 import { orderPlaced } from '../loyalty';
 import { memberByEmail, profileAnswer, welcomeMember } from '../members';
 import { cancelOrder, deliveriesOf, orderNow, startWatching } from '../orders';
-import { memberOf, nextId, type Member, type PlacedOrder, type Platform, type State } from '../state';
+import { nextId, type Member, type PlacedOrder, type Platform, type State } from '../state';
 
 interface OfOrder {
   Params: { id: string };

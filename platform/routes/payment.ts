@@ -4,6 +4,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 
 import { openBasket } from '../baskets';
+import { memberOf } from '../caller';
 import { clock, HOUR } from '../clock';
 import { BILLING_SCHEMES, WITH_FULL_ADDRESS, WITHOUT_PAY_IN_STORE } from '../data/billing.data';
 import { Refusal } from '../errors';
@@ -12,7 +13,7 @@ import { giftBalance, needsPin } from '../gift-cards';
 import { orderNow } from '../orders';
 import { submit, type Payment } from '../payments';
 import type { BillingScheme } from '../records';
-import { memberOf, type Member, type Platform } from '../state';
+import type { Member, Platform } from '../state';
 
 interface OfBasket {
   Params: { id: string };
@@ -51,7 +52,10 @@ export function paymentRoutes(app: FastifyInstance, platform: Platform) {
     const { state } = platform;
     const payment = request.body as Payment & { accessToken?: string };
     const member = payment.accessToken ? inCheckout(payment.accessToken) : memberOf(state, request);
-    const basket = openBasket(state, (request.params as OfBasket['Params']).id, member);
+    const { id } = request.params as OfBasket['Params'];
+    const asked = state.baskets.get(id);
+    if (asked) asked.submissions++;
+    const basket = openBasket(state, id, member);
     const { placed, drops, slow } = submit(state, basket, payment, member);
     if (drops) return hangUp(reply);
     if (slow) await sleep(slow);

@@ -2,13 +2,14 @@ import { randomUUID } from 'node:crypto';
 
 import type { FastifyInstance } from 'fastify';
 
+import { bearerOf, requireMember, rootOf } from '../caller';
 import { clock } from '../clock';
 import { CODE } from '../data/members.data';
 import { LOGIN_TROUBLE, SIGN_UP_TROUBLE, TAKEN_PHONE, TOO_BUSY_FOR } from '../data/sign-in.data';
 import { Refusal } from '../errors';
 import { changeProfile, checkCode, checkPassword, setPassword, tenDigits, WRONG_LOGIN } from '../identity';
 import { endTokens, memberByEmail, newPair, profileAnswer, refreshPair, takeBasket, welcomeMember } from '../members';
-import { bearerOf, requireMember, rootOf, type Member, type Platform } from '../state';
+import type { Member, Platform } from '../state';
 
 type Body = Record<string, unknown>;
 interface Asked {

@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Store } from '@ngrx/store';
 import { GorvelSSOProvider } from '../core/account/sso-provider';
+import { failureRecord } from '../core/api/failure-record';
 import { ResponseCache } from '../core/api/response-cache.service';
 import { LoyaltyPoints, LoyaltyProvider } from '../core/loyalty/loyalty-provider';
 import {
@@ -81,7 +82,7 @@ export class PunchhLoyaltyService implements LoyaltyProvider {
     const redemption = await this.api.purchaseRedeemable(reward);
     this.getLoyaltyProfile()
       .then(() => this.getWalletRewards())
-      .catch((failure) => this.logger.error('unable to reload the wallet after a purchase', failure));
+      .catch((failure) => this.logger.error('unable to reload the wallet after a purchase', failureRecord(failure)));
     return redemption;
   }
 
@@ -121,7 +122,7 @@ export class PunchhLoyaltyService implements LoyaltyProvider {
     try {
       return await this.api.getPunchhBalance(ttl);
     } catch (failure) {
-      this.logger.error('unable to retrieve user balance in punchh', failure);
+      this.logger.error('unable to retrieve user balance in punchh', failureRecord(failure));
       return undefined;
     }
   }

@@ -2,6 +2,7 @@ import { Component } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { Environment } from '../settings/environment';
+import { CustomFooterComponent } from '../shell/custom-footer.component';
 import { ICON_SHEETS } from './icon-sheets.data';
 
 /** The living style guide: build new screens from what stands here. */
@@ -9,7 +10,7 @@ import { ICON_SHEETS } from './icon-sheets.data';
   selector: 'app-dev-ui-toolkit',
   templateUrl: './dev-ui-toolkit.component.html',
   styleUrl: './dev-ui-toolkit.component.css',
-  imports: [IonContent, SvgIconComponent],
+  imports: [CustomFooterComponent, IonContent, SvgIconComponent],
 })
 export class DevUiToolkitComponent {
   readonly environment = Environment;

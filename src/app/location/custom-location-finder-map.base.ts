@@ -128,6 +128,8 @@ export abstract class CustomLocationFinderMapBase extends LocationFinderBase {
   }
 
   private drawPins(list: Restaurant[], selected?: Restaurant): void {
+    // What was replaced during the flight has nothing to show any more.
+    if (list.length && list !== this.lists[this.currentSubTab()]()) return;
     if (list.length) this.map.removeAllMarkers();
     for (const location of list) this.map.initMarkerForLocation(location);
     if (selected) this.map.onSelectedLocationMarker(selected.id);

@@ -1,16 +1,17 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component } from '@angular/core';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 
-/** The word that `showAddItemToast` lets a page say. Each page that adds items without being left has one. */
+/** What `showAddItemToast` shows. It belongs to no page, since many a page is left as soon as it has added something. */
 @Component({
   selector: 'app-add-item-toast',
   host: { role: 'status' },
-  template: '<p id="addItemToast" class="toast"><svg type="plus-24"></svg> Item {{ done() }}!</p>',
+  template: '<p id="addItemToast" class="toast"><svg type="plus-24"></svg> <span></span></p>',
   styles: `
     p {
-      position: fixed;
-      bottom: 6rem;
+      position: absolute;
+      bottom: 5.5rem;
       left: 50%;
+      width: max-content;
       z-index: 6;
       visibility: hidden;
       opacity: 0;
@@ -30,6 +31,4 @@ import { SvgIconComponent } from '../../core/shell/svg-icon.component';
   imports: [SvgIconComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class AddItemToastComponent {
-  readonly done = input('added');
-}
+export class AddItemToastComponent {}

@@ -1,18 +1,20 @@
 import { TestBed } from '@angular/core/testing';
 import { AlertModalConfig } from '../../core/models/alert-modal-config.model';
+import { ModalController } from '../../core/native/modal-controller.adapter';
 import { AlertService } from '../../core/shell/alert.service';
 import { NativeShellService } from '../../core/shell/native-shell.service';
 import { facadeWith } from '../../core/state/facade-fixture';
 import { Environment } from '../settings/environment';
 import { AlertWatcher } from './alert-watcher.service';
 
-function start() {
+function start({ load = async () => undefined as unknown } = {}) {
   const shown: string[] = [];
   const show = (kind: string) => async (alert: AlertModalConfig) => shown.push(`${kind} ${alert.title}`);
   TestBed.configureTestingModule({
     providers: [
       { provide: AlertService, useValue: { constructIonModal: show('dialog') } },
       { provide: NativeShellService, useValue: { constructIonAlert: show('native') } },
+      { provide: ModalController, useValue: { load } },
     ],
   });
   const { actions, now } = facadeWith();
@@ -23,7 +25,7 @@ function start() {
     actions.openAlertModal(new AlertModalConfig({ title, ...more }));
     // The watcher waits for the same code.
     await import('./custom-alert.component');
-    await Promise.resolve();
+    await new Promise((resolve) => setTimeout(resolve));
     return shown.join();
   };
   return { ask, actions, now };
@@ -40,13 +42,21 @@ test.each([
   expect(await start().ask('Hi', alert)).toBe(shown);
 });
 
-test('one alert shows at a time, and one that is skipped does not hold up the next', async () => {
+test('one alert shows at a time, and one that is skipped holds up neither the next nor its owner', async () => {
   const { ask, actions, now } = start();
+  const [callback, skipped] = [vi.fn(), vi.fn()];
   const welcome = { name: 'welcome', once: true };
-  expect(await ask('Welcome', welcome)).toBe('dialog Welcome');
-  expect(await ask('Too early')).toBe('');
+  expect(await ask('Welcome', { ...welcome, callback })).toBe('dialog Welcome');
+  expect(await ask('Too early', { callback: skipped })).toBe('');
   actions.closeAlertModal();
-  expect(await ask('Welcome', welcome)).toBe('');
+  expect(await ask('Welcome', { ...welcome, callback: skipped })).toBe('');
+  expect(skipped.mock.calls).toEqual([[false], [false]]);
+  expect(callback).not.toHaveBeenCalled();
   expect(now().openAlert).toBe(false);
   expect(await ask('Next')).toBe('dialog Next');
+});
+
+test('an alert whose dialog could not be fetched shows in the native style', async () => {
+  const { ask } = start({ load: () => Promise.reject(new TypeError('Failed to fetch')) });
+  expect(await ask('Hi')).toBe('native Hi');
 });

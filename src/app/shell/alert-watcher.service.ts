@@ -21,34 +21,48 @@ export class AlertWatcher {
   private readonly nativeShell = inject(NativeShellService);
   private readonly modals = inject(ModalController);
   private readonly destroyRef = inject(DestroyRef);
+  /** The alert on screen. */
+  private current?: AlertModalConfig;
 
   start(): void {
-    this.selectors.openAlert.pipe(filter(Boolean), takeUntilDestroyed(this.destroyRef)).subscribe(() => this.show());
+    const { openAlert, alertContent } = this.selectors;
+    openAlert
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe((isOpen) => (isOpen ? this.show() : (this.current = undefined)));
+    // What is asked for meanwhile never shows, but its owner must not wait for an answer for ever.
+    alertContent
+      .pipe(
+        filter((alert) => !!this.current && alert !== this.current),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe((alert) => alert?.callback?.(false));
     const later = timer(PREPARE_AFTER_MS).pipe(takeUntilDestroyed(this.destroyRef));
-    later.subscribe(() => Promise.all([loadDialog(), this.modals.load()]).catch(() => undefined));
+    later.subscribe(() => this.loadDialog().catch(() => undefined));
   }
 
   private show(): void {
     const { alertContent: alert, shownModals } = this.selectors.now();
-    // Whoever skips an alert must close it, or no later one would ever show.
-    if (!alert || (alert.name && shownModals?.includes(alert.name))) return this.actions.closeAlertModal();
+    if (!alert || (alert.name && shownModals?.includes(alert.name))) {
+      // Whoever skips an alert must close it, or no later one would ever show.
+      this.actions.closeAlertModal();
+      alert?.callback?.(false);
+      return;
+    }
+    this.current = alert;
     if (alert.once && alert.name) this.actions.shownModal(alert.name);
     void (isNative(alert) ? this.nativeShell.constructIonAlert(alert) : this.showDialog(alert));
   }
 
   private async showDialog(alert: AlertModalConfig): Promise<void> {
-    try {
-      await this.alerts.constructIonModal(alert, await loadDialog());
-    } catch {
-      this.actions.closeAlertModal();
-      alert.callback?.(false);
-    }
+    const dialog = await this.loadDialog().catch(() => null);
+    await (dialog ? this.alerts.constructIonModal(alert, dialog) : this.nativeShell.constructIonAlert(alert));
   }
-}
 
-/** Many alerts tell of a lost connection, and then it would be too late to fetch the dialog's own code. */
-async function loadDialog() {
-  return (await import('./custom-alert.component')).CustomAlertComponent;
+  /** Many alerts tell of a lost connection, and then it would be too late to fetch the dialog's own code. */
+  private async loadDialog() {
+    const [file] = await Promise.all([import('./custom-alert.component'), this.modals.load()]);
+    return file.CustomAlertComponent;
+  }
 }
 
 function isNative({ ionAlert, forceIonAlert }: AlertModalConfig): boolean {

@@ -19,6 +19,7 @@ import { AppStateSelectors } from '../../core/state/app-state-selectors.service'
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors.service';
 import { Environment } from '../settings/environment';
 import { LocalUtilService } from '../shared/local-util.service';
+import { tellConnectionLost } from './connection-lost';
 import { OutsideScripts } from './outside-scripts.service';
 import { PageChores } from './page-chores.service';
 
@@ -29,12 +30,12 @@ const BUILD_MARKER = '12.30 @ 12:35';
 export abstract class AppShellBase implements OnInit, OnDestroy {
   readonly environment = Environment;
 
-  protected readonly actions = inject(AppStateActions);
-  protected readonly selectors = inject(AppStateSelectors);
-  protected readonly remoteConfig = inject(RemoteConfigService);
-  protected readonly platform = inject(Platform);
+  private readonly actions = inject(AppStateActions);
+  private readonly selectors = inject(AppStateSelectors);
+  private readonly remoteConfig = inject(RemoteConfigService);
+  private readonly platform = inject(Platform);
   protected readonly router = inject(Router);
-  protected readonly destroyRef = inject(DestroyRef);
+  private readonly destroyRef = inject(DestroyRef);
   private readonly nativeShell = inject(NativeShellService);
   private readonly translate = inject(TranslateService);
   private readonly history = inject(Location);
@@ -105,15 +106,8 @@ export abstract class AppShellBase implements OnInit, OnDestroy {
         filter((connected) => !connected),
         takeUntilDestroyed(this.destroyRef),
       )
-      .subscribe(() => this.tellConnectionLost());
+      .subscribe(() => tellConnectionLost(this.actions));
     navigator.storage?.persist?.().catch(() => undefined);
-  }
-
-  private tellConnectionLost(): void {
-    this.actions.openAlertModalWith(
-      'No Internet Connection',
-      'There is no internet connection to connect to the app. Turn on wifi and try again.',
-    );
   }
 
   private askForFeedbackOnceOnboard(): void {

@@ -11,7 +11,7 @@ import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { GorvelSSOProvider } from './sso-provider';
 
 /** A signed-in user, known to the ordering platform by this token. */
-export type TokenHolder = Pick<User, 'authtoken'>;
+type TokenHolder = Pick<User, 'authtoken'>;
 
 interface ProfileChange {
   firstname?: string | null;

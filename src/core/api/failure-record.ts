@@ -3,7 +3,7 @@ import { orderingFailure } from '../util/ordering-failure';
 import { TRACE } from './trace-ids.service';
 
 /** What the log keeps of a failed request. */
-export interface FailureRecord {
+interface FailureRecord {
   error: { message: unknown; statusCode: number; code: number; [field: string]: unknown };
   headers: Record<string, string>;
   metadata: { traceId: string; incidentId: string };

@@ -4,7 +4,7 @@ import { contentUrl } from './gorvel-cms.service';
 import { PlatformClient } from './platform-client.service';
 
 /** A switch or a text that the brand's editors keep under a name. */
-export interface CmsOption {
+interface CmsOption {
   name: string;
   value: string;
   description?: string;

@@ -12,7 +12,7 @@ export interface CityInfo {
 }
 
 /** A city as the summary of its state names it. */
-export interface CitySummary {
+interface CitySummary {
   name: string;
   datauri?: string;
 }
@@ -21,13 +21,13 @@ export interface ContentList {
   content: Partial<CmsContent>[];
 }
 
-export interface TippingOption {
+interface TippingOption {
   key: number;
   isDefault?: boolean;
   isCustom?: boolean;
 }
 
-export interface TippingOptions {
+interface TippingOptions {
   success: boolean;
   data: { pickup: TippingOption[]; delivery: TippingOption[] };
 }

@@ -89,6 +89,15 @@ test('a refused token is renewed by force and the request repeated once; a secon
   expect(clearAuthentication).toHaveBeenCalledExactlyOnceWith(true);
 });
 
+test('a refusal that comes after the member has left ends nothing', async () => {
+  refreshAuthentication.mockImplementation(async () => {
+    delete appState.authenticationOauth;
+    throw refusal(401);
+  });
+  expect((await ask(faves, 401)).status).toBe(401);
+  expect(clearAuthentication).not.toHaveBeenCalled();
+});
+
 test.each([
   [400, 1],
   [401, 1],

@@ -79,8 +79,12 @@ export class IdpInterceptor implements HttpInterceptor {
     });
   }
 
-  /** Not awaited: signing out may itself wait for the change that this request belongs to. */
+  /**
+   * Not awaited: signing out may itself wait for the change that this request belongs to. A refusal that comes after the
+   * member has left ends nothing, or it would take the next guest's bag.
+   */
   private signOut(): void {
+    if (!this.state.value.appState.authenticationOauth) return;
     this.signingOut ??= this.clearAuthentication().finally(() => (this.signingOut = undefined));
   }
 

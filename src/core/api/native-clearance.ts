@@ -1,5 +1,5 @@
 /** What the bot protection wants to see again after a passed challenge; kept for the web view's session. */
-export interface NativeClearance {
+interface NativeClearance {
   cookie: string;
   userAgent: string;
   /** A JSON object text. */

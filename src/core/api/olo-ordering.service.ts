@@ -21,7 +21,7 @@ export interface Payment {
   billingmethod?: string | null;
 }
 
-export interface SavedProductsAnswer {
+interface SavedProductsAnswer {
   savedproducts: SavedProduct[];
 }
 

@@ -1,7 +1,7 @@
 import { HttpResponse } from '@angular/common/http';
 import { Injectable } from '@angular/core';
 
-export interface StoredAnswer {
+interface StoredAnswer {
   expires: number;
   response: HttpResponse<unknown>;
 }

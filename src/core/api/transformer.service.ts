@@ -11,7 +11,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { GorvelLocationService } from './gorvel-location.service';
 import { OloOrderingService } from './olo-ordering.service';
 
-export type Builder = (body: never) => unknown;
+type Builder = (body: never) => unknown;
 
 // The platform's records, with no more than the builders read.
 type AtRestaurant = { vendorid: number };

@@ -143,6 +143,16 @@ test('a total that has changed since the tap is shown, not charged', async () =>
   expect(orders).toHaveLength(1);
 });
 
+test('a payment refused because the total changed elsewhere asks for another press', async () => {
+  const dearer = basketAt(101, { ...food, tip: 2, total: 12 });
+  const validate = vi.fn((current: Basket) => current);
+  const refused = refusal(200, 'Please check your payment information and try again.');
+  const { page } = await openCheckout({ validate, multiplePayments: refused });
+  validate.mockReturnValue(dearer);
+  await page.checkoutSubmit();
+  expect([page.error(), page.notice()]).toEqual([null, expect.stringContaining('$12.00')]);
+});
+
 test('the instructions of the address are kept, and changed only by the guest', async () => {
   const dispatchAddress = vi.fn(
     (basket: Basket, deliveryaddress: object) => new Basket({ ...basket, deliveryaddress }),

@@ -102,6 +102,11 @@ export abstract class CheckoutPageBase extends CheckoutPageEventsBase {
     return isFilledIn && !!basket && !basket.isEmpty() && (this.getRemainingBalance() ?? 1) <= 0;
   }
 
+  /** Whether the guest may press, for a button that takes its state as a text. */
+  enabled(): true | 'disabled' {
+    return (!this.submitted() && !!this.checkoutForm()?.valid) || 'disabled';
+  }
+
   /** Makes the contact form say what it lacks. */
   showFormErrors(): void {
     const form = this.checkoutForm();
@@ -178,9 +183,13 @@ export abstract class CheckoutPageBase extends CheckoutPageEventsBase {
   }
 
   private requireAgreedTotal(): void {
+    if (this.hasOtherTotal()) throw new Unplaced('total');
+  }
+
+  private hasOtherTotal(): boolean {
     const { basket } = this.state();
     // Another tab can have put another basket in its place.
-    if (basket?.id !== this.agreed?.id || basket?.total !== this.agreed?.total) throw new Unplaced('total');
+    return basket?.id !== this.agreed?.id || basket?.total !== this.agreed?.total;
   }
 
   private async saveInstructions(): Promise<void> {
@@ -273,7 +282,8 @@ export abstract class CheckoutPageBase extends CheckoutPageEventsBase {
     if (isStop(failure, 'unclear')) return this.tell(NOT_KNOWN);
     if (isStop(failure, 'sent') || orderingFailure(failure).num === 209) return this.leaveSentOrder();
     if (!this.state().basket) return this.leave(text);
-    if (isStop(failure, 'total')) return this.tell(newTotal(this.state().basket!));
+    // A payment of the old total is refused for reasons that would only mislead the guest.
+    if (isStop(failure, 'total') || this.hasOtherTotal()) return this.tell(newTotal(this.state().basket!));
     return this.isHere ? this.showRefusal(failure) : this.tell(text);
   }
 

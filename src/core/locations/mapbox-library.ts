@@ -26,7 +26,13 @@ export interface MapboxMap {
   getContainer(): HTMLElement;
   resize(): unknown;
   remove(): void;
-  flyTo(flight: { center: LngLat; zoom: number; duration: number; essential: boolean }): unknown;
+  flyTo(flight: {
+    center: LngLat;
+    offset: [right: number, down: number];
+    zoom: number;
+    duration: number;
+    essential: boolean;
+  }): unknown;
   setMaxPitch(degrees: number): unknown;
   setPadding(padding: { top: number; right: number; bottom: number; left: number }): unknown;
   addControl(control: MapboxControl, position?: 'top-right'): unknown;

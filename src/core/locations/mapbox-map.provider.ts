@@ -99,12 +99,14 @@ export class MapboxMapProvider extends MapboxMarkersBase implements GorvelMapPro
   }
 
   private flyToLocation(lng: number, lat: number, zoom?: number): void {
+    // A pin stands above its place: the place goes below the middle, or a low map would cut the selected pin off.
+    const offset: [number, number] = [0, this.selectedPinHeight() / 2];
     this.outside(() => {
       for (const map of [this.mapbox, this.mapboxM, this.mapboxModal]) {
         if (!map) continue;
         const landingZoom = zoom || (this.landingZooms.get(map) ?? map.getZoom());
         // The flight before it, if any, ends here.
-        map.flyTo({ center: [lng, lat], zoom: landingZoom, duration: 1000, essential: true });
+        map.flyTo({ center: [lng, lat], offset, zoom: landingZoom, duration: 1000, essential: true });
         this.landingZooms.set(map, landingZoom);
       }
     });

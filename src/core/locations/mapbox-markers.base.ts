@@ -70,6 +70,12 @@ export abstract class MapboxMarkersBase extends MapProviderBase {
     this.setMarkerInteractStyles('select', id);
   }
 
+  protected selectedPinHeight(): number {
+    const { onInteract, height } = this.customMarkerOverride;
+    const style = typeof onInteract === 'object' ? onInteract['height'] : height;
+    return parseFloat(`${style}`) || 0;
+  }
+
   /** What the library does must not make Angular look at the whole app, sixty times a second. */
   protected outside<T>(work: () => T): T {
     return this.zone.runOutsideAngular(work);

@@ -6,6 +6,7 @@ import { BasketProduct } from '../models/basket-product.model';
 import { Basket } from '../models/basket.model';
 import { Menu } from '../models/menu.model';
 import { Product } from '../models/product.model';
+import { UserDeliveryAddress } from '../models/user-delivery-address.model';
 import { Settings } from '../settings/settings';
 import { Answers, basketAt, facadeWith, member, offline, restaurant } from '../state/facade-fixture';
 import { AvailabilityService } from './availability.service';
@@ -63,10 +64,12 @@ describe('the monitor of the bag', () => {
   });
 });
 
-test('a kiosk that its guest has left forgets the bag and the member, once', async () => {
+test('a kiosk that its guest has left forgets all about her, once', async () => {
   const { now, router, dispatch } = setUp({}, { isKiosk: true });
   dispatch('AUTHENTICATE', member());
   dispatch('SET_BASKET', bagWith([fries]));
+  dispatch('ADD_GUEST_ADDRESS', new UserDeliveryAddress({ streetaddress: '12 Elm St' }));
+  dispatch('SET_USER_TIP', undefined);
   await vi.advanceTimersByTimeAsync(600_000);
   expect(now().basket).toBeTruthy();
   document.body.click();
@@ -75,7 +78,8 @@ test('a kiosk that its guest has left forgets the bag and the member, once', asy
   await vi.advanceTimersByTimeAsync(60_000);
   expect(now().basket).toBeNull();
   expect(now().authentication).toBeFalsy();
-  expect(router.navigateByUrl.mock.calls).toEqual([['/']]);
+  expect(now()).toMatchObject({ addressesGuest: [], userTip: false });
+  expect(router.navigateByUrl.mock.calls.map(([address]) => address)).toEqual(['/location', '/']);
 });
 
 test('another restaurant has what stands in its menu, open or not', async () => {

@@ -161,6 +161,8 @@ export class AvailabilityService {
     await this.zone.run(async () => {
       this.actions.clearBasket();
       await this.actions.userLoggedOut();
+      // The first page would keep what was typed, if it is the one that is open.
+      await this.router.navigateByUrl('/location', { skipLocationChange: true });
       await this.router.navigateByUrl('/');
     });
   }

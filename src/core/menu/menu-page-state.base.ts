@@ -181,6 +181,12 @@ export abstract class MenuPageStateBase {
     return products.filter((product) => !product.unavailablehandoffmodes?.includes(mode));
   }
 
+  /** Whether something of the category can be had at the time of the order. */
+  protected isServed({ products }: Category): boolean {
+    const basket = this.basket();
+    return !basket || !products.length || products.some((product) => product.isAvailable(basket));
+  }
+
   protected async fetchRestaurant(slug: string): Promise<void> {
     const { selectedLocation } = this.selectors.now();
     const answer =

@@ -15,13 +15,13 @@ import { Product } from './product.model';
 import type { Restaurant } from './restaurant.model';
 
 /** A donation of the menu and the basket's line of it, if there is one. */
-export interface DonationProduct {
+interface DonationProduct {
   categoryProduct: Product;
   basketProduct?: BasketProduct;
 }
 
 /** What names a product that is ordered on its own: a record of the platform or a menu product. */
-export type ExclusiveProduct = Pick<Product, 'id' | 'name' | 'isExclusive'>;
+type ExclusiveProduct = Pick<Product, 'id' | 'name' | 'isExclusive'>;
 
 /** What the platform adds to the ordering back end's record of a basket. */
 export interface BasketExtension {
@@ -155,12 +155,15 @@ export class Basket extends OrderBase {
     if (this.timewanted) {
       return this.getTimeWanted().calendar(this.getCurrentTime(), { sameElse: 'M/D/YYYY [at] h:mm A' });
     }
-    if (CoreEnvironment.showTimeReadyRange) {
-      const window = this.isEmpty() ? CoreEnvironment.emptyBasketLeadTime : CoreEnvironment.orderWindow;
-      const lead = this.leadtimeestimateminutes;
-      return `${lead + (window?.lower ?? 0)} - ${lead + (window?.upper ?? 0)} minutes`;
-    }
+    if (CoreEnvironment.showTimeReadyRange) return `${this.getReadyRange().join(' - ')} minutes`;
     return this.getEarliestReadyTime().calendar(this.getCurrentTime());
+  }
+
+  /** In how many minutes the food is ready when it is ordered now: the least and the most. */
+  getReadyRange(): [number, number] {
+    const window = this.isEmpty() ? CoreEnvironment.emptyBasketLeadTime : CoreEnvironment.orderWindow;
+    const lead = this.leadtimeestimateminutes;
+    return [lead + (window?.lower ?? 0), lead + (window?.upper ?? 0)];
   }
 
   isEmpty(): boolean {

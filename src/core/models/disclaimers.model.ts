@@ -1,6 +1,6 @@
 import { BaseModel, ModelData, withModels } from './base.model';
 
-export class DisclaimerImage extends BaseModel {
+class DisclaimerImage extends BaseModel {
   groupname!: string;
   description?: string | null;
   isdefault = true;

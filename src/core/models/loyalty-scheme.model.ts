@@ -1,7 +1,7 @@
 import { BaseModel, ModelData, withModels } from './base.model';
 import { OloReward } from './olo-reward.model';
 
-export class LoyaltyMembership extends BaseModel {
+class LoyaltyMembership extends BaseModel {
   membershipnumber?: string;
   rewards?: OloReward[];
 

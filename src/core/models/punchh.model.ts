@@ -170,7 +170,7 @@ export class PunchhWalletRedeemable extends PunchhStoreOffer {
   }
 }
 
-export interface PunchhAccountBalance {
+interface PunchhAccountBalance {
   redeemable_points?: number;
   lifetime_points?: number;
   [key: string]: unknown;

@@ -39,6 +39,11 @@ test('the week is labelled from Sunday, closed days too', () => {
   expect(new Restaurant({ ...restaurant, gorvel: { calendars_source: 'else' } }).hoursLabelToday).toBe('');
 });
 
+test('a day off is not told by the same day of next week', () => {
+  const restaurant = restaurantAt('2026-12-21 12:00', 'Mon', '20261228 06:00', '20261228 22:00');
+  expect(restaurant.carryoutHoursLabel![1]).toEqual({ day: 'Monday', hours: restaurant.hoursLabelToday });
+});
+
 test('copies and stored restaurants keep their hours', () => {
   const restaurant = restaurantAt('2026-12-21 12:00', 'Mon', '20261221 06:00', '20261221 22:00');
   expect(new Restaurant(restaurant)).toEqual(restaurant);

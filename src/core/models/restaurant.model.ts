@@ -12,7 +12,7 @@ export interface HoursLabel {
 }
 
 /** Today's opening range of a calendar. */
-export interface HoursForToday {
+interface HoursForToday {
   start?: Dayjs;
   end?: Dayjs;
   hasHoursToday: boolean;
@@ -20,7 +20,7 @@ export interface HoursForToday {
 }
 
 /** What the platform adds to the ordering back end's record of a restaurant. */
-export interface RestaurantExtension {
+interface RestaurantExtension {
   calendars_source?: string | null;
   dma_code?: string | null;
   /** An outside ordering address that replaces ordering in the app. */
@@ -196,9 +196,10 @@ export class Restaurant extends BaseModel {
     return { day: atOffset(range.start!, this.utcoffset).format('dddd'), hours: this.getLabel(range) };
   }
 
-  /** The hours of a week, Sunday first. */
+  /** The hours of a week, Sunday first. Closed today is not open because the same day of next week is. */
   generateLabels(type: string): HoursLabel[] {
-    const ranges = this.getHours(type)?.ranges ?? [];
+    const nextWeek = nowAt(this.utcoffset).startOf('day').add(7, 'day');
+    const ranges = (this.getHours(type)?.ranges ?? []).filter(({ start }) => start?.isBefore(nextWeek));
     return WEEKDAYS.map((day) => this.getLabelObj(ranges.find((range) => range.weekday === day.slice(0, 3)) ?? day));
   }
 

@@ -147,12 +147,12 @@ export class SessionMProfile extends BaseModel {
   }
 }
 
-export interface SessionMTierLevel {
+interface SessionMTierLevel {
   tier_overview?: Record<string, unknown>;
   next_tier_overview?: Record<string, unknown>;
 }
 
-export interface SessionMTierDetails {
+interface SessionMTierDetails {
   point_account_balances?: { details?: Record<string, unknown>[]; summary?: Record<string, unknown> };
   tier_levels?: SessionMTierLevel[];
 }

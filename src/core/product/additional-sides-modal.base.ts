@@ -1,4 +1,4 @@
-import { Directive, OnInit, computed, input, signal } from '@angular/core';
+import { Directive, OnInit, input, signal } from '@angular/core';
 import { Observable } from 'rxjs';
 import { hasMetadata } from '../models/menu-metadata';
 import { modalCloser } from '../shell/modal-closer';
@@ -30,8 +30,6 @@ export abstract class AdditionalSidesModalBase implements OnInit {
   readonly modifierMode = input<string | null>();
 
   protected readonly nestedSlides = signal<NestedSlide[]>([]);
-  /** What the slide on show changes. */
-  protected readonly active = computed(() => this.nestedSlides().at(-1)?.copy ?? this.data());
   private readonly close = modalCloser();
 
   ngOnInit(): void {
@@ -77,7 +75,7 @@ export abstract class AdditionalSidesModalBase implements OnInit {
 
   /** Whether something is missing on the slide on show. */
   getDisabledState(): boolean {
-    return this.getDisabledForGroup(this.active());
+    return this.getDisabledForGroup(this.nestedSlides().at(-1)?.copy ?? this.data());
   }
 
   getDisabledForGroup(control: ModifierFormGroup | OptionFormGroup): boolean {

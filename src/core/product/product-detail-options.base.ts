@@ -1,58 +1,36 @@
-import { DestroyRef, Directive, OnInit, Type, inject, input, output, signal } from '@angular/core';
+import { DestroyRef, Directive, Type, inject, input, linkedSignal, output } from '@angular/core';
 import type { ModalOptions } from '@ionic/angular';
-import { BasketProduct } from '../models/basket-product.model';
-import { Category } from '../models/category.model';
 import { metadataValue } from '../models/menu-metadata';
-import { Menu } from '../models/menu.model';
-import { MetadataEntry } from '../models/metadata.model';
-import { Product } from '../models/product.model';
-import { Restaurant } from '../models/restaurant.model';
 import { ModalController } from '../native/modal-controller.adapter';
 import { ModalResult } from '../shell/modal-queue-item.model';
 import { presentUntilClosed } from '../shell/present-until-closed';
 import { ResponsiveModalOptions, resolveModalOptions } from '../shell/responsive-modal-options.model';
 import type { AdditionalSidesModalBase } from './additional-sides-modal.base';
-import { PdpFormType } from './pdp';
-import { PdpService } from './pdp.service';
 import { ProductForm } from './product-form';
 import { ModifierFormGroup, OptionFormGroup } from './product-form-groups';
 
 type OptionControl = ModifierFormGroup | OptionFormGroup;
 
-/** First layer of `ProductDetailBase`: what the product page hands down, and what can be done with its options. */
+/** First layer of `ProductDetailBase`: what can be done with the options of a product. The option forms need no more. */
 @Directive()
-export abstract class ProductDetailOptionsBase implements OnInit {
-  /** The component stands in a modal of its own. */
-  readonly modalView = input(false);
+export abstract class ProductDetailOptionsBase {
   readonly productForm = input.required<ProductForm>();
-  readonly selectedLocation = input.required<Restaurant>();
-  readonly selectedMenu = input.required<Menu>();
-  readonly categoryProduct = input.required<Product>();
-  readonly selectedCategory = input<Category | null>();
-  /** Of the product as it is configured, times its quantity. */
-  readonly cost = input(0);
-  /** Of one item. */
-  readonly baseCalories = input(0);
-  readonly maxCalories = input(0);
-  /** The line of the bag that is edited; null for a new item. */
-  readonly basketProduct = input<BasketProduct | null>(null);
-  readonly formType = input<PdpFormType | null>();
   /** Ends each element id, for several product pages can stand in the document. */
   readonly stamp = input('');
 
   /** The id of an element that the page shall scroll to. */
   readonly scrollToPoint = output<string>();
 
-  protected readonly pdp = inject(PdpService);
   protected readonly destroyRef = inject(DestroyRef);
 
-  private readonly openAccordions = signal<ReadonlySet<number>>(new Set());
+  /** Whoever edits a line sees at once what is chosen in it. */
+  private readonly openAccordions = linkedSignal<ReadonlySet<number>>(() => {
+    const { basketProduct, productFormGroup } = this.productForm();
+    const chosen = productFormGroup.value.modifiers.filter(({ subText }) => basketProduct && subText.length);
+    return new Set(chosen.map(({ id }) => id));
+  });
   private readonly modals = inject(ModalController);
   private isAdditionalSidesOpen = false;
-
-  ngOnInit(): void {
-    if (this.basketProduct()) this.toggleAccordions();
-  }
 
   /**
    * A tap on a card. The choices inside a group or an option are made in a modal, on a copy that Save writes back; an option
@@ -77,7 +55,8 @@ export abstract class ProductDetailOptionsBase implements OnInit {
       const own = {
         component: component ?? (await defaultScreen()),
         componentProps: { data, productForm, baseData: control, modifierMode },
-        htmlAttributes: { 'aria-label': nameOf(control) },
+        cssClass: 'additional-sides-modal sheet',
+        htmlAttributes: { 'aria-label': control.title },
       };
       await this.show(resolveModalOptions(own, options));
     } finally {
@@ -92,7 +71,7 @@ export abstract class ProductDetailOptionsBase implements OnInit {
       component: ProductDetailsComponent,
       componentProps: { control, productForm: this.productForm() },
       cssClass: 'sheet time-modal',
-      htmlAttributes: { 'aria-label': nameOf(control) },
+      htmlAttributes: { 'aria-label': control.title },
     };
     await this.show(resolveModalOptions(own, options));
   }
@@ -132,21 +111,6 @@ export abstract class ProductDetailOptionsBase implements OnInit {
     if (isOpened) this.scrollToPoint.emit(`modifierSVG${id}${this.stamp()}`);
   }
 
-  /** Opens every accordion in which something is chosen. */
-  toggleAccordions(): void {
-    const chosen = this.productForm().productFormGroup.value.modifiers.filter(({ subText }) => subText.length);
-    this.openAccordions.set(new Set(chosen.map(({ id }) => id)));
-  }
-
-  /** For an element inside an inner component. */
-  handleNestedScroll(id: string): void {
-    this.scrollToPoint.emit(id);
-  }
-
-  findMetadataValue(key: string, metadata?: MetadataEntry[] | null): string | null {
-    return this.pdp.findMetadataValue(key, metadata);
-  }
-
   updateWhoIsItemFor(name: string): void {
     this.productForm().productFormGroup.patchValue({ recipient: name });
   }
@@ -169,9 +133,6 @@ export abstract class ProductDetailOptionsBase implements OnInit {
     return form.hasNestedModifiers(option) && !disabled && (!selected || form.isRequired(option));
   }
 }
-
-const nameOf = (control: OptionControl) =>
-  control instanceof ModifierFormGroup ? control.value.description : control.value.name;
 
 async function defaultScreen(): Promise<Type<AdditionalSidesModalBase>> {
   return (await import('./additional-sides.component')).AdditionalSidesComponent;

@@ -56,7 +56,7 @@ test.each([
   ['refused lines', [{ message: 'Sold out.' }, { message: 'Too many.' }], 'Sold out.'],
   ['a flat record', { num: 206, message: 'Closed.' }, 'Closed.'],
   ['a failed request', refusal(208, 'Too small.'), 'Too small.'],
-  ['no connection', offline(), 'Something went wrong'],
+  ['no connection', offline(), 'Check your connection, then try again.'],
   ['a page in place of an answer', new HttpErrorResponse({ status: 502, error: '<html>' }), 'Something went wrong'],
 ])('after %s the guest is told why and stays on the page', async (_, failure, message) => {
   const { layout, addToBag, navigate, now } = draw();

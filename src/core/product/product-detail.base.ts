@@ -4,7 +4,13 @@ import { Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
 import { AddMethod } from '../analytics/event-state/add-method';
 import { AvailabilityService } from '../menu/availability.service';
+import { BasketProduct } from '../models/basket-product.model';
+import { Category } from '../models/category.model';
 import { metadataValue } from '../models/menu-metadata';
+import { Menu } from '../models/menu.model';
+import { MetadataEntry } from '../models/metadata.model';
+import { Product } from '../models/product.model';
+import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { modalCloser } from '../shell/modal-closer';
 import { PopoverService } from '../shell/popover.service';
@@ -13,6 +19,8 @@ import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { Logger } from '../util/logger.service';
 import { orderingFailure } from '../util/ordering-failure';
 import { metadataJson } from './metadata-json';
+import { PdpFormType } from './pdp';
+import { PdpService } from './pdp.service';
 import { ProductDetailOptionsBase } from './product-detail-options.base';
 
 /** A mark of a product, such as its roast. */
@@ -28,11 +36,25 @@ const CHECK_EVERY = 1000;
 const logger = new Logger('ProductDetailBase');
 
 /**
- * What all parts of a product page share: its layouts and the forms inside them. The last layer puts the product into the bag
- * and knows whether it can be had.
+ * What all layouts of a product page share: what the page tells them, whether the product can be had, and its way into the
+ * bag.
  */
 @Directive()
 export abstract class ProductDetailBase extends ProductDetailOptionsBase {
+  /** The component stands in a modal of its own. */
+  readonly modalView = input(false);
+  readonly selectedLocation = input.required<Restaurant>();
+  readonly selectedMenu = input.required<Menu>();
+  readonly selectedCategory = input<Category | null>();
+  readonly categoryProduct = input.required<Product>();
+  /** Of the product as it is configured, times its quantity. */
+  readonly cost = input(0);
+  /** Of one item. */
+  readonly baseCalories = input(0);
+  readonly maxCalories = input(0);
+  /** The line of the bag that is edited; null for a new item. */
+  readonly basketProduct = input<BasketProduct | null>(null);
+  readonly formType = input<PdpFormType>(PdpFormType.DEFAULT);
   readonly analyticsAddSource = input(AddMethod.PDP);
 
   readonly basket = toSignal(inject(AppStateSelectors).basket, { requireSync: true });
@@ -50,6 +72,7 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
   protected readonly router = inject(Router);
   protected readonly translate = inject(TranslateService);
 
+  private readonly pdp = inject(PdpService);
   private readonly popovers = inject(PopoverService);
   private readonly closeModal = modalCloser();
   private readonly zone = inject(NgZone);
@@ -97,6 +120,15 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
     await this.closeModal(data);
   }
 
+  /** For an element inside the options. */
+  handleNestedScroll(id: string): void {
+    this.scrollToPoint.emit(id);
+  }
+
+  findMetadataValue(key: string, metadata?: MetadataEntry[] | null): string | null {
+    return this.pdp.findMetadataValue(key, metadata);
+  }
+
   toggleDescription(): void {
     this.showDescription.update((shown) => !shown);
   }
@@ -122,7 +154,7 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
       await this.router.navigate(['/order', 'my-bag']);
     } else {
       this.availability.lastItemAdded = name;
-      await this.router.navigate(['/location', this.selectedLocation().slug, 'menu']);
+      await this.router.navigate(this.menuLink());
     }
   }
 

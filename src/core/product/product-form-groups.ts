@@ -1,8 +1,9 @@
 import { AbstractControl, FormArray, FormControl, FormGroup } from '@angular/forms';
 import { Observable } from 'rxjs';
 import { BaseModel } from '../models/base.model';
+import { metadataValue } from '../models/menu-metadata';
 import { ModifierOption, OptionGroup } from '../models/option-group.model';
-import { Choice, GroupErrors, GroupLimits, summaryOf } from './option-rules';
+import { Choice, GroupErrors, GroupLimits, isRequired, summaryOf } from './option-rules';
 
 export type OptionFacts = GroupLimits &
   Pick<ModifierOption, 'id' | 'optiongroup_id' | 'chainoptionid' | 'name' | 'cost' | 'isdefault'> &
@@ -86,6 +87,12 @@ export class OptionFormGroup extends FormGroup<OptionControls> {
     return (this.parent?.parent as ModifierFormGroup | undefined) ?? null;
   }
 
+  /** What a screen about it is called. Without an alternative it says less than its group: the portion of a sauce. */
+  get title(): string {
+    const group = this.group?.value;
+    return group?.options.length === 1 && isRequired(group) ? group.description : this.value.name;
+  }
+
   /** Puts the option as the rules want it, in silence: the change that made them run tells of it. */
   accept({ selected, quantity }: Choice): void {
     const { value } = this;
@@ -114,6 +121,10 @@ export class ModifierFormGroup extends FormGroup<{ options: FormArray<OptionForm
   ) {
     const subText = ({ options }: ModifierFormValue) => ({ subText: summaryOf(options) });
     super({ options: new FormArray(options) }, withFacts(facts, subText));
+  }
+
+  get title(): string {
+    return metadataValue(this.value, 'label-override-1') ?? this.value.description;
   }
 
   copy(): ModifierFormGroup {

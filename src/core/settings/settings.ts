@@ -20,7 +20,7 @@ export interface EnhancedMapFeatures {
   offsetLeftPadding?: number;
 }
 
-export interface MinuteRange {
+interface MinuteRange {
   lower: number;
   upper: number;
 }

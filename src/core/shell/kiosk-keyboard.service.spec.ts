@@ -57,6 +57,9 @@ describe('KioskKeyboardService', () => {
     field('code').focus();
     press('.com', 'x');
     expect(field('code').value).toBe('abcd.com');
+    field('code').select();
+    press('1', '2');
+    expect(field('code').value).toBe('12');
     vi.advanceTimersByTime(30);
     expect(told).toHaveBeenCalled();
 

@@ -26,8 +26,8 @@ export class KioskKeyboardService {
   lastFocusedElement?: Field;
   lastKeyPressed?: string;
   inputActive = false;
-  /** Every field ever found, in that order. */
-  readonly activeInputs: Field[] = [];
+  /** The fields of all open pages, in the order in which they were found. */
+  activeInputs: readonly Field[] = [];
 
   private readonly app = inject(ApplicationRef);
   private readonly zone = inject(NgZone);
@@ -89,7 +89,9 @@ export class KioskKeyboardService {
 
   private getInputs(): void {
     const fields = ['textarea', 'input'].flatMap((tag) => Array.from(this.document.querySelectorAll<Field>(tag)));
-    this.activeInputs.push(...fields.filter((field) => !this.activeInputs.includes(field)));
+    // A kiosk runs for days: a field that was kept would keep its whole page.
+    const known = this.activeInputs.filter((field) => field.isConnected);
+    this.activeInputs = [...known, ...fields.filter((field) => !known.includes(field))];
   }
 
   private enter(field: Field): void {
@@ -136,8 +138,10 @@ export class KioskKeyboardService {
   }
 
   private type(field: Field, key: string): void {
-    if (key === '{bksp}') field.value = field.value.slice(0, -1);
-    else if (field.maxLength < 0 || field.value.length < field.maxLength) field.value += key === '{space}' ? ' ' : key;
+    if (isMarked(field)) field.value = '';
+    else if (key === '{bksp}') field.value = field.value.slice(0, -1);
+    const hasRoom = field.maxLength < 0 || field.value.length < field.maxLength;
+    if (key !== '{bksp}' && hasRoom) field.value += key === '{space}' ? ' ' : key;
     setTimeout(() => tellForm(field), 30);
   }
 
@@ -163,11 +167,16 @@ export class KioskKeyboardService {
     submit?.click();
   }
 
-  /** Pages that were left keep their fields in the list. */
+  /** Pages in the background have their fields in the list too. */
   private fieldAfter(field: Field): Field | undefined {
     const later = this.activeInputs.slice(this.activeInputs.indexOf(field) + 1);
     return later.find((other) => !other.disabled && other.checkVisibility());
   }
+}
+
+/** Some fields mark their text when they are entered, so that the first key replaces it. */
+function isMarked({ value, selectionStart, selectionEnd }: Field): boolean {
+  return !!value && selectionStart === 0 && selectionEnd === value.length;
 }
 
 function tellForm(field: Field): void {

@@ -14,7 +14,7 @@ import { profileChanges, withoutSecrets } from './profile-changes';
 
 type Pending = PendingAccountConfirmation | PendingProfileVerification;
 
-export interface ContactChoice {
+interface ContactChoice {
   sms_opt_in?: boolean;
   marketing_email_subscription?: boolean;
   marketing_pn_subscription?: boolean;

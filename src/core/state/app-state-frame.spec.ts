@@ -4,7 +4,7 @@ import { facadeWith, member, offline, refusal, restaurant } from './facade-fixtu
 test.each([
   ['a refusal', refusal(209, 'Already submitted.'), { message: 'Already submitted.', statusCode: 400, code: 209 }],
   ['its body alone', { num: 209, message: 'Already submitted.' }, { message: 'Already submitted.', code: 0 }],
-  ['no network', offline(), { message: 'Something went wrong', code: 0 }],
+  ['no network', offline(), { message: 'Check your connection, then try again.', code: 0 }],
   ['a list of texts', { error: { errors: [{ detail: 'Too short.' }] } }, { message: 'Too short.', code: 0 }],
   ['anything', {}, { message: 'Something went wrong', code: 0 }],
 ])('the record of %s', (_, failure, error) => {

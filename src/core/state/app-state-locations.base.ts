@@ -10,7 +10,7 @@ import { AppStateActionType as Type } from './app-state-action';
 import { AppStateFrameBase, Dispatched } from './app-state-frame.base';
 import { inTurn } from './in-turn.decorator';
 
-export interface SearchPoint {
+interface SearchPoint {
   latitude: number;
   longitude: number;
 }

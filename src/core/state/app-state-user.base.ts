@@ -14,11 +14,11 @@ import { PushTokens } from '../models/device-settings.model';
 import { User } from '../models/user.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { LoyaltyProviderType, SsoProviderType } from '../settings/provider-kinds';
-import { AppStateActionType as Type } from './app-state-action';
+import { AppStateAction, AppStateActionType as Type } from './app-state-action';
 import { Dispatched } from './app-state-frame.base';
 import { AppStateHandoffBase } from './app-state-handoff.base';
 import { inTurn } from './in-turn.decorator';
-import { MEMBER_DATA } from './member-data';
+import { MEMBER_DATA, SESSION } from './member-data';
 import { providerCredentials } from './provider-credentials';
 
 export type UserAction = Dispatched<User>;
@@ -28,7 +28,7 @@ export type LoyaltySource = { loyalty?: LoyaltySource | null; user?: object | nu
 type OlderSignIn = Partial<User> & LoyaltySource & { idp_source?: string; [provider: string]: unknown };
 
 /** What another site or provider sends along with its visitor. */
-export interface OAuthAnswer {
+interface OAuthAnswer {
   access_token?: string | null;
   contactnumber?: string | null;
   contactdetails?: string | null;
@@ -36,7 +36,7 @@ export interface OAuthAnswer {
 }
 
 /** A session of the older sign-in. */
-export interface OlderToken {
+interface OlderToken {
   provider: 'olo' | 'cognito';
   token: string | null;
   refreshToken?: string | null;
@@ -226,12 +226,15 @@ export abstract class AppStateUserBase extends AppStateHandoffBase {
       const provider = CoreEnvironment.supportsAPIv5 ? this.gorvelSSOProvider : this.oloIDPService;
       await this.quietly(() => provider.logout(user));
     }
-    // First, so that no answer still under way is taken for the next person's.
-    this.apiHelper.forgetAnswers();
-    for (const action of MEMBER_DATA) this.store.dispatch(action);
+    this.forget([...SESSION, ...MEMBER_DATA]);
     await this.leaveBasket();
     const logout = { event: 'logout', params: { user_id: null } };
     this.eventStateActions.genericEvent(new GenericTrackingEvent(logout));
+  }
+
+  /** For a tab in which nobody signed out, but another one did: what was loaded here is not for the next person. */
+  forgetMember(): void {
+    this.forget(MEMBER_DATA);
   }
 
   /** Signs out for good: then the last order goes as well, which a session that merely ended leaves to be looked at. */
@@ -299,7 +302,9 @@ export abstract class AppStateUserBase extends AppStateHandoffBase {
   }
 
   protected async signOutIfRefused(failure: unknown): Promise<void> {
-    if (TOKEN_REFUSED.includes(this.getStatusCode(failure) ?? 0)) await this.clearAuthentication(true);
+    const isRefused = TOKEN_REFUSED.includes(this.getStatusCode(failure) ?? 0);
+    // She may have left while the answer was on its way: then the bag is a guest's by now.
+    if (isRefused && this.state.authentication) await this.clearAuthentication(true);
   }
 
   /** Without the loyalty program a member is still a member. */
@@ -331,6 +336,12 @@ export abstract class AppStateUserBase extends AppStateHandoffBase {
     user.loyaltyProfile = member && (await this.loyaltyProfileOf(member));
     delete profile.loyalty;
     user.idpProfile = profile;
+  }
+
+  private forget(data: AppStateAction[]): void {
+    // First, so that no answer still under way is taken for the next person's.
+    this.apiHelper.forgetAnswers();
+    for (const action of data) this.store.dispatch(action);
   }
 
   private signInTried(type: string, success: boolean): void {

@@ -4,6 +4,7 @@ import { UserDeliveryAddress } from '../models/user-delivery-address.model';
 import { User } from '../models/user.model';
 import { AppState } from './app-state';
 import { AppStateAction, AppStateActionType as Type } from './app-state-action';
+import { fieldReducer } from './field-reducer';
 
 export const initialAppState: AppState = {
   kountSessionId: null,
@@ -16,8 +17,7 @@ export const initialAppState: AppState = {
   loyaltyChallenges: [],
 };
 
-/** Actions that put their payload into one field. */
-const FIELDS: Record<string, keyof AppState | undefined> = {
+const putIntoField = fieldReducer<AppState>({
   [Type.SEARCH_LOCATIONS]: 'searchLocations',
   [Type.SET_LOCATION]: 'selectedLocation',
   [Type.SET_ERRORS]: 'errors',
@@ -71,11 +71,11 @@ const FIELDS: Record<string, keyof AppState | undefined> = {
   [Type.TOGGLE_LOCATION_DRAWER]: 'isOpen',
   [Type.ACTIVE_DRAWER_LOCATION]: 'activeDrawerLocation',
   [Type.PUSH_TOKENS]: 'pushTokens',
-};
+});
 
 type Change = (state: AppState, payload: never) => Partial<AppState>;
 
-/** Actions that do more than that: what each changes. */
+/** What the actions change that do more than put their payload into a field. */
 const CHANGES: Record<string, Change | undefined> = {
   [Type.ADD_RECENT]: ({ recent }, order: Order) => ({ recent: [...(recent ?? []), order] }),
   [Type.OPEN_ALERT_MODAL]: (_, alertContent: AppState['alertContent']) => ({ openAlert: true, alertContent }),
@@ -83,7 +83,14 @@ const CHANGES: Record<string, Change | undefined> = {
   [Type.CONFIRM_ALERT]: () => ({ confirmAlert: true }),
   [Type.DISCARD_ALERT]: () => ({ confirmAlert: false }),
   [Type.SHOWN_MODAL]: ({ shownModals }, name: string) => ({ shownModals: [...(shownModals ?? []), name] }),
-  [Type.USER_LOGGED_OUT]: () => ({ logout: true }),
+  // Where a guest had food delivered and what she tipped is not for the next person either.
+  [Type.USER_LOGGED_OUT]: () => ({
+    logout: true,
+    addressesGuest: [],
+    tipIndex: null,
+    userTip: false,
+    defaultTip: false,
+  }),
   [Type.ADD_GUEST_ADDRESS]: ({ addressesGuest = [] }, address: UserDeliveryAddress) => ({
     addressesGuest: addressesGuest.some((known) => known.equals(address))
       ? addressesGuest
@@ -101,10 +108,7 @@ const CHANGES: Record<string, Change | undefined> = {
   [Type.SET_USER_TIP]: () => ({ defaultTip: false, userTip: true }),
 };
 
-/** Returns the very same record for an action that is not its own, so that no selector has anything to tell. */
-export function appStateReducer(state = initialAppState, { type, payload }: AppStateAction): AppState {
-  const field = FIELDS[type];
-  if (field) return { ...state, [field]: payload };
-  const change = CHANGES[type];
-  return change ? { ...state, ...change(state, payload as never) } : state;
+export function appStateReducer(state = initialAppState, action: AppStateAction): AppState {
+  const change = CHANGES[action.type];
+  return change ? { ...state, ...change(state, action.payload as never) } : putIntoField(state, action);
 }

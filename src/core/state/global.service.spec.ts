@@ -46,7 +46,7 @@ describe('when the food can be had', () => {
   test.each([
     ['ASAP', basket({ deliverymode: 'pickup' }), {}, 'ASAP', '12 - 17 minutes'],
     ['ASAP at the curb', basket({ deliverymode: 'curbside' }), {}, '', '12 - 17 minutes'],
-    ['empty', basket({ deliverymode: 'pickup', products: [] }), {}, 'ASAP', '10 - 15 minutes'],
+    ['empty', basket({ deliverymode: 'pickup', products: [] }), {}, 'ASAP', '22 - 27 minutes'],
     [
       'an order that the restaurant delays',
       order({ timemode: 'asap', deliverymode: 'dispatch', readytime: '20261221 12:07' }),

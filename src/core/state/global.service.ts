@@ -9,7 +9,6 @@ import { Order } from '../models/order.model';
 import { CategoryRedirect, ProductRedirect } from '../models/redirect.model';
 import { Restaurant } from '../models/restaurant.model';
 import { ProductService } from '../product/product.service';
-import { CoreEnvironment } from '../settings/core-environment';
 import { Dayjs, dayjs } from '../util/date';
 import { Logger } from '../util/logger.service';
 import { AppState } from './app-state';
@@ -42,7 +41,7 @@ export class GlobalService {
   getWaitTimeLabel(translate: TranslateService, basketOrOrder: Basket | Order, asPair?: false): string;
   getWaitTimeLabel(translate: TranslateService, basketOrOrder: Basket | Order, asPair: true): [string, string];
   getWaitTimeLabel(_: TranslateService, basketOrOrder: Basket | Order, asPair = false): string | [string, string] {
-    const [label, time] = waitTimeLabel(basketOrOrder, CoreEnvironment, asPair);
+    const [label, time] = waitTimeLabel(basketOrOrder, asPair);
     return asPair ? [label, time] : `${label} (${time}.)`;
   }
 

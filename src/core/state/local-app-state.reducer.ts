@@ -1,7 +1,7 @@
-import { AppStateAction } from './app-state-action';
+import { fieldReducer } from './field-reducer';
 import { LocalAppState, LocalAppStateActionType as Type } from './local-app-state';
 
-const FIELDS: Record<string, keyof LocalAppState | undefined> = {
+export const localAppStateReducer = fieldReducer<LocalAppState>({
   [Type.SET_NAV_FLYOUT_OPEN]: 'navFlyoutOpen',
   [Type.QUALIFYING_LOYALTY_ZIPCODES]: 'qualifyingLoyaltyZipCodes',
   [Type.SET_SIGNING_UP_WITH_SSO]: 'signingUpWithSSO',
@@ -9,9 +9,4 @@ const FIELDS: Record<string, keyof LocalAppState | undefined> = {
   [Type.SET_FEDERATED_PROVIDER]: 'federatedProvider',
   [Type.SET_NAV_BAR_STATE]: 'navBarState',
   [Type.SET_ORDER_METHOD_TYPE]: 'setOrderMethodType',
-};
-
-export function localAppStateReducer(state: LocalAppState = {}, { type, payload }: AppStateAction): LocalAppState {
-  const field = FIELDS[type];
-  return field ? { ...state, [field]: payload } : state;
-}
+});

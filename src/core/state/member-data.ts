@@ -1,9 +1,7 @@
 import { EventStateActionType as Event } from '../analytics/event-state/event-state-action-type';
-import { AppStateActionType as Type } from './app-state-action';
+import { AppStateAction, AppStateActionType as Type } from './app-state-action';
 
 const RECORDS = [
-  Type.AUTHENTICATE,
-  Type.AUTHENTICATE_OAUTH,
   Type.WALLET_REWARDS,
   Type.LOYALTY_POINTS,
   Type.LOYALTY_SCHEME,
@@ -11,7 +9,6 @@ const RECORDS = [
   Type.AUTHENTICATE_OAUTH_LOYALTY,
   Type.SESSIONM_USER,
   Type.PUNCHH_USER,
-  Type.COGNITO_USER,
   Type.PENDING_ACCOUNT_CONFIRMATION,
   Type.USER_CONTACT_OPTIONS,
   Type.USER_CONTACT_DETAILS,
@@ -34,8 +31,16 @@ const LISTS = [
   Type.SET_PUNCHH_CHALLENGES,
 ];
 
-/** What the store holds of a member: the actions that empty it, in their order. */
-export const MEMBER_DATA: { type: string; payload: null | never[] }[] = [
+/** Actions that end the session in the store. All tabs share it. */
+export const SESSION: AppStateAction[] = [Type.AUTHENTICATE, Type.AUTHENTICATE_OAUTH, Type.COGNITO_USER].map(
+  (type) => ({
+    type,
+    payload: null,
+  }),
+);
+
+/** Actions that empty what was loaded for a member, in each tab apart. */
+export const MEMBER_DATA: AppStateAction[] = [
   ...RECORDS.map((type) => ({ type, payload: null })),
   ...LISTS.map((type) => ({ type, payload: [] })),
 ];

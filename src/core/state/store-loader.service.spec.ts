@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { provideStore, Store } from '@ngrx/store';
 import { Subject } from 'rxjs';
+import { ResponseCache } from '../api/response-cache.service';
 import { OAuthToken } from '../models/auth-token.model';
 import { Basket } from '../models/basket.model';
 import { User } from '../models/user.model';
@@ -9,6 +10,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateActionType as Type } from './app-state-action';
 import { AppStateActions } from './app-state-actions.service';
 import { AppStateSelectors } from './app-state-selectors.service';
+import { facadeWith, member } from './facade-fixture';
 import { PERSISTED_STATE_KEY } from './persist-state.meta-reducer';
 import { rootReducers } from './root.reducers';
 import { storeConfig } from './store-config';
@@ -76,6 +78,16 @@ describe('sessions of the older sign-in', () => {
   });
 });
 
+test('the app opens although the platform never answers', async () => {
+  const { actions, loader } = setUp();
+  actions.refreshBasket.mockReturnValue(new Promise(() => undefined));
+  vi.useFakeTimers();
+  const opened = vi.fn();
+  void loader.load().then(opened);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(opened).toHaveBeenCalledOnce();
+});
+
 test('the phone app asks for user and basket again after more than five minutes away', async () => {
   const { actions, lifecycle, loader } = setUp({ isNative: true });
   await loader.load();
@@ -127,6 +139,25 @@ describe('another tab', () => {
     await become('focus');
     await become('focus');
     expect(actions.refreshBasket).toHaveBeenCalledTimes(calls);
+  });
+
+  test.each([
+    ['signed out', null],
+    ['signed in as somebody else', { userguid: 'm-2', emailaddress: 'bo@example.com' }],
+  ])('has %s: nothing of the member before stays here', async (_, authentication) => {
+    const { dispatch, now } = facadeWith();
+    dispatch(Type.AUTHENTICATE, member({ userguid: 'm-1' }));
+    dispatch(Type.USER_ADDRESSES, [{ streetaddress: '1 Main St' }]);
+    TestBed.inject(ResponseCache).set('recent', ['her orders']);
+    vi.useFakeTimers();
+    TestBed.inject(StoreLoaderService).listenForStateChanges();
+
+    localStorage.setItem(PERSISTED_STATE_KEY, JSON.stringify({ appState: { authentication } }));
+    window.dispatchEvent(new Event('focus'));
+    await vi.advanceTimersByTimeAsync(500);
+    expect(now().authentication?.userguid).toBe(authentication?.userguid);
+    expect(now().addresses).toEqual([]);
+    expect(TestBed.inject(ResponseCache).get('recent')).toBeUndefined();
   });
 
   test('counts only while this page is not in front, and only its kept state', async () => {

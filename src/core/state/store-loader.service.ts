@@ -5,6 +5,7 @@ import { v4 as uuid } from 'uuid';
 import { Basket } from '../models/basket.model';
 import { AppLifecycle } from '../native/app-lifecycle.adapter';
 import { CoreEnvironment } from '../settings/core-environment';
+import { AppState } from './app-state';
 import { AppStateActions } from './app-state-actions.service';
 import { AppStateSelectors } from './app-state-selectors.service';
 import { PERSISTED_STATE_KEY, STORAGE_UPDATED, parsePersistedState } from './persist-state.meta-reducer';
@@ -14,6 +15,9 @@ const MIGRATED = 'has_migrated_to_v5';
 
 /** Seconds in the background after which the phone app asks for user and basket again. */
 const LONG_PAUSE = 300;
+
+/** A platform that doesn't answer must not keep the app shut: after this long it opens with what was kept. */
+const LONGEST_START_MS = 10_000;
 
 const DOCUMENT_EVENTS = ['hidden', 'webkitHidden', 'visibilitychange', 'webkitvisibilitychange', 'msvisibilitychange'];
 const WINDOW_EVENTS = ['blur', 'focusout', 'pagehide', 'focus', 'focusin', 'pageshow'];
@@ -38,7 +42,7 @@ export class StoreLoaderService implements OnDestroy {
     try {
       await this.moveToPlatformTokens();
       if (CoreEnvironment.kount) this.actions.setKountSessionId(uuid());
-      await this.refresh();
+      await Promise.race([this.refresh(), new Promise((resolve) => setTimeout(resolve, LONGEST_START_MS))]);
       this.listenForStateChanges();
       this.listenForStorageChanges();
     } catch (error) {
@@ -134,12 +138,19 @@ export class StoreLoaderService implements OnDestroy {
   }
 
   private takeInStoredState(): void {
+    const member = memberKey(this.state.now());
     this.store.dispatch({ type: STORAGE_UPDATED, payload: true });
+    if (member && member !== memberKey(this.state.now())) this.actions.forgetMember();
   }
 }
 
 function seconds(): number {
   return Math.floor(Date.now() / 1000);
+}
+
+/** Read before and after a merge, which writes into the member's own record. */
+function memberKey({ authentication }: AppState): string | null | undefined {
+  return authentication?.userguid ?? authentication?.emailaddress;
 }
 
 /** The basket in the text that another tab wrote; none when that text is missing or damaged. */

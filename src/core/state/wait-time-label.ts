@@ -1,7 +1,7 @@
 import { BasketMode } from '../models/basket-mode';
 import { Basket } from '../models/basket.model';
 import { Order } from '../models/order.model';
-import { Settings } from '../settings/settings';
+import { CoreEnvironment } from '../settings/core-environment';
 import { Dayjs, dayjs, nowAt, zonedTime } from '../util/date';
 
 const QUARTER = 15;
@@ -11,25 +11,19 @@ export function earliestReadyMoment(item: Basket | Order): Dayjs {
 }
 
 /** The hand-off in words, and the time: a range of minutes, or the day and the hour. */
-export function waitTimeLabel(item: Basket | Order, settings: Settings, asPair: boolean): [string, string] {
+export function waitTimeLabel(item: Basket | Order, asPair: boolean): [string, string] {
   const isAsap = item.inASAPMode();
-  if (isAsap && settings.showTimeReadyRange) {
+  if (isAsap && CoreEnvironment.showTimeReadyRange) {
     const isNamed = [BasketMode.MODE_PICKUP, BasketMode.MODE_DISPATCH].some((mode) => mode === item.deliverymode);
-    const [lower, upper] = item instanceof Basket ? basketRange(item, settings) : orderRange(item, settings);
+    const [lower, upper] = item instanceof Basket ? item.getReadyRange() : orderRange(item);
     return [isNamed ? 'ASAP' : '', `${lower} - ${upper} minutes`];
   }
   if (!isAsap && !item.inLaterMode()) return ['', ''];
   return [scheduleLabel(item, asPair), scheduleTime(item, asPair)];
 }
 
-function basketRange(basket: Basket, { orderWindow, emptyBasketLeadTime }: Settings): [number, number] {
-  if (basket.isEmpty()) return [emptyBasketLeadTime?.lower ?? 0, emptyBasketLeadTime?.upper ?? 0];
-  const lead = basket.leadtimeestimateminutes;
-  return [lead + (orderWindow?.lower ?? 0), lead + (orderWindow?.upper ?? 0)];
-}
-
-function orderRange(order: Order, settings: Settings): [number, number] {
-  const { orderWindow, offsetOrderTime, orderTimeOffsetMinutes = 0 } = settings;
+function orderRange(order: Order): [number, number] {
+  const { orderWindow, offsetOrderTime, orderTimeOffsetMinutes = 0 } = CoreEnvironment;
   const wait = earliestReadyMoment(order).diff(zoned(order, order.timeplaced), 'minute');
   const lower = wait + (orderWindow?.lower ?? 0);
   const delay = offsetOrderTime ? Math.max(0, orderTimeOffsetMinutes - lower) : 0;

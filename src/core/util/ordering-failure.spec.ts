@@ -4,6 +4,7 @@ import { orderingFailure } from './ordering-failure';
 const inner = { num: 206, message: 'The requested time has passed.' };
 const other = { num: 1, message: 'Outer' };
 const unknown = { num: null, message: 'Something went wrong' };
+const lost = { num: null, message: 'Check your connection, then try again.' };
 
 test.each([
   ['a failed request', new HttpErrorResponse({ status: 400, error: { ...other, error: inner } }), inner],
@@ -13,7 +14,7 @@ test.each([
   ['an identity failure', { error: 'ERROR_CODE', message: 'Wrong password' }, { num: null, message: 'Wrong password' }],
   ['a refusal', { errors: { unauthorized: ['Sign in again'] } }, { num: null, message: 'Sign in again' }],
   ['a text', 'Timeout', { num: null, message: 'Timeout' }],
-  ['no network', new HttpErrorResponse({ status: 0, url: 'http://a/b', error: new ProgressEvent('error') }), unknown],
+  ['no network', new HttpErrorResponse({ status: 0, url: 'http://a/b', error: new ProgressEvent('error') }), lost],
   ['a page in place of a record', new HttpErrorResponse({ status: 502, error: '<html>Bad gateway</html>' }), unknown],
   ['markup', '<html>Bad gateway</html>', unknown],
   ['nothing', undefined, unknown],

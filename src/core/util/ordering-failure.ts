@@ -1,10 +1,11 @@
 /** The number and the text of a failure of the ordering platform. */
-export interface OrderingFailure {
+interface OrderingFailure {
   num: number | null;
   message: string;
 }
 
 interface Level {
+  status?: unknown;
   name?: unknown;
   num?: unknown;
   message?: unknown;
@@ -20,7 +21,7 @@ const readable = (text: unknown): text is string => typeof text === 'string' && 
  * Reads a failure in whatever form it comes: the failed request, its body or a text. Number and text may sit in the inner
  * `error` or beside it; the inner ones count first. There is always a text, if need be the given one.
  */
-export function orderingFailure(failure: unknown, otherwise = 'Something went wrong'): OrderingFailure {
+export function orderingFailure(failure: unknown, otherwise = usualText(failure)): OrderingFailure {
   const top = failure as Level | null | undefined;
   const levels = [top?.error?.error, top?.error, top].filter((level) => level != null);
   const texts = [
@@ -36,4 +37,10 @@ export function orderingFailure(failure: unknown, otherwise = 'Something went wr
     num: levels.map(({ num }) => num).find((num) => typeof num === 'number') ?? null,
     message: texts.find(readable) ?? otherwise,
   };
+}
+
+/** A request without any answer has the status 0. */
+function usualText(failure: unknown): string {
+  const isAnswered = (failure as Level | null | undefined)?.status !== 0;
+  return isAnswered ? 'Something went wrong' : 'Check your connection, then try again.';
 }

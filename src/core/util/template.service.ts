@@ -1,6 +1,6 @@
 import { DOCUMENT, Injectable, inject } from '@angular/core';
 
-export interface ScriptAnswer {
+interface ScriptAnswer {
   script: string;
   loaded: boolean;
   status: string;

@@ -93,6 +93,16 @@ test.each(['', 'no-such-category'])('the address "%s" leads to the first categor
   expect(router.url).toBe('/location/main/menu/breakfast-served-until-1030?savedProductId=7');
 });
 
+test('a category says when it is not served', async () => {
+  vi.setSystemTime('2026-07-15T16:00:00Z');
+  const breakfast = { ...category(1, 'Breakfast'), metadata: [{ key: 'availability', value: '{"endTime":"10:30"}' }] };
+  const atNoon = new Menu({ id: 1, categories: [breakfast, category(2, 'Lunch')] });
+  const { element } = await open('breakfast', { menu: atNoon, localMenu: atNoon });
+  expect(element.querySelector('.note')?.textContent?.trim()).toBe(
+    'Breakfast is not served at the time of your order.',
+  );
+});
+
 test.each([
   ['Combos (Meals) & Sides', 'CombosSides'],
   ['Sides (Small) and Drinks (Large)', 'Sides'],

@@ -28,6 +28,7 @@ import { SlidesComponent } from '../../../core/shell/slides.component';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { dayjs } from '../../../core/util/date';
 import { Environment } from '../../settings/environment';
+import { showAddItemToast } from '../../shared/add-item-toast';
 import { CustomDefaultProductCardComponent } from '../../shared/custom-default-product-card.component';
 import { CustomFeaturedProductCardComponent } from '../../shared/custom-featured-product-card.component';
 import { CustomNutritionalInfoComponent } from '../../shared/custom-nutritional-info.component';
@@ -125,9 +126,16 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
     if (!this.isMenuEmpty() && !hasNoOrder) return null;
     return { title: 'No orders here right now', text: 'Try again in a moment, or choose another restaurant.' };
   });
-  protected readonly isClosed = computed(() => {
-    const location = this.selectedLocation();
-    return !!this.basket() && !!location?.calendars?.length && !this.availability.checkStoreIsOpen(location);
+  /** Why what shows can't be had: another time may help. */
+  protected readonly timeProblem = computed(() => {
+    const [basket, location, category] = [this.basket(), this.selectedLocation(), this.selectedCategory()];
+    if (!basket || !location || !category) return '';
+    const time = basket.inASAPMode() ? 'right now' : 'at the time of your order';
+    const isOpen = !location.calendars?.length || this.availability.checkStoreIsOpen(location);
+    if (!isOpen) return `This restaurant is closed ${time}.`;
+    return this.isSearching() || this.isServed(category)
+      ? ''
+      : `${this.getBaseCategoryName(category.name)} is not served ${time}.`;
   });
   protected readonly handoff = computed(() => {
     const basket = this.basket();
@@ -250,13 +258,13 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
     });
   }
 
-  /** The brand reports neither that a menu was seen nor, here, what went into the bag. */
   override fireMenuViewedEvent(): void {
-    // Nothing to report.
+    // The brand doesn't report it.
   }
 
+  /** For the product pages that haven't told it themselves. */
   override async presentPopover(): Promise<void> {
-    // The product page has told it already.
+    showAddItemToast(2000);
   }
 
   /** Equal slides stay when a fresher menu arrives. */
@@ -294,7 +302,9 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
     if (!id) return;
     address.queryParams = others;
     await this.router.navigateByUrl(address, { replaceUrl: true });
-    this.loadingState.set(this.savedProducts.addToBasketSavedProductById(id));
+    const adding = this.savedProducts.addToBasketSavedProductById(id);
+    this.loadingState.set(adding);
+    if (await adding) showAddItemToast(2000);
   }
 
   private listOf(category: Category, products: Product[]): ProductList {

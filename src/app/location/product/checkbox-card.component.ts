@@ -8,14 +8,19 @@ import { CustomCheckboxCardPdpComponent } from '../../shared/checkbox-cards/cust
 @Component({
   selector: 'app-checkbox-card',
   templateUrl: './checkbox-card.component.html',
+  host: { '[class.informed]': 'hasInfo()' },
   styles: `
     :host {
-      display: flex;
-      align-items: center;
-      gap: var(--space-1);
+      position: relative;
+      display: block;
     }
-    :host > :first-child {
-      flex: 1;
+    :host(.informed) {
+      --room: var(--touch);
+    }
+    .icon-btn {
+      position: absolute;
+      top: calc(50% - var(--touch) / 2);
+      right: 3rem; /* before the mark of the card */
     }
   `,
   imports: [CustomCheckboxCardDefaultComponent, CustomCheckboxCardPdpComponent, SvgIconComponent],

@@ -28,7 +28,7 @@ export class CustomAdditionalSidesComponent extends AdditionalSidesModalBase {
   protected readonly hasHalves = hasHalves;
   protected readonly texts = inject(CustomPdpService);
   private readonly injector = inject(Injector);
-  private readonly title = viewChild.required<ElementRef<HTMLElement>>('title');
+  private readonly heading = viewChild.required<ElementRef<HTMLElement>>('heading');
   /** The card that led to each nested slide. */
   private readonly openers: (HTMLElement | null)[] = [];
 
@@ -37,8 +37,8 @@ export class CustomAdditionalSidesComponent extends AdditionalSidesModalBase {
     return [this.data(), ...this.nestedSlides().map(({ copy }) => copy)].map(groupsOf);
   }
 
-  protected titleOf({ value }: ModifierFormGroup | OptionFormGroup): string {
-    return 'options' in value ? value.description : value.name;
+  protected get title(): string {
+    return (this.nestedSlides().at(-1)?.source ?? this.baseData()).title;
   }
 
   override handleNextSlide(option: OptionFormGroup): void {
@@ -46,7 +46,7 @@ export class CustomAdditionalSidesComponent extends AdditionalSidesModalBase {
     super.handleNextSlide(option);
     if (this.nestedSlides().length === this.openers.length) return;
     this.openers.push(opener);
-    this.focusNext(() => this.title().nativeElement);
+    this.focusNext(() => this.heading().nativeElement);
   }
 
   override sliderGoBack(): void {

@@ -1,4 +1,3 @@
-import { CurrencyPipe } from '@angular/common';
 import { Component, ElementRef, afterNextRender, viewChild } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -6,12 +5,10 @@ import { ProductDetailBase } from '../../../core/product/product-detail.base';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { Environment } from '../../settings/environment';
 import { CustomNutritionalInfoComponent } from '../../shared/custom-nutritional-info.component';
-import { CustomQuantitySelectorComponent } from '../../shared/custom-quantity-selector.component';
 import { FoodTileComponent } from '../../shared/food-tile.component';
 import { CustomPdpFormSwitchComponent } from './custom-pdp-form-switch.component';
 import { PdpBarComponent } from './pdp-bar.component';
-import { calories, spokenTotal } from './product-facts';
-import { ToldChangeComponent } from './told-change.component';
+import { facts } from './product-facts';
 
 /** Where the header comes to stand once the picture has left the page. */
 const HEADER_TOP = 70;
@@ -20,24 +17,20 @@ const HEADER_TOP = 70;
 @Component({
   selector: 'app-custom-image-left-pdp',
   templateUrl: './custom-image-left-pdp.component.html',
-  styleUrl: './custom-image-left-pdp.component.css',
+  styleUrls: ['./pdp-layout.css', './custom-image-left-pdp.component.css'],
   imports: [
-    CurrencyPipe,
     CustomNutritionalInfoComponent,
     CustomPdpFormSwitchComponent,
-    CustomQuantitySelectorComponent,
     FoodTileComponent,
     PdpBarComponent,
     RouterLink,
     SvgIconComponent,
-    ToldChangeComponent,
     TranslatePipe,
   ],
 })
 export class CustomImageLeftPdpComponent extends ProductDetailBase {
   protected readonly hasBackLink = !Environment.isMobileApp && !Environment.isKiosk;
-  protected readonly calories = calories;
-  protected readonly spokenTotal = spokenTotal;
+  protected readonly facts = facts;
   private readonly photo = viewChild.required('photo', { read: ElementRef });
 
   constructor() {

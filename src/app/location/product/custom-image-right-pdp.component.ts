@@ -13,17 +13,16 @@ import { AppStateSelectors } from '../../../core/state/app-state-selectors.servi
 import { LocalAppStateActions } from '../../../core/state/local-app-state-actions.service';
 import { Environment } from '../../settings/environment';
 import { showAddItemToast } from '../../shared/add-item-toast';
-import { AddItemToastComponent } from '../../shared/add-item-toast.component';
 import { CustomNutritionalInfoComponent } from '../../shared/custom-nutritional-info.component';
 import { CustomQuantitySelectorComponent } from '../../shared/custom-quantity-selector.component';
 import { FoodTileComponent } from '../../shared/food-tile.component';
+import { CustomDisruptiveUpsellNotificationsComponent } from './custom-disruptive-upsell-notifications.component';
 import { CustomPdpFavoriteComponent } from './custom-pdp-favorite.component';
 import { CustomPdpFormSwitchComponent } from './custom-pdp-form-switch.component';
 import { CustomPdpSuggestionsComponent } from './custom-pdp-suggestions.component';
 import { offerRoute, readOffer } from './offer-route';
 import { PdpBarComponent } from './pdp-bar.component';
-import { calories, spokenTotal } from './product-facts';
-import { ToldChangeComponent } from './told-change.component';
+import { calories, facts } from './product-facts';
 
 const ADD = 'user_initiated: Add to bag on pdp';
 const COMBO = 'user_initiated: Make it a combo on pdp';
@@ -33,9 +32,8 @@ const TOAST_TIME = 2000;
 @Component({
   selector: 'app-custom-image-right-pdp',
   templateUrl: './custom-image-right-pdp.component.html',
-  styleUrl: './custom-image-right-pdp.component.css',
+  styleUrls: ['./pdp-layout.css', './custom-image-right-pdp.component.css'],
   imports: [
-    AddItemToastComponent,
     CurrencyPipe,
     CustomNutritionalInfoComponent,
     CustomPdpFavoriteComponent,
@@ -48,12 +46,12 @@ const TOAST_TIME = 2000;
     PdpBarComponent,
     RouterLink,
     SvgIconComponent,
-    ToldChangeComponent,
   ],
 })
 export class CustomImageRightPdpComponent extends ProductDetailBase implements OnInit {
   protected readonly member = toSignal(inject(AppStateSelectors).authentication);
   protected readonly calories = calories;
+  protected readonly facts = facts;
   /** The combo that the product can become. */
   protected readonly upsell = computed(() => this.categoryProduct().gorvel?.upsell?.[0] ?? null);
   protected readonly comboEvent = computed(() => ({
@@ -71,8 +69,7 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
   private readonly events = inject(EventStateActions);
   private readonly visited = inject(LocalAppStateActions);
 
-  override ngOnInit(): void {
-    super.ngOnInit();
+  ngOnInit(): void {
     const { slug } = this.categoryProduct();
     const upsell = this.upsell();
     if (upsell && !this.visited.getVisitedPageArray().includes(slug)) void this.presentUpsell(upsell);
@@ -81,10 +78,9 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
 
   /** Offers the combo before anything is chosen, once for each product. */
   async presentUpsell({ cta, product }: ProductUpsell): Promise<void> {
-    const file = await import('./custom-disruptive-upsell-notifications.component');
     this.report('upsell_view', 'upsell prompt');
     const { role } = await this.show({
-      component: file.CustomDisruptiveUpsellNotificationsComponent,
+      component: CustomDisruptiveUpsellNotificationsComponent,
       componentProps: {
         product,
         linkOut: this.linkTo(product),
@@ -117,14 +113,6 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
     return this.productForm().productFormGroup.value.quantity;
   }
 
-  protected get totalCalories(): string {
-    return calories(this.categoryProduct(), this.baseCalories(), this.maxCalories(), this.quantity);
-  }
-
-  protected get spokenTotal(): string {
-    return spokenTotal(this.categoryProduct(), this.quantity, this.cost(), this.totalCalories);
-  }
-
   /** The add button waits for a suggestion that is on its way into the bag. */
   protected waitFor(adding: Promise<unknown> | false): void {
     if (adding && !this.addToBasketBusy()) {
@@ -146,14 +134,13 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
 
   /** On through the offer that the product was opened for; else back to its category. */
   protected override async routeUser(isEdited: boolean): Promise<void> {
-    showAddItemToast(TOAST_TIME);
+    showAddItemToast(TOAST_TIME, isEdited ? 'updated' : 'added');
     if (isEdited || Environment.redirectToCartAfterAddItem) {
       await this.router.navigate(['/order', 'my-bag']);
       return;
     }
     const place = this.basket()?.restaurant ?? this.selectedLocation();
     const { path, queryParams } = offerRoute(this.offer, place, this.selectedCategory());
-    if (!this.offer.offerId) this.availability.lastItemAdded = this.categoryProduct().name;
     await this.router.navigate(path, { queryParams });
   }
 

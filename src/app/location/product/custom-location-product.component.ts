@@ -1,7 +1,17 @@
-import { Component } from '@angular/core';
+import {
+  Component,
+  Type,
+  ViewContainerRef,
+  effect,
+  inputBinding,
+  outputBinding,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { PdpLayout } from '../../../core/product/pdp';
+import type { ProductDetailBase } from '../../../core/product/product-detail.base';
 import { ProductFormService } from '../../../core/product/product-form.service';
 import { ProductPageBase } from '../../../core/product/product-page.base';
 import { Environment } from '../../settings/environment';
@@ -12,24 +22,52 @@ import { CustomImageTopPdpComponent } from './custom-image-top-pdp.component';
 import { CustomPdpModalComponent } from './custom-pdp-modal.component';
 import { CustomProductFormService } from './custom-product-form.service';
 
+const LAYOUTS: Record<PdpLayout, Type<ProductDetailBase>> = {
+  [PdpLayout.MODAL]: CustomPdpModalComponent,
+  [PdpLayout.PRODUCT_IMAGE_LEFT]: CustomImageLeftPdpComponent,
+  [PdpLayout.PRODUCT_IMAGE_RIGHT]: CustomImageRightPdpComponent,
+  [PdpLayout.PRODUCT_IMAGE_TOP]: CustomImageTopPdpComponent,
+};
+
 /** The product page, in the layout that the product asks for. */
 @Component({
   selector: 'app-custom-location-product',
   templateUrl: './custom-location-product.component.html',
   styleUrl: './custom-location-product.component.css',
-  imports: [
-    CustomFooterComponent,
-    CustomImageLeftPdpComponent,
-    CustomImageRightPdpComponent,
-    CustomImageTopPdpComponent,
-    CustomPdpModalComponent,
-    IonContent,
-    RouterLink,
-  ],
+  imports: [CustomFooterComponent, IonContent, RouterLink],
   // Here the forms tell of their changes, which the heart follows.
   providers: [{ provide: ProductFormService, useExisting: CustomProductFormService }],
 })
 export class CustomLocationProductComponent extends ProductPageBase {
   protected readonly environment = Environment;
-  protected readonly layouts = PdpLayout;
+  /** On the page as soon as there is a form to show. */
+  private readonly place = viewChild('layout', { read: ViewContainerRef });
+  /** Every layout is told the same. */
+  private readonly bindings = [
+    inputBinding('selectedLocation', this.selectedLocation),
+    inputBinding('selectedMenu', this.selectedMenu),
+    inputBinding('selectedCategory', this.selectedCategory),
+    inputBinding('categoryProduct', this.categoryProduct),
+    inputBinding('cost', this.cost),
+    inputBinding('baseCalories', this.baseCalories),
+    inputBinding('maxCalories', this.maxCalories),
+    inputBinding('basketProduct', this.basketProduct),
+    inputBinding('productForm', this.productForm),
+    inputBinding('formType', this.pdpFormType),
+    inputBinding('stamp', () => this.stamp),
+    inputBinding('modalView', this.modalView),
+    outputBinding('scrollToPoint', (id: string) => this.handleScroll(id)),
+  ];
+
+  constructor() {
+    super();
+    effect(() => {
+      const layout = LAYOUTS[this.modalView() ? PdpLayout.MODAL : this.pdpLayout()];
+      const place = this.place();
+      untracked(() => {
+        place?.clear();
+        place?.createComponent(layout, { bindings: this.bindings });
+      });
+    });
+  }
 }

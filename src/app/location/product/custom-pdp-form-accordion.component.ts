@@ -1,7 +1,8 @@
-import { Component, inject } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { Restaurant } from '../../../core/models/restaurant.model';
 import { limitNote } from '../../../core/product/limit-note';
-import { ProductDetailBase } from '../../../core/product/product-detail.base';
+import { ProductDetailOptionsBase } from '../../../core/product/product-detail-options.base';
 import { ModifierFormGroup, OptionFormGroup } from '../../../core/product/product-form-groups';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { CheckboxCardComponent } from './checkbox-card.component';
@@ -16,7 +17,8 @@ import { NestedSubLabelPipe } from './nested-sub-label.pipe';
   styleUrl: './custom-pdp-form-accordion.component.css',
   imports: [CheckboxCardComponent, NestedSubLabelPipe, SvgIconComponent, TranslatePipe],
 })
-export class CustomPdpFormAccordionComponent extends ProductDetailBase {
+export class CustomPdpFormAccordionComponent extends ProductDetailOptionsBase {
+  readonly selectedLocation = input.required<Restaurant>();
   protected readonly texts = inject(CustomPdpService);
   protected readonly limitNote = limitNote;
 
@@ -34,9 +36,7 @@ export class CustomPdpFormAccordionComponent extends ProductDetailBase {
     return !isOnPage && this.productForm().hasNestedModifiers(option);
   }
 
-  protected open(control: OptionFormGroup): Promise<void> {
-    return this.openAdditionalSides(control, CustomAdditionalSidesComponent, {
-      default: { cssClass: 'additional-sides-modal sheet' },
-    });
+  override openAdditionalSides(option: OptionFormGroup): Promise<void> {
+    return super.openAdditionalSides(option, CustomAdditionalSidesComponent);
   }
 }

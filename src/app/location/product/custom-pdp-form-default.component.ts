@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { hasMetadata, metadataValue } from '../../../core/models/menu-metadata';
-import { ProductDetailBase } from '../../../core/product/product-detail.base';
+import { ProductDetailOptionsBase } from '../../../core/product/product-detail-options.base';
 import { ModifierFormGroup, OptionFormGroup, OptionFormValue } from '../../../core/product/product-form-groups';
 import { CustomCheckboxCardBoxComponent } from '../../shared/checkbox-cards/custom-checkbox-card-box.component';
 import { CustomCheckboxCardPdpComponent } from '../../shared/checkbox-cards/custom-checkbox-card-pdp.component';
@@ -29,7 +29,7 @@ const MOST_IMAGES = 3;
     OptionGroupHeaderComponent,
   ],
 })
-export class CustomPdpFormDefaultComponent extends ProductDetailBase {
+export class CustomPdpFormDefaultComponent extends ProductDetailOptionsBase {
   protected readonly texts = inject(CustomPdpService);
   protected readonly viewOf = groupView;
 
@@ -48,9 +48,7 @@ export class CustomPdpFormDefaultComponent extends ProductDetailBase {
   }
 
   override openAdditionalSides(control: ModifierFormGroup | OptionFormGroup): Promise<void> {
-    return super.openAdditionalSides(control, CustomAdditionalSidesComponent, {
-      default: { cssClass: 'additional-sides-modal sheet' },
-    });
+    return super.openAdditionalSides(control, CustomAdditionalSidesComponent);
   }
 
   /** Pictures of what is chosen in a group, or below an option. */

@@ -1,6 +1,6 @@
-import { Component } from '@angular/core';
+import { Component, input } from '@angular/core';
 import { PdpFormType } from '../../../core/product/pdp';
-import { ProductDetailBase } from '../../../core/product/product-detail.base';
+import type { ProductDetailBase } from '../../../core/product/product-detail.base';
 import { CustomPdpFormAccordionComponent } from './custom-pdp-form-accordion.component';
 import { CustomPdpFormDefaultComponent } from './custom-pdp-form-default.component';
 
@@ -10,6 +10,7 @@ import { CustomPdpFormDefaultComponent } from './custom-pdp-form-default.compone
   templateUrl: './custom-pdp-form-switch.component.html',
   imports: [CustomPdpFormAccordionComponent, CustomPdpFormDefaultComponent],
 })
-export class CustomPdpFormSwitchComponent extends ProductDetailBase {
+export class CustomPdpFormSwitchComponent {
+  readonly layout = input.required<ProductDetailBase>();
   protected readonly accordion = PdpFormType.ACCORDION;
 }

@@ -5,9 +5,7 @@ import { CustomQuantitySelectorComponent } from '../../shared/custom-quantity-se
 import { FoodTileComponent } from '../../shared/food-tile.component';
 import { CustomPdpFormSwitchComponent } from './custom-pdp-form-switch.component';
 import { PdpBarComponent } from './pdp-bar.component';
-import { spokenTotal } from './product-facts';
 import { SpecialInstructionsComponent } from './special-instructions.component';
-import { ToldChangeComponent } from './told-change.component';
 
 /** A product in one narrow column, for a modal or as a page of its own. */
 @Component({
@@ -21,12 +19,9 @@ import { ToldChangeComponent } from './told-change.component';
     PdpBarComponent,
     SpecialInstructionsComponent,
     SvgIconComponent,
-    ToldChangeComponent,
   ],
 })
 export class CustomPdpModalComponent extends ProductDetailBase {
-  protected readonly spokenTotal = spokenTotal;
-
   /** As a page of its own it has nothing to close. */
   override async dismissModal(data?: unknown): Promise<void> {
     if (this.modalView()) await super.dismissModal(data);

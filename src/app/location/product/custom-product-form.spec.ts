@@ -77,7 +77,7 @@ test.each([
     'Toasted in Maple Butter, .Butter, Garlic Mayo, .Portion, ..Regular',
   ],
   ['Tender Plate', 'Onion Rings, Onion Rings/Little Salad', 11.39, [1140, 1960], 'Onion Rings, .Little Salad'],
-  ['Golden Nuggets', 'Cheddar Dip', 4.79, [490, 490], 'Hot Honey, Smoky Ketchup, Cheddar Dip, Fresh Batch'],
+  ['Golden Nuggets', 'Cheddar Dip', 4.79, [490, 490], 'Hot Honey, Smoky Ketchup, Cheddar Dip'],
   ['Half & Half Fries', 'Onion Rings', 4.59, [410, 410], 'Onion Rings x2'],
   ['Half & Half Fries', 'Onion Rings, Golden Nuggets', 4.89, [355, 355], 'Onion Rings, Golden Nuggets'],
   ['Twin Bowl', 'Harvest Greens, Avocado & Lemon', 10.29, [690, 910], 'Harvest Greens, Avocado & Lemon'],
@@ -93,7 +93,7 @@ test.each([
     'Warm Grains, Warm Grains/Wild Rice, Warm Grains/Wild Rice/Maple Butter',
     8.39,
     [450, 830],
-    'Warm Grains, .Wild Rice, ..Maple Butter',
+    'Warm Grains, .Wild Rice, ..Maple Butter, Fresh Batch',
   ],
   ['Maple Harvest Salad', 'Buttermilk Ranch, Lemon & Oil', 7.49, [390, 390], 'Lemon & Oil'],
 ])(

@@ -1,4 +1,4 @@
-import { Type } from '@angular/core';
+import { Type, inputBinding } from '@angular/core';
 import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { PdpFormType } from '../../../core/product/pdp';
@@ -64,13 +64,10 @@ async function openOptions(name: string, formType = PdpFormType.DEFAULT) {
   const categoryProduct = ProductService.findProductByProperty('name', name, selectedMenu)!;
   const groups = await app.actions.getModifiers(selectedLocation, categoryProduct, false);
   const productForm = TestBed.inject(ProductFormService).productForm(categoryProduct, groups, true);
-  page = draw(TestBed.createComponent(CustomPdpFormSwitchComponent), {
-    productForm,
-    selectedLocation,
-    selectedMenu,
-    categoryProduct,
-    formType,
-  });
+  const layout = { formType, productForm, selectedLocation, stamp: '', handleNestedScroll: () => undefined };
+  const signals = Object.fromEntries(Object.entries(layout).map(([name, value]) => [name, () => value]));
+  const bindings = [inputBinding('layout', () => signals)];
+  page = TestBed.createComponent(CustomPdpFormSwitchComponent, { bindings }).nativeElement;
   return productForm;
 }
 
@@ -152,7 +149,9 @@ test('the accordion leads to choices three deep, and no further than is allowed'
   const form = await openOptions('Garden Bowl', PdpFormType.ACCORDION);
   for (const text of ['Base', 'Warm Grains', 'Wild Rice', 'Maple Butter', SAVE]) await tap(text);
   for (const text of ['Good Things', 'Avocado', 'Carrots', 'Mushrooms', 'Sweet Corn']) await tap(text);
-  expect(told(form.productFormGroup.value)).toBe('Warm Grains, Wild Rice, Maple Butter, Avocado, Carrots, Mushrooms');
+  expect(told(form.productFormGroup.value)).toBe(
+    'Warm Grains, Wild Rice, Maple Butter, Avocado, Carrots, Mushrooms, Fresh Batch',
+  );
   expect(page.textContent).toContain("That's all 3.");
 });
 

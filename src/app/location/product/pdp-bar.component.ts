@@ -3,6 +3,10 @@ import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Obstacle, ProductDetailBase } from '../../../core/product/product-detail.base';
 import { BusyDirective } from '../../../core/shell/busy.directive';
+import { CustomQuantitySelectorComponent } from '../../shared/custom-quantity-selector.component';
+import { price } from '../../shared/price-and-calories';
+import { calories } from './product-facts';
+import { ToldChangeComponent } from './told-change.component';
 
 const OBSTACLES: Record<Obstacle, string> = {
   'sold-out': 'Sold out at this restaurant.',
@@ -11,29 +15,37 @@ const OBSTACLES: Record<Obstacle, string> = {
 };
 
 /**
- * The bar at the lower edge of every product layout: the button that puts the product into the bag, why it doesn't work if it
- * doesn't, and before it whatever the layout places there.
+ * The bar at the lower edge of every product layout: the button that puts the product into the bag, and why it doesn't work if
+ * it doesn't. Before it stands the quantity, or whatever the layout places there. Screen readers hear of each new total.
  */
 @Component({
   selector: 'app-pdp-bar',
   templateUrl: './pdp-bar.component.html',
   styleUrl: './pdp-bar.component.css',
-  imports: [BusyDirective, CurrencyPipe, TranslatePipe],
+  imports: [BusyDirective, CurrencyPipe, CustomQuantitySelectorComponent, ToldChangeComponent, TranslatePipe],
 })
 export class PdpBarComponent {
   readonly layout = input.required<ProductDetailBase>();
   /** The word for a new item. */
   readonly addLabel = input('add_to_cart');
-  /** Repeats the price in the button. */
-  readonly hasPrice = input(false);
+  /** In the button. */
+  readonly hasPrice = input(true);
+  readonly hasQuantity = input(false);
 
-  protected reason(): string {
+  protected get total(): string {
+    const layout = this.layout();
+    const { quantity } = layout.productForm().productFormGroup.value;
+    const parts = [`${quantity} ${layout.categoryProduct().name}`, price(layout.cost()), calories(layout, quantity)];
+    return parts.filter(Boolean).join(', ');
+  }
+
+  protected get reason(): string {
     const layout = this.layout();
     if (!layout.basket()) return 'This restaurant takes no orders right now.';
     const obstacle = layout.obstacle();
     if (obstacle) return OBSTACLES[obstacle];
     if (!layout.hasNestedCustomErrors()) return '';
-    const names = layout.findAllInvalidModifierGroups().map(({ value }) => value.description);
+    const names = layout.findAllInvalidModifierGroups().map(({ title }) => title);
     return names.length ? `Still to choose: ${names.join(', ')}` : '';
   }
 }

@@ -118,6 +118,17 @@ describe('a hand-off that has closed', () => {
   });
 });
 
+test('a bag that has ended is left as soon as the reason has been read', async () => {
+  const { actions, dispatch, pages } = enter(bag());
+  actions.openAlertModalWith('Alert', 'This basket has ended.');
+  dispatch('SET_BASKET', null);
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(pages).toEqual([]);
+  actions.closeAlertModal();
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(pages).toEqual(['/']);
+});
+
 test('a refused hand-off is told, and the old one marked again', async () => {
   const { page, told } = enter(bag(), { answers: { deliveryMode: refusal(217) } });
   await page.handoffChange('curbside');

@@ -1,7 +1,18 @@
 import { Directive, ElementRef, computed, inject, signal, viewChildren } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router } from '@angular/router';
-import { EMPTY, Subject, combineLatest, distinctUntilChanged, filter, map, switchMap, take, timer } from 'rxjs';
+import {
+  EMPTY,
+  Subject,
+  combineLatest,
+  debounceTime,
+  distinctUntilChanged,
+  filter,
+  map,
+  switchMap,
+  take,
+  timer,
+} from 'rxjs';
 import { ProductImpressionEvent } from '../../../core/analytics/event-state/event.models';
 import { BagPageBase } from '../../../core/bag/bag-page.base';
 import { OpenHandoffs, openHandoffs } from '../../../core/bag/open-handoffs';
@@ -27,6 +38,8 @@ const ADD_SUGGESTED = 'user_initiated: Add to bag on passive upsell in bag';
 const DELIVERY_SEARCH = '/order/action/delivery';
 /** What a closed hand-off gives way to, the first that is open. */
 const PICKUP_MODES = [BasketMode.MODE_PICKUP, BasketMode.MODE_CURBSIDE, BasketMode.MODE_DRIVE_THRU];
+/** By then an alert has opened that tells why the bag is gone. */
+const REASON_MS = 500;
 const TOAST_MS = 5000;
 const SETTLED_MS = 1000;
 
@@ -90,7 +103,7 @@ export abstract class CustomBagFrameBase extends BagPageBase {
     this.seo.addSeoData(this.route);
     this.setCartPageViewed();
 
-    const { basket, selectedLocation, authentication } = this.state;
+    const { basket, selectedLocation, authentication, openAlert } = this.state;
     const order = combineLatest([basket, selectedLocation]);
     this.visit.follow(this.paused.pipe(switchMap((isPaused) => (isPaused ? EMPTY : order))), (now) =>
       this.show(...now),
@@ -102,6 +115,12 @@ export abstract class CustomBagFrameBase extends BagPageBase {
       ),
       () => ignore(this.tipService.applyDefaultTip()),
     );
+    // A bag that has ended, by the clock or on another device, is left as soon as the guest has read why.
+    const isOver = combineLatest([basket, openAlert, this.paused]).pipe(
+      debounceTime(REASON_MS),
+      filter((reasonsToStay) => !reasonsToStay.some(Boolean)),
+    );
+    this.visit.follow(isOver, () => this.router.navigateByUrl('/'));
     // Each refresh of a member's token stores her anew.
     const isMember = authentication.pipe(map(Boolean), distinctUntilChanged());
     this.visit.follow(isMember.pipe(filter(Boolean)), () => this.welcomeMember());
@@ -236,22 +255,16 @@ export abstract class CustomBagFrameBase extends BagPageBase {
   private show(basket: Basket | null | undefined, location: Restaurant | null | undefined): void {
     if (basket) this.basket.set(basket);
     const shown = this.basket();
-    if (!shown) return void this.router.navigateByUrl('/');
+    if (!shown) return;
     this.handoffMode.set(modeFor(shown));
     this.selectedLocation.set(shown.restaurant ?? location);
     this.getHandoffAvailability();
     void this.loadMenu();
     this.initializeCrossells();
-    if (shown.isEmpty() && this.rereadBasket !== shown.id) void this.rereadEmpty(shown);
-  }
-
-  /** Another device may have filled the bag, or the order may be gone. */
-  private async rereadEmpty({ id }: Basket): Promise<void> {
-    this.rereadBasket = id;
-    await this.visit.until(this.actions.getBasket());
-    if (this.state.now().basket) return;
-    this.basket.set(null);
-    void this.router.navigateByUrl('/');
+    if (!shown.isEmpty() || this.rereadBasket === shown.id) return;
+    // Another device may have filled the bag, or the order may be gone.
+    this.rereadBasket = shown.id;
+    void this.actions.getBasket();
   }
 
   private welcomeMember(): void {

@@ -1,5 +1,5 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, computed, signal } from '@angular/core';
+import { Component, ElementRef, afterRenderEffect, computed, signal, viewChild } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -8,7 +8,6 @@ import { Restaurant } from '../../../core/models/restaurant.model';
 import { BusyDirective } from '../../../core/shell/busy.directive';
 import { SlidesComponent } from '../../../core/shell/slides.component';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
-import { AddItemToastComponent } from '../../shared/add-item-toast.component';
 import { CustomDefaultProductCardComponent } from '../../shared/custom-default-product-card.component';
 import { CustomTimeSelectionComponent } from '../../shared/custom-time-selection.component';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
@@ -31,7 +30,6 @@ const WIDE_SLIDES = 3;
   templateUrl: './custom-bag.component.html',
   styleUrl: './custom-bag.component.css',
   imports: [
-    AddItemToastComponent,
     AppliedRewardStarCostPipe,
     BusyDirective,
     CommaSeparatedPipe,
@@ -53,12 +51,23 @@ const WIDE_SLIDES = 3;
   ],
 })
 export class CustomBagComponent extends CustomBagCheckoutBase {
+  private readonly emptyNote = viewChild<ElementRef<HTMLElement>>('empty');
   protected readonly menuLink = computed(() => {
     const category = this.selectedMenu()?.categories[0];
     return category && ['/location', this.selectedLocation()?.slug, 'menu', category.slug];
   });
   protected readonly activeSlide = signal(0);
   protected readonly hasNextSlides = computed(() => this.activeSlide() + WIDE_SLIDES < this.crosssells().length);
+
+  constructor() {
+    super();
+    let wasFilled = false;
+    afterRenderEffect(() => {
+      // The last line has taken the focus with it, and the guest may be far down the page.
+      if (wasFilled) this.emptyNote()?.nativeElement.focus();
+      wasFilled = !!this.basket()?.products.length;
+    });
+  }
 
   protected productLink(product: Product, { slug }: Restaurant): string[] {
     const category = this.bagService.getMenuProduct(product)?.category_slug ?? product.category_slug;

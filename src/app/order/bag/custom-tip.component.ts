@@ -1,5 +1,5 @@
 import { CurrencyPipe } from '@angular/common';
-import { Component, computed } from '@angular/core';
+import { Component, ElementRef, Injector, afterNextRender, computed, inject, viewChild } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TipSelectorBase } from '../../../core/bag/tip-selector.base';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
@@ -16,6 +16,15 @@ export class CustomTipComponent extends TipSelectorBase {
   protected readonly presets = computed(() =>
     this.inDollars() ? this.tips.setAmounts.map((value) => ({ key: value, value })) : this.percentAmounts(),
   );
+
+  private readonly amount = viewChild<ElementRef<HTMLInputElement>>('amount');
+  private readonly injector = inject(Injector);
+
+  /** Whoever asks for another amount wants to type it. */
+  override async setOther(on: boolean): Promise<void> {
+    await super.setOther(on);
+    afterNextRender(() => this.amount()?.nativeElement.focus(), { injector: this.injector });
+  }
 
   protected isChosen(amount: number): boolean {
     return !this.other() && this.tip() > 0 && this.tip() === amount;

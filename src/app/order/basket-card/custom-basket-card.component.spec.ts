@@ -73,32 +73,40 @@ test.each([
 
 test('a larger quantity is sent at once, and reported by what was added', async () => {
   const updateInBasket = vi.fn<(lines: BasketProduct[]) => Promise<object>>(async () => ({ payload: bag(2) }));
-  const { tap, shown, settle, events, busy, fixture } = draw({ updateInBasket });
+  const { tap, shown, settle, events, fixture } = draw({ updateInBasket });
   const line = fixture.componentInstance.order()!.products[0];
   tap('Increase');
   await settle();
   expect(updateInBasket.mock.calls[0][0]).toMatchObject([{ id: 7, productId: 1, quantity: 2 }]);
   expect(line.quantity).toBe(1);
-  await Promise.all(busy);
   fixture.componentRef.setInput('order', bag(2));
   await settle();
   expect(shown()).toBe('2');
   expect(events.addedToBasket.mock.calls[0][0]).toMatchObject([{ basketProduct: { quantity: 1, totalcost: 5 } }]);
 });
 
-test('a refused quantity gives way to the old one, with the reason', async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout'] });
-  const openAlertModal = vi.fn();
+test('quick taps all count; when they are refused, the old quantity comes back and the reason is told once', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] });
+  const [openAlertModal, getBasket] = [vi.fn(), vi.fn()];
   const refusal = [{ message: 'Only one for each guest.' }];
-  const updateInBasket = () => new Promise((_, reject) => setTimeout(() => reject(refusal)));
-  const { tap, shown, busy, fixture, events } = draw({ updateInBasket, openAlertModal });
-  tap('Increase');
-  fixture.detectChanges();
-  expect(shown()).toBe('2');
+  const updateInBasket = vi.fn<(lines: BasketProduct[]) => Promise<never>>(
+    () => new Promise((_, reject) => setTimeout(() => reject(refusal), 900)),
+  );
+  const { tap, shown, busy, fixture, events } = draw({ updateInBasket, openAlertModal, getBasket });
+  for (const quantity of ['2', '3']) {
+    tap('Increase');
+    expect(shown()).toBe(quantity);
+    await vi.advanceTimersByTimeAsync(300);
+  }
+  expect(updateInBasket.mock.calls.map(([[line]]) => line.quantity)).toEqual([2, 3]);
+  expect(busy).toHaveLength(0);
+  await vi.advanceTimersByTimeAsync(400);
+  expect(busy).toHaveLength(1);
   await vi.runAllTimersAsync();
   await Promise.all(busy);
   fixture.detectChanges();
   expect(shown()).toBe('1');
+  expect(openAlertModal).toHaveBeenCalledOnce();
   expect(openAlertModal.mock.calls[0][0].description).toEqual(['Only one for each guest.']);
   expect(events.addedToBasket).not.toHaveBeenCalled();
 });

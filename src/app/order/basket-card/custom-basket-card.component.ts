@@ -1,7 +1,8 @@
 import { AsyncPipe, CurrencyPipe } from '@angular/common';
-import { Component, ElementRef, computed, inject, input, output, signal } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { ChangeDetectorRef, Component, ElementRef, computed, inject, input, output, signal } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { RouterLink } from '@angular/router';
+import { Subject, debounceTime } from 'rxjs';
 import { AddMethod } from '../../../core/analytics/event-state/add-method';
 import { AddedToBasketEvent } from '../../../core/analytics/event-state/event.models';
 import { Ga4EventDirective } from '../../../core/analytics/ga4-event.directive';
@@ -18,6 +19,9 @@ import { LocalUtilService } from '../../shared/local-util.service';
 import { SavedProductService } from '../../shared/saved-products/saved-product.service';
 import { basketChoiceTree, choiceText } from './basket-choice-tree';
 import { BasketProductIsSavedPipe } from './basket-product-is-saved.pipe';
+
+/** So long a changed quantity may take before the page is covered. */
+const PATIENCE_MS = 600;
 
 /** The lines of a basket, to be changed in the bag and only read at the checkout and after it. */
 @Component({
@@ -41,19 +45,21 @@ export class CustomBasketCardComponent extends BasketCardBase {
   /** A promise that is pending while a change is under way. */
   readonly busyLoader = output<Deferred>();
 
+  private readonly changes = inject(ChangeDetectorRef);
   private readonly host: HTMLElement = inject(ElementRef).nativeElement;
   private readonly saver = inject(SavedProductService);
   private readonly util = inject(LocalUtilService);
   private readonly user = toSignal(inject(AppStateSelectors).authentication);
   /** Quantities on their way to the basket, by the id of their line. */
-  private readonly wanted = signal(new Map<number, number>());
+  private readonly wanted = signal(new Map<number, { quantity: number }>());
+  private readonly steps = new Subject<Promise<void>>();
 
   protected readonly savedProducts$ = this.saver.getSavedProducts();
   protected readonly canSave = computed(() => this.allowToFavorite() && !!this.user());
   protected readonly cards = computed(() =>
     (this.order()?.products ?? []).map((line) => ({
       line,
-      quantity: this.wanted().get(line.id) ?? line.quantity,
+      quantity: this.wanted().get(line.id)?.quantity ?? line.quantity,
       options: choiceText(basketChoiceTree(line.choices)),
       image: this.getProductImage(line),
       product: this.getMenuProduct(line),
@@ -61,15 +67,33 @@ export class CustomBasketCardComponent extends BasketCardBase {
     })),
   );
 
+  constructor() {
+    super();
+    // The veil must not swallow the second of two quick taps.
+    this.steps
+      .pipe(debounceTime(PATIENCE_MS), takeUntilDestroyed())
+      .subscribe((change) => void this.whileBusy(() => change));
+  }
+
   /** Sends each step of a stepper. The old quantity comes back when the basket refuses the new one. */
-  async changeQuantity(line: BasketProduct, { value }: Pick<QuantityChange, 'value'>): Promise<void> {
-    const before = this.wanted().get(line.id) ?? line.quantity;
-    if (value <= 0 || value === before) return;
-    this.wanted.update((wanted) => new Map(wanted).set(line.id, value));
-    await this.whileBusy(() => this.updateProduct(line, value, before));
+  async changeQuantity(line: BasketProduct, { value: quantity }: Pick<QuantityChange, 'value'>): Promise<void> {
+    const before = this.wanted().get(line.id)?.quantity ?? line.quantity;
+    if (quantity <= 0 || quantity === before) return;
+    const step = { quantity };
     // A later step has an answer of its own.
-    if (this.wanted().get(line.id) !== value) return;
-    this.wanted.update((wanted) => new Map([...wanted].filter(([id]) => id !== line.id)));
+    const isLast = () => this.wanted().get(line.id) === step;
+    this.wanted.update((wanted) => new Map(wanted).set(line.id, step));
+    // A stepper moves on by itself: it takes back only a step that it was told of, however soon the refusal comes.
+    this.changes.detectChanges();
+    const change = this.updateProduct(line, quantity, before).catch((failure) => {
+      if (!isLast()) return;
+      this.tell(failure);
+      // The platform may have made the change all the same, or have ended the basket.
+      void this.actions.getBasket(true, false);
+    });
+    this.steps.next(change);
+    await change;
+    if (isLast()) this.wanted.update((wanted) => new Map([...wanted].filter(([id]) => id !== line.id)));
   }
 
   saveProduct(line: BasketProduct): Promise<void> {

@@ -1,5 +1,5 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, computed, inject } from '@angular/core';
+import { Component, ElementRef, afterRenderEffect, computed, inject, viewChild } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -11,10 +11,10 @@ import { LocalAppStateActions } from '../../../core/state/local-app-state-action
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { CustomBasketCardComponent } from '../basket-card/custom-basket-card.component';
 import { CostSummaryComponent } from '../cost-summary/cost-summary.component';
+import { OrderPlaceComponent } from '../order-place.component';
 import { CONTACT_FIELDS } from './contact-fields.data';
 import { CustomCheckoutSubmissionBase } from './custom-checkout-submission.base';
 import { CustomPaymentMethodComponent } from './custom-payment-method.component';
-import { handOff } from './hand-off';
 
 /** Who orders, how it is paid, and what it comes to: the last step before the kitchen. */
 @Component({
@@ -30,6 +30,7 @@ import { handOff } from './hand-off';
     FormErrorComponent,
     IonContent,
     NgTemplateOutlet,
+    OrderPlaceComponent,
     ReactiveFormsModule,
     RouterLink,
     SvgIconComponent,
@@ -39,16 +40,19 @@ import { handOff } from './hand-off';
 export class CustomCheckoutComponent extends CustomCheckoutSubmissionBase {
   protected readonly fields = CONTACT_FIELDS;
   private readonly shell = inject(LocalAppStateActions);
+  private readonly place = viewChild<ElementRef<HTMLElement>>('place');
 
-  protected readonly handOff = computed(() => {
-    const basket = this.basket();
-    return basket && handOff(basket, this.selectedLocation());
-  });
   protected readonly orderTime = computed(() => {
     const basket = this.basket();
     return basket?.inASAPMode() ? 'ASAP' : basket?.getTimeWanted().format('h:mm a, dddd, MMM Do');
   });
   protected readonly problem = computed(() => this.validateError() && this.wordFailure(this.validateError()));
+
+  constructor() {
+    super();
+    // A notice moves the buttons below it, maybe out of sight.
+    afterRenderEffect(() => this.notice() && this.place()?.nativeElement.scrollIntoView({ block: 'nearest' }));
+  }
 
   /** On a phone this page's own bar takes the place of the header. */
   override ionViewWillEnter(): void {

@@ -1,8 +1,8 @@
-import { AppStateAction } from '../../state/app-state-action';
+import { fieldReducer } from '../../state/field-reducer';
 import { EventState } from './event-state';
 import { EventStateActionType as Type } from './event-state-action-type';
 
-const SLOTS: Record<string, keyof EventState | undefined> = {
+export const eventStateReducer = fieldReducer<EventState>({
   [Type.ADD_TO_BASKET]: 'addedToBasket',
   [Type.REMOVE_FROM_BASKET]: 'removedFromBasket',
   [Type.PRODUCT_CLICKED]: 'productClicked',
@@ -25,9 +25,4 @@ const SLOTS: Record<string, keyof EventState | undefined> = {
   [Type.DISCOUNT_ADDED]: 'discountAdded',
   [Type.START_ORDER]: 'startOrder',
   [Type.RWG_TOKEN]: 'rwgToken',
-};
-
-export function eventStateReducer(state: EventState = {}, { type, payload }: AppStateAction): EventState {
-  const slot = SLOTS[type];
-  return slot ? { ...state, [slot]: payload } : state;
-}
+});

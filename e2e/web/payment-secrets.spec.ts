@@ -1,0 +1,59 @@
+import { expect, type Page } from '@playwright/test';
+import { addProduct, fillGuest, restaurant, search, test } from '../guest';
+
+const DECLINED = '4000001234560203';
+const ACCEPTED = '4000001234567899';
+const SECURITY_CODE = '7391';
+const GIFT_CARD = '600187650300';
+const PIN = '1234';
+
+const stored = (page: Page) => page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]));
+
+/** All that the page prints and every address that it shows, records in their full depth. */
+function listen(page: Page) {
+  const seen: unknown[] = [];
+  page.on('framenavigated', (frame) => seen.push(frame.url()));
+  page.on('console', (message) => {
+    seen.push(message.text(), ...message.args().map((value) => value.jsonValue().catch(() => null)));
+  });
+  return async () => JSON.stringify(await Promise.all(seen));
+}
+
+test('no card, PIN or payment token stays in the browser after an order', async ({ page }) => {
+  const told = listen(page);
+  const orders: string[] = [];
+  page.on('request', (request) => request.url().includes('/pci/submit/') && orders.push(request.postData() ?? ''));
+
+  await page.goto('/');
+  await search(page, 'Dayton');
+  await restaurant(page, '210 Main St').getByRole('button', { name: 'Start Order' }).click();
+  await addProduct(page, { category: 'Salads & Bowls', product: 'Maple Harvest Salad', choice: 'Maple Vinaigrette' });
+  await page.getByRole('link', { name: /navigate to bag/i }).click();
+  await page.getByRole('button', { name: 'Checkout' }).filter({ visible: true }).first().click();
+
+  await fillGuest(page);
+  await page.getByRole('button', { name: 'Add Gift Card' }).click();
+  await page.getByLabel('Gift card number').fill(GIFT_CARD);
+  await page.getByLabel('Gift card pin').fill(PIN);
+  await page.getByRole('button', { name: 'Add Card', exact: true }).click();
+  await expect(page.getByText('$3.00 Applied to Order Total')).toBeVisible();
+  const cardNumber = page.getByRole('textbox', { name: 'Card number', exact: true });
+  await cardNumber.fill(DECLINED);
+  await page.getByRole('textbox', { name: 'Security code' }).fill(SECURITY_CODE);
+  await page.getByLabel(/expiration date/).fill('12/29');
+  await page.getByLabel(/postal code/).fill('45402');
+  const placeOrder = page.getByRole('button', { name: 'Place Order' }).filter({ visible: true });
+  await placeOrder.click();
+  await expect(page.getByText(/^Credit Card Declined/).first()).toBeVisible();
+  const afterRefusal = await stored(page);
+  await cardNumber.fill(ACCEPTED);
+  await placeOrder.click();
+  await expect(page.getByText('Thank you!')).toBeVisible();
+
+  const tokens = orders.flatMap((order) => order.match(/(?<="(?:cc|cvv)-)[\w-]+/g) ?? []);
+  expect(tokens).toHaveLength(4);
+  expect(orders[1]).toContain(GIFT_CARD);
+  const traces = [afterRefusal, await stored(page), await told()].join();
+  const secrets = [DECLINED, ACCEPTED, SECURITY_CODE, GIFT_CARD, PIN, ...tokens];
+  expect(secrets.filter((secret) => new RegExp(`\\b${secret}\\b`).test(traces))).toEqual([]);
+});

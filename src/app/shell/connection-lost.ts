@@ -1,0 +1,8 @@
+import { AppStateActions } from '../../core/state/app-state-actions.service';
+
+export function tellConnectionLost(actions: AppStateActions): void {
+  actions.openAlertModalWith(
+    'No Internet Connection',
+    'There is no internet connection to connect to the app. Turn on wifi and try again.',
+  );
+}
