@@ -91,9 +91,10 @@ const METHODS: Record<string, (account: PaymentAccount, payer: Payer) => Charge>
   billingaccount: paySaved,
   storedvalue: ({ billingfields = [], amount }, { state }) => {
     const field = (name: string) => billingfields.find((entry) => entry.name === name)?.value ?? '';
-    const { success, balance } = giftBalance(state, field('number'), field('pin'));
+    const number = field('number').replace(/\D/g, '');
+    const { success, balance } = giftBalance(state, number, field('pin'));
     if (!success || balance < amount) throw Refusal.ordering(203);
-    return { gift: [field('number'), amount] };
+    return { gift: [number, amount] };
   },
   cash: ({ amount }, { store }) => {
     const { maximumpayinstoreorder: most } = store;

@@ -211,7 +211,7 @@ describe('submitting', () => {
     const path = await basketWith(101, await lineFor(BURGER));
     const { total } = (await call('GET', path)).body;
     const billingfields = [
-      { name: 'number', value: '600012342500' },
+      { name: 'number', value: '6000 1234 2500' },
       { name: 'pin', value: '1234' },
     ];
     const gift = { billingaccounts: [{ billingmethod: 'storedvalue', billingfields, amount: total }] };

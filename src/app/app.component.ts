@@ -10,6 +10,7 @@ import { AlertWatcher } from './shell/alert-watcher.service';
 import { AppShellBase } from './shell/app-shell.base';
 import { CustomNavbarModule } from './shell/custom-navbar.module';
 import { MemberWatcher } from './shell/member-watcher.service';
+import { PageFocusDirective } from './shell/page-focus';
 import { FreshPagesDirective } from './shell/page-reuse';
 import { TabBarComponent } from './shell/tab-bar.component';
 
@@ -18,7 +19,15 @@ import { TabBarComponent } from './shell/tab-bar.component';
   selector: 'app-root',
   templateUrl: './app.component.html',
   styleUrl: './app.component.css',
-  imports: [AddItemToastComponent, CustomNavbarModule, FreshPagesDirective, IonApp, IonRouterOutlet, TabBarComponent],
+  imports: [
+    AddItemToastComponent,
+    CustomNavbarModule,
+    FreshPagesDirective,
+    IonApp,
+    IonRouterOutlet,
+    PageFocusDirective,
+    TabBarComponent,
+  ],
 })
 export class AppComponent extends AppShellBase {
   private readonly isWide = wideWindow();

@@ -2,6 +2,7 @@ import { Routes } from '@angular/router';
 import { GlobalMenuGuard } from '../core/shell/global-menu.guard';
 import { LegacyProductRouteGuard } from '../core/shell/legacy-product-route.guard';
 import { OnboardingGuard } from '../core/shell/onboarding.guard';
+import { onDemand } from '../core/util/on-demand';
 import { finderPage } from './location/finder-page';
 import { ORDER_ONLINE } from './page-data';
 
@@ -13,19 +14,22 @@ export const AppRoutes: Routes = [
   { path: '', pathMatch: 'full', ...start, canActivate: [OnboardingGuard] },
   {
     path: 'order',
-    loadChildren: () => import('./order/custom-order.module').then((feature) => feature.CustomOrderModule),
+    loadChildren: () =>
+      onDemand(() => import('./order/custom-order.module')).then((feature) => feature.CustomOrderModule),
   },
   {
     path: 'location',
-    loadChildren: () => import('./location/custom-location.module').then((feature) => feature.CustomLocationModule),
+    loadChildren: () =>
+      onDemand(() => import('./location/custom-location.module')).then((feature) => feature.CustomLocationModule),
   },
   { path: 'menu', pathMatch: 'full', ...start, canActivate: [GlobalMenuGuard] },
   { path: 'menu/:category/:product', ...start, canActivate: [LegacyProductRouteGuard] },
-  { path: 'dev', loadChildren: () => import('./dev/dev.module').then((feature) => feature.DevModule) },
+  { path: 'dev', loadChildren: () => onDemand(() => import('./dev/dev.module')).then((feature) => feature.DevModule) },
   // Its pages have addresses of their own at the top level, so it takes what no row above wanted.
   {
     path: '',
-    loadChildren: () => import('./global/custom-global.module').then((feature) => feature.CustomGlobalModule),
+    loadChildren: () =>
+      onDemand(() => import('./global/custom-global.module')).then((feature) => feature.CustomGlobalModule),
   },
   { path: '**', redirectTo: 'not-found' },
 ];

@@ -16,6 +16,7 @@ export class CustomDefaultNotFoundComponent extends StaticPageBase {
   constructor() {
     super();
     const title = `Page Not Found | ${this.environment.vendorName}`;
-    this.seo.setCustomMetaData({ title, description: '', keywords: '', robots: '' });
+    // The visit is reported when the page is entered.
+    this.seo.setCustomMetaData({ title, description: '', keywords: '', robots: '' }, false);
   }
 }

@@ -1,19 +1,25 @@
 import { NgModule } from '@angular/core';
 import { Routes } from '@angular/router';
+import { onDemand } from '../../core/util/on-demand';
 import { childRoutes } from '../child-routes';
 import { pageData } from '../page-data';
 import { Environment } from '../settings/environment';
 
 const { vendorName } = Environment;
 const locationPages = () =>
-  import('./custom-location-pages.component').then((file) => file.CustomLocationPagesComponent);
+  onDemand(() => import('./custom-location-pages.component')).then((file) => file.CustomLocationPagesComponent);
 
 const routes: Routes = [
-  { path: 'sitemap', loadComponent: () => import('./sitemap.component').then((file) => file.SitemapComponent) },
+  {
+    path: 'sitemap',
+    loadComponent: () => onDemand(() => import('./sitemap.component')).then((file) => file.SitemapComponent),
+  },
   {
     path: 'not-found',
     loadComponent: () =>
-      import('./custom-default-not-found.component').then((file) => file.CustomDefaultNotFoundComponent),
+      onDemand(() => import('./custom-default-not-found.component')).then(
+        (file) => file.CustomDefaultNotFoundComponent,
+      ),
     data: { title: `Page Not Found | ${vendorName}` },
   },
   {

@@ -4,12 +4,14 @@ import { FinderService } from '../../core/locations/finder.service';
 import { metadataValue } from '../../core/models/menu-metadata';
 import { Menu } from '../../core/models/menu.model';
 import { Restaurant } from '../../core/models/restaurant.model';
+import { OnDemand } from '../../core/shell/on-demand.service';
 import { GlobalErrorStateService } from './global-error-state.service';
 
 /** The brand's way to begin an order: a reward or a saved product that the guest came with is carried into it. */
 @Injectable({ providedIn: 'root' })
 export class CustomFinderService extends FinderService {
   private readonly errorState = inject(GlobalErrorStateService);
+  private readonly onDemand = inject(OnDemand);
 
   override basketAttempt(...attempt: Parameters<FinderService['basketAttempt']>): Promise<void> {
     this.errorState.setDispatchOrderError(null);
@@ -32,11 +34,12 @@ export class CustomFinderService extends FinderService {
   }
 
   protected override async modeSelectionScreen() {
-    return (await import('../shared/custom-mode-selection.component')).CustomModeSelectionComponent;
+    const file = await this.onDemand.fetch(() => import('../shared/custom-mode-selection.component'));
+    return file.CustomModeSelectionComponent;
   }
 
   protected override async confirmationScreen() {
-    const file = await import('./menu/custom-item-availability-confirmation.component');
+    const file = await this.onDemand.fetch(() => import('./menu/custom-item-availability-confirmation.component'));
     return file.CustomItemAvailabilityConfirmationComponent;
   }
 

@@ -146,8 +146,10 @@ export abstract class CustomLocationFinderMapBase extends LocationFinderBase {
 
   /** The brand's editors may have the map open by itself on phones. They are asked once in a run of the app. */
   private async openMapByItself(): Promise<void> {
+    // Its place is kept free meanwhile: nothing may move under the guest's finger.
+    if (sessionStorage.getItem(AUTO_DISPLAY) !== 'false') this.drawerState.set(50);
     const isWanted = await this.visit.until(this.askEditors().catch(() => false));
-    if (isWanted) this.resizeMapView(50);
+    if (this.isOpen50()) this.resizeMapView(isWanted ? 50 : 100);
   }
 
   private async askEditors(): Promise<boolean> {

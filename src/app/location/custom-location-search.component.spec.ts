@@ -3,7 +3,7 @@ import { provideRouter } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
 import { EventStateActions } from '../../core/analytics/event-state/event-state.actions';
 import { FinderService } from '../../core/locations/finder.service';
-import { GeocodeResult, PlacePrediction } from '../../core/models/geocode.model';
+import { PlacePrediction } from '../../core/models/geocode.model';
 import { Answers, facadeWith } from '../../core/state/facade-fixture';
 import { CustomLocationSearchComponent } from './custom-location-search.component';
 
@@ -76,12 +76,15 @@ test('chooses the first place of a text that the page hands over, also the same 
 });
 
 test('looks a place without coordinates up, with the token of its suggestions', async () => {
-  const placesDetail = vi.fn(() => new GeocodeResult());
+  const placesDetail = vi.fn(() => new Error('offline'));
   const { box, type, placesSearch } = open({ placesDetail });
   placesSearch.mockResolvedValueOnce([new PlacePrediction({ description: 'Dayton', place_id: 'p1' } as object)]);
   await type('Dayton');
   void box.selectItem(box.searchResults()[0]);
-  await type('Salem');
+  await type('Salem', PAUSE / 2);
+  // How that lookup ends says nothing about the new text.
+  expect([box.searching(), box.outcome()]).toEqual([true, null]);
+  await vi.advanceTimersByTimeAsync(PAUSE);
   const [first, second] = (placesSearch.mock.calls as unknown[][]).map(([, token]) => token);
   expect(placesDetail.mock.calls).toEqual([['p1', first]]);
   expect(second).not.toBe(first);

@@ -1,14 +1,19 @@
 import { NgModule } from '@angular/core';
 import { Routes } from '@angular/router';
+import { onDemand } from '../../core/util/on-demand';
 import { childRoutes } from '../child-routes';
 import { pageData } from '../page-data';
 import { finderPage } from './finder-page';
 
 const menuPage = () =>
-  import('./menu/custom-menu-card-grid-layout.component').then((file) => file.CustomMenuCardGridLayoutComponent);
+  onDemand(() => import('./menu/custom-menu-card-grid-layout.component')).then(
+    (file) => file.CustomMenuCardGridLayoutComponent,
+  );
 
 const productPage = () =>
-  import('./product/custom-location-product.component').then((file) => file.CustomLocationProductComponent);
+  onDemand(() => import('./product/custom-location-product.component')).then(
+    (file) => file.CustomLocationProductComponent,
+  );
 
 /** The router takes the first row that uses up the whole address. */
 export const CustomLocationRoutes: Routes = [

@@ -43,6 +43,11 @@ export class CustomOrderModeComponent extends OrderModePageBase implements OnIni
     else void this.router.navigate(['/order/recent'], { replaceUrl: true });
   }
 
+  /** Brings up the header and the tabs before the next page moves in between them. */
+  ionViewWillLeave(): void {
+    this.completeOnboarding();
+  }
+
   override ionViewDidLeave(): void {
     this.toggleOnboardingClass(false);
     super.ionViewDidLeave();

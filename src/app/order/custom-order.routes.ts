@@ -1,12 +1,13 @@
 import { Routes } from '@angular/router';
 import { CurbsideFieldsGuard } from '../../core/shell/curbside-fields.guard';
+import { onDemand } from '../../core/util/on-demand';
 import { finderPage } from '../location/finder-page';
 import { ORDER_ONLINE, pageData } from '../page-data';
 import { AppHomeGuard } from './app-home.guard';
 import { BasketRequiredGuard } from './basket-required.guard';
 
 const bagPage = {
-  loadComponent: () => import('./bag/custom-bag.component').then((file) => file.CustomBagComponent),
+  loadComponent: () => onDemand(() => import('./bag/custom-bag.component')).then((file) => file.CustomBagComponent),
   canActivate: [BasketRequiredGuard],
   data: pageData('Your Bag'),
 };
@@ -17,20 +18,24 @@ export const CustomOrderRoutes: Routes = [
   { path: 'my-bag/:offerId', ...bagPage },
   {
     path: 'app-home',
-    loadComponent: () => import('./custom-order-mode.component').then((file) => file.CustomOrderModeComponent),
+    loadComponent: () =>
+      onDemand(() => import('./custom-order-mode.component')).then((file) => file.CustomOrderModeComponent),
     canActivate: [AppHomeGuard],
     data: pageData('App Home'),
   },
   {
     path: 'checkout',
-    loadChildren: () => import('./checkout/custom-checkout.module').then((file) => file.CustomCheckoutModule),
+    loadChildren: () =>
+      onDemand(() => import('./checkout/custom-checkout.module')).then((file) => file.CustomCheckoutModule),
     canActivate: [CurbsideFieldsGuard],
     data: pageData('Checkout'),
   },
   {
     path: 'confirmation',
     loadComponent: () =>
-      import('./confirmation/custom-confirmation-page.component').then((file) => file.CustomConfirmationPageComponent),
+      onDemand(() => import('./confirmation/custom-confirmation-page.component')).then(
+        (file) => file.CustomConfirmationPageComponent,
+      ),
     data: pageData('Order Confirmation'),
   },
   // Whoever comes for the orders home begins with a restaurant, until there are orders to show.

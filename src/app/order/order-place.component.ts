@@ -18,7 +18,7 @@ const LABELS: Record<string, string | undefined> = {
 @Component({
   selector: 'app-order-place',
   template: `
-    <span class="badge"><svg [type]="isDineIn() ? 'burger-primary' : 'location-24'"></svg></span>
+    <span class="icon-tile"><svg [type]="isDineIn() ? 'burger-primary' : 'location-24'"></svg></span>
     <div>
       <p class="h6">{{ label() | translate }}</p>
       @if (address(); as text) {
@@ -40,16 +40,6 @@ const LABELS: Record<string, string | undefined> = {
     .h6 {
       margin-bottom: 0.125rem;
     }
-    .badge {
-      display: grid;
-      flex: none;
-      place-items: center;
-      width: var(--touch);
-      height: var(--touch);
-      border-radius: var(--radius-m);
-      background: var(--color-note);
-      color: var(--color-link);
-    }
   `,
   imports: [RouterLink, SvgIconComponent, TranslatePipe],
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -58,7 +48,7 @@ export class OrderPlaceComponent {
   readonly basket = input.required<Basket>();
   readonly location = input<Restaurant | null>();
 
-  protected readonly isDineIn = computed(() => this.basket().deliverymode === 'dinein');
+  protected readonly isDineIn = computed(() => this.basket().isDineIn());
   protected readonly label = computed(() => LABELS[this.basket().deliverymode] ?? '');
   protected readonly address = computed(() => {
     const { deliveryaddress } = this.basket();

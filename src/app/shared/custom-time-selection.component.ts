@@ -109,7 +109,7 @@ export class CustomTimeSelectionComponent extends TimeSelectionBase {
 
   /** Follows the kitchen while the bag is open; opening it counts as a change. */
   private watchLeadTime(): void {
-    const leadTimes = this.state.basket.pipe(
+    const leadTimes = this.selectors.basket.pipe(
       map((basket) => basket?.leadtimeestimateminutes),
       startWith(undefined),
       distinctUntilChanged(),

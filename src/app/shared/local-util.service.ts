@@ -3,7 +3,7 @@ import { BehaviorSubject, Observable } from 'rxjs';
 import { distinctUntilChanged, map } from 'rxjs/operators';
 import { Deferred, UtilService } from '../../core/util/util.service';
 
-/** Promises for busy overlays, and the word that one of them shows. */
+/** Promises for busy overlays, and whether one of them shows. */
 @Injectable({ providedIn: 'root' })
 export class LocalUtilService {
   private readonly util = inject(UtilService);

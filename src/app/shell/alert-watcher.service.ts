@@ -7,6 +7,7 @@ import { AlertService } from '../../core/shell/alert.service';
 import { NativeShellService } from '../../core/shell/native-shell.service';
 import { AppStateActions } from '../../core/state/app-state-actions.service';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
+import { onDemand } from '../../core/util/on-demand';
 import { Environment } from '../settings/environment';
 
 /** By then the first page has loaded. */
@@ -60,7 +61,7 @@ export class AlertWatcher {
 
   /** Many alerts tell of a lost connection, and then it would be too late to fetch the dialog's own code. */
   private async loadDialog() {
-    const [file] = await Promise.all([import('./custom-alert.component'), this.modals.load()]);
+    const [file] = await Promise.all([onDemand(() => import('./custom-alert.component')), this.modals.load()]);
     return file.CustomAlertComponent;
   }
 }

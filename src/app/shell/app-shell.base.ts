@@ -11,6 +11,7 @@ import { NetworkWatch } from '../../core/native/network-watch.adapter';
 import { ScreenReader } from '../../core/native/screen-reader.adapter';
 import { StatusBar, StatusBarStyle } from '../../core/native/status-bar.adapter';
 import { GorvelEnvType } from '../../core/settings/provider-kinds';
+import { tellConnectionLost } from '../../core/shell/connection-lost';
 import type { KioskKeyboardService } from '../../core/shell/kiosk-keyboard.service';
 import { NativeShellService } from '../../core/shell/native-shell.service';
 import { RemoteConfigService } from '../../core/shell/remote-config.service';
@@ -19,7 +20,6 @@ import { AppStateSelectors } from '../../core/state/app-state-selectors.service'
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors.service';
 import { Environment } from '../settings/environment';
 import { LocalUtilService } from '../shared/local-util.service';
-import { tellConnectionLost } from './connection-lost';
 import { OutsideScripts } from './outside-scripts.service';
 import { PageChores } from './page-chores.service';
 

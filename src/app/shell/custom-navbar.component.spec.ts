@@ -33,7 +33,7 @@ async function setUp(address = '/', settings: Partial<typeof CoreEnvironment> = 
   TestBed.configureTestingModule({
     providers: [
       provideStore(rootReducers),
-      provideRouter([{ path: '**', component: PageComponent }]),
+      provideRouter(['account', '**'].map((path) => ({ path, component: PageComponent }))),
       { provide: AppStateActions, useValue: actions },
       { provide: NativeShellService, useValue: {} },
     ],

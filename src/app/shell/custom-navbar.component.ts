@@ -34,12 +34,14 @@ import { DeviceInfo } from '../../core/native/device-info.adapter';
 import { ModalController } from '../../core/native/modal-controller.adapter';
 import { ScreenReader } from '../../core/native/screen-reader.adapter';
 import { CmsDataDirective } from '../../core/shell/cms-data.directive';
+import { tellConnectionLost } from '../../core/shell/connection-lost';
 import { NativeShellService } from '../../core/shell/native-shell.service';
 import { NavbarBase } from '../../core/shell/navbar.base';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions.service';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors.service';
 import { Logger } from '../../core/util/logger.service';
+import { onDemand } from '../../core/util/on-demand';
 import { OutsideSites } from '../settings/outside-sites';
 import { CountUpComponent } from '../shared/count-up.component';
 import { groupDigits } from '../shared/group-digits';
@@ -74,8 +76,9 @@ export class CustomNavbarComponent extends NavbarBase implements OnInit {
     this.localSelectors.navFlyoutOpen.pipe(filter(Boolean)),
   ).pipe(
     exhaustMap(() =>
-      from(import('./nav-flyout.component')).pipe(
+      from(onDemand(() => import('./nav-flyout.component'))).pipe(
         catchError(() => {
+          if (this.mobileMenuOpen()) tellConnectionLost(this.actions);
           this.local.setMobileMenuOpen(false);
           return EMPTY;
         }),

@@ -1,35 +1,29 @@
 import { DestroyRef, Injectable, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { pairwise, switchMap, timer } from 'rxjs';
+import { filter, pairwise, switchMap, timer } from 'rxjs';
 import { FederationProvider } from '../../core/account/federation-provider';
 import { EventStateActions } from '../../core/analytics/event-state/event-state.actions';
 import { AccountLoginEvent } from '../../core/analytics/event-state/event.models';
 import { GorvelLoyaltyProvider } from '../../core/loyalty/loyalty-provider';
 import { User } from '../../core/models/user.model';
-import { AppStateActionType } from '../../core/state/app-state-action';
-import { AppStateActions } from '../../core/state/app-state-actions.service';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors.service';
 
 /** The points of a new member can wait until the page after the sign-in has loaded. */
 const LOYALTY_DELAY_MS = 3000;
 
-/** What follows a sign-in and a sign-out, wherever they happen: another tab is one such place. */
+/** What follows a sign-in, wherever it happens: another tab is one such place. */
 @Injectable({ providedIn: 'root' })
 export class MemberWatcher {
   private readonly selectors = inject(AppStateSelectors);
   private readonly localState = inject(LocalAppStateSelectors).now;
   private readonly events = inject(EventStateActions);
-  private readonly store = inject(AppStateActions).getStore();
   private readonly loyalty = inject(GorvelLoyaltyProvider);
   private readonly destroyRef = inject(DestroyRef);
 
   start(): void {
-    const user = this.selectors.authentication.pipe(takeUntilDestroyed(this.destroyRef));
-    user.subscribe((member) => member && this.reportLogin());
-    user.pipe(pairwise()).subscribe(([before, now]) => {
-      if (before && !now) this.forgetLists();
-    });
+    const members = this.selectors.authentication.pipe(filter(Boolean), takeUntilDestroyed(this.destroyRef));
+    members.subscribe(() => this.reportLogin());
     const later = timer(LOYALTY_DELAY_MS).pipe(
       switchMap(() => this.selectors.authentication),
       pairwise(),
@@ -45,12 +39,6 @@ export class MemberWatcher {
     if (!provider) return;
     const type = provider === FederationProvider.SignInWithApple ? 'Apple' : provider;
     this.events.accountLogin(new AccountLoginEvent({ type, success: true }));
-  }
-
-  private forgetLists(): void {
-    for (const type of [AppStateActionType.RECENT, AppStateActionType.USER_FAVORITE_LOCATIONS]) {
-      this.store.dispatch({ type, payload: [] });
-    }
   }
 
   private loadPoints({ idpProfile }: User): void {

@@ -5,12 +5,12 @@ import { NavigationEnd, NavigationError, NavigationStart, Router, RoutesRecogniz
 import { filter, pairwise } from 'rxjs';
 import { PerformanceTraces } from '../../core/native/performance-traces.adapter';
 import { SoftKeyboard } from '../../core/native/soft-keyboard.adapter';
+import { tellConnectionLost } from '../../core/shell/connection-lost';
 import { NativeShellService } from '../../core/shell/native-shell.service';
 import { SeoService } from '../../core/shell/seo.service';
 import { AppStateActions } from '../../core/state/app-state-actions.service';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
 import { Environment } from '../settings/environment';
-import { tellConnectionLost } from './connection-lost';
 
 /** Pages of the sign-in, to which nobody wants to return after it. */
 const SIGN_IN = /^\/(account|oauth)/;
@@ -27,13 +27,15 @@ export class PageChores {
   private readonly keyboard = inject(SoftKeyboard);
   private readonly traces = inject(PerformanceTraces);
   private readonly location = inject(Location);
+  /** The last page that the guest has asked for in vain. */
+  private missingPage?: string;
 
   start(): void {
     const events = this.router.events.pipe(takeUntilDestroyed(this.destroyRef));
     events.subscribe((event) => {
       if (event instanceof NavigationStart) this.leave(event);
       if (event instanceof NavigationEnd) this.arrive(event);
-      if (event instanceof NavigationError) this.startAnew(event);
+      if (event instanceof NavigationError) void this.tellMissingPage(event);
     });
     const pages = events.pipe(filter((event) => event instanceof RoutesRecognized));
     pages.pipe(pairwise()).subscribe(([{ urlAfterRedirects: last }]) => {
@@ -56,14 +58,24 @@ export class PageChores {
   }
 
   /**
-   * A page whose code could not be fetched. The browser remembers that and never asks for it again, so the next try has to
-   * be a new start of the app. One that has just started would only turn in circles.
+   * A page whose code could not be fetched, by either of its addresses. The next try may do better; when it doesn't, although
+   * there is a connection, the browser remembers the failure of a part of that code, and only a new start of the app helps.
    */
-  private startAnew({ url, error }: NavigationError): void {
+  private async tellMissingPage({ url, error }: NavigationError): Promise<void> {
     if (!/module/i.test(String(error))) return;
-    if (navigator.onLine && this.router.navigated) location.assign(this.location.prepareExternalUrl(url));
+    const isStuck = this.missingPage === url && (await isReachable(document.baseURI));
+    this.missingPage = url;
+    if (isStuck) location.assign(this.location.prepareExternalUrl(url));
     else tellConnectionLost(this.actions);
   }
+}
+
+/** A phone with a bad connection calls itself online, and a start without an answer would leave the guest with no app at all. */
+async function isReachable(address: string): Promise<boolean> {
+  return fetch(address, { method: 'HEAD', cache: 'no-store' }).then(
+    () => true,
+    () => false,
+  );
 }
 
 /** Named after the last two parts of the address; the start page has no trace. */

@@ -4,6 +4,13 @@ import { ResponseCache } from './response-cache.service';
 import { ResponseTransformer } from './response-transformer.service';
 import { Transformer } from './transformer.service';
 
+let keyCount = 0;
+
+/** For an answer that nobody else looks for. */
+export function newKey(): string {
+  return `answer-${++keyCount}`;
+}
+
 /**
  * The rules by which stored answers serve later requests; the "ui-" headers of each request steer them. Only reads are
  * ever answered from here; changes clear and refresh what is stored under their key.
@@ -28,19 +35,35 @@ export class Cache {
     return undefined;
   }
 
-  /** Resolves when the model stands under the response's key. */
-  async set(request: HttpRequest<unknown>, response: HttpResponse<unknown>, seconds: number): Promise<void> {
+  /**
+   * Resolves with the response when the model stands under its key. After a sign-out since the request was made that is a
+   * key of its own: the answer is for its caller alone, and the next person may have one under the usual key.
+   */
+  async set(
+    request: HttpRequest<unknown>,
+    response: HttpResponse<unknown>,
+    seconds: number,
+    isSameSession: () => boolean,
+  ): Promise<HttpResponse<unknown>> {
     const expires = Date.now() + seconds * 1000;
     const reshaped = this.responseTransformer.transform(response);
     const model = await this.transformer.transform(reshaped);
-    const key = cacheKey(reshaped);
-    this.responseCache.set(key, model);
+    if (!isSameSession()) {
+      const key = newKey();
+      this.responseCache.set(key, model);
+      return response.clone({ headers: response.headers.set('ui-cache-key', key) });
+    }
+    this.responseCache.set(cacheKey(reshaped), model);
+    this.store(request, reshaped, this.transformer.isIncomplete(model) ? 0 : expires);
+    return response;
+  }
 
+  private store(request: HttpRequest<unknown>, response: HttpResponse<unknown>, expires: number): void {
     const { answers } = this.responseCache;
-    const answer = { expires: this.transformer.isIncomplete(model) ? 0 : expires, response: reshaped };
-    const builder = reshaped.headers.get('ui-transformer');
+    const answer = { expires, response };
+    const builder = response.headers.get('ui-transformer');
     for (const [address, { response: old }] of answers) {
-      if (cacheKey(old) !== key) continue;
+      if (cacheKey(old) !== cacheKey(response)) continue;
       // The model under the key is a new one now. Only a change tells what the other address would answer.
       const refreshed = !isRead(request) && builder && old.headers.get('ui-transformer') === builder;
       if (refreshed) answers.set(address, answer);

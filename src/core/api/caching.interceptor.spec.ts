@@ -107,3 +107,14 @@ test('what was asked before a sign-out and comes after it answers nobody else', 
   await late;
   expect((await send('GET', '/faves', headers)).sent).toBe(true);
 });
+
+test('a model that is still being built at a sign-out is for its caller alone', async () => {
+  let find: (place: Restaurant) => void = () => undefined;
+  location.mockReturnValueOnce(new Promise((resolve) => (find = resolve)));
+  const late = send('GET', '/baskets/1', BASKET, { id: 'hers', vendorid: 101 });
+  TestBed.inject(ResponseCache).clear();
+  await send('GET', '/baskets/1', BASKET, { id: 'his', vendorid: 101 });
+  find(store);
+  expect((await late).model).toMatchObject({ id: 'hers' });
+  expect(await send('GET', '/baskets/1', BASKET)).toMatchObject({ sent: false, model: { id: 'his' } });
+});

@@ -1,11 +1,10 @@
 import { HttpEvent, HttpHandler, HttpHeaders, HttpInterceptor, HttpRequest, HttpResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { Observable, concatMap, of } from 'rxjs';
-import { Cache } from './cache.service';
+import { Cache, newKey } from './cache.service';
 import { ResponseCache } from './response-cache.service';
 
 const PASSED_ON = ['ui-transformer', 'ui-response-transformer'];
-let answerCount = 0;
 
 /** Answers from the cache, or lets the request go out and keeps its answer and the model built from it. */
 @Injectable({ providedIn: 'root' })
@@ -24,17 +23,15 @@ export class CachingInterceptor implements HttpInterceptor {
   }
 
   /** The response travels on only when its model is stored, so that whoever asked finds it. */
-  private async keep(request: HttpRequest<unknown>, response: HttpResponse<unknown>, isSameSession: () => boolean) {
+  private keep(request: HttpRequest<unknown>, response: HttpResponse<unknown>, isSameSession: () => boolean) {
     const marked = response.clone({ headers: marksOf(request) });
-    const seconds = isSameSession() ? Number(request.headers.get('ui-cache-ttl')) : 0;
-    await this.cache.set(request, marked, seconds);
-    return marked;
+    return this.cache.set(request, marked, Number(request.headers.get('ui-cache-ttl')), isSameSession);
   }
 }
 
 /** All that the caller sees of the response's headers: under which key its model lies, and how it was built. */
 function marksOf({ headers }: HttpRequest<unknown>): HttpHeaders {
-  const key = headers.get('ui-cache-key') ?? `answer-${++answerCount}`;
+  const key = headers.get('ui-cache-key') ?? newKey();
   return PASSED_ON.reduce(
     (marks, name) => {
       const value = headers.get(name);

@@ -13,7 +13,7 @@ import { ResponseCache } from './response-cache.service';
 /** An answer's body, a status for a failure, or a function that gives either. */
 export type FakeAnswer = object | number | (() => unknown);
 
-export interface SentRequest {
+interface SentRequest {
   /** Method and address below the API's base, "GET /olo/orders/7". */
   line: string;
   /** The marks for the cache layer without their prefixes, "ttl=600 key=basket". */

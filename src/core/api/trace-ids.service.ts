@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { DeviceInfo } from '../native/device-info.adapter';
 import { CoreEnvironment } from '../settings/core-environment';
+import { keepText } from '../util/browser-storage';
 
 export const TRACE = 'gv_trace_id';
 const SESSION = 'gv_session_id';
@@ -13,14 +14,14 @@ export class TraceIds {
   /** One for each installation or browser profile; on the phone made from the device's own identifier. */
   async traceId(): Promise<string> {
     const id = localStorage.getItem(TRACE) ?? (CoreEnvironment.isMobileApp ? await this.deviceId() : randomId());
-    keep(localStorage, TRACE, id);
-    keep(sessionStorage, TRACE, id);
+    keepText(localStorage, TRACE, id);
+    keepText(sessionStorage, TRACE, id);
     return id;
   }
 
   sessionId(): string {
     const id = sessionStorage.getItem(SESSION) ?? randomId();
-    keep(sessionStorage, SESSION, id);
+    keepText(sessionStorage, SESSION, id);
     return id;
   }
 
@@ -41,13 +42,4 @@ function randomId(): string {
 function guidForm(text: string): string {
   const [, ...groups] = /^(.{0,8})(.{0,4})(.{0,4})(.{0,4})(.{0,4})(.{0,8})/.exec(text) ?? [];
   return groups.filter(Boolean).join('-');
-}
-
-/** A full storage must not stop the request that carries the id. */
-function keep(storage: Storage, key: string, id: string): void {
-  try {
-    if (storage.getItem(key) !== id) storage.setItem(key, id);
-  } catch {
-    // The next request makes a new one.
-  }
 }

@@ -4,13 +4,13 @@ import { TranslateService } from '@ngx-translate/core';
 import { BehaviorSubject } from 'rxjs';
 import { EventStateActions } from '../analytics/event-state/event-state.actions';
 import { CartViewedEvent, TrackedProduct } from '../analytics/event-state/event.models';
-import { PageVisit } from '../locations/page-visit';
 import { Basket } from '../models/basket.model';
 import { Product } from '../models/product.model';
 import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { Busy } from '../shell/busy.directive';
 import { NativeShellService } from '../shell/native-shell.service';
+import { PageVisit } from '../shell/page-visit';
 import { AppStateActions } from '../state/app-state-actions.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { BagService } from './bag.service';
@@ -31,7 +31,8 @@ export abstract class BagPageBase implements OnDestroy {
   readonly busyLoader = signal<Busy>(null);
   readonly softKeyboardVisible = toSignal(inject(NativeShellService).keyboardOpen);
 
-  protected readonly state = inject(AppStateSelectors);
+  protected readonly selectors = inject(AppStateSelectors);
+  protected readonly state = this.selectors.now;
   protected readonly actions = inject(AppStateActions);
   protected readonly events = inject(EventStateActions);
   protected readonly translate = inject(TranslateService);
@@ -59,13 +60,13 @@ export abstract class BagPageBase implements OnDestroy {
   }
 
   setCartPageViewed(): void {
-    const { basket } = this.state.now();
+    const { basket } = this.state();
     if (basket) this.events.cartViewed(new CartViewedEvent({ products: this.trackedLines(basket) }));
   }
 
   /** Whether a delivery is worth the way, or else why not. */
   totalMeetsRequirements(): { valid: boolean; error?: string } {
-    const { basket } = this.state.now();
+    const { basket } = this.state();
     const min = (basket?.restaurant ?? this.selectedLocation())?.minimumdeliveryorder;
     const isEnough =
       !CoreEnvironment.validateMinimumDelivery || !basket?.isDelivery() || !min || basket.subtotal >= min;
@@ -75,18 +76,18 @@ export abstract class BagPageBase implements OnDestroy {
 
   /** False for a delivery by the restaurant itself that has to be ordered ahead and is not. */
   checkDeliveryTimeValidity(): boolean {
-    const { basket } = this.state.now();
+    const { basket } = this.state();
     return !CoreEnvironment.deliveryMustBeAdvance || !basket?.isInHouseDelivery() || !basket.inASAPMode();
   }
 
   /** Whether the restaurant knows which car to look for. */
   customFieldsComplete(): boolean {
-    return !this.state.now().basket?.customfields?.some(isMissingDetail);
+    return !this.state().basket?.customfields?.some(isMissingDetail);
   }
 
   /** Has the choice of the time hold back ASAP when the kitchen is full. */
   checkErrorNumber(num: number | null): void {
-    const { basket } = this.state.now();
+    const { basket } = this.state();
     if (num !== 210 || !basket) return;
     this.actions.setOrderVolumeErrorMoment(basket.getTimeWanted().add(KITCHEN_RESTS, 'minute'));
   }

@@ -20,7 +20,7 @@ import type { CurbsideInfoBase } from './curbside-info.base';
 @Injectable({ providedIn: 'root' })
 export class BagService {
   private readonly actions = inject(AppStateActions);
-  private readonly now = inject(AppStateSelectors).now;
+  private readonly state = inject(AppStateSelectors).now;
   private readonly modals = inject(ModalController);
   private readonly router = inject(Router);
   private readonly translate = inject(TranslateService);
@@ -28,7 +28,7 @@ export class BagService {
 
   /** The chosen menu's product of a line, or the same product as that menu has it. Null while no menu is chosen. */
   getMenuProduct(item: Product | BasketProduct): Product | null | undefined {
-    const { selectedMenu } = this.now();
+    const { selectedMenu } = this.state();
     const id = item instanceof Product ? item.id : (item.productId ?? item.productid);
     return selectedMenu ? findProductByProperty('id', id, selectedMenu) : null;
   }
@@ -44,7 +44,7 @@ export class BagService {
     modalOptions?: ResponsiveModalOptions,
   ): Promise<void> {
     if (!toCurbside) return this.setToPickup();
-    if (!this.now().basket?.isCurbside() && !(await this.switched(this.actions.makeCurbside()))) return;
+    if (!this.state().basket?.isCurbside() && !(await this.switched(this.actions.makeCurbside()))) return;
     this.refresh();
     const own = {
       component: component ?? (await defaultForm()),
@@ -59,7 +59,7 @@ export class BagService {
   async setToPickup(): Promise<void> {
     if (!(await this.switched(this.actions.makePickup()))) return;
     this.refresh();
-    const { id, customfields } = this.now().basket ?? {};
+    const { id, customfields } = this.state().basket ?? {};
     for (const field of customfields?.filter(isCurbsideField) ?? []) {
       try {
         await this.actions.deleteCustomField(new OrderCustomField({ ...field, value: null }), id!);

@@ -77,9 +77,8 @@ export abstract class BasketCardBase {
     }
   }
 
-  /** Shows why a line stays as it was. Refused lines come as a list. */
+  /** Shows why a line stays as it was. */
   protected tell(failure: unknown): void {
-    const [first] = [failure].flat();
-    this.bag.showError(orderingFailure(first).message);
+    this.bag.showError(orderingFailure(failure).message);
   }
 }

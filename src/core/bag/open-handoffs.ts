@@ -12,15 +12,15 @@ export type OpenHandoffs = Record<string, boolean>;
 export function openHandoffs(restaurant: Restaurant, timing: TimingService, basket?: Basket | null): OpenHandoffs {
   // Without its hours there is nothing to be said against a restaurant.
   const isForNow = !!restaurant.calendars && (!basket || basket.inASAPMode());
-  const either = (isOffered: boolean, isOpen: () => boolean) => !!isOffered && (!isForNow || isOpen());
+  const isPossible = (isOffered: boolean, isOpen: () => boolean) => !!isOffered && (!isForNow || isOpen());
   const isTakeoutOpen = () => timing.isTakeoutOpen(restaurant);
   const isCurbsideOpen = () => timing.isCurbsideOpen(restaurant) || timing.isBeforeCurbsideHoursToday(restaurant);
   return {
-    pickup: either(restaurant.canpickup, isTakeoutOpen),
-    curbside: either(restaurant.supportscurbside, isCurbsideOpen),
-    drivethru: either(restaurant.supportsdrivethru, () => timing.isDriveThruOpen(restaurant)),
+    pickup: isPossible(restaurant.canpickup, isTakeoutOpen),
+    curbside: isPossible(restaurant.supportscurbside, isCurbsideOpen),
+    drivethru: isPossible(restaurant.supportsdrivethru, () => timing.isDriveThruOpen(restaurant)),
     dinein: true,
-    dispatch: either(restaurant.supportsdispatch, isTakeoutOpen),
-    delivery: either(restaurant.candeliver, isTakeoutOpen),
+    dispatch: isPossible(restaurant.supportsdispatch, isTakeoutOpen),
+    delivery: isPossible(restaurant.candeliver, isTakeoutOpen),
   };
 }

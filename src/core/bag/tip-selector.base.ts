@@ -73,15 +73,15 @@ export abstract class TipSelectorBase {
     this.changes++;
     this.tip.set(amount);
     this.tipError.set('');
-    try {
-      await change;
-      this.changes--;
-      this.showTip();
-    } catch (failure) {
-      this.changes--;
-      this.tip.set(this.basketTip());
-      this.tipError.set(orderingFailure(failure).message);
-    }
+    const error = await change.then(
+      () => '',
+      (failure) => orderingFailure(failure).message,
+    );
+    // A later choice has an answer of its own.
+    if (--this.changes) return;
+    this.tipError.set(error);
+    if (error) this.tip.set(this.basketTip());
+    else this.showTip();
   }
 
   private showTip(): void {

@@ -89,7 +89,7 @@ export class TipService {
     if (before && this.crossesThreshold(before.subtotal, basket.subtotal)) {
       await this.actions.applyTip(this.defaultTipKey);
     }
-    if (basket.tip > 0 && basket.isEmpty()) return this.setTip(0, false);
+    if (basket.tip > 0 && !basket.isFilled()) return this.setTip(0, false);
     if (!basket.allowstip) return undefined;
     if (CoreEnvironment.supportsDynamicCMSTips) await this.getCMSTips(basket.vendorid);
     // A newer basket, if one has come meanwhile, is on its own way here.

@@ -21,8 +21,7 @@ export abstract class CheckoutPageControlsBase extends CheckoutPageFrameBase {
 
   /** The menu's product of a line. */
   getMenuProduct({ productId }: BasketProduct): Product | undefined {
-    const menu = this.selectedMenu();
-    return menu ? findProductByProperty('id', productId, menu) : undefined;
+    return findProductByProperty('id', productId, this.selectedMenu());
   }
 
   getCategoryByMeta(key: string, value: string): Category | undefined {

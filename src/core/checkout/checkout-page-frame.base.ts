@@ -7,7 +7,6 @@ import { TranslateService } from '@ngx-translate/core';
 import { BehaviorSubject, EMPTY, Subscription, catchError, filter, from, of, switchMap } from 'rxjs';
 import { OloOrderingService } from '../api/olo-ordering.service';
 import { TipService } from '../bag/tip.service';
-import { PageVisit } from '../locations/page-visit';
 import { Basket } from '../models/basket.model';
 import { BillingScheme } from '../models/billing.model';
 import { ContactDetails } from '../models/contact.model';
@@ -16,6 +15,7 @@ import { Restaurant } from '../models/restaurant.model';
 import { User } from '../models/user.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { NativeShellService } from '../shell/native-shell.service';
+import { PageVisit } from '../shell/page-visit';
 import { SeoService } from '../shell/seo.service';
 import { AppStateActions } from '../state/app-state-actions.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
@@ -111,6 +111,9 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
 
   ionViewWillEnter(): void {
     this.isHere = true;
+    // Whoever comes back to the page finds it waiting again, not one without any way to pay.
+    this.loaded.set(false);
+    this.billingSchemes.set([]);
     this.resetContainers();
     this.dispatchForm.set(null);
     this.seo.addSeoData(this.route);
@@ -307,7 +310,7 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
 
   /** Without anything to pay for this is the wrong page, also for whoever comes back to it. */
   protected leaveWithoutOrder(basket?: Basket | null): boolean {
-    if (basket && !basket.isEmpty()) return false;
+    if (basket?.isFilled()) return false;
     void this.router.navigateByUrl(basket ? '/order/my-bag' : '/', { replaceUrl: true });
     return true;
   }

@@ -1,6 +1,7 @@
 import { BillingScheme } from '../models/billing.model';
 import { PaymentBillingAccount, SubmitPayment } from '../models/submit-payment.model';
 import { User } from '../models/user.model';
+import { toBase64 } from '../util/base64';
 import { WalletContact } from './apple-pay';
 import { PaymentForm } from './payment-forms';
 import { OloPayPayment } from './payment-sdk.base';
@@ -128,14 +129,14 @@ export function applePayAccount(
 export function nativeWalletCard(payment: NativeWalletPayment): WalletCard {
   const paymentData: unknown = JSON.parse(atob(payment.paymentData));
   return {
-    cardnumber: toBase64({ paymentData }),
+    cardnumber: encoded({ paymentData }),
     digitalwallet: digitalWallet(payment.paymentMethodDisplayName, payment.paymentMethodNetwork),
   };
 }
 
 export function webWalletCard(token: WebWalletToken): WalletCard {
   const { displayName, network } = token.paymentMethod ?? {};
-  return { cardnumber: toBase64(token), digitalwallet: digitalWallet(displayName, network) };
+  return { cardnumber: encoded(token), digitalwallet: digitalWallet(displayName, network) };
 }
 
 /** "Visa 1234" of the network "Visa" ends in 1234. */
@@ -143,11 +144,8 @@ function digitalWallet(displayName = '', network = ''): DigitalWallet {
   return { cardtype: network, cardlastfour: displayName.slice(network.length + 1) };
 }
 
-/** `btoa` takes only characters of one byte; names of cards may hold others. */
-function toBase64(value: unknown): string {
-  return btoa(
-    Array.from(new TextEncoder().encode(JSON.stringify(value)), (byte) => String.fromCharCode(byte)).join(''),
-  );
+function encoded(value: unknown): string {
+  return toBase64(new TextEncoder().encode(JSON.stringify(value)));
 }
 
 /** The body of an order that a wallet pays; it names no amount, the whole total is charged. */

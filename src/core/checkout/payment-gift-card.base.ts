@@ -1,6 +1,6 @@
 import { Directive, inject, viewChild } from '@angular/core';
 import { Validators } from '@angular/forms';
-import { debounceTime, distinctUntilChanged, EMPTY, filter, from, switchMap, catchError } from 'rxjs';
+import { EMPTY, catchError, debounceTime, distinctUntilChanged, filter, from, switchMap } from 'rxjs';
 import { GiftCardBalance } from '../models/billing.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { FormService } from '../shell/form.service';

@@ -28,7 +28,16 @@ import { PaymentSdk, PaymentSdkBase } from './payment-sdk.base';
 
 const NO_CARD_FIELDS = 'Card entry could not be loaded. Please try again, or choose another way to pay.';
 const NO_ANSWER = 'Your card could not be checked. Please try again.';
+const FRAME_FAILED = { event: 'event', category: 'Checkout', action: 'OLO-Fail', label: 'Failsafe' };
+const FORCED_FAILURE =
+  'PCI forcedOloIframeFailure... this is a dummy test error for QA purposes. The forcedOloIframeFailure flag will be ' +
+  'ignored in production and this message will not be rendered.';
 const SECOND = 1000;
+
+interface FrameError {
+  code?: number | string;
+  description: string;
+}
 
 /** An outside script may stay silent for ever; the guest must not wait that long. */
 function within<T>(milliseconds: number, answer: Promise<T>, silence: unknown = new Error(NO_ANSWER)): Promise<T> {
@@ -76,7 +85,7 @@ export abstract class PaymentMethodBase extends PaymentGiftCardBase {
 
   getPCIProvider(): string | undefined {
     const { activePciCheckoutProduct, oloCheckoutJs } = CoreEnvironment;
-    const restaurant = this.state.now().selectedLocation;
+    const restaurant = this.state().selectedLocation;
     const wish = this.query.get('pci_payment_override') || restaurant?.gorvel?.primary_pci_provider;
     const isKnown = wish === CardProvider.Proxy || wish === CardProvider.OloCheckout;
     const provider = isKnown ? wish : activePciCheckoutProduct;
@@ -238,13 +247,3 @@ export abstract class PaymentMethodBase extends PaymentGiftCardBase {
     }
   }
 }
-
-interface FrameError {
-  code?: number | string;
-  description: string;
-}
-
-const FRAME_FAILED = { event: 'event', category: 'Checkout', action: 'OLO-Fail', label: 'Failsafe' };
-const FORCED_FAILURE =
-  'PCI forcedOloIframeFailure... this is a dummy test error for QA purposes. The forcedOloIframeFailure flag will be ' +
-  'ignored in production and this message will not be rendered.';

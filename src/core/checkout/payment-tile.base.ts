@@ -39,7 +39,8 @@ export type PaymentTileKind =
 @Directive()
 export abstract class PaymentTileBase implements OnInit {
   protected readonly ordering = inject(OloOrderingService);
-  protected readonly state = inject(AppStateSelectors);
+  protected readonly selectors = inject(AppStateSelectors);
+  protected readonly state = this.selectors.now;
   protected readonly scripts = inject(TemplateService);
   protected readonly applePay = inject(ApplePayServiceDIToken);
   protected readonly destroyRef = inject(DestroyRef);
@@ -90,7 +91,7 @@ export abstract class PaymentTileBase implements OnInit {
   protected abstract cardAccount(): PaymentBillingAccount;
 
   get authentication(): User | null | undefined {
-    return this.state.now().authentication;
+    return this.state().authentication;
   }
 
   get creditCardForm(): PaymentForm | null {
@@ -107,12 +108,12 @@ export abstract class PaymentTileBase implements OnInit {
 
   ngOnInit(): void {
     this.paymentContainer().instance = this.self;
-    this.basket = this.state.now().basket;
+    this.basket = this.state().basket;
     this.kind = this.findKind();
     this.initPayment();
     this.follow(this.selectedSubject(), ({ changed }) => changed === this.self && this.paymentMethodSelected());
     this.follow(merge(this.addedSubject(), this.deletedSubject()), () => this.calculatePayments());
-    this.follow(this.state.basket, (basket) => {
+    this.follow(this.selectors.basket, (basket) => {
       this.basket = basket;
       this.calculatePayments();
     });
@@ -336,7 +337,7 @@ export abstract class PaymentTileBase implements OnInit {
 
   private paymentMethodSelected(): void {
     if (this.isSelected && this.basket) {
-      const canSplit = this.state.now().selectedLocation?.supportssplitpayments === true;
+      const canSplit = this.state().selectedLocation?.supportssplitpayments === true;
       const others = givenUpFor(this.self, this.tilesInUse(), this.basket.total, canSplit);
       others.forEach((tile) => tile.deselect());
     }

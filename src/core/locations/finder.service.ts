@@ -1,5 +1,4 @@
-import { DOCUMENT, Injectable, SecurityContext, Type, inject } from '@angular/core';
-import { DomSanitizer } from '@angular/platform-browser';
+import { Injectable, Type, inject } from '@angular/core';
 import { Platform } from '@ionic/angular/platform';
 import { BehaviorSubject } from 'rxjs';
 import { AvailabilityService } from '../menu/availability.service';
@@ -12,6 +11,7 @@ import { ProductService } from '../product/product.service';
 import { CoreEnvironment } from '../settings/core-environment';
 import { NativeShellService } from '../shell/native-shell.service';
 import { ResponsiveModalOptions } from '../shell/responsive-modal-options.model';
+import { siteOpener } from '../shell/site-opener';
 import { GlobalService } from '../state/global.service';
 import { dayjs } from '../util/date';
 import { orderingFailure } from '../util/ordering-failure';
@@ -19,7 +19,8 @@ import { BasketAttempt, FinderArrivalBase } from './finder-arrival.base';
 import { laterTime } from './later-time';
 import type { ModeSelectionBase } from './mode-selection.base';
 
-const CANNOT_DELIVER = 'errorCannotDeliverToThatAddress';
+/** In the list with which an attempt fails. */
+export const CANNOT_DELIVER = 'errorCannotDeliverToThatAddress';
 
 /**
  * Begins an order: takes the basket to the first restaurant that accepts it, clears what stands in the way, and sends the
@@ -36,8 +37,7 @@ export class FinderService extends FinderArrivalBase {
   private readonly global = inject(GlobalService);
   private readonly nativeShell = inject(NativeShellService);
   private readonly platform = inject(Platform);
-  private readonly document = inject(DOCUMENT);
-  private readonly sanitizer = inject(DomSanitizer);
+  private readonly openSite = siteOpener();
 
   setLoading(loading: boolean): void {
     this.isLoading.next(loading);
@@ -194,7 +194,7 @@ export class FinderService extends FinderArrivalBase {
   /** This restaurant takes its orders on a site of its own. */
   private orderElsewhere(address: string): void {
     if (CoreEnvironment.isMobileApp || this.platform.is('hybrid')) this.nativeShell.launchBrowser(address);
-    else this.document.location.assign(this.sanitizer.sanitize(SecurityContext.URL, address) ?? '/');
+    else this.openSite(address);
   }
 }
 

@@ -1,10 +1,10 @@
 import { Directive, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
-import { AlertModalConfig } from '../models/alert-modal-config.model';
 import { Restaurant } from '../models/restaurant.model';
 import { User } from '../models/user.model';
 import { CoreEnvironment } from '../settings/core-environment';
+import { askGuest } from '../shell/ask-guest';
 import { NativeShellService } from '../shell/native-shell.service';
 import { AppStateActions } from '../state/app-state-actions.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
@@ -164,10 +164,6 @@ export abstract class LocationCardBase {
 
   private ask(title: string, question: string): Promise<boolean> {
     const [button, closeButton] = ['Confirm', 'Cancel'].map((key) => this.translate.instant(`Common.Labels.${key}`));
-    return new Promise((resolve) => {
-      const callback = (yes: boolean) => resolve(yes);
-      const texts = { title, description: [question], button, closeButton, hasCloseButton: true };
-      this.actions.openAlertModal(new AlertModalConfig({ ...texts, callback }));
-    });
+    return askGuest(this.actions, { title, description: [question], button, closeButton });
   }
 }

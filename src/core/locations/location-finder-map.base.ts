@@ -1,16 +1,15 @@
 import { Directive, inject, input, signal } from '@angular/core';
 import { exhaustMap, switchMap } from 'rxjs';
 import { Restaurant } from '../models/restaurant.model';
+import { PageVisit, PageWork } from '../shell/page-visit';
 import { AppStateActions } from '../state/app-state-actions.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { FinderService } from './finder.service';
-import { MapCenter } from './map-provider';
+import { FIRST_ZOOM, MIDDLE_OF_THE_COUNTRY, MapCenter } from './map-provider';
 import { MapProviderService } from './map-provider.service';
-import { PageVisit, PageWork } from './page-visit';
 
 export type SubTab = 'nearby' | 'recents' | 'favorites';
 
-const MIDDLE_OF_THE_COUNTRY: MapCenter = { lat: 39.8283, lng: -98.5795 };
 const ONE_LOCATION_ZOOM = 16;
 /** The map needs its element on the page, and then a moment to settle. */
 const TO_SETTLE = 100;
@@ -51,7 +50,7 @@ export abstract class LocationFinderMapBase {
 
   /** Where the map stands while there is no restaurant to show. */
   protected mapFocusOnLoad = MIDDLE_OF_THE_COUNTRY;
-  protected noSelectionZoom = 10;
+  protected noSelectionZoom = FIRST_ZOOM;
 
   /** Changes the list on show. */
   onSubTabChange(subTab: SubTab): void {

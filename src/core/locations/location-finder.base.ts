@@ -13,11 +13,12 @@ import { UserDeliveryAddress } from '../models/user-delivery-address.model';
 import { User } from '../models/user.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { SeoService } from '../shell/seo.service';
+import { CANNOT_DELIVER } from './finder.service';
 import { SubTab } from './location-finder-map.base';
 import { LocationFinderPositionBase } from './location-finder-position.base';
+import { loadMemberLists } from './member-lists';
 import { leadsTo } from './saved-address';
 
-const CANNOT_DELIVER = 'errorCannotDeliverToThatAddress';
 const LIST_PAGES = 20;
 const isPickup = (tab: string) => tab === 'carryout' || tab === 'waitlist';
 
@@ -172,10 +173,7 @@ export abstract class LocationFinderBase extends LocationFinderPositionBase impl
 
   protected loginReady(): void {
     this.loggedIn.set(true);
-    const { actions } = this;
-    const lists = [actions.getUserFavoriteLocations(), actions.getUserAddresses(), actions.getRecentOrders()];
-    // The page shows what the store has of them.
-    for (const list of lists) list.catch(() => undefined);
+    loadMemberLists(this.actions);
   }
 
   /** Gives everything back that the page holds: the next visit begins anew. */

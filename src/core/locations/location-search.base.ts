@@ -202,17 +202,18 @@ export abstract class LocationSearchBase {
     return of([]);
   }
 
-  private async detailsOf({ place_id = '' }: PlacePrediction): Promise<GeocodeResult | null> {
-    const details = firstValueFrom(this.client.placesDetail(place_id, this._sessionToken));
+  /** The guest may ask for something else before the answer comes: then nothing is told of it. */
+  private async detailsOf(hit: PlacePrediction): Promise<GeocodeResult | null> {
+    const details = firstValueFrom(this.client.placesDetail(hit.place_id ?? '', this._sessionToken));
     this._sessionToken = newToken();
     this.searching.set(true);
     try {
       return await details;
     } catch (error) {
-      this.fail(error);
+      if (this.selected() === hit) this.fail(error);
       return null;
     } finally {
-      this.searching.set(false);
+      if (this.selected() === hit) this.searching.set(false);
     }
   }
 }

@@ -1,10 +1,10 @@
 import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
-import { FIRST_ZOOM, MapCenter, MarkerStyle } from './map-provider';
+import { FIRST_ZOOM, MIDDLE_OF_THE_COUNTRY, MapCenter, MarkerStyle } from './map-provider';
 
 /** What every map remembers, also while none is drawn: the next one starts where the last one stood. */
 export abstract class MapProviderBase {
-  protected mapCenter: MapCenter = { lat: 39.8283, lng: -98.5795 };
+  protected mapCenter = MIDDLE_OF_THE_COUNTRY;
   protected zoom = FIRST_ZOOM;
   protected locations: Restaurant[] = [];
   protected readonly customMarkerOverride: MarkerStyle = {

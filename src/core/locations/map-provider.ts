@@ -6,6 +6,8 @@ export interface MapCenter {
   lng: number;
 }
 
+/** Where a map stands as long as it has nothing to show. */
+export const MIDDLE_OF_THE_COUNTRY: MapCenter = { lat: 39.8283, lng: -98.5795 };
 export const FIRST_ZOOM = 10;
 
 /** Style properties of a marker by their names in script; `onInteract` holds those that change while it is hovered or selected. */

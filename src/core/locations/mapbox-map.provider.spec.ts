@@ -212,7 +212,7 @@ test('a page left before all code came gets no map, and a library that never com
 
   Object.assign(window, { mapboxgl: undefined });
   const second = map.initMap();
-  await vi.advanceTimersByTimeAsync(11_000);
+  await vi.advanceTimersByTimeAsync(31_000);
   expect(await second).toBe(false);
   expect(document.getElementById('mapboxScript')).toBeNull();
 });

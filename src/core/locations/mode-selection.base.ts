@@ -24,11 +24,12 @@ const DELIVERY_SEARCH = '/order/actions/delivery';
 @Directive()
 export abstract class ModeSelectionBase {
   protected readonly actions = inject(AppStateActions);
-  protected readonly state = inject(AppStateSelectors);
+  protected readonly selectors = inject(AppStateSelectors);
+  protected readonly state = this.selectors.now;
   private readonly router = inject(Router);
   private readonly close = modalCloser();
   /** As it was before any choice went into the basket. */
-  private readonly address = this.state.now().basket?.deliveryaddress;
+  private readonly address = this.state().basket?.deliveryaddress;
 
   /** Why a time must be chosen again. */
   readonly errMessage = input<string | null>(null);
@@ -118,7 +119,7 @@ export abstract class ModeSelectionBase {
 
   /** A new time may cost a delivery its address. */
   private async keepAddress(): Promise<void> {
-    const { basket } = this.state.now();
+    const { basket } = this.state();
     if (!this.address || !basket?.isDelivery() || basket.deliveryaddress) return;
     const address = new DeliveryAddress(this.address);
     await (basket.isDispatch() ? this.actions.setDispatchAddress(address) : this.actions.setDeliveryAddress(address));
@@ -126,7 +127,7 @@ export abstract class ModeSelectionBase {
 
   /** A basket from storage comes without its restaurant, whose offers and hours are needed here. */
   private completeBasket(): void {
-    this.state.basket
+    this.selectors.basket
       .pipe(
         filter((basket) => !!basket && !basket.restaurant),
         map((basket) => basket!.vendorid),

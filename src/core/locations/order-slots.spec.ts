@@ -77,6 +77,17 @@ test.each<[string, Case, string[]]>([
     { hours: [['20261221 18:00', '20261222 00:00']], now: '20261221 23:40', restaurant: late },
     ['Today, December 21st: 23:45 to 23:45 (1)'],
   ],
+  [
+    'never closes',
+    {
+      hours: [
+        ['20261221 00:00', '20261222 00:00'],
+        ['20261222 00:00', '20261223 00:00'],
+      ],
+      now: '20261221 23:20',
+    },
+    ['Today, December 21st: 23:30 to 23:45 (2)', 'Tomorrow, December 22nd: 0:15 to 23:30 (94)'],
+  ],
   ['runs on Sydney time', { utcoffset: 11, now: '20261221 20:50' }, ['Today, December 21st: 21:00 to 21:30 (3)']],
   [
     'needs time for a large order',

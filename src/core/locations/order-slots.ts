@@ -2,6 +2,7 @@ import { CalendarRange } from '../models/calendar.model';
 import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { atOffset, Dayjs } from '../util/date';
+import { closingTime } from './closing-time';
 import { OrderDay } from './order-day.model';
 
 const MINUTE = 60_000;
@@ -39,7 +40,8 @@ export function buildOrderDays({ ranges, restaurant, earliest, now, notToday }: 
 
   for (const range of hours) {
     if (notToday && dateOf(range.start.valueOf()) === today) continue;
-    for (const instant of timesWithin(range, restaurant, earliest)) {
+    const closing = closingTime(range.end, ranges);
+    for (const instant of timesWithin({ ...range, closing }, restaurant, earliest)) {
       const date = dateOf(instant);
       // The moment of closing begins a day only if the restaurant opens on that day, too.
       const isOffered = days.has(date) || instant !== range.end.valueOf() || opensOn(instant);
@@ -54,10 +56,15 @@ export function buildOrderDays({ ranges, restaurant, earliest, now, notToday }: 
 }
 
 /** Every quarter of an hour, counted from the top of the hour in which the restaurant opens. */
-function timesWithin({ start, end }: { start: Dayjs; end: Dayjs }, restaurant: OrderRules, earliest: Dayjs): number[] {
+function timesWithin(
+  { start, end, closing }: Record<'start' | 'end' | 'closing', Dayjs>,
+  restaurant: OrderRules,
+  earliest: Dayjs,
+): number[] {
   const { dosNotSupportOrdersAtOpeningOffset = 0, dosNotSupportOrders2CloseOffset = 0 } = CoreEnvironment;
   const delay = restaurant.acceptsordersbeforeopening ? 0 : dosNotSupportOrdersAtOpeningOffset;
-  const last = end.valueOf() - (restaurant.acceptsordersuntilclosing ? 0 : dosNotSupportOrders2CloseOffset) * MINUTE;
+  const pause = restaurant.acceptsordersuntilclosing ? 0 : dosNotSupportOrders2CloseOffset;
+  const last = Math.min(end.valueOf(), closing.valueOf() - pause * MINUTE);
   const first = Math.max(start.valueOf(), earliest.valueOf());
   const times: number[] = [];
   for (let time = start.startOf('hour').valueOf() + delay * MINUTE; time <= last; time += STEP) {

@@ -1,5 +1,6 @@
 const LOOK_EVERY = 200;
-const GIVE_UP_AFTER = 10_000;
+/** A map is large, and a phone on the road slow. */
+const GIVE_UP_AFTER = 30_000;
 
 /**
  * Adds an outside script to the page, once, and waits for the global object that it defines. Fails when that never comes; the

@@ -12,6 +12,7 @@ import { TimeWanted } from '../models/time-wanted.model';
 import { ModalController } from '../native/modal-controller.adapter';
 import { CardChoice } from '../product/checkbox-card.base';
 import { CoreEnvironment } from '../settings/core-environment';
+import { OnDemand } from '../shell/on-demand.service';
 import { presentUntilClosed } from '../shell/present-until-closed';
 import { AppStateActions } from '../state/app-state-actions.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
@@ -28,10 +29,12 @@ import { linesNamedIn } from './unavailable-lines';
 @Directive()
 export abstract class TimeSelectionBase implements OnInit {
   protected readonly actions = inject(AppStateActions);
-  protected readonly state = inject(AppStateSelectors);
+  protected readonly selectors = inject(AppStateSelectors);
+  protected readonly state = this.selectors.now;
   protected readonly availability = inject(AvailabilityService);
   protected readonly destroyRef = inject(DestroyRef);
   private readonly modals = inject(ModalController);
+  private readonly onDemand = inject(OnDemand);
 
   /** Why a time must be chosen again. */
   readonly errMessage = input<string | null>(null);
@@ -53,10 +56,9 @@ export abstract class TimeSelectionBase implements OnInit {
     time: new FormControl<Dayjs | null>(null),
   });
 
-  private begunFor?: string;
-
   /** Done when the platform has answered to the last wish for ASAP; it never fails. */
   asapWritten: Promise<void> = Promise.resolve();
+  private begunFor?: string;
 
   constructor() {
     afterNextRender(() => this.tell());
@@ -66,7 +68,7 @@ export abstract class TimeSelectionBase implements OnInit {
     const { day, time } = this.dateForm.controls;
     day.valueChanges.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(() => time.setValue(null));
     time.valueChanges.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(() => this.tell());
-    combineLatest([this.state.basket, this.state.selectedLocation])
+    combineLatest([this.selectors.basket, this.selectors.selectedLocation])
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(([basket, selected]) => this.follow(basket, basket?.restaurant ?? selected));
   }
@@ -157,7 +159,7 @@ export abstract class TimeSelectionBase implements OnInit {
 
   /** Open, and the kitchen has caught up since it refused an order for its volume. */
   protected asapIsPossible(): boolean {
-    const busyUntil = this.state.now().orderVolumeErrorMoment;
+    const busyUntil = this.state().orderVolumeErrorMoment;
     return this.availability.checkStoreIsOpen(this.location) && (!busyUntil || dayjs(busyUntil).isBefore(dayjs()));
   }
 
@@ -180,6 +182,12 @@ export abstract class TimeSelectionBase implements OnInit {
     this.choose(false);
   }
 
+  protected choose(asap: boolean): void {
+    this.asapChecked = asap;
+    this.laterChecked = !asap;
+    this.tell();
+  }
+
   protected validationStatusCallback(valid: boolean): void {
     if (!this.destroyRef.destroyed) this.setValidationStatus()?.(valid);
   }
@@ -198,7 +206,7 @@ export abstract class TimeSelectionBase implements OnInit {
   /** Offers to take out what the message names; without such products there is nothing to choose. */
   protected showError(message: string): void {
     if (this.destroyRef.destroyed) return;
-    const lines = linesNamedIn(message, this.state.now().basket?.products ?? []);
+    const lines = linesNamedIn(message, this.state().basket?.products ?? []);
     const remove = lines.length > 0;
     this.actions.openAlertModal(
       new AlertModalConfig({
@@ -238,12 +246,6 @@ export abstract class TimeSelectionBase implements OnInit {
     this.tell();
   }
 
-  protected choose(asap: boolean): void {
-    this.asapChecked = asap;
-    this.laterChecked = !asap;
-    this.tell();
-  }
-
   private async writeTime(time: Dayjs): Promise<void> {
     const [year, month, day, hour, minute] = [time.year(), time.month() + 1, time.date(), time.hour(), time.minute()];
     try {
@@ -258,7 +260,7 @@ export abstract class TimeSelectionBase implements OnInit {
   }
 
   private async turnWheel(options: string[], selected = 0, label: string): Promise<number | undefined> {
-    const { WheelPickerComponent: component } = await import('./wheel-picker.component');
+    const { WheelPickerComponent: component } = await this.onDemand.fetch(() => import('./wheel-picker.component'));
     const componentProps = { options, selected: Math.max(selected, 0) };
     const htmlAttributes = { 'aria-label': label };
     const modal = await this.modals.create({ component, componentProps, cssClass: 'sheet', htmlAttributes });

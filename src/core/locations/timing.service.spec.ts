@@ -35,3 +35,16 @@ test('the answers follow the clock, also for a restaurant that was loaded before
   expect(answersAt('22:29')).toEqual(open);
   expect(answersAt('22:30')).toEqual({ ...open, pickupOrders: false });
 });
+
+test.each([
+  ['around the clock', '20261222 00:00', '20261223 00:00', true],
+  ['until a little after midnight', '20261222 00:00', '20261222 00:05', false],
+  ['until midnight, and again in the morning', '20261222 06:00', '20261223 00:00', false],
+])('at 23:40 a restaurant that is open %s', (_, start, end, takesOrders) => {
+  CoreEnvironment.dosNotSupportOrders2CloseOffset = 30;
+  vi.useFakeTimers({ now: new Date('2026-12-21T23:40:00-05:00') });
+  const { ranges } = calendar('business', '20261221 00:00', '20261222 00:00');
+  const calendars = { calendar: [{ type: 'business', ranges: [...ranges, { start, end }] }] };
+  const restaurant = new Restaurant({ utcoffset: -5, calendars });
+  expect(new TimingService().isWithinOrderWindow(restaurant, 'pickup')).toBe(takesOrders);
+});

@@ -4,6 +4,7 @@ import { Product } from '../models/product.model';
 import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { dayjs } from '../util/date';
+import { closingTime } from './closing-time';
 
 /** Hand-off modes whose last orders follow the calendar of another name. */
 const CALENDARS: Record<string, string | undefined> = {
@@ -39,9 +40,11 @@ export class TimingService {
 
   /** Whether an order for right now still comes early enough before closing. */
   isWithinOrderWindow(restaurant: Restaurant, mode = 'business'): boolean {
-    const { end } = restaurant.getHoursForToday(CALENDARS[mode] ?? mode);
-    const lastOrder = end?.subtract(CoreEnvironment.dosNotSupportOrders2CloseOffset ?? 0, 'minute');
-    return !!lastOrder && restaurant.isOpenForBusiness() && dayjs().isBefore(lastOrder);
+    const calendar = CALENDARS[mode] ?? mode;
+    const { end } = restaurant.getHoursForToday(calendar);
+    if (!end || !restaurant.isOpenForBusiness()) return false;
+    const closing = closingTime(end, restaurant.getHours(calendar)?.ranges);
+    return dayjs().isBefore(closing.subtract(CoreEnvironment.dosNotSupportOrders2CloseOffset ?? 0, 'minute'));
   }
 
   /** Whether a product that is always on sale can be had now, by the hand-off of the basket. */

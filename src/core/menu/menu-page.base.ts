@@ -1,24 +1,14 @@
 import { DOCUMENT } from '@angular/common';
-import {
-  DestroyRef,
-  Directive,
-  SecurityContext,
-  computed,
-  effect,
-  inject,
-  input,
-  signal,
-  untracked,
-} from '@angular/core';
+import { DestroyRef, Directive, computed, effect, inject, input, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup } from '@angular/forms';
-import { DomSanitizer } from '@angular/platform-browser';
 import { Params } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
 import { debounceTime, filter, fromEvent, switchMap, tap, timer } from 'rxjs';
 import { EventStateSelectors } from '../analytics/event-state/event-state.selectors';
 import { MenuViewedEvent, ProductClickedEvent } from '../analytics/event-state/event.models';
 import { failureRecord } from '../api/failure-record';
+import { loadMemberLists } from '../locations/member-lists';
 import { SharedComponentService } from '../locations/shared-component.service';
 import { Category } from '../models/category.model';
 import { metadataValue } from '../models/menu-metadata';
@@ -29,6 +19,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { NativeShellService } from '../shell/native-shell.service';
 import { PopoverService } from '../shell/popover.service';
 import { SeoService } from '../shell/seo.service';
+import { siteOpener } from '../shell/site-opener';
 import { GlobalService } from '../state/global.service';
 import { AvailabilityService } from './availability.service';
 import { MenuPageStateBase } from './menu-page-state.base';
@@ -55,7 +46,7 @@ export abstract class MenuPageBase extends MenuPageStateBase {
   private readonly eventSelectors = inject(EventStateSelectors);
   private readonly destroyRef = inject(DestroyRef);
   private readonly document = inject(DOCUMENT);
-  private readonly sanitizer = inject(DomSanitizer);
+  private readonly openSite = siteOpener();
 
   /** Links lead to the menu of no restaurant in particular. */
   isGlobalMenu = false;
@@ -93,7 +84,7 @@ export abstract class MenuPageBase extends MenuPageStateBase {
     });
     effect(() => {
       const elsewhere = this.selectedLocation()?.gorvel?.redirect;
-      if (elsewhere) this.document.location.assign(this.sanitizer.sanitize(SecurityContext.URL, elsewhere) ?? '/');
+      if (elsewhere) this.openSite(elsewhere);
     });
     fromEvent<MouseEvent>(this.document, 'click')
       .pipe(
@@ -266,9 +257,7 @@ export abstract class MenuPageBase extends MenuPageStateBase {
 
   loginReady(): void {
     this.loggedIn.set(true);
-    const { actions } = this;
-    const lists = [actions.getUserFavoriteLocations(), actions.getUserAddresses(), actions.getRecentOrders()];
-    for (const list of lists) list.catch(() => undefined);
+    loadMemberLists(this.actions);
   }
 
   shouldShowDistance(): boolean {

@@ -4,7 +4,7 @@ import { MenuImage } from '../models/menu-metadata';
 import { Product } from '../models/product.model';
 import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
-import { atOffset } from '../util/date';
+import { WEEKDAYS, atOffset } from '../util/date';
 
 /** A record of the schema.org vocabulary. */
 export type SchemaRecord = Record<string, unknown>;
@@ -13,8 +13,6 @@ interface Pictured {
   images?: MenuImage[] | null;
   imagefilename?: string | null;
 }
-
-const WEEK = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
 
 const imageOf = ({ images, imagefilename }: Pictured, { imagepath }: Menu) =>
   images?.find(({ url }) => url)?.url ?? (imagefilename ? `${imagepath}${imagefilename}` : '');
@@ -70,12 +68,12 @@ export function productSchema(product: Product, menu: Menu): SchemaRecord {
 export function openingHours(restaurant: Restaurant): string[] {
   const ranges = restaurant.getHours('business')?.ranges ?? [];
   const days = new Map([['', [] as string[]]]);
-  for (const weekday of WEEK) {
-    const range = ranges.find((entry) => entry.weekday === weekday);
+  for (const day of WEEKDAYS) {
+    const range = ranges.find(({ weekday }) => weekday === day.slice(0, 3));
     if (!range?.start || !range.end) continue;
     const [start, end] = [range.start, range.end].map((time) => atOffset(time, restaurant.utcoffset).format('HH:mm'));
     const hours = start === end ? '' : ` ${start}-${end}`;
-    days.set(hours, [...(days.get(hours) ?? []), weekday.slice(0, 2)]);
+    days.set(hours, [...(days.get(hours) ?? []), day.slice(0, 2)]);
   }
   return [...days].filter(([, names]) => names.length).map(([hours, names]) => names.join(',') + hours);
 }

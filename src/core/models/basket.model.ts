@@ -170,6 +170,11 @@ export class Basket extends OrderBase {
     return !this.products?.length;
   }
 
+  /** Also true for a basket from storage, which has lost its lines until it is read again, but not what they cost. */
+  isFilled(): boolean {
+    return !this.isEmpty() || this.subtotal > 0;
+  }
+
   /** How many lines there are; without `all` only those of the menu's visible categories, if a menu is there to tell. */
   getTotalProducts(all = false): number | undefined {
     if (all) return this.products.length;

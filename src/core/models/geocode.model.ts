@@ -1,7 +1,7 @@
 import { BaseModel, ModelData } from './base.model';
 
 /** A part of a Google address. */
-export class AddressComponent extends BaseModel {
+class AddressComponent extends BaseModel {
   long_name!: string;
   short_name!: string;
   types!: string[];

@@ -40,6 +40,10 @@ export abstract class OrderBase extends BaseModel {
     return this.deliverymode === BasketMode.MODE_DRIVE_THRU;
   }
 
+  isDineIn(): boolean {
+    return this.deliverymode === 'dinein';
+  }
+
   inLaterMode(): boolean {
     return this.timemode === 'advance' || this.timemode === BasketMode.LATER;
   }

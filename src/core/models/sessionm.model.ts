@@ -2,7 +2,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { BaseModel, ModelData, withModels } from './base.model';
 import { LoyaltyReward, LoyaltyStoreOffer } from './reward';
 
-export class SessionMMedia extends BaseModel {
+class SessionMMedia extends BaseModel {
   uri?: string;
 
   constructor(data?: ModelData<SessionMMedia> | null) {
@@ -60,7 +60,7 @@ export class SessionMUserOffer extends LoyaltyReward {
   }
 }
 
-export class SessionMOfferDetails extends BaseModel {
+class SessionMOfferDetails extends BaseModel {
   title?: string;
   description?: string;
   terms?: string;

@@ -1,6 +1,9 @@
 import { EnvironmentInjector, Injectable, inject, runInInjectionContext } from '@angular/core';
 import type { ModalOptions } from '@ionic/angular';
 import type { ModalController as IonicModalController } from '@ionic/angular/modal-controller';
+import { tellConnectionLost } from '../shell/connection-lost';
+import { AppStateActions } from '../state/app-state-actions.service';
+import { onDemand } from '../util/on-demand';
 
 /** Opens modals as Ionic's controller of this name does, but its code comes with the first one, not with the first page. */
 @Injectable({ providedIn: 'root' })
@@ -9,7 +12,11 @@ export class ModalController {
   private controller?: IonicModalController;
 
   async create(options: ModalOptions): Promise<HTMLIonModalElement> {
-    return (await this.load()).create(options);
+    const controller = await this.load().catch((failure) => {
+      tellConnectionLost(this.injector.get(AppStateActions));
+      throw failure;
+    });
+    return controller.create(options);
   }
 
   /** Closes the top modal, or the one with this id. Fails when there is none. */
@@ -24,7 +31,7 @@ export class ModalController {
   /** Also for whoever wants modals to open without a connection later on. */
   async load(): Promise<IonicModalController> {
     if (this.controller) return this.controller;
-    const file = await import('@ionic/angular/modal-controller');
+    const file = await onDemand(() => import('@ionic/angular/modal-controller'));
     return (this.controller ??= runInInjectionContext(this.injector, () => new file.ModalController()));
   }
 }

@@ -1,5 +1,6 @@
 import { Injectable, Injector, inject } from '@angular/core';
 import type { AlertController } from '@ionic/angular/alert-controller';
+import { onDemand } from '../util/on-demand';
 
 type AlertOptions = NonNullable<Parameters<AlertController['create']>[0]>;
 
@@ -10,7 +11,7 @@ export class NativeAlerts {
   private controller?: AlertController;
 
   async create(options: AlertOptions): Promise<HTMLIonAlertElement> {
-    const { AlertController } = await import('@ionic/angular/alert-controller');
+    const { AlertController } = await onDemand(() => import('@ionic/angular/alert-controller'));
     this.controller = this.injector.get(AlertController);
     return this.controller.create(options);
   }

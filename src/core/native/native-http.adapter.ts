@@ -1,5 +1,6 @@
 import { Injectable } from '@angular/core';
 import { Capacitor, CapacitorCookies, CapacitorHttp, registerPlugin } from '@capacitor/core';
+import { toBase64 } from '../util/base64';
 
 export interface NativeRequest {
   url: string;
@@ -31,8 +32,7 @@ export class NativeHttp {
 
   async useClientCertificate(file: ArrayBuffer, password: string): Promise<void> {
     if (!Capacitor.isNativePlatform()) return;
-    const certificate = btoa(Array.from(new Uint8Array(file), (byte) => String.fromCharCode(byte)).join(''));
-    await certificates.use({ certificate, password });
+    await certificates.use({ certificate: toBase64(new Uint8Array(file)), password });
   }
 
   /** Takes the cookies as a browser writes them: "name=value; name=value". */

@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { Order } from '../models/order.model';
 import { CoreEnvironment } from '../settings/core-environment';
+import { askGuest } from '../shell/ask-guest';
 import { AppStateActions } from '../state/app-state-actions.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { GlobalService } from '../state/global.service';
@@ -10,7 +11,7 @@ import { GlobalService } from '../state/global.service';
 @Injectable({ providedIn: 'root' })
 export class OrderService {
   private readonly actions = inject(AppStateActions);
-  private readonly now = inject(AppStateSelectors).now;
+  private readonly state = inject(AppStateSelectors).now;
   private readonly global = inject(GlobalService);
   private readonly translate = inject(TranslateService);
 
@@ -22,7 +23,7 @@ export class OrderService {
 
   /** Opens the order again: its lines take the place of the bag. Tells whether that was done. */
   async modifyOrder(order: Order): Promise<boolean> {
-    const { basket } = this.now();
+    const { basket } = this.state();
     const mustAsk = CoreEnvironment.alwaysNotifyOnModifyOrder || (!!basket && basket.getTotalProducts() !== 0);
     if (mustAsk && !(await this.ask('modify_order', 'buttonLabel', 'closeButton'))) return false;
     await this.actions.modifyRecentOrder(order);
@@ -63,23 +64,14 @@ export class OrderService {
     return (order.isCurbside() ? defaultCurbsideMessage : other) ?? null;
   }
 
-  /** Closing the question in any other way is a no. */
   private ask(question: string, yes: string, no: string): Promise<boolean> {
     const text = (key: string) => this.translate.instant(`Alert_Action.${question}.${key}`) as string;
-    return new Promise((resolve) =>
-      this.actions.openAlertModalWith(
-        text('title'),
-        text('description'),
-        text(yes),
-        text('subtitle'),
-        text(no),
-        true,
-        false,
-        resolve,
-        null,
-        false,
-        true,
-      ),
-    );
+    return askGuest(this.actions, {
+      title: text('title'),
+      subTitle: text('subtitle'),
+      description: [text('description')],
+      button: text(yes),
+      closeButton: text(no),
+    });
   }
 }

@@ -4,6 +4,11 @@ import { Logger } from '../util/logger.service';
 export function metadataJson(value: string | null | undefined, logger: Logger): unknown {
   if (!value) return null;
   try {
+    return JSON.parse(value);
+  } catch {
+    // Escaped quotes are tried next.
+  }
+  try {
     return JSON.parse(value.replaceAll('\\', ''));
   } catch (error) {
     logger.error('Error Parsing JSON: ', error);

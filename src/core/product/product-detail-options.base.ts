@@ -3,6 +3,7 @@ import type { ModalOptions } from '@ionic/angular';
 import { metadataValue } from '../models/menu-metadata';
 import { ModalController } from '../native/modal-controller.adapter';
 import { ModalResult } from '../shell/modal-queue-item.model';
+import { OnDemand } from '../shell/on-demand.service';
 import { presentUntilClosed } from '../shell/present-until-closed';
 import { ResponsiveModalOptions, resolveModalOptions } from '../shell/responsive-modal-options.model';
 import type { AdditionalSidesModalBase } from './additional-sides-modal.base';
@@ -30,6 +31,7 @@ export abstract class ProductDetailOptionsBase {
     return new Set(chosen.map(({ id }) => id));
   });
   private readonly modals = inject(ModalController);
+  private readonly onDemand = inject(OnDemand);
   private isAdditionalSidesOpen = false;
 
   /**
@@ -66,7 +68,7 @@ export abstract class ProductDetailOptionsBase {
 
   /** Description, nutrition and allergens of an option. */
   async openInfoModal(control: OptionControl, options?: ResponsiveModalOptions): Promise<void> {
-    const { ProductDetailsComponent } = await import('./product-details.component');
+    const { ProductDetailsComponent } = await this.onDemand.fetch(() => import('./product-details.component'));
     const own = {
       component: ProductDetailsComponent,
       componentProps: { control, productForm: this.productForm() },

@@ -1,4 +1,4 @@
-import { Directive, NgZone, computed, inject, input, signal, untracked } from '@angular/core';
+import { Directive, NgZone, afterNextRender, computed, inject, input, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
@@ -77,11 +77,14 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
   private readonly closeModal = modalCloser();
   private readonly zone = inject(NgZone);
   private readonly available = signal(true);
-  private isWatched = false;
 
-  /** Null when the product can be had now. Who asks is told of changes as long as the component lives. */
+  constructor() {
+    super();
+    afterNextRender(() => this.watchAvailability());
+  }
+
+  /** Null when the product can be had now. */
   obstacle(): Obstacle | null {
-    if (!this.isWatched) untracked(() => this.watchAvailability());
     const { availability, unavailablehandoffmodes } = this.categoryProduct();
     if (availability?.isdisabled) return 'sold-out';
     if (unavailablehandoffmodes?.includes(this.basket()?.deliverymode ?? '')) return 'hand-off';
@@ -140,7 +143,8 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
 
   /** A mark in the product's metadata, alone or as the first of a list. */
   showIcon(key: string): ProductMark | null {
-    return ([readMark(metadataValue(this.categoryProduct(), key))].flat()[0] as ProductMark | undefined) ?? null;
+    const found = metadataJson(metadataValue(this.categoryProduct(), key), logger);
+    return ([found].flat()[0] as ProductMark | undefined) ?? null;
   }
 
   /** Where the guest goes once the product is in the bag. */
@@ -171,9 +175,7 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
     try {
       await this.sendToBag();
     } catch (failure) {
-      // Lines are refused one by one, in a list.
-      const [first] = [failure].flat();
-      return this.showError(orderingFailure(first).message);
+      return this.showError(orderingFailure(failure).message);
     }
     await this.routeUser(isEdited);
   }
@@ -198,19 +200,10 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
 
   /** Nothing is to be drawn while the answer stays the same. */
   private watchAvailability(): void {
-    this.isWatched = true;
     this.zone.runOutsideAngular(() => {
       void this.runAvailabilityCheck();
       const timer = setInterval(() => void this.runAvailabilityCheck(), CHECK_EVERY);
       this.destroyRef.onDestroy(() => clearInterval(timer));
     });
-  }
-}
-
-function readMark(value: string | undefined): unknown {
-  try {
-    return value ? JSON.parse(value) : null;
-  } catch {
-    return metadataJson(value, logger);
   }
 }

@@ -1,10 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { EventStateActions } from '../analytics/event-state/event-state.actions';
-import { BasketProduct } from '../models/basket-product.model';
-import { Menu } from '../models/menu.model';
-import { OptionGroup } from '../models/option-group.model';
-import { Product } from '../models/product.model';
 import { AppStateActions } from '../state/app-state-actions.service';
 import { ProductForm } from './product-form';
 import { ProductFormServices } from './product-form-structure.base';
@@ -26,15 +22,9 @@ export class ProductFormService {
   }
 
   /** A form that is ready; without `register` it is good for a look and an add, not for changes. */
-  productForm(
-    categoryProduct: Product,
-    modifiers: OptionGroup[] | null | undefined,
-    register = false,
-    basketProduct: BasketProduct | null = null,
-    menu: Menu | null = null,
-  ): ProductForm {
+  productForm(...facts: Parameters<ProductForm['productForm']>): ProductForm {
     const form = this.instance();
-    form.productForm(categoryProduct, modifiers, register, basketProduct, menu);
+    form.productForm(...facts);
     return form;
   }
 }

@@ -62,11 +62,13 @@ test.each([
   expect(phone.closeAlertModal).toHaveBeenCalledOnce();
 });
 
-test('an alert that can not be shown is answered too, and makes room for the next', async () => {
+test('an alert whose code is missing is told by the browser, is answered too, and makes room for the next', async () => {
   const { shell, phone } = setUp();
   phone.create.mockRejectedValue(new Error('No alerts here'));
+  const told = vi.spyOn(window, 'alert').mockReturnValue();
   const callback = vi.fn();
-  expect(await shell.constructIonAlert(new AlertModalConfig({ callback }))).toBeNull();
+  expect(await shell.constructIonAlert(new AlertModalConfig({ description: ['Offline'], callback }))).toBeNull();
+  expect(told).toHaveBeenCalledExactlyOnceWith('Offline');
   expect(callback).toHaveBeenCalledExactlyOnceWith(false);
   expect(phone.closeAlertModal).toHaveBeenCalledOnce();
 });
@@ -86,6 +88,16 @@ test.each([
   expect(await shell.requestLocationPermission(askSettings, dontPrompt)).toBe(expected);
   expect(phone.request).toHaveBeenCalledTimes(asked ? 1 : 0);
   expect(phone.openAlertModal).toHaveBeenCalledTimes(askSettings ? 1 : 0);
+});
+
+test('an update leads to the store, where the brand is in one', () => {
+  const open = vi.spyOn(window, 'open').mockReturnValue(null);
+  const { shell } = setUp();
+  for (const link of ['', 'https://apps.example/android']) {
+    CoreEnvironment.androidAppLink = link;
+    shell.notifyForcedUpdate();
+  }
+  expect(open.mock.calls.map(([address]) => address)).toEqual(['https://apps.example/android']);
 });
 
 test('the loyalty headers keep what else is stored, and an empty answer stores nothing', async () => {

@@ -20,6 +20,7 @@ import { AppStateActions } from '../state/app-state-actions.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { compareVersions } from '../util/compare-versions';
 import { Logger } from '../util/logger.service';
+import { askGuest } from './ask-guest';
 import { presentUntilClosed } from './present-until-closed';
 
 /** What the app asks of the phone around it, with an answer for browsers too. */
@@ -115,7 +116,7 @@ export class NativeShellService {
         title,
         description: [description],
         button,
-        callback: (confirmed) => confirmed && this.launchBrowser(this.storePage()),
+        callback: (confirmed) => confirmed && this.openStore(),
         forceIonAlert: true,
         backdropDismiss: false,
       }),
@@ -152,6 +153,8 @@ export class NativeShellService {
       return (await presentUntilClosed(alert)).role ?? '';
     } catch (failure) {
       this.logger.error('The alert could not be shown', failure);
+      // Without a connection its code may be missing, and then the browser's own has to do.
+      window.alert([config.title, config.description?.[0]].filter(Boolean).join('\n\n'));
       return null;
     }
   }
@@ -178,13 +181,11 @@ export class NativeShellService {
   }
 
   /** Offers the system settings to somebody who has refused the "location" or "notification" services. */
-  askToGoToSettings(kind: string, androidAppDetails = false): Promise<boolean> {
+  async askToGoToSettings(kind: string, androidAppDetails = false): Promise<boolean> {
     const question =
       `It looks like you've denied ${kind} services already. ` +
       `Would you like to open system settings to enable ${kind} services?`;
-    return new Promise((resolve) =>
-      this.ask('Open In Settings?', question, (yes) => resolve(yes && this.openAppSettings(androidAppDetails))),
-    );
+    return (await this.ask('Open In Settings?', question)) && this.openAppSettings(androidAppDetails);
   }
 
   /** On Android the location settings, unless the app's own page is wanted; an iPhone has only that. */
@@ -212,19 +213,25 @@ export class NativeShellService {
     );
   }
 
+  /** Where the newest version is to be had. A brand may have no phone app. */
+  openStore(): void {
+    const address = this.storePage();
+    if (address) this.launchBrowser(address);
+  }
+
   /** The next return of the app to the foreground. */
   waitForResume(): Promise<void> {
     return firstValueFrom(this.lifecycle.resume);
   }
 
   /** Offers the phone app to visitors of the web site. */
-  askAboutApp(): void {
-    const answer = (yes: boolean) => {
-      if (!yes) return this.actions.setDeclinedToOpenApp(true);
-      window.open(`${CoreEnvironment.apiClientId}://`);
-      return setTimeout(() => window.open(this.storePage()), 50);
-    };
-    this.ask('HEY!', 'Would you like to open the app?', answer, { name: 'suggest-app', once: true });
+  async askAboutApp(): Promise<void> {
+    const once = { name: 'suggest-app', once: true };
+    if (!(await this.ask('HEY!', 'Would you like to open the app?', once))) {
+      return this.actions.setDeclinedToOpenApp(true);
+    }
+    window.open(`${CoreEnvironment.apiClientId}://`);
+    setTimeout(() => window.open(this.storePage()), 50);
   }
 
   /** Opens a page outside the app: on a phone in the system's browser or in one above the app, on the web in a new tab. */
@@ -244,16 +251,8 @@ export class NativeShellService {
     return this.sanitizer.sanitize(SecurityContext.URL, url) ?? '';
   }
 
-  private ask(
-    title: string,
-    question: string,
-    callback: (yes: boolean) => unknown,
-    more?: Partial<Pick<AlertModalConfig, 'name' | 'once'>>,
-  ): void {
-    const buttons = { button: 'Yes', closeButton: 'No', hasCloseButton: true };
-    this.actions.openAlertModal(
-      new AlertModalConfig({ title, description: [question], ...buttons, callback, ...more }),
-    );
+  private ask(title: string, question: string, more?: Partial<AlertModalConfig>): Promise<boolean> {
+    return askGuest(this.actions, { title, description: [question], button: 'Yes', closeButton: 'No', ...more });
   }
 
   private storePage(): string {

@@ -4,6 +4,7 @@ import { NavigationEnd, Router } from '@angular/router';
 import { filter, map } from 'rxjs';
 import { Basket } from '../models/basket.model';
 import { CoreEnvironment } from '../settings/core-environment';
+import { SsoProviderType } from '../settings/provider-kinds';
 import { AppStateActions } from '../state/app-state-actions.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 
@@ -94,7 +95,7 @@ export abstract class NavbarBase {
   /** Some members are signed in on a site of their own, which takes over the page. */
   protected leaveSessionM(): boolean {
     const { ssoProvider, sessionmOauthEndpoint } = this.environment;
-    if (ssoProvider !== 'SESSIONM') return false;
+    if (ssoProvider !== SsoProviderType.SESSIONM) return false;
     const back = encodeURIComponent(`${location.origin}/account/logout`);
     location.href = `${sessionmOauthEndpoint}/logout?redirect_uri=${back}`;
     return true;

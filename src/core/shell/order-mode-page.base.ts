@@ -53,15 +53,18 @@ export abstract class OrderModePageBase {
     this.constructPage();
   }
 
-  /** Whichever way the page is left, its slides are not shown again. */
   ionViewDidLeave(): void {
-    const settings = this.state().mobileAppSettings;
-    if (!settings?.onboardingComplete) {
-      this.actions.setMobileAppSettings(new MobileAppSettings({ ...settings, onboardingComplete: true }));
-      this.nativeShell.initializePunchhHeaders();
-    }
+    this.completeOnboarding();
     this.actions.setRedirect(null);
     this.onBoardingComplete = true;
+  }
+
+  /** Whichever way the page is left, its slides are not shown again. */
+  protected completeOnboarding(): void {
+    const settings = this.state().mobileAppSettings;
+    if (settings?.onboardingComplete) return;
+    this.actions.setMobileAppSettings(new MobileAppSettings({ ...settings, onboardingComplete: true }));
+    this.nativeShell.initializePunchhHeaders();
   }
 
   constructPage(): void {

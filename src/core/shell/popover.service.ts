@@ -1,4 +1,5 @@
 import { Injectable, Injector, Type, inject, runInInjectionContext } from '@angular/core';
+import { onDemand } from '../util/on-demand';
 import { PopoverComponent } from './popover.component';
 
 const SHOWN_FOR = 3000;
@@ -17,7 +18,7 @@ export class PopoverService {
     component: Type<unknown> = PopoverComponent,
   ): Promise<void> {
     // Ionic's code for popovers comes with the first one.
-    const { PopoverController } = await import('@ionic/angular/popover-controller');
+    const { PopoverController } = await onDemand(() => import('@ionic/angular/popover-controller'));
     const controller = runInInjectionContext(this.injector, () => new PopoverController());
     const popover = await controller.create({
       component,

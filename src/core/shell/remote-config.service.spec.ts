@@ -19,14 +19,13 @@ const ON_PHONE: Settings = {
   firebaseUpdateKey: 'forced',
   firebaseOptionalUpdateKey: 'optional',
   firebaseInitOptions: {},
-  iosAppLink: 'https://apps.example/ios',
   loggerLevels: [],
 };
 
 function setUp(values: Record<string, string>, settings: Settings = {}, installed = '5.2') {
   Object.assign(CoreEnvironment, ON_PHONE, settings);
   const reader = { fetch: vi.fn(async () => undefined), text: (key: string) => values[key] ?? '' };
-  const shell = { compareVersions, launchBrowser: vi.fn(), updateRequired: false };
+  const shell = { compareVersions, openStore: vi.fn(), updateRequired: false };
   const openAlertModalWith = vi.fn();
   const setQualifyingZips = vi.fn();
   TestBed.configureTestingModule({
@@ -65,9 +64,9 @@ test('only the button of the dialog leads to the store', () => {
   service.notifyForcedUpdate(true);
   const [callback] = openAlertModalWith.mock.calls[0].slice(7);
   callback({ role: 'backdrop' });
-  expect(shell.launchBrowser).not.toHaveBeenCalled();
+  expect(shell.openStore).not.toHaveBeenCalled();
   callback(true);
-  expect(shell.launchBrowser).toHaveBeenCalledWith('https://apps.example/ios');
+  expect(shell.openStore).toHaveBeenCalledOnce();
 });
 
 const IOS_KEY = 'enable_loyalty_program_ios_prod';

@@ -59,9 +59,7 @@ export class RemoteConfigService {
       undefined,
       isOptional,
       false,
-      (confirmed) => {
-        if (confirmed === true) this.openStore();
-      },
+      (confirmed) => confirmed === true && this.nativeShell.openStore(),
     );
   }
 
@@ -92,11 +90,5 @@ export class RemoteConfigService {
     const wanted = this.remote?.text(key);
     const installed = await this.device.installedApp();
     return !!wanted && !!installed && this.nativeShell.compareVersions(installed.version, '<', wanted);
-  }
-
-  private openStore(): void {
-    const { iosAppLink, androidAppLink } = CoreEnvironment;
-    const address = this.platform.is('ios') ? iosAppLink : androidAppLink;
-    if (address) this.nativeShell.launchBrowser(address);
   }
 }

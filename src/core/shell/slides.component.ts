@@ -68,12 +68,6 @@ export class SlidesComponent {
   private get slides(): HTMLElement[] {
     return Array.from(this.host.children) as HTMLElement[];
   }
-  get isBeginning(): boolean {
-    return this.host.scrollLeft < 2;
-  }
-  get isEnd(): boolean {
-    return this.host.scrollLeft + this.host.clientWidth > this.host.scrollWidth - 2;
-  }
 
   slideTo(index: number, speed?: number, runCallbacks = true): void {
     const target = Math.max(0, Math.min(index, this.slides.length - 1));

@@ -210,6 +210,8 @@ export abstract class AppStateBasketBase extends AppStateLocationsBase {
   /** Makes the stored basket once more, for whoever is signed in now. */
   @inTurn
   async initializeBasket(): Promise<void> {
+    // One from storage has to be read before it can be copied.
+    if (this.state.basket?.isEmpty() && this.state.basket.isFilled()) await this.getBasket(true);
     const old = this.state.basket;
     if (!old?.products) return;
     const mode = modeOfCopy(old, old.restaurant ?? this.state.selectedLocation, this.brandModes);

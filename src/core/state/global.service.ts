@@ -93,7 +93,7 @@ export class GlobalService {
     if (basket && basket.vendorid === location.id) {
       await changeHandOff(actions, location, basket, deliveryAddress);
       followUp();
-    } else if (basket && !basket.isEmpty()) {
+    } else if (basket?.isFilled()) {
       await this.transfer(store, actions, location, basket, deliveryAddress, followUp);
     } else {
       const mode = deliveryAddress ? location.getDeliveryMode() : undefined;

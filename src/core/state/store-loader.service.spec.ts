@@ -84,7 +84,7 @@ test('the app opens although the platform never answers', async () => {
   vi.useFakeTimers();
   const opened = vi.fn();
   void loader.load().then(opened);
-  await vi.advanceTimersByTimeAsync(10_000);
+  await vi.advanceTimersByTimeAsync(3000);
   expect(opened).toHaveBeenCalledOnce();
 });
 

@@ -1,10 +1,11 @@
 import { Injectable, NgZone, OnDestroy, inject } from '@angular/core';
 import { Store } from '@ngrx/store';
-import { Subscription, debounceTime, fromEvent, merge } from 'rxjs';
+import { Subscription, debounceTime, firstValueFrom, fromEvent, merge, race, timer } from 'rxjs';
 import { v4 as uuid } from 'uuid';
 import { Basket } from '../models/basket.model';
 import { AppLifecycle } from '../native/app-lifecycle.adapter';
 import { CoreEnvironment } from '../settings/core-environment';
+import { keepText } from '../util/browser-storage';
 import { AppState } from './app-state';
 import { AppStateActions } from './app-state-actions.service';
 import { AppStateSelectors } from './app-state-selectors.service';
@@ -17,7 +18,7 @@ const MIGRATED = 'has_migrated_to_v5';
 const LONG_PAUSE = 300;
 
 /** A platform that doesn't answer must not keep the app shut: after this long it opens with what was kept. */
-const LONGEST_START_MS = 10_000;
+const LONGEST_START_MS = 3000;
 
 const DOCUMENT_EVENTS = ['hidden', 'webkitHidden', 'visibilitychange', 'webkitvisibilitychange', 'msvisibilitychange'];
 const WINDOW_EVENTS = ['blur', 'focusout', 'pagehide', 'focus', 'focusin', 'pageshow'];
@@ -26,7 +27,7 @@ const WINDOW_EVENTS = ['blur', 'focusout', 'pagehide', 'focus', 'focusin', 'page
 @Injectable({ providedIn: 'root' })
 export class StoreLoaderService implements OnDestroy {
   private readonly store = inject<Store<RootState>>(Store);
-  private readonly state = inject(AppStateSelectors);
+  private readonly state = inject(AppStateSelectors).now;
   private readonly actions = inject(AppStateActions);
   private readonly lifecycle = inject(AppLifecycle);
   private readonly zone = inject(NgZone);
@@ -42,7 +43,7 @@ export class StoreLoaderService implements OnDestroy {
     try {
       await this.moveToPlatformTokens();
       if (CoreEnvironment.kount) this.actions.setKountSessionId(uuid());
-      await Promise.race([this.refresh(), new Promise((resolve) => setTimeout(resolve, LONGEST_START_MS))]);
+      await firstValueFrom(race(this.refresh(), timer(LONGEST_START_MS)));
       this.listenForStateChanges();
       this.listenForStorageChanges();
     } catch (error) {
@@ -78,7 +79,7 @@ export class StoreLoaderService implements OnDestroy {
   /** A session of the older sign-in is exchanged once. After a failed exchange the next launch tries again. */
   private async moveToPlatformTokens(): Promise<void> {
     if (localStorage.getItem(MIGRATED)) return;
-    const { authentication: user, authenticationOauth: oauth } = this.state.now();
+    const { authentication: user, authenticationOauth: oauth } = this.state();
     if (CoreEnvironment.supportsAPIv5 && user?.authtoken && oauth?.refresh_token) {
       const { authtoken: token, refresh_token: refreshToken } = user;
       const { expires_at: expiresAt } = user as { expires_at?: number };
@@ -91,9 +92,9 @@ export class StoreLoaderService implements OnDestroy {
           expiresAt: oauth.expires_at,
         },
       ]);
-      if (!this.state.now().authentication?.authToken?.token) return;
+      if (!this.state().authentication?.authToken?.token) return;
     }
-    localStorage.setItem(MIGRATED, 'true');
+    keepText(localStorage, MIGRATED, 'true');
   }
 
   /** What cannot be had anew stays as it was kept. */
@@ -129,7 +130,7 @@ export class StoreLoaderService implements OnDestroy {
   private storageChanged({ key, oldValue, newValue }: StorageEvent): void {
     if (this.viewActive || !key?.includes(PERSISTED_STATE_KEY)) return;
     // Read first: taking in the stored state writes into the basket's own record.
-    const own = fingerprint(this.state.now().basket);
+    const own = fingerprint(this.state().basket);
     const [before, after] = [oldValue, newValue].map(storedBasket);
     this.takeInStoredState();
     if (JSON.stringify(before) !== JSON.stringify(after) || own !== fingerprint(after)) {
@@ -138,9 +139,9 @@ export class StoreLoaderService implements OnDestroy {
   }
 
   private takeInStoredState(): void {
-    const member = memberKey(this.state.now());
+    const member = memberKey(this.state());
     this.store.dispatch({ type: STORAGE_UPDATED, payload: true });
-    if (member && member !== memberKey(this.state.now())) this.actions.forgetMember();
+    if (member && member !== memberKey(this.state())) this.actions.forgetMember();
   }
 }
 

@@ -13,6 +13,7 @@ test.each([
   ['a number and a text in different places', { num: 206, error: { message: inner.message } }, inner],
   ['an identity failure', { error: 'ERROR_CODE', message: 'Wrong password' }, { num: null, message: 'Wrong password' }],
   ['a refusal', { errors: { unauthorized: ['Sign in again'] } }, { num: null, message: 'Sign in again' }],
+  ['refused lines', [inner, other], inner],
   ['a text', 'Timeout', { num: null, message: 'Timeout' }],
   ['no network', new HttpErrorResponse({ status: 0, url: 'http://a/b', error: new ProgressEvent('error') }), lost],
   ['a page in place of a record', new HttpErrorResponse({ status: 502, error: '<html>Bad gateway</html>' }), unknown],

@@ -18,10 +18,12 @@ interface Level {
 const readable = (text: unknown): text is string => typeof text === 'string' && /^\s*[^\s<]/.test(text);
 
 /**
- * Reads a failure in whatever form it comes: the failed request, its body or a text. Number and text may sit in the inner
- * `error` or beside it; the inner ones count first. There is always a text, if need be the given one.
+ * Reads a failure in whatever form it comes: the failed request, its body, a text, or a list when several lines were refused,
+ * of which the first one speaks. Number and text may sit in the inner `error` or beside it; the inner ones count first. There is
+ * always a text, if need be the given one.
  */
-export function orderingFailure(failure: unknown, otherwise = usualText(failure)): OrderingFailure {
+export function orderingFailure(failures: unknown, otherwise?: string): OrderingFailure {
+  const [failure] = [failures].flat();
   const top = failure as Level | null | undefined;
   const levels = [top?.error?.error, top?.error, top].filter((level) => level != null);
   const texts = [
@@ -35,7 +37,7 @@ export function orderingFailure(failure: unknown, otherwise = usualText(failure)
   ];
   return {
     num: levels.map(({ num }) => num).find((num) => typeof num === 'number') ?? null,
-    message: texts.find(readable) ?? otherwise,
+    message: texts.find(readable) ?? otherwise ?? usualText(failure),
   };
 }
 

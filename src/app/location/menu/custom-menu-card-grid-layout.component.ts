@@ -23,6 +23,7 @@ import { findProductByProperty } from '../../../core/models/menu-lookups';
 import { Product } from '../../../core/models/product.model';
 import { PerformanceTraces } from '../../../core/native/performance-traces.adapter';
 import { BusyDirective } from '../../../core/shell/busy.directive';
+import { OnDemand } from '../../../core/shell/on-demand.service';
 import { SlidesAdapter } from '../../../core/shell/slides.adapter';
 import { SlidesComponent } from '../../../core/shell/slides.component';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
@@ -83,6 +84,7 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
   protected readonly environment = Environment;
   private readonly savedProducts = inject(SavedProductService);
   private readonly traces = inject(PerformanceTraces);
+  private readonly onDemand = inject(OnDemand);
 
   /** The categories of the bars. */
   readonly filteredCategories = computed(() => this.getFilteredCategories());
@@ -139,7 +141,7 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
   });
   protected readonly handoff = computed(() => {
     const basket = this.basket();
-    if (basket?.deliverymode === 'dinein') return 'Common.Labels.DineIn';
+    if (basket?.isDineIn()) return 'Common.Labels.DineIn';
     return basket?.isPickup() ? 'Common.Labels.pick_up' : 'Common.Labels.Delivery';
   });
   /** Where the food is fetched, or where it is brought. */
@@ -192,7 +194,6 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
     return super.findFeaturedProducts().filter(({ availability }) => availability?.now === true);
   }
 
-  /** "Breakfast (Served until 10:30)" is Breakfast. */
   getBaseCategoryName(name: string): string {
     return name.replace(/[^a-z\d_]*\(.*\)[^a-z\d_]*/i, '');
   }
@@ -233,7 +234,9 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
   }
 
   override async showTimeModeSelection(): Promise<void> {
-    const { CustomModeSelectionComponent } = await import('../../shared/custom-mode-selection.component');
+    const { CustomModeSelectionComponent } = await this.onDemand.fetch(
+      () => import('../../shared/custom-mode-selection.component'),
+    );
     await this.shared.showTimeModeSelection('time', false, null, CustomModeSelectionComponent).catch(() => undefined);
   }
 
@@ -323,6 +326,6 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
     if (slide > 0) void new SlidesAdapter(this.categorySlider()).slideTo(slide, 0, false);
     const strip = this.strip()?.nativeElement;
     const link = this.chosenLink();
-    if (strip && link) strip.scrollLeft = link.previousElementSibling ? link.offsetLeft - 10 : 0;
+    if (strip && link) strip.scrollLeft = link.offsetLeft - parseFloat(getComputedStyle(strip).paddingLeft);
   }
 }

@@ -1,16 +1,13 @@
 import { Component, ElementRef, computed, inject, input } from '@angular/core';
-import { Router } from '@angular/router';
 import { EventStateActions } from '../../../core/analytics/event-state/event-state.actions';
-import { GenericTrackingEvent, ProductClickedEvent } from '../../../core/analytics/event-state/event.models';
-import { Product, ProductUpsell } from '../../../core/models/product.model';
-import { PerformanceTraces } from '../../../core/native/performance-traces.adapter';
+import { GenericTrackingEvent } from '../../../core/analytics/event-state/event.models';
+import { ProductUpsell } from '../../../core/models/product.model';
 import { CoreEnvironment } from '../../../core/settings/core-environment';
 import { modalCloser } from '../../../core/shell/modal-closer';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { FoodTileComponent } from '../../shared/food-tile.component';
 import { price } from '../../shared/price-and-calories';
-
-const TRACE = 'user_initiated: Make it a combo on pdp';
+import { comboOpener } from './combo-opener';
 
 /** Offers the combo in place of the product that the guest looks at. */
 @Component({
@@ -32,9 +29,8 @@ export class CustomDisruptiveUpsellNotificationsComponent {
   protected readonly image = computed(() => this.getProductImage());
 
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  private readonly router = inject(Router);
   private readonly events = inject(EventStateActions);
-  private readonly traces = inject(PerformanceTraces);
+  private readonly openCombo = comboOpener();
   private readonly close = modalCloser();
 
   ionViewDidEnter(): void {
@@ -48,12 +44,9 @@ export class CustomDisruptiveUpsellNotificationsComponent {
   }
 
   async linkToUpsell(): Promise<void> {
-    const { slug } = this.product().category;
-    this.events.productClicked(new ProductClickedEvent({ categoryProduct: new Product(this.product()), list: slug }));
+    const arrival = this.openCombo(this.product(), this.linkOut());
     this.report('yes please cta', 'Yes Please');
-    this.events.context(slug);
-    this.traces.start(TRACE);
-    await this.router.navigateByUrl(this.linkOut()).finally(() => this.traces.stop(TRACE));
+    await arrival;
     await this.close();
   }
 

@@ -4,8 +4,8 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, RouterLink } from '@angular/router';
 import { Ga4EventDirective } from '../../../core/analytics/ga4-event.directive';
 import { EventStateActions } from '../../../core/analytics/event-state/event-state.actions';
-import { GenericTrackingEvent, ProductClickedEvent } from '../../../core/analytics/event-state/event.models';
-import { Product, ProductUpsell } from '../../../core/models/product.model';
+import { GenericTrackingEvent } from '../../../core/analytics/event-state/event.models';
+import { ProductUpsell } from '../../../core/models/product.model';
 import { PerformanceTraces } from '../../../core/native/performance-traces.adapter';
 import { ProductDetailBase } from '../../../core/product/product-detail.base';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
@@ -16,6 +16,7 @@ import { showAddItemToast } from '../../shared/add-item-toast';
 import { CustomNutritionalInfoComponent } from '../../shared/custom-nutritional-info.component';
 import { CustomQuantitySelectorComponent } from '../../shared/custom-quantity-selector.component';
 import { FoodTileComponent } from '../../shared/food-tile.component';
+import { comboOpener } from './combo-opener';
 import { CustomDisruptiveUpsellNotificationsComponent } from './custom-disruptive-upsell-notifications.component';
 import { CustomPdpFavoriteComponent } from './custom-pdp-favorite.component';
 import { CustomPdpFormSwitchComponent } from './custom-pdp-form-switch.component';
@@ -25,7 +26,6 @@ import { PdpBarComponent } from './pdp-bar.component';
 import { calories, facts } from './product-facts';
 
 const ADD = 'user_initiated: Add to bag on pdp';
-const COMBO = 'user_initiated: Make it a combo on pdp';
 const TOAST_TIME = 2000;
 
 /** The usual product page: it also keeps favourites, suggests what goes along, and offers the combo instead. */
@@ -68,6 +68,7 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
   private readonly traces = inject(PerformanceTraces);
   private readonly events = inject(EventStateActions);
   private readonly visited = inject(LocalAppStateActions);
+  private readonly openCombo = comboOpener();
 
   ngOnInit(): void {
     const { slug } = this.categoryProduct();
@@ -96,12 +97,7 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
 
   /** Opens the combo's own page. */
   makeCombo({ product }: ProductUpsell): void {
-    const { slug } = product.category;
-    this.traces.start(COMBO);
-    this.events.productClicked(new ProductClickedEvent({ categoryProduct: new Product(product), list: slug }));
-    this.events.context(slug);
-    const stop = () => this.traces.stop(COMBO);
-    this.router.navigateByUrl(this.linkTo(product)).then(stop, stop);
+    void this.openCombo(product, this.linkTo(product));
   }
 
   /** In a line that is edited only what the guest has changed can be wrong. */

@@ -23,7 +23,11 @@ import { ModifierFormGroup } from '../../../core/product/product-form-groups';
       gap: var(--space-1) var(--space-2);
       text-align: start;
     }
+    :host(.nameless) {
+      justify-content: center; /* under the title of its sheet */
+    }
   `,
+  host: { '[class.nameless]': '!showsName()' },
   imports: [TranslatePipe],
 })
 export class OptionGroupHeaderComponent {

@@ -5,8 +5,8 @@ import type { Obstacle, ProductDetailBase } from '../../../core/product/product-
 import { BusyDirective } from '../../../core/shell/busy.directive';
 import { CustomQuantitySelectorComponent } from '../../shared/custom-quantity-selector.component';
 import { price } from '../../shared/price-and-calories';
+import { ToldChangeComponent } from '../../shared/told-change.component';
 import { calories } from './product-facts';
-import { ToldChangeComponent } from './told-change.component';
 
 const OBSTACLES: Record<Obstacle, string> = {
   'sold-out': 'Sold out at this restaurant.',

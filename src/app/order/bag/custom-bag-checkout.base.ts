@@ -41,7 +41,7 @@ export abstract class CustomBagCheckoutBase extends CustomBagFrameBase {
     }
     await this.actions.validateBasket();
     // The hand-off and the time may have changed on the way here.
-    const basket = this.state.now().basket!;
+    const basket = this.state().basket!;
     this.events.checkoutClicked(new CheckoutClickedEvent({ products: this.trackedLines(basket) }));
     if (basket.isCurbside() && !this.customFieldsComplete()) return this.openCurbsideModal(true, true);
     if (basket.inASAPMode()) await this.actions.setAsap();
@@ -51,7 +51,7 @@ export abstract class CustomBagCheckoutBase extends CustomBagFrameBase {
   /** Tells the guest why the order can't go on, and puts right what can be. */
   async notifyBasketInvalid(failure: unknown): Promise<void> {
     const { num, message } = orderingFailure(failure);
-    const [reward] = this.state.now().basket?.appliedrewards ?? [];
+    const [reward] = this.state().basket?.appliedrewards ?? [];
     if (reward && message.includes('reward is not valid')) {
       await this.actions.removeReward(reward);
       return this.tell('The offer in bag was removed as it was no longer valid.');
@@ -89,7 +89,7 @@ export abstract class CustomBagCheckoutBase extends CustomBagFrameBase {
   }
 
   private checkOrderWindow(): void {
-    const { basket } = this.state.now();
+    const { basket } = this.state();
     const location = basket?.restaurant ?? this.selectedLocation();
     if (!basket?.inASAPMode() || !location || this.timing.isWithinOrderWindow(location, basket.deliverymode)) return;
     const minutes = CoreEnvironment.dosNotSupportOrders2CloseOffset;
@@ -99,7 +99,7 @@ export abstract class CustomBagCheckoutBase extends CustomBagFrameBase {
   }
 
   private hasTime(): boolean {
-    const { basket } = this.state.now();
+    const { basket } = this.state();
     return !(basket?.inLaterMode() && !basket.timewanted) && this.checkDeliveryTimeValidity();
   }
 

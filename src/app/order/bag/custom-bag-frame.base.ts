@@ -41,7 +41,6 @@ const PICKUP_MODES = [BasketMode.MODE_PICKUP, BasketMode.MODE_CURBSIDE, BasketMo
 /** By then an alert has opened that tells why the bag is gone. */
 const REASON_MS = 500;
 const TOAST_MS = 5000;
-const SETTLED_MS = 1000;
 
 const HANDOFF_LABELS: Record<string, string | undefined> = {
   pickup: 'Order.handoff_options.takeout',
@@ -56,13 +55,13 @@ const HANDOFF_LABELS: Record<string, string | undefined> = {
 export abstract class CustomBagFrameBase extends BagPageBase {
   readonly selectedMenu = signal<Menu | null>(null);
   readonly menuHasFailed = signal(false);
-  readonly authentication = toSignal(this.state.authentication);
-  readonly loyaltyPoints = toSignal(this.state.loyaltyPoints.pipe(map((loyalty) => loyalty?.currentPoints ?? 0)));
+  /** What is in the bag could not be read. */
+  readonly readingHasFailed = signal(false);
+  readonly authentication = toSignal(this.selectors.authentication);
+  readonly loyaltyPoints = toSignal(this.selectors.loyaltyPoints.pipe(map((loyalty) => loyalty?.currentPoints ?? 0)));
   /** The member's rewards and offers that go with this bag, by their price. */
   readonly tabs = signal<RewardTab[]>([]);
   readonly showRewardsToast = signal(false);
-  /** True once the page has come to rest: only then may something be added to it. */
-  readonly pageLoaded = signal(false);
 
   /** The mode that is marked as chosen; all deliveries are one to the guest. */
   readonly handoffMode = signal('');
@@ -90,7 +89,7 @@ export abstract class CustomBagFrameBase extends BagPageBase {
   private readonly toasts = new Subject<void>();
 
   private isEventTriggered = false;
-  /** The empty basket that has been read once more since the page was entered. */
+  /** The basket without lines that has been read once more since the page was entered. */
   private rereadBasket?: string;
   /** A closed hand-off has been dealt with. Nobody is asked, or told, the same thing at each change of the bag. */
   private handoffIsSettled = false;
@@ -103,7 +102,7 @@ export abstract class CustomBagFrameBase extends BagPageBase {
     this.seo.addSeoData(this.route);
     this.setCartPageViewed();
 
-    const { basket, selectedLocation, authentication, openAlert } = this.state;
+    const { basket, selectedLocation, authentication, openAlert } = this.selectors;
     const order = combineLatest([basket, selectedLocation]);
     this.visit.follow(this.paused.pipe(switchMap((isPaused) => (isPaused ? EMPTY : order))), (now) =>
       this.show(...now),
@@ -133,7 +132,6 @@ export abstract class CustomBagFrameBase extends BagPageBase {
 
   ionViewDidEnter(): void {
     this.bagActivity.setActivity(true);
-    this.visit.after(SETTLED_MS, () => this.pageLoaded.set(true));
     this.actions.setRedirect('/order/my-bag');
     // An offer has just led back here. Its mark goes from the history, so that Back doesn't tell of it again.
     if (!history.state?.offerRedirect) return;
@@ -144,7 +142,6 @@ export abstract class CustomBagFrameBase extends BagPageBase {
   override ionViewWillLeave(): void {
     super.ionViewWillLeave();
     this.bagActivity.setActivity(false);
-    this.pageLoaded.set(false);
     this.closeRewardsToast();
   }
 
@@ -218,7 +215,7 @@ export abstract class CustomBagFrameBase extends BagPageBase {
   async showDisruptiveUpsell(): Promise<void> {
     const [basket, location] = [this.basket(), this.selectedLocation()];
     if (!basket || !location || this.paused.value || this.showRewardsToast()) return;
-    const { data } = await this.upsell.showModal(basket, location);
+    const { data } = await this.upsell.showModal(basket, location, () => !this.paused.value);
     if (data && typeof data === 'object' && 'loadingPromise' in data) {
       this.initBusyLoader(data.loadingPromise as Promise<unknown>);
     }
@@ -238,6 +235,12 @@ export abstract class CustomBagFrameBase extends BagPageBase {
     const okay = this.translate.instant('Common.Labels.Okay');
     const text = this.wording.getErrorMessage(num, message);
     this.actions.openAlertModalWith('Oops!', text, okay, null, null, false, false, null, null, false, true);
+  }
+
+  /** Tries again to get the lines and the menu that describes them. */
+  protected loadItems(): void {
+    void this.readBasket();
+    void this.loadMenu();
   }
 
   protected async loadMenu(location = this.selectedLocation()): Promise<void> {
@@ -261,10 +264,15 @@ export abstract class CustomBagFrameBase extends BagPageBase {
     this.getHandoffAvailability();
     void this.loadMenu();
     this.initializeCrossells();
-    if (!shown.isEmpty() || this.rereadBasket === shown.id) return;
+    if (shown.products.length || this.rereadBasket === shown.id) return;
     // Another device may have filled the bag, or the order may be gone.
     this.rereadBasket = shown.id;
-    void this.actions.getBasket();
+    void this.readBasket();
+  }
+
+  private async readBasket(): Promise<void> {
+    this.readingHasFailed.set(false);
+    this.readingHasFailed.set(!(await this.actions.getBasket()));
   }
 
   private welcomeMember(): void {

@@ -1,5 +1,17 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, ElementRef, afterRenderEffect, computed, signal, viewChild } from '@angular/core';
+import {
+  Component,
+  ElementRef,
+  Injector,
+  afterNextRender,
+  afterRenderEffect,
+  computed,
+  effect,
+  inject,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -52,6 +64,7 @@ const WIDE_SLIDES = 3;
 })
 export class CustomBagComponent extends CustomBagCheckoutBase {
   private readonly emptyNote = viewChild<ElementRef<HTMLElement>>('empty');
+  private readonly suggestions = viewChild<string, ElementRef<HTMLElement>>('slides', { read: ElementRef });
   protected readonly menuLink = computed(() => {
     const category = this.selectedMenu()?.categories[0];
     return category && ['/location', this.selectedLocation()?.slug, 'menu', category.slug];
@@ -67,6 +80,21 @@ export class CustomBagComponent extends CustomBagCheckoutBase {
       if (wasFilled) this.emptyNote()?.nativeElement.focus();
       wasFilled = !!this.basket()?.products.length;
     });
+    const injector = inject(Injector);
+    effect(() => {
+      this.crosssells();
+      const slides = untracked(this.suggestions)?.nativeElement;
+      if (!slides?.contains(document.activeElement)) return;
+      // What was added is no suggestion any more, and its button goes with it.
+      const stay = () => slides.contains(document.activeElement) || slides.focus({ preventScroll: true });
+      afterNextRender(stay, { injector });
+    });
+  }
+
+  /** The suggestions go with the visit; the next one begins at the first of them. */
+  override ionViewWillLeave(): void {
+    super.ionViewWillLeave();
+    this.activeSlide.set(0);
   }
 
   protected productLink(product: Product, { slug }: Restaurant): string[] {

@@ -94,4 +94,6 @@ test('the chooser reads typed digits as cents, and takes a refused amount back',
   type('13.00');
   await chooser.applyTip();
   expect([chooser.tip(), chooser.tipError()]).toEqual([4.25, 'No such tip.']);
+  await Promise.all([chooser.setValue('13'), chooser.setValue('5')]);
+  expect([chooser.tip(), chooser.tipError()]).toEqual([5, '']);
 });

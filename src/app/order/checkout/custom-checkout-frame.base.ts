@@ -6,6 +6,7 @@ import { ContactRules } from '../../../core/checkout/checkout-page-frame.base';
 import type { PaymentMethodBase } from '../../../core/checkout/payment-method.base';
 import type { ModeSelectionStep } from '../../../core/locations/mode-selection.base';
 import { ModalController } from '../../../core/native/modal-controller.adapter';
+import { OnDemand } from '../../../core/shell/on-demand.service';
 import { RemoteConfigService } from '../../../core/shell/remote-config.service';
 import {
   EMAIL_PATTERN,
@@ -29,6 +30,7 @@ export abstract class CustomCheckoutFrameBase extends CheckoutPageBase {
   protected readonly wording = inject(ErrorWordingService);
   private readonly remoteConfig = inject(RemoteConfigService);
   private readonly modals = inject(ModalController);
+  private readonly onDemand = inject(OnDemand);
 
   /** As it was when the last change had settled. */
   readonly remainingBalance = signal<number | undefined>(undefined);
@@ -51,7 +53,9 @@ export abstract class CustomCheckoutFrameBase extends CheckoutPageBase {
 
   /** Lets the guest choose another time, and then looks whether that one holds. */
   async showTimeModeSelectionModal(mode: ModeSelectionStep, message: string): Promise<void> {
-    const { CustomModeSelectionComponent } = await import('../../shared/custom-mode-selection.component');
+    const { CustomModeSelectionComponent } = await this.onDemand.fetch(
+      () => import('../../shared/custom-mode-selection.component'),
+    );
     const choice = this.sharedComponents.showTimeModeSelection(mode, false, message, CustomModeSelectionComponent);
     await choice.catch(() => undefined);
     if (this.isHere) await this.runBasketValidation();
@@ -135,7 +139,7 @@ export abstract class CustomCheckoutFrameBase extends CheckoutPageBase {
   }
 
   private async askForPayment(remainingBalance: number): Promise<void> {
-    const { PaymentNeededModalComponent } = await import('./payment-needed-modal.component');
+    const { PaymentNeededModalComponent } = await this.onDemand.fetch(() => import('./payment-needed-modal.component'));
     const modal = await this.modals.create({
       component: PaymentNeededModalComponent,
       componentProps: { remainingBalance },

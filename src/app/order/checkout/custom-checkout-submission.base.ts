@@ -3,6 +3,7 @@ import { WalletContact } from '../../../core/checkout/apple-pay';
 import { Unplaced } from '../../../core/checkout/checkout-page.base';
 import type { PaymentMethodBase } from '../../../core/checkout/payment-method.base';
 import { PerformanceTraces } from '../../../core/native/performance-traces.adapter';
+import { keepText } from '../../../core/util/browser-storage';
 import { orderingFailure } from '../../../core/util/ordering-failure';
 import { Environment } from '../../settings/environment';
 import { CustomCheckoutFrameBase } from './custom-checkout-frame.base';
@@ -64,10 +65,6 @@ export abstract class CustomCheckoutSubmissionBase extends CustomCheckoutFrameBa
   /** The restaurant is told when the guest comes near: for that the phone has to know where both are. Nobody waits for it. */
   private prepareArrival(): void {
     this.nativeShell.requestLocationPermission().catch(() => undefined);
-    try {
-      localStorage.setItem('extref', String(this.selectedLocation()?.extref));
-    } catch {
-      // Full or forbidden: the order goes on without.
-    }
+    keepText(localStorage, 'extref', String(this.selectedLocation()?.extref));
   }
 }

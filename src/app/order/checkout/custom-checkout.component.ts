@@ -1,5 +1,14 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, ElementRef, afterRenderEffect, computed, inject, viewChild } from '@angular/core';
+import {
+  Component,
+  ElementRef,
+  Injector,
+  afterNextRender,
+  afterRenderEffect,
+  computed,
+  inject,
+  viewChild,
+} from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -41,6 +50,8 @@ export class CustomCheckoutComponent extends CustomCheckoutSubmissionBase {
   protected readonly fields = CONTACT_FIELDS;
   private readonly shell = inject(LocalAppStateActions);
   private readonly place = viewChild<ElementRef<HTMLElement>>('place');
+  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly renders = inject(Injector);
 
   protected readonly orderTime = computed(() => {
     const basket = this.basket();
@@ -72,6 +83,18 @@ export class CustomCheckoutComponent extends CustomCheckoutSubmissionBase {
     else this.showFormErrors();
   }
 
+  override showFormErrors(): void {
+    super.showFormErrors();
+    this.focusNext('[aria-invalid="true"]');
+  }
+
+  /** The fields of a new card push the button down, maybe out of sight. */
+  override async addPaymentMethod(type: string, name?: string): Promise<void> {
+    const before = this.paymentContainers.length;
+    await super.addPaymentMethod(type, name);
+    if (this.paymentContainers.length > before) this.focusNext('app-custom-payment-method:last-of-type input');
+  }
+
   protected canPlaceOrder(): boolean {
     const isKnown = !this.authentication() || !!this.contactDetails();
     return !this.submitted() && isKnown && this.canCheckout(this.isWalletChosen());
@@ -92,6 +115,11 @@ export class CustomCheckoutComponent extends CustomCheckoutSubmissionBase {
 
   isPatternError(errors: Record<string, unknown> | null): boolean {
     return Object.keys(errors ?? {}).join() === 'pattern';
+  }
+
+  /** As soon as it is on the page. */
+  private focusNext(selector: string): void {
+    afterNextRender(() => this.element.querySelector<HTMLElement>(selector)?.focus(), { injector: this.renders });
   }
 
   /** A guest's wallet knows its owner. */

@@ -17,10 +17,5 @@ import { modalCloser } from '../../../core/shell/modal-closer';
 export class PaymentNeededModalComponent {
   /** In dollars. */
   readonly remainingBalance = input.required<number>();
-
-  private readonly dismiss = modalCloser();
-
-  close(): Promise<void> {
-    return this.dismiss();
-  }
+  protected readonly close = modalCloser();
 }

@@ -65,7 +65,7 @@ export class CustomConfirmationPageComponent extends CustomConfirmationFlowBase 
     if (!this.authentication()) return 'not-narrow';
     return order?.isDriveThru() ? '' : 'only-wide';
   });
-  protected readonly isDineIn = computed(() => this.orderResponse()?.deliverymode === 'dinein');
+  protected readonly isDineIn = computed(() => !!this.orderResponse()?.isDineIn());
   protected readonly steps = computed(() => (this.orderResponse()?.isCurbside() ? AT_THE_CAR : AT_THE_COUNTER));
 
   protected readonly timeLabel = computed(() => {

@@ -3,13 +3,15 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 import { costRows } from '../../../core/checkout/cost-rows';
 import { Basket } from '../../../core/models/basket.model';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { price } from '../../shared/price-and-calories';
+import { ToldChangeComponent } from '../../shared/told-change.component';
 
 /** The bill of a basket, before and after it is paid. */
 @Component({
   selector: 'app-cost-summary',
   templateUrl: './cost-summary.component.html',
   styleUrl: './cost-summary.component.css',
-  imports: [CurrencyPipe, SvgIconComponent],
+  imports: [CurrencyPipe, SvgIconComponent, ToldChangeComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class CostSummaryComponent {
@@ -20,4 +22,8 @@ export class CostSummaryComponent {
   readonly estimated = input(false);
 
   protected readonly rows = computed(() => costRows(this.basket(), this.starCost()));
+  protected readonly total = computed(() => {
+    const { label, amount } = this.rows().at(-1)!;
+    return `${label} ${price(amount)}`;
+  });
 }

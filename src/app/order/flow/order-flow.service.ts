@@ -52,7 +52,7 @@ export class OrderFlowService implements OnDestroy {
   /** For a guest who asks for a new order: what is in the bag already may be continued or dropped. */
   async startNewOrder(): Promise<void> {
     const { basket } = this.selectors.now();
-    if (!basket || basket.isEmpty()) return this.navigateToLocationSearch();
+    if (!basket?.isFilled()) return this.navigateToLocationSearch();
     const modal = await this.modals.create({
       component: StartNewOrderModalComponent,
       cssClass: 'dialog',

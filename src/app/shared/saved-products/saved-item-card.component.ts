@@ -61,8 +61,11 @@ export class SavedItemCardComponent {
     } else if (!this.busy()) {
       const adding = this.savedProducts.addToBasketSavedProduct(product, place, place.menu);
       this.busy.set(adding);
-      if (await adding) showAddItemToast(3000);
-      this.busy.set(null);
+      try {
+        if (await adding) showAddItemToast(3000);
+      } finally {
+        this.busy.set(null);
+      }
     }
   }
 }

@@ -9,6 +9,8 @@ import { Restaurant } from '../../../core/models/restaurant.model';
 import { SavedProduct } from '../../../core/models/saved-product.model';
 import { DeviceInfo } from '../../../core/native/device-info.adapter';
 import { ModalController } from '../../../core/native/modal-controller.adapter';
+import { OnDemand } from '../../../core/shell/on-demand.service';
+import { askGuest } from '../../../core/shell/ask-guest';
 import { AppStateActions } from '../../../core/state/app-state-actions.service';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
 import { getBasketChoices, getChoices, getFlatChoicesIds } from './saved-choices';
@@ -29,6 +31,7 @@ export class SavedProductService {
   private readonly selectors = inject(AppStateSelectors);
   private readonly locations = inject(GorvelLocationService);
   private readonly modals = inject(ModalController);
+  private readonly onDemand = inject(OnDemand);
   private readonly device = inject(DeviceInfo);
   private readonly translate = inject(TranslateService);
 
@@ -60,21 +63,12 @@ export class SavedProductService {
 
   /** Asks first. Tells whether the item is gone; fails when it should be and is not. */
   async deleteSavedProduct(product: SavedProduct): Promise<boolean> {
-    const isConfirmed = await new Promise<boolean>((answer) => {
-      const text = (key: string) => this.translate.instant(key) as string;
-      this.actions.openAlertModalWith(
-        text('Alert_Action.delete_fav_alert.title'),
-        text('Alert_Action.delete_fav_alert.description'),
-        text('Common.Labels.Remove'),
-        null,
-        text('Common.Labels.changed_my_mind'),
-        true,
-        false,
-        (confirmed) => answer(confirmed === true),
-        null,
-        false,
-        true,
-      );
+    const text = (key: string) => this.translate.instant(key) as string;
+    const isConfirmed = await askGuest(this.actions, {
+      title: text('Alert_Action.delete_fav_alert.title'),
+      description: [text('Alert_Action.delete_fav_alert.description')],
+      button: text('Common.Labels.Remove'),
+      closeButton: text('Common.Labels.changed_my_mind'),
     });
     if (isConfirmed) await this.actions.deleteSavedProduct(product);
     return isConfirmed;
@@ -138,7 +132,9 @@ export class SavedProductService {
 
   /** Done as soon as the alert shows. */
   async showAvailableErrorMsg(): Promise<void> {
-    const { UnavailableItemAlertComponent: component } = await import('../../shell/unavailable-item-alert.component');
+    const { UnavailableItemAlertComponent: component } = await this.onDemand.fetch(
+      () => import('../../shell/unavailable-item-alert.component'),
+    );
     const isStill = window.innerWidth < 1024 && (await this.device.phone())?.model === STILL_PHONE;
     const modal = await this.modals.create({
       component,
@@ -152,7 +148,9 @@ export class SavedProductService {
   }
 
   private async askForName(name: string): Promise<string | undefined> {
-    const { SavedProductNameModalComponent: component } = await import('./saved-product-name-modal.component');
+    const { SavedProductNameModalComponent: component } = await this.onDemand.fetch(
+      () => import('./saved-product-name-modal.component'),
+    );
     const modal = await this.modals.create({
       component,
       componentProps: { name },

@@ -1,0 +1,21 @@
+import { expect } from '@playwright/test';
+import { addProduct, restaurant, search, test } from '../guest';
+
+const SALAD = { category: 'Salads & Bowls', product: 'Maple Harvest Salad', choice: 'Maple Vinaigrette' };
+
+test('a bag from last time is not called empty before anybody knows what is in it', async ({ page }) => {
+  await page.goto('/');
+  await search(page, 'Dayton');
+  await restaurant(page, '210 Main St').getByRole('button', { name: 'Start Order' }).click();
+  await addProduct(page, SALAD);
+
+  // Only the price of a bag is kept on the device: until its lines come, it is neither filled nor empty.
+  await page.route('**/olo/baskets/**', (route) => route.abort());
+  await page.goto('/order/my-bag');
+  const again = page.getByRole('button', { name: 'Try Again' });
+  await expect(again).toBeVisible();
+  await expect(page.getByText('Your Bag is Empty')).toHaveCount(0);
+  await page.unroute('**/olo/baskets/**');
+  await again.click();
+  await expect(page.getByText(SALAD.product).filter({ visible: true }).first()).toBeVisible();
+});

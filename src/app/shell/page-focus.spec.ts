@@ -1,0 +1,46 @@
+import { Component, signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { RouteReuseStrategy, Router, provideRouter } from '@angular/router';
+import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
+import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
+import { PageFocusDirective } from './page-focus';
+
+const isLoaded = signal(false);
+
+@Component({ template: '<h1>Menu</h1><button>Order</button>' })
+class MenuPage {}
+
+@Component({ template: '@if (isLoaded()) {<h1>Product</h1>}' })
+class ProductPage {
+  protected readonly isLoaded = isLoaded;
+}
+
+@Component({ template: '<ion-router-outlet />', imports: [IonRouterOutlet, PageFocusDirective] })
+class Shell {}
+
+test('the focus goes to the heading of a new page, even a late one, and back to the button that led there', async () => {
+  TestBed.configureTestingModule({
+    providers: [
+      provideRouter([
+        { path: 'menu', component: MenuPage },
+        { path: 'product', component: ProductPage },
+      ]),
+      { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
+    ],
+  });
+  const { nativeElement } = TestBed.createComponent(Shell);
+  document.body.append(nativeElement);
+  const router = TestBed.inject(Router);
+  const focused = (text: string) => vi.waitFor(() => expect(document.activeElement?.textContent).toBe(text));
+
+  await router.navigateByUrl('/menu');
+  const order = await vi.waitUntil(() => (nativeElement as HTMLElement).querySelector('button'));
+  order.focus();
+  await router.navigateByUrl('/product');
+  await vi.waitFor(() => expect(document.activeElement).toBe(document.body));
+  isLoaded.set(true);
+  await focused('Product');
+  await router.navigateByUrl('/menu');
+  await focused('Order');
+  expect(order.tabIndex).toBe(0);
+});
