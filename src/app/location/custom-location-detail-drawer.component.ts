@@ -1,5 +1,5 @@
 import { CdkTrapFocus } from '@angular/cdk/a11y';
-import { ChangeDetectionStrategy, Component, ElementRef, computed, inject, linkedSignal, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, linkedSignal, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LocationCardBase } from '../../core/locations/location-card.base';
 import { TimingService } from '../../core/locations/timing.service';
@@ -30,7 +30,6 @@ export class CustomLocationDetailDrawerComponent extends LocationCardBase {
   override readonly currentTab = linkedSignal(() => this.tabs()[0]?.mode ?? 'pickup');
 
   private readonly timing = inject(TimingService);
-  private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   // Looked up once for each restaurant.
   readonly isTakeoutOpen = computed(() => !!this.location() && this.timing.isTakeoutOpen(this.restaurant()));
@@ -83,7 +82,6 @@ export class CustomLocationDetailDrawerComponent extends LocationCardBase {
 
   closeAndGoToDelivery(): void {
     this.onHandoffChange.emit(true);
-    void this.element.closest('.ion-page')?.querySelector('ion-content')?.scrollToTop();
     this.closeLocationDrawer();
   }
 

@@ -80,6 +80,13 @@ export abstract class CustomLocationFinderMapBase extends LocationFinderBase {
     else this.resizeMapView(this.isOpen50() ? 100 : 50);
   }
 
+  /** Each tab begins at its top, wherever the guest was in the one before. On a low screen the whole page scrolls. */
+  override onHandoffChange(tab: string): void {
+    super.onHandoffChange(tab);
+    const list = this.slides()?.nativeElement;
+    for (const area of [list, list?.closest('.c-location-finder')]) if (area) area.scrollTop = 0;
+  }
+
   override onSubTabChange(subTab: SubTab): void {
     super.onSubTabChange(subTab);
     const list = this.lists[subTab]() ?? [];

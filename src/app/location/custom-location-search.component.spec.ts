@@ -53,6 +53,20 @@ test('asks once for what stands there after a pause, and not again for the same'
   expect(hits()).toEqual(['Day, OH']);
 });
 
+test('looks the same text up again after a failure, and after the page has emptied the field', async () => {
+  const { type, box, hits, placesSearch, setInput } = open({}, { currentTab: 'delivery' });
+  placesSearch.mockRejectedValueOnce(new Error('offline'));
+  await type('Day');
+  expect(box.outcome()).toBe('failed');
+  box.submit();
+  await vi.advanceTimersByTimeAsync(PAUSE);
+  expect(hits()).toEqual(['Day, OH']);
+  setInput('searchFirst', { text: '' });
+  await vi.advanceTimersByTimeAsync(10);
+  await type('Day');
+  expect(hits()).toEqual(['Day, OH']);
+});
+
 test('an older answer does not replace a newer one, and a failure ends nothing', async () => {
   const answer = (text: string) =>
     text === 'slow' ? new Promise((resolve) => setTimeout(() => resolve([hit('slow')]), 2 * PAUSE)) : [hit(text)];

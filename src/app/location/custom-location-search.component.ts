@@ -28,19 +28,17 @@ export class CustomLocationSearchComponent extends LocationSearchBase {
   protected readonly vendorName = CoreEnvironment.vendorName;
   private readonly errorState = inject(GlobalErrorStateService);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  /** The text last looked up. */
-  private last = '';
 
+  /** The same text is looked up once more only if that failed. */
   override locationSearch(): void {
     this.errorState.setDispatchOrderError(null);
-    const text = this.searchStringValue().trim();
-    if (text === this.last) return;
-    this.last = text;
-    super.locationSearch();
+    const known = this.selected()?.address ?? this.asked;
+    if (this.searchStringValue().trim() !== known || this.outcome() === 'failed') super.locationSearch();
   }
 
   /** A restaurant may be near the first place that fits; the door to deliver to is for the guest to choose. */
   submit(): void {
+    this.locationSearch();
     if (this.selected()) return;
     if (this.isDelivery()) this.focus('.hits button');
     else if (this.searchStringValue()) this.searchFirstResult();
@@ -49,13 +47,11 @@ export class CustomLocationSearchComponent extends LocationSearchBase {
   override selectItem(hit: PlaceHit, click?: UIEvent): Promise<void> {
     // The hits go away, but the reader's place on the page shall not. A finger (a click with a count) needs no ring there.
     if (this.element.contains(document.activeElement)) this.focus('.search > :last-child', !click?.detail);
-    this.last = hit.address;
     this.addressSelected.emit(hit);
     return super.selectItem(hit);
   }
 
   override clearSearch(): void {
-    this.last = '';
     super.clearSearch();
     this.focusField();
   }

@@ -23,6 +23,7 @@ import { showAddItemToast } from './add-item-toast';
 import { FoodTileComponent } from './food-tile.component';
 import { LocalUtilService } from './local-util.service';
 import { priceAndCalories } from './price-and-calories';
+import { repeatedAdd } from './repeated-add';
 import { labelSuggestion } from './suggestion-label';
 import { tellFailure } from './tell-failure';
 
@@ -72,6 +73,7 @@ export class CustomDefaultProductCardComponent extends ProductCardBase implement
   private readonly localActions = inject(LocalAppStateActions);
   private readonly forms = inject(ProductFormService);
   private readonly util = inject(LocalUtilService);
+  private readonly add = repeatedAdd();
   private isGone = false;
 
   /** The options of a suggestion are there before it is tapped. */
@@ -110,7 +112,7 @@ export class CustomDefaultProductCardComponent extends ProductCardBase implement
     const page = this.router.url;
     await this.report(this.prepare());
     if (this.crosssell() && this.isAddable) {
-      await this.report(this.add());
+      await this.report(this.add(this.productForm!, this.addAmount() || 1));
       labelSuggestion(page.includes('my-bag'));
       showAddItemToast(2000);
       return true;
@@ -125,11 +127,6 @@ export class CustomDefaultProductCardComponent extends ProductCardBase implement
     this.productForm = this.forms.productForm(product, groups);
     const needsChoice = metadataValue(product, 'auto-add') === 'false';
     this.isAddable = !needsChoice && (product.canAutoApply() || this.productForm.isAddable());
-  }
-
-  private async add(): Promise<void> {
-    const form = this.productForm!;
-    for (let left = this.addAmount() || 1; left > 0; left--) await form.addToBag();
   }
 
   private report(step: Promise<void>): Promise<void> {

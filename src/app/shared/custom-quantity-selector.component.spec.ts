@@ -2,21 +2,23 @@ import { TestBed } from '@angular/core/testing';
 import { OptionFormGroup } from '../../core/product/product-form-groups';
 import { CustomQuantitySelectorComponent } from './custom-quantity-selector.component';
 
-/** Taps minus or plus; tells every number and every call for the end, in order. */
-function step(inputs: object, step: '-' | '+') {
+type Tap = '-' | 'number' | '+';
+
+/** Taps a part of the stepper; tells every number and every call for the end, in order. */
+function step(inputs: object, tap: Tap) {
   const fixture = TestBed.createComponent(CustomQuantitySelectorComponent);
   for (const [name, value] of Object.entries(inputs)) fixture.componentRef.setInput(name, value);
   const told: (number | string)[] = [];
   fixture.componentInstance.valueChanged.subscribe(({ value }) => told.push(value));
   fixture.componentInstance.setZero.subscribe(() => told.push('end'));
   fixture.detectChanges();
-  const [minus, plus] = (fixture.nativeElement as HTMLElement).querySelectorAll('button');
-  (step === '-' ? minus : plus).click();
+  const parts = (fixture.nativeElement as HTMLElement).querySelectorAll<HTMLElement>('button, input');
+  parts[['-', 'number', '+'].indexOf(tap)].click();
   fixture.detectChanges();
   return { told, shown: Number((fixture.nativeElement as HTMLElement).querySelector('input')!.value) };
 }
 
-test.each<[string, object, '-' | '+', (number | string)[], number]>([
+test.each<[string, object, Tap, (number | string)[], number]>([
   ['a line of the bag', { value: 2 }, '-', [1], 1],
   ['its last one is for the bag to take out', { value: 1 }, '-', [1, 'end'], 1],
   ['a line below its minimum', { value: 2, min: 2 }, '-', [1], 1],
@@ -33,12 +35,14 @@ function option(quantity: number) {
   return new OptionFormGroup(facts, { selected: quantity > 0, quantity }, null, []);
 }
 
-test.each<[string, number, '-' | '+', (number | string)[], number]>([
+test.each<[string, number, Tap, (number | string)[], number]>([
   ['one more', 1, '+', [2], 2],
   ['the last one goes with its choice', 1, '-', ['end', 0], 0],
+  ['the first one by its number', 0, 'number', [1], 1],
+  ['no more by its number', 1, 'number', [], 1],
   ['nothing to take from an option that is not chosen', 0, '-', [], 0],
 ])('bound to an option: %s', (_, quantity, sign, told, shown) => {
   const control = option(quantity);
-  expect(step({ control, allowSetZero: true }, sign)).toEqual({ told, shown });
+  expect(step({ control, allowSetZero: true, allowPropagation: true }, sign)).toEqual({ told, shown });
   expect(control.value).toMatchObject({ quantity: shown, selected: shown > 0 });
 });

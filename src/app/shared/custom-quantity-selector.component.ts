@@ -13,7 +13,7 @@ import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 })
 export class CustomQuantitySelectorComponent extends QuantitySelectorBase {
   readonly compactStyle = input(false);
-  /** While the quantity is 0, a tap counts for the card around the stepper. */
+  /** While the quantity is 0, a tap on it counts as one on the card around the stepper: it takes the first. */
   readonly allowPropagation = input(false);
   /** Minus may lead to 0. Otherwise the stepper stays at its minimum and `setZero` asks the host what shall become of it. */
   readonly allowSetZero = input(false);
@@ -24,6 +24,10 @@ export class CustomQuantitySelectorComponent extends QuantitySelectorBase {
   protected get siblings() {
     const control = this.control();
     return control instanceof OptionFormGroup ? control.group?.value.options : null;
+  }
+
+  protected get isOffered(): boolean {
+    return this.allowPropagation() && !this.quantity;
   }
 
   protected get isAtLeast(): boolean {

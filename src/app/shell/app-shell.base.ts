@@ -101,6 +101,7 @@ export abstract class AppShellBase implements OnInit, OnDestroy {
     this.statusBar.setStyle(StatusBarStyle.DARK).catch(() => undefined);
     this.nativeShell.subscribeToKeyboard();
     this.nativeShell.initializePunchhHeaders();
+    if (this.hasFrame()) this.scripts.startFeedback();
     this.network.connected
       .pipe(
         filter((connected) => !connected),

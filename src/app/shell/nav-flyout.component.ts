@@ -50,7 +50,9 @@ export class NavFlyoutComponent extends CustomNavbarComponent {
       document.querySelector('ion-router-outlet')?.toggleAttribute('inert', isOpen);
       if (!isOpen) return;
       this.opener = document.activeElement;
-      this.drawer().nativeElement.focus();
+      const drawer = this.drawer().nativeElement;
+      drawer.scrollTop = 0; // it begins at its top each time
+      drawer.focus();
     });
   }
 

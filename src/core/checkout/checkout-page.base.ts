@@ -151,10 +151,10 @@ export abstract class CheckoutPageBase extends CheckoutPageEventsBase {
     return orderingFailure(failure).message;
   }
 
-  /** Shows why the order was refused. */
-  protected showRefusal(failure: unknown): void {
+  /** Shows why the order was refused, and the place where that can be mended. */
+  protected showRefusal(failure: unknown, elementId = 'colTop'): void {
     this.error.set(this.wordFailure(failure));
-    this.bringElementIntoView('colTop');
+    this.bringElementIntoView(elementId);
   }
 
   /** The basket of an order on its way goes by itself. */

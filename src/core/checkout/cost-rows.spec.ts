@@ -15,13 +15,16 @@ test.each<[string, object, string, string[]]>([
       discounts: [{ amount: 3 }, { amount: 2 }],
       coupon,
       customerhandoffcharge: 4.99,
-      fees: [{ description: 'Bag fee', amount: 0.1 }],
+      fees: [
+        { description: 'Bag fee', amount: 0.1 },
+        { description: 'Service fee', amount: 0 },
+      ],
       tip: 2,
       salestax: 0.82,
       total: 18.89,
     },
     '',
-    ['Subtotal 15.98', 'Promo "HALF" -5', 'Delivery Fee 4.99', 'Bag fee 0.1', 'Tip 2', 'Tax 0.82'],
+    ['Subtotal 15.98', 'Promo "HALF" -5', 'Delivery Fee 4.99', 'Bag fee 0.1', 'Service fee 0', 'Tip 2', 'Tax 0.82'],
   ],
   [
     'a reward that costs stars',

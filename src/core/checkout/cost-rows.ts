@@ -26,7 +26,8 @@ export function costRows(basket: Basket, starCost = ''): CostRow[] {
   if (subtotal != null) rows.push({ kind: 'subtotal', label: 'Subtotal', amount: subtotal });
   rows.push(...discountRow(basket, starCost));
   add('delivery', 'Delivery Fee', customerhandoffcharge);
-  for (const { description, amount } of fees ?? []) add('fee', description, amount);
+  for (const { description, amount } of fees ?? [])
+    rows.push({ kind: 'fee', label: description, amount: toUSD(amount) });
   add('tip', 'Tip', tip);
   if (salestax != null && subtotal != null) rows.push({ kind: 'tax', label: 'Tax', amount: salestax });
   // What the platform charges without naming it.

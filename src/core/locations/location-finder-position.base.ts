@@ -56,6 +56,8 @@ export abstract class LocationFinderPositionBase extends LocationFinderMapBase {
     try {
       this.getCurrentPositionSuccess(await this.visit.until(position));
     } catch (failure) {
+      // A phone gives no reason that would help the guest: the page then asks for a place.
+      if (this.isPhone()) return;
       const { code } = failure as Partial<GeolocationPositionError>;
       this.useMyLocationErrorMessage.set(this.translate.instant(FAILURES[code ?? 0] ?? 'Error.unknown_error'));
     }

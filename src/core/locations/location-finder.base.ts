@@ -205,7 +205,7 @@ export abstract class LocationFinderBase extends LocationFinderPositionBase impl
 
   private showFound(list?: Restaurant[] | null): void {
     this.show('nearby', list);
-    if (list) this.visit.after(200, () => this.mapEnabled() && this.focusMap());
+    if (list) this.visit.after(200, () => this.mapEnabled() && this.currentSubTab() === 'nearby' && this.focusMap());
   }
 
   private show(subTab: SubTab, list?: Restaurant[] | null): void {
@@ -254,6 +254,7 @@ export abstract class LocationFinderBase extends LocationFinderPositionBase impl
       // The store forgets what it found for the delivery: to find the very same again has to count as news.
       this.actions.clearLocations();
       this.show('nearby', list);
+      this.searchTerm.set({ text: '' }); // the address belongs to the delivery, not to this list
     }
     if (tab === 'waitlist') this.onSubTabChange('nearby');
   }

@@ -73,6 +73,8 @@ export abstract class LocationSearchBase {
 
   private readonly myLocation = toSignal(this.finder.position);
   private readonly questions = new Subject<Question>();
+  /** The text last looked up. */
+  protected asked = '';
   private answered?: { text: string; hits: PlaceHit[] };
   /** Holds together the suggestions and the one lookup that follows them. */
   private _sessionToken = newToken();
@@ -144,6 +146,7 @@ export abstract class LocationSearchBase {
   }
 
   private ask(text: string, takeFirst = false): void {
+    this.asked = text.trim();
     this.selected.set(null);
     this.outcome.set(null);
     this.searchResults.set([]);

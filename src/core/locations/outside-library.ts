@@ -1,6 +1,5 @@
 const LOOK_EVERY = 200;
-/** A map is large, and a phone on the road slow. */
-const GIVE_UP_AFTER = 30_000;
+const GIVE_UP_AFTER = 10_000;
 
 /**
  * Adds an outside script to the page, once, and waits for the global object that it defines. Fails when that never comes; the

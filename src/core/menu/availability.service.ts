@@ -96,7 +96,7 @@ export class AvailabilityService {
 
   /** False for an order whose chosen time has passed. */
   validateTimeIsFuture(basket?: Basket | null): boolean {
-    return !basket?.inLaterMode() || !basket.getTimeWanted().isBefore(basket.getCurrentTime());
+    return !basket?.inLaterMode() || !basket.timewanted || !basket.getTimeWanted().isBefore(basket.getCurrentTime());
   }
 
   protected async remove(line: BasketProduct): Promise<boolean> {

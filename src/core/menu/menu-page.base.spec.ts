@@ -62,9 +62,10 @@ test('tells once what a product page has added', async () => {
   expect(popovers.presentPopover.mock.calls).toEqual([[null, 'Item Added to Bag', 'Added Fries to your bag.', 'cart']]);
 });
 
-test('a link can ask for curbside, once', async () => {
+test('a link can ask for curbside, once, and also of an order that is only begun', async () => {
   const deliveryMode = vi.fn(async () => basketAt(1, { deliverymode: 'curbside' }));
   const { enter, dispatch, now } = await open({ mode: 'curbside' }, { deliveryMode });
+  dispatch(Type.SET_BASKET, null);
   await enter();
   expect(now().basket?.isCurbside()).toBe(true);
   dispatch(Type.SET_BASKET, basketAt(1, { deliverymode: 'pickup' }));

@@ -74,13 +74,19 @@ export abstract class MenuPageBase extends MenuPageStateBase {
     return basket?.isDelivery() ? `${this.text('Common.Labels.delivery_from')}:` : '';
   });
 
-  private hasFollowedLink = false;
+  /** The parameters that were followed last. */
+  private followedLink = '';
 
   constructor() {
     super();
     this.watchMenuSearchUpdates();
     effect(() => {
       if (this.isMenuEmpty()) untracked(() => void this.fetchGlobalMenu().catch((failure) => this.report(failure)));
+    });
+    effect(() => {
+      const link = this.queryParams();
+      const isReady = this.selectedMenu() && this.basket()?.vendorid === this.selectedLocation()?.id;
+      if (isReady) untracked(() => this.followLink(link));
     });
     effect(() => {
       const elsewhere = this.selectedLocation()?.gorvel?.redirect;
@@ -94,7 +100,7 @@ export abstract class MenuPageBase extends MenuPageStateBase {
       .subscribe(() => this.isSidebarMenuActive.set(false));
   }
 
-  /** What a link asks of the order beside its category. Once: who comes back may have chosen another way meanwhile. */
+  /** What a link asks of the order beside its category. */
   async checkForHandoffParam({ mode, handoff }: Params): Promise<void> {
     const basket = this.basket();
     const takesCurbside = this.selectedLocation()?.supportscurbside;
@@ -275,9 +281,6 @@ export abstract class MenuPageBase extends MenuPageStateBase {
     this.setMenuSchema();
     this.after(300, () => this.togglePopover(this.availability.lastItemAdded));
     this.after(1000, () => this.fireMenuViewedEvent());
-    if (this.hasFollowedLink) return;
-    this.hasFollowedLink = true;
-    this.checkForHandoffParam(this.queryParams()).catch((failure) => this.report(failure));
   }
 
   protected after(milliseconds: number, step: () => void): void {
@@ -295,6 +298,14 @@ export abstract class MenuPageBase extends MenuPageStateBase {
 
   protected report(failure: unknown): void {
     this.logger.error('err: ', failureRecord(failure));
+  }
+
+  /** Each link once: who comes back may have chosen another way meanwhile. */
+  private followLink(params: Params): void {
+    const link = JSON.stringify(params);
+    if (link === this.followedLink) return;
+    this.followedLink = link;
+    this.checkForHandoffParam(params).catch((failure) => this.report(failure));
   }
 
   private watchMenuSearchUpdates(): void {

@@ -37,6 +37,7 @@ import { SavedProductService } from '../../shared/saved-products/saved-product.s
 import { wideWindow } from '../../shared/wide-window';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { CustomAppStateActions } from '../../state/custom-app-state-actions.service';
+import { MenuOutlineComponent } from './menu-outline.component';
 
 /** A refresher that has been pulled. */
 interface Pull {
@@ -71,6 +72,7 @@ const NEXT_CARDS = 24;
     IonContent,
     IonRefresher,
     IonRefresherContent,
+    MenuOutlineComponent,
     NgTemplateOutlet,
     ReactiveFormsModule,
     RouterLink,

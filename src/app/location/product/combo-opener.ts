@@ -4,11 +4,13 @@ import { EventStateActions } from '../../../core/analytics/event-state/event-sta
 import { ProductClickedEvent } from '../../../core/analytics/event-state/event.models';
 import { Product, ProductUpsell } from '../../../core/models/product.model';
 import { PerformanceTraces } from '../../../core/native/performance-traces.adapter';
+import { Logger } from '../../../core/util/logger.service';
 
 const TRACE = 'user_initiated: Make it a combo on pdp';
+const logger = new Logger('comboOpener');
 
-/** For what offers a combo: how a guest who wants it gets to its page. Done when she is there, or can't get there. */
-export function comboOpener(): (combo: ProductUpsell['product'], address: string) => Promise<void> {
+/** For what offers a combo: how a guest who wants it gets to its page. Tells whether that page could be opened. */
+export function comboOpener(): (combo: ProductUpsell['product'], address: string) => Promise<boolean> {
   const router = inject(Router);
   const events = inject(EventStateActions);
   const traces = inject(PerformanceTraces);
@@ -17,7 +19,14 @@ export function comboOpener(): (combo: ProductUpsell['product'], address: string
     events.productClicked(new ProductClickedEvent({ categoryProduct: new Product(combo), list }));
     events.context(list);
     traces.start(TRACE);
-    await router.navigateByUrl(address).catch(() => false);
-    traces.stop(TRACE);
+    try {
+      await router.navigateByUrl(address);
+      return true;
+    } catch (failure) {
+      logger.log('The combo could not be opened', failure);
+      return false;
+    } finally {
+      traces.stop(TRACE);
+    }
   };
 }

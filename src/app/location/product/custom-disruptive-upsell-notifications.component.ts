@@ -46,8 +46,7 @@ export class CustomDisruptiveUpsellNotificationsComponent {
   async linkToUpsell(): Promise<void> {
     const arrival = this.openCombo(this.product(), this.linkOut());
     this.report('yes please cta', 'Yes Please');
-    await arrival;
-    await this.close();
+    if (await arrival) await this.close();
   }
 
   async closeClick(): Promise<void> {

@@ -1,3 +1,4 @@
+import { CurrencyPipe } from '@angular/common';
 import { Component, ElementRef, afterNextRender, viewChild } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -6,9 +7,9 @@ import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { Environment } from '../../settings/environment';
 import { CustomNutritionalInfoComponent } from '../../shared/custom-nutritional-info.component';
 import { FoodTileComponent } from '../../shared/food-tile.component';
+import { wideWindow } from '../../shared/wide-window';
 import { CustomPdpFormSwitchComponent } from './custom-pdp-form-switch.component';
 import { PdpBarComponent } from './pdp-bar.component';
-import { facts } from './product-facts';
 
 /** Where the header comes to stand once the picture has left the page. */
 const HEADER_TOP = 70;
@@ -19,6 +20,7 @@ const HEADER_TOP = 70;
   templateUrl: './custom-image-left-pdp.component.html',
   styleUrls: ['./pdp-layout.css', './custom-image-left-pdp.component.css'],
   imports: [
+    CurrencyPipe,
     CustomNutritionalInfoComponent,
     CustomPdpFormSwitchComponent,
     FoodTileComponent,
@@ -30,7 +32,7 @@ const HEADER_TOP = 70;
 })
 export class CustomImageLeftPdpComponent extends ProductDetailBase {
   protected readonly hasBackLink = !Environment.isMobileApp && !Environment.isKiosk;
-  protected readonly facts = facts;
+  protected readonly isWide = wideWindow();
   private readonly photo = viewChild.required('photo', { read: ElementRef });
 
   constructor() {

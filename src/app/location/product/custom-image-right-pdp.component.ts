@@ -16,6 +16,7 @@ import { showAddItemToast } from '../../shared/add-item-toast';
 import { CustomNutritionalInfoComponent } from '../../shared/custom-nutritional-info.component';
 import { CustomQuantitySelectorComponent } from '../../shared/custom-quantity-selector.component';
 import { FoodTileComponent } from '../../shared/food-tile.component';
+import { repeatedAdd } from '../../shared/repeated-add';
 import { comboOpener } from './combo-opener';
 import { CustomDisruptiveUpsellNotificationsComponent } from './custom-disruptive-upsell-notifications.component';
 import { CustomPdpFavoriteComponent } from './custom-pdp-favorite.component';
@@ -69,6 +70,7 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
   private readonly events = inject(EventStateActions);
   private readonly visited = inject(LocalAppStateActions);
   private readonly openCombo = comboOpener();
+  private readonly addLines = repeatedAdd();
 
   ngOnInit(): void {
     const { slug } = this.categoryProduct();
@@ -118,11 +120,10 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
 
   /** Some offers take two of the same. */
   protected override async sendToBag(): Promise<void> {
-    const form = this.productForm();
+    const isPair = !this.basketProduct() && this.offer.addAmount > 1;
     this.traces.start(ADD);
     try {
-      await form.addToBag();
-      if (!this.basketProduct() && this.offer.addAmount > 1) await form.addToBag();
+      await this.addLines(this.productForm(), isPair ? 2 : 1);
     } finally {
       this.traces.stop(ADD);
     }

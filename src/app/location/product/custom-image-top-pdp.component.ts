@@ -1,3 +1,4 @@
+import { CurrencyPipe } from '@angular/common';
 import { Component } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -8,7 +9,7 @@ import { CustomNutritionalInfoComponent } from '../../shared/custom-nutritional-
 import { wideWindow } from '../../shared/wide-window';
 import { CustomPdpFormSwitchComponent } from './custom-pdp-form-switch.component';
 import { PdpBarComponent } from './pdp-bar.component';
-import { facts } from './product-facts';
+import { calories } from './product-facts';
 import { SpecialInstructionsComponent } from './special-instructions.component';
 
 /** A product page with a band of text and picture at its top, and a word to the kitchen. */
@@ -17,6 +18,7 @@ import { SpecialInstructionsComponent } from './special-instructions.component';
   templateUrl: './custom-image-top-pdp.component.html',
   styleUrl: './custom-image-top-pdp.component.css',
   imports: [
+    CurrencyPipe,
     CustomNutritionalInfoComponent,
     CustomPdpFormSwitchComponent,
     PdpBarComponent,
@@ -28,6 +30,6 @@ import { SpecialInstructionsComponent } from './special-instructions.component';
 })
 export class CustomImageTopPdpComponent extends ProductDetailBase {
   protected readonly hasBackLink = !Environment.isMobileApp && !Environment.isKiosk;
-  protected readonly facts = facts;
+  protected readonly calories = calories;
   protected readonly isWide = wideWindow();
 }

@@ -27,10 +27,19 @@ const OBSTACLES: Record<Obstacle, string> = {
 export class PdpBarComponent {
   readonly layout = input.required<ProductDetailBase>();
   /** The word for a new item. */
-  readonly addLabel = input('add_to_cart');
-  /** In the button. */
-  readonly hasPrice = input(true);
+  readonly addLabel = input('Product.add_to_cart');
+  /** The button says one thing alone: without the price, and without what it would do if it could. */
+  readonly isBrief = input(false);
   readonly hasQuantity = input(false);
+
+  /** What the button would do, and that it can't. */
+  protected get labels(): string[] {
+    const layout = this.layout();
+    const action = layout.basketProduct() ? 'Product.update_item' : this.addLabel();
+    if (layout.basket() && layout.isAvailable()) return [action];
+    const unavailable = 'Product.item_unavailable';
+    return layout.basketProduct() && !this.isBrief() ? [action, unavailable] : [unavailable];
+  }
 
   protected get total(): string {
     const layout = this.layout();

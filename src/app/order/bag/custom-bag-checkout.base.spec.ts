@@ -53,6 +53,7 @@ function enter(
   const pages: string[] = [];
   const chosen = vi.fn<() => Promise<true>>().mockRejectedValue(null);
   const curbside = vi.fn(async () => undefined);
+  const showModal = vi.fn(async () => ({}));
   const use = (provide: unknown, useValue: object) => ({ provide, useValue });
   TestBed.configureTestingModule({
     providers: [
@@ -64,7 +65,7 @@ function enter(
       use(BagService, { getMenuProduct: () => null, openCurbsideModal: curbside }),
       use(SharedComponentService, { showTimeModeSelection: chosen }),
       use(OrderFlowService, { checkRewardValidity: async () => reward }),
-      use(DisruptiveUpsellService, {}),
+      use(DisruptiveUpsellService, { showModal }),
     ],
   });
   const facade = facadeWith(
@@ -83,6 +84,7 @@ function enter(
     pages,
     chosen,
     curbside,
+    showModal,
     changes,
     answer,
     told: () => alerts.mock.calls.map(([, text]) => text),
@@ -127,6 +129,22 @@ test('a bag that has ended is left as soon as the reason has been read', async (
   actions.closeAlertModal();
   await vi.advanceTimersByTimeAsync(2000);
   expect(pages).toEqual(['/']);
+});
+
+test('more is suggested only to a guest who stays', async () => {
+  const { page, showModal } = enter(bag());
+  const suggestionsAfter = async (milliseconds: number) => {
+    await vi.advanceTimersByTimeAsync(milliseconds);
+    return [page.pageLoaded(), showModal.mock.calls.length];
+  };
+  page.ionViewDidEnter();
+  expect(await suggestionsAfter(900)).toEqual([false, 0]);
+  page.ionViewWillLeave();
+  expect(await suggestionsAfter(9000)).toEqual([false, 0]);
+  page.ionViewWillEnter();
+  page.ionViewDidEnter();
+  expect(await suggestionsAfter(1000)).toEqual([true, 0]);
+  expect(await suggestionsAfter(1000)).toEqual([true, 1]);
 });
 
 test('a refused hand-off is told, and the old one marked again', async () => {

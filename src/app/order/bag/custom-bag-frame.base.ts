@@ -41,6 +41,7 @@ const PICKUP_MODES = [BasketMode.MODE_PICKUP, BasketMode.MODE_CURBSIDE, BasketMo
 /** By then an alert has opened that tells why the bag is gone. */
 const REASON_MS = 500;
 const TOAST_MS = 5000;
+const SETTLED_MS = 1000;
 
 const HANDOFF_LABELS: Record<string, string | undefined> = {
   pickup: 'Order.handoff_options.takeout',
@@ -62,6 +63,8 @@ export abstract class CustomBagFrameBase extends BagPageBase {
   /** The member's rewards and offers that go with this bag, by their price. */
   readonly tabs = signal<RewardTab[]>([]);
   readonly showRewardsToast = signal(false);
+  /** The page has settled: the guest has seen her order, and may be shown what else there is. */
+  readonly pageLoaded = signal(false);
 
   /** The mode that is marked as chosen; all deliveries are one to the guest. */
   readonly handoffMode = signal('');
@@ -132,6 +135,7 @@ export abstract class CustomBagFrameBase extends BagPageBase {
 
   ionViewDidEnter(): void {
     this.bagActivity.setActivity(true);
+    this.visit.after(SETTLED_MS, () => this.pageLoaded.set(true));
     this.actions.setRedirect('/order/my-bag');
     // An offer has just led back here. Its mark goes from the history, so that Back doesn't tell of it again.
     if (!history.state?.offerRedirect) return;
@@ -142,6 +146,7 @@ export abstract class CustomBagFrameBase extends BagPageBase {
   override ionViewWillLeave(): void {
     super.ionViewWillLeave();
     this.bagActivity.setActivity(false);
+    this.pageLoaded.set(false);
     this.closeRewardsToast();
   }
 

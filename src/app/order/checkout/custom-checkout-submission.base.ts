@@ -49,10 +49,13 @@ export abstract class CustomCheckoutSubmissionBase extends CustomCheckoutFrameBa
     const { message } = orderingFailure(failure);
     const isAboutPhone = message.startsWith('A valid phone number is required');
     const isAboutSplit = message === 'Unable to create order' && this.sentAccounts > 1;
-    super.showRefusal(failure);
-    if (isAboutPhone) this.bringElementIntoView('phone');
+    const place = isAboutPhone ? 'phone' : 'colTop';
+    super.showRefusal(failure, place);
     if (!isAboutPhone && !isAboutSplit) return;
-    this.actions.openAlertModalWith("Uh Oh, Something's Wrong", isAboutSplit ? NO_SPLIT : message, 'Okay');
+    const text = isAboutSplit ? NO_SPLIT : message;
+    // An alert that closes gives the focus back to the button, and the page moves there with it.
+    const showAgain = () => this.bringElementIntoView(place);
+    this.actions.openAlertModalWith("Uh Oh, Something's Wrong", text, 'Okay', null, null, false, false, showAgain);
   }
 
   /** Takes off what the member no longer has, and then leaves the basket alone until the order has an outcome. */

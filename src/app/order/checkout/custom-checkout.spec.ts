@@ -64,13 +64,15 @@ test.each([
 });
 
 test.each([
-  ['Unable to create order', 2, 'Split payments are currently unavailable'],
-  ['Unable to create order', 1, null],
-  ['A valid phone number is required to place this order.', 1, 'A valid phone number'],
-  ['The card was declined.', 1, null],
-])('"%s" for %i payments', (message, payments, alert) => {
+  ['Unable to create order', 2, 'Split payments are currently unavailable', 'colTop'],
+  ['Unable to create order', 1, null, 'colTop'],
+  ['A valid phone number is required to place this order.', 1, 'A valid phone number', 'phone'],
+  ['The card was declined.', 1, null, 'colTop'],
+])('"%s" for %i payments', (message, payments, alert, place) => {
   const { page, now } = openPage();
+  const scrollTo = vi.spyOn(page, 'bringElementIntoView');
   page.refuse({ num: 202, message }, payments);
+  expect(scrollTo.mock.calls).toEqual([[place]]);
   expect(page.error()).toBe(message);
   const told = now().alertContent?.description?.join() ?? null;
   expect(told).toEqual(alert && expect.stringContaining(alert));
