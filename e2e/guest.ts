@@ -31,6 +31,11 @@ export async function search(page: Page, place: string) {
 export const restaurant = (page: Page, street: string) =>
   page.locator('app-custom-location-card').filter({ hasText: street });
 
+/** What a person sees of several that say the same: pages keep one text for each width. */
+export const shown = (page: Page, text: string | RegExp) => page.getByText(text).filter({ visible: true }).first();
+
+export const bagButton = (page: Page) => page.getByRole('link', { name: 'Navigate to bag' });
+
 /** From a category to the product in the bag, with its one required choice. */
 export async function addProduct(
   page: Page,

@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test';
-import { addProduct, expectAccessible, fillGuest, restaurant, search, test } from '../guest';
+import { addProduct, bagButton, expectAccessible, fillGuest, restaurant, search, test } from '../guest';
 
 test('somebody opens the app for the first time and orders', async ({ page }) => {
   await page.goto('/');
@@ -16,7 +16,7 @@ test('somebody opens the app for the first time and orders', async ({ page }) =>
   await restaurant(page, '210 Main St').getByRole('button', { name: 'Start Order' }).click();
   await addProduct(page, { category: 'Salads & Bowls', product: 'Maple Harvest Salad', choice: 'Maple Vinaigrette' });
   await expectAccessible(page, 'the menu');
-  await page.getByRole('link', { name: /navigate to bag/i }).click();
+  await bagButton(page).click();
   await expect(page.getByRole('heading', { name: 'Your Bag' })).toBeVisible();
   await expectAccessible(page, 'the bag');
   await page.getByRole('button', { name: 'Checkout' }).filter({ visible: true }).first().click();
@@ -26,10 +26,10 @@ test('somebody opens the app for the first time and orders', async ({ page }) =>
   await expectAccessible(page, 'the checkout');
   await page.getByRole('button', { name: 'Place Order' }).filter({ visible: true }).click();
   await expect(page).toHaveURL(/\/order\/confirmation$/);
-  await expect(page.getByText('Thank you!')).toBeVisible();
+  for (const text of ['Thank you!', 'Pick Up Order Instructions']) await expect(page.getByText(text)).toBeVisible();
   await expectAccessible(page, 'the confirmation');
 
-  await page.getByRole('link', { name: /navigate to bag/i }).click();
+  await bagButton(page).click();
   await expect(page).toHaveURL(/localhost:3000\/$/);
   await page.goto('/');
   await expect(page).toHaveURL(/\/location$/);

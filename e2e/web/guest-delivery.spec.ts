@@ -1,7 +1,9 @@
 import { expect } from '@playwright/test';
-import { addProduct, expectAccessible, fillGuest, search, test } from '../guest';
+import { addProduct, bagButton, expectAccessible, fillGuest, search, shown, test } from '../guest';
+import { ask, placedOrders } from '../platform';
 
 const ADDRESS = '18 Orchard Lane, Columbus';
+const NORTH_SIDE = 106;
 
 test('a guest has food delivered and pays by card', async ({ page }) => {
   await page.goto('/');
@@ -15,15 +17,11 @@ test('a guest has food delivered and pays by card', async ({ page }) => {
   await expect(page).toHaveURL(/\/location\/north-side\/menu/);
   await addProduct(page, { category: 'Salads & Bowls', product: 'Maple Harvest Salad', choice: 'Maple Vinaigrette' });
   await addProduct(page, { category: 'Salads & Bowls', product: 'Farmhouse Salad', choice: 'Maple Vinaigrette' });
-  await page.getByRole('link', { name: /navigate to bag/i }).click();
-  await expect(
-    page
-      .getByText(/18 Orchard Lane/)
-      .filter({ visible: true })
-      .first(),
-  ).toBeVisible();
-  await expect(page.getByText('Want to pick up your order instead?').filter({ visible: true }).first()).toBeVisible();
-  await expect(page.getByText('Delivery Fee').filter({ visible: true }).first()).toBeVisible();
+  await bagButton(page).click();
+  for (const text of [/18 Orchard Lane/, 'Want to pick up your order instead?', 'Delivery Fee'])
+    await expect(shown(page, text)).toBeVisible();
+  await expect(page.getByRole('button', { name: '20%' })).toHaveAttribute('aria-pressed', 'true');
+  await expect(page.getByText('Choose Pick Up Type')).toHaveCount(0);
   await page.getByRole('button', { name: 'Checkout' }).filter({ visible: true }).first().click();
 
   await expect(page.getByText('Leave Instructions for Your Driver')).toBeVisible();
@@ -36,6 +34,9 @@ test('a guest has food delivered and pays by card', async ({ page }) => {
   await expectAccessible(page, 'the checkout with a card');
   await page.getByRole('button', { name: 'Place Order' }).filter({ visible: true }).click();
 
-  await expect(page.getByText('Thank you!')).toBeVisible();
-  await expect(page.getByText('Delivery Address:')).toBeVisible();
+  for (const text of ['Thank you!', /Estimated Delivery Time/, 'Delivery Address:'])
+    await expect(page.getByText(text)).toBeVisible();
+  const { id } = (await placedOrders('web')).find(({ vendorid }) => vendorid === NORTH_SIDE)!;
+  const order = await ask<{ deliveryaddress: object }>('web', `/api/olo/orders/${id}`);
+  expect(order.deliveryaddress).toMatchObject({ specialinstructions: 'Ring twice' });
 });

@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test';
-import { addProduct, expectAccessible, fillGuest, restaurant, search, test } from '../guest';
+import { addProduct, bagButton, expectAccessible, fillGuest, restaurant, search, shown, test } from '../guest';
 import { placedOrders } from '../platform';
 
 test('a guest orders for pickup as soon as possible', async ({ page }) => {
@@ -14,16 +14,20 @@ test('a guest orders for pickup as soon as possible', async ({ page }) => {
   await restaurant(page, '210 Main St').getByRole('button', { name: 'Start Order' }).click();
   await expect(page).toHaveURL(/\/location\/main-street\/menu\/.+/);
   await expect(page.getByRole('heading', { name: 'Menu', exact: true })).toBeVisible();
+  await expect(page.getByRole('link', { name: 'Breakfast', exact: true })).toHaveAttribute('aria-current', 'true');
   await expectAccessible(page, 'the menu');
 
   await addProduct(page, { category: 'Salads & Bowls', product: 'Maple Harvest Salad', choice: 'Maple Vinaigrette' });
   await expect(page).toHaveURL(/\/menu\/salads-bowls$/);
-  await page.getByRole('link', { name: /navigate to bag/i }).click();
+  await expect(bagButton(page)).toHaveText('1');
+  await bagButton(page).click();
 
   await expect(page).toHaveURL(/\/order\/my-bag$/);
   await expect(page.getByRole('heading', { name: 'Your Bag' })).toBeVisible();
-  await expect(page.getByText('Qty: 1').filter({ visible: true })).toBeVisible();
-  await expect(page.getByText('Order Total').filter({ visible: true }).first()).toBeVisible();
+  await expect(shown(page, 'Qty: 1')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Takeout, selected' })).toBeVisible();
+  await expect(page.getByRole('radio', { name: 'ASAP' }).filter({ visible: true })).toBeChecked();
+  await expect(shown(page, 'Order Total')).toBeVisible();
   await expectAccessible(page, 'the bag');
   await page.getByRole('button', { name: 'Checkout' }).filter({ visible: true }).first().click();
 
@@ -37,12 +41,14 @@ test('a guest orders for pickup as soon as possible', async ({ page }) => {
   await placeOrder.dblclick();
 
   await expect(page).toHaveURL(/\/order\/confirmation$/);
-  await expect(page.getByText('Thank you!')).toBeVisible();
+  for (const text of ['Thank you!', 'Estimated Ready Time:', 'Pick Up Location:'])
+    await expect(page.getByText(text)).toBeVisible();
   const number = (await page.getByText(/Order#: \d+/).innerText()).match(/\d+/)?.[0];
   await expectAccessible(page, 'the confirmation');
 
   await page.reload();
   await expect(page.getByText(`Order#: ${number}`)).toBeVisible();
+  await expect(bagButton(page)).toHaveText('');
   const orders = await placedOrders('web');
   const basket = orders.find(({ id }) => number?.endsWith(id.replace(/\D/g, '')))?.basketid;
   expect(orders.filter(({ basketid }) => basketid === basket)).toHaveLength(1);
