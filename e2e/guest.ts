@@ -36,6 +36,9 @@ export const shown = (page: Page, text: string | RegExp) => page.getByText(text)
 
 export const bagButton = (page: Page) => page.getByRole('link', { name: 'Navigate to bag' });
 
+/** A product with one required choice. */
+export const SALAD = { category: 'Salads & Bowls', product: 'Maple Harvest Salad', choice: 'Maple Vinaigrette' };
+
 /** From a category to the product in the bag, with its one required choice. */
 export async function addProduct(
   page: Page,

@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test';
-import { addProduct, bagButton, expectAccessible, fillGuest, restaurant, search, test } from '../guest';
+import { SALAD, addProduct, bagButton, expectAccessible, fillGuest, restaurant, search, test } from '../guest';
 
 test('somebody opens the app for the first time and orders', async ({ page }) => {
   await page.goto('/');
@@ -14,7 +14,7 @@ test('somebody opens the app for the first time and orders', async ({ page }) =>
 
   await search(page, 'Dayton');
   await restaurant(page, '210 Main St').getByRole('button', { name: 'Start Order' }).click();
-  await addProduct(page, { category: 'Salads & Bowls', product: 'Maple Harvest Salad', choice: 'Maple Vinaigrette' });
+  await addProduct(page, SALAD);
   await expectAccessible(page, 'the menu');
   await bagButton(page).click();
   await expect(page.getByRole('heading', { name: 'Your Bag' })).toBeVisible();

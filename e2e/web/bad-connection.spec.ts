@@ -1,7 +1,5 @@
 import { expect } from '@playwright/test';
-import { addProduct, restaurant, search, test } from '../guest';
-
-const SALAD = { category: 'Salads & Bowls', product: 'Maple Harvest Salad', choice: 'Maple Vinaigrette' };
+import { SALAD, addProduct, restaurant, search, shown, test } from '../guest';
 
 test('a bag from last time is not called empty before anybody knows what is in it', async ({ page }) => {
   await page.goto('/');
@@ -17,5 +15,5 @@ test('a bag from last time is not called empty before anybody knows what is in i
   await expect(page.getByText('Your Bag is Empty')).toHaveCount(0);
   await page.unroute('**/olo/baskets/**');
   await again.click();
-  await expect(page.getByText(SALAD.product).filter({ visible: true }).first()).toBeVisible();
+  await expect(shown(page, SALAD.product)).toBeVisible();
 });

@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test';
-import { addProduct, bagButton, expectAccessible, fillGuest, search, shown, test } from '../guest';
+import { SALAD, addProduct, bagButton, expectAccessible, fillGuest, search, shown, test } from '../guest';
 import { ask, placedOrders } from '../platform';
 
 const ADDRESS = '18 Orchard Lane, Columbus';
@@ -15,7 +15,7 @@ test('a guest has food delivered and pays by card', async ({ page }) => {
   await search(page, ADDRESS);
 
   await expect(page).toHaveURL(/\/location\/north-side\/menu/);
-  await addProduct(page, { category: 'Salads & Bowls', product: 'Maple Harvest Salad', choice: 'Maple Vinaigrette' });
+  await addProduct(page, SALAD);
   await addProduct(page, { category: 'Salads & Bowls', product: 'Farmhouse Salad', choice: 'Maple Vinaigrette' });
   await bagButton(page).click();
   for (const text of [/18 Orchard Lane/, 'Want to pick up your order instead?', 'Delivery Fee'])

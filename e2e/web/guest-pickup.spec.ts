@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test';
-import { addProduct, bagButton, expectAccessible, fillGuest, restaurant, search, shown, test } from '../guest';
+import { SALAD, addProduct, bagButton, expectAccessible, fillGuest, restaurant, search, shown, test } from '../guest';
 import { placedOrders } from '../platform';
 
 test('a guest orders for pickup as soon as possible', async ({ page }) => {
@@ -17,7 +17,7 @@ test('a guest orders for pickup as soon as possible', async ({ page }) => {
   await expect(page.getByRole('link', { name: 'Breakfast', exact: true })).toHaveAttribute('aria-current', 'true');
   await expectAccessible(page, 'the menu');
 
-  await addProduct(page, { category: 'Salads & Bowls', product: 'Maple Harvest Salad', choice: 'Maple Vinaigrette' });
+  await addProduct(page, SALAD);
   await expect(page).toHaveURL(/\/menu\/salads-bowls$/);
   await expect(bagButton(page)).toHaveText('1');
   await bagButton(page).click();

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test';
-import { addProduct, bagButton, fillGuest, restaurant, search, test } from '../guest';
+import { SALAD, addProduct, bagButton, fillGuest, restaurant, search, test } from '../guest';
 
 const DECLINED = '4000001234560203';
 const ACCEPTED = '4000001234567899';
@@ -27,7 +27,7 @@ test('no card, PIN or payment token stays in the browser after an order', async 
   await page.goto('/');
   await search(page, 'Dayton');
   await restaurant(page, '210 Main St').getByRole('button', { name: 'Start Order' }).click();
-  await addProduct(page, { category: 'Salads & Bowls', product: 'Maple Harvest Salad', choice: 'Maple Vinaigrette' });
+  await addProduct(page, SALAD);
   await bagButton(page).click();
   await page.getByRole('button', { name: 'Checkout' }).filter({ visible: true }).first().click();
 

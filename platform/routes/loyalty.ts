@@ -1,7 +1,7 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 
-import { CODE_OFFER } from '../data/offers.data';
 import { requireMember } from '../caller';
+import { CODE_OFFER } from '../data/offers.data';
 import { Refusal } from '../errors';
 import { addPoints, balanceOf, earnedEvent, eventOf, offersOf, pointsFor, usedEvent } from '../loyalty';
 import { giveOffer, offerRow, redeemables } from '../offers';

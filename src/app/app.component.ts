@@ -38,7 +38,7 @@ export class AppComponent extends AppShellBase {
   /** The code of the first page comes after the frame. Until then the frame is not empty. */
   protected readonly hasPage = signal(false);
   protected readonly opensMenu = isMenuAddress(location.pathname);
-  /** The ring of the start goes on where it was: it shows after a second. */
+  /** The ring of index.html goes on where it was: it shows after a second. */
   protected readonly ringDelay = 1000 - performance.now();
 
   /** Pages of the phone app slide in, but the menu is there at once. */

@@ -14,6 +14,8 @@ import { Environment } from '../settings/environment';
 
 /** Pages of the sign-in, to which nobody wants to return after it. */
 const SIGN_IN = /^\/(account|oauth)/;
+/** So long a guest waits to hear why a page doesn't open. */
+const PATIENCE_MS = 5000;
 
 /** What every change of page brings with it. */
 @Injectable({ providedIn: 'root' })
@@ -72,7 +74,7 @@ export class PageChores {
 
 /** A phone with a bad connection calls itself online, and a start without an answer would leave the guest with no app at all. */
 async function isReachable(address: string): Promise<boolean> {
-  return fetch(address, { method: 'HEAD', cache: 'no-store' }).then(
+  return fetch(address, { method: 'HEAD', cache: 'no-store', signal: AbortSignal.timeout(PATIENCE_MS) }).then(
     () => true,
     () => false,
   );

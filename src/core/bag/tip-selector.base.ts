@@ -49,7 +49,10 @@ export abstract class TipSelectorBase {
     await this.send(amount, this.tips.setTip(amount, false));
   }
 
-  /** Opens the field for another amount, empty: digits typed after an old one would make a fortune. Closing it takes the tip away. */
+  /**
+   * Opens the field for another amount, empty: digits typed after an old one would make a fortune. Closing it takes the tip
+   * away.
+   */
   async setOther(on: boolean): Promise<void> {
     if (!on) return this.setIndex(null);
     this.otherTip.set('0.00');

@@ -10,7 +10,7 @@ import { kioskReceipt } from './kiosk-receipt';
 @Directive()
 export abstract class CheckoutPageEventsBase extends CheckoutPageControlsBase {
   protected readonly events = inject(EventStateActions);
-  private readonly injector = inject(Injector);
+  protected readonly injector = inject(Injector);
 
   /** Names of the chosen payments. */
   getPaymentType(): string {

@@ -138,10 +138,9 @@ export class KioskKeyboardService {
   }
 
   private type(field: Field, key: string): void {
-    if (isMarked(field)) field.value = '';
-    else if (key === '{bksp}') field.value = field.value.slice(0, -1);
-    const hasRoom = field.maxLength < 0 || field.value.length < field.maxLength;
-    if (key !== '{bksp}' && hasRoom) field.value += key === '{space}' ? ' ' : key;
+    const text = isMarked(field) ? '' : field.value;
+    if (key === '{bksp}') field.value = text.slice(0, -1);
+    else if (field.maxLength < 0 || text.length < field.maxLength) field.value = text + (key === '{space}' ? ' ' : key);
     setTimeout(() => tellForm(field), 30);
   }
 

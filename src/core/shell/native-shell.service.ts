@@ -215,7 +215,8 @@ export class NativeShellService {
 
   /** Where the newest version is to be had. A brand may have no phone app. */
   openStore(): void {
-    const address = this.storePage();
+    const { iosAppLink, androidAppLink } = CoreEnvironment;
+    const address = this.platform.is('ios') ? iosAppLink : androidAppLink;
     if (address) this.launchBrowser(address);
   }
 
@@ -231,7 +232,7 @@ export class NativeShellService {
       return this.actions.setDeclinedToOpenApp(true);
     }
     window.open(`${CoreEnvironment.apiClientId}://`);
-    setTimeout(() => window.open(this.storePage()), 50);
+    setTimeout(() => this.openStore(), 50);
   }
 
   /** Opens a page outside the app: on a phone in the system's browser or in one above the app, on the web in a new tab. */
@@ -253,10 +254,6 @@ export class NativeShellService {
 
   private ask(title: string, question: string, more?: Partial<AlertModalConfig>): Promise<boolean> {
     return askGuest(this.actions, { title, description: [question], button: 'Yes', closeButton: 'No', ...more });
-  }
-
-  private storePage(): string {
-    return (this.platform.is('ios') ? CoreEnvironment.iosAppLink : CoreEnvironment.androidAppLink) ?? '';
   }
 
   private isIos(): boolean {

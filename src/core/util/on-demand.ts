@@ -7,6 +7,6 @@ export async function onDemand<T>(load: () => Promise<T>): Promise<T> {
     return await load();
   } catch (failure) {
     const [address] = /https?:\S+\.js/.exec(String(failure)) ?? [];
-    return address ? import(`${address}?${Date.now()}`) : load();
+    return address ? import(/* @vite-ignore */ `${address}?${Date.now()}`) : load();
   }
 }

@@ -18,9 +18,9 @@ interface Level {
 const readable = (text: unknown): text is string => typeof text === 'string' && /^\s*[^\s<]/.test(text);
 
 /**
- * Reads a failure in whatever form it comes: the failed request, its body, a text, or a list when several lines were refused,
- * of which the first one speaks. Number and text may sit in the inner `error` or beside it; the inner ones count first. There is
- * always a text, if need be the given one.
+ * Reads a failure in whatever form it comes: the failed request, its body, a text, or a list of refused lines, of which the
+ * first one speaks. Number and text may sit in the inner `error` or beside it; the inner ones count first. There is always a
+ * text, if need be the given one.
  */
 export function orderingFailure(failures: unknown, otherwise?: string): OrderingFailure {
   const [failure] = [failures].flat();

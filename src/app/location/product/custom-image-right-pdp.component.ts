@@ -24,7 +24,7 @@ import { CustomPdpFormSwitchComponent } from './custom-pdp-form-switch.component
 import { CustomPdpSuggestionsComponent } from './custom-pdp-suggestions.component';
 import { offerRoute, readOffer } from './offer-route';
 import { PdpBarComponent } from './pdp-bar.component';
-import { calories, facts } from './product-facts';
+import { calories } from './product-facts';
 
 const ADD = 'user_initiated: Add to bag on pdp';
 const TOAST_TIME = 2000;
@@ -52,7 +52,6 @@ const TOAST_TIME = 2000;
 export class CustomImageRightPdpComponent extends ProductDetailBase implements OnInit {
   protected readonly member = toSignal(inject(AppStateSelectors).authentication);
   protected readonly calories = calories;
-  protected readonly facts = facts;
   /** The combo that the product can become. */
   protected readonly upsell = computed(() => this.categoryProduct().gorvel?.upsell?.[0] ?? null);
   protected readonly comboEvent = computed(() => ({

@@ -1,5 +1,4 @@
 import type { ProductDetailBase } from '../../../core/product/product-detail.base';
-import { price } from '../../shared/price-and-calories';
 
 /** "710 cals", or "600 - 900 cals" for a product whose options differ. Empty when the restaurant doesn't tell. */
 export function calories(
@@ -11,7 +10,3 @@ export function calories(
   const range = new Set([baseCalories(), maxCalories() || baseCalories()]);
   return `${[...range].map((amount) => amount * quantity).join(' - ')} ${unit}`;
 }
-
-/** "$6.49 | 560 cals" */
-export const facts = (layout: ProductDetailBase, cost = layout.cost()): string =>
-  [price(cost), calories(layout)].filter(Boolean).join(' | ');

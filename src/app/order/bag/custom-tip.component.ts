@@ -21,9 +21,9 @@ export class CustomTipComponent extends TipSelectorBase {
   private readonly injector = inject(Injector);
 
   /** Whoever asks for another amount wants to type it. */
-  override async setOther(on: boolean): Promise<void> {
-    await super.setOther(on);
-    afterNextRender(() => this.amount()?.nativeElement.focus(), { injector: this.injector });
+  override setOther(on: boolean): Promise<void> {
+    if (on) afterNextRender(() => this.amount()?.nativeElement.focus(), { injector: this.injector });
+    return super.setOther(on);
   }
 
   protected isChosen(amount: number): boolean {

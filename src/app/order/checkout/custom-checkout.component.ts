@@ -1,14 +1,5 @@
 import { NgTemplateOutlet } from '@angular/common';
-import {
-  Component,
-  ElementRef,
-  Injector,
-  afterNextRender,
-  afterRenderEffect,
-  computed,
-  inject,
-  viewChild,
-} from '@angular/core';
+import { Component, ElementRef, afterNextRender, afterRenderEffect, computed, inject, viewChild } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -51,7 +42,6 @@ export class CustomCheckoutComponent extends CustomCheckoutSubmissionBase {
   private readonly shell = inject(LocalAppStateActions);
   private readonly place = viewChild<ElementRef<HTMLElement>>('place');
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  private readonly renders = inject(Injector);
 
   protected readonly orderTime = computed(() => {
     const basket = this.basket();
@@ -119,7 +109,7 @@ export class CustomCheckoutComponent extends CustomCheckoutSubmissionBase {
 
   /** As soon as it is on the page. */
   private focusNext(selector: string): void {
-    afterNextRender(() => this.element.querySelector<HTMLElement>(selector)?.focus(), { injector: this.renders });
+    afterNextRender(() => this.element.querySelector<HTMLElement>(selector)?.focus(), { injector: this.injector });
   }
 
   /** A guest's wallet knows its owner. */
