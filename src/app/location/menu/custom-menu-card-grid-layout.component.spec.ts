@@ -28,7 +28,7 @@ const menu = new Menu({
     category(6, 'Desserts'),
   ],
 });
-const place = restaurant(1, { slug: 'main', name: 'Main Street' });
+const place = restaurant(1, { slug: 'main', name: 'Main Street', isavailable: true, supportsonlineordering: true });
 
 beforeEach(() => vi.useFakeTimers());
 
@@ -101,6 +101,14 @@ test('a category says when it is not served', async () => {
   expect(element.querySelector('.note')?.textContent?.trim()).toBe(
     'Breakfast is not served at the time of your order.',
   );
+});
+
+test('a restaurant without online orders says so before anything is chosen', async () => {
+  const location = new Restaurant({ ...place, supportsonlineordering: false });
+  const { element } = await open('burgers', { location });
+  const note = element.querySelector('.note');
+  expect(note?.textContent).toContain('not accepting digital orders');
+  expect(note?.querySelector('a')?.getAttribute('href')).toBe('/order');
 });
 
 test.each([

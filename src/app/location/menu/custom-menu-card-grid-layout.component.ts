@@ -130,10 +130,15 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
     if (!this.isMenuEmpty() && !hasNoOrder) return null;
     return { title: 'No orders here right now', text: 'Try again in a moment, or choose another restaurant.' };
   });
-  /** Why what shows can't be had: another time may help. */
+  /** A kiosk orders where it stands, whatever is said of the web. */
+  protected readonly takesOrders = computed(
+    () => !!Environment.isKiosk || !!this.selectedLocation()?.supportsonlineordering,
+  );
+  /** Why what shows can't be had: another time may help, or another restaurant. */
   protected readonly timeProblem = computed(() => {
     const [basket, location, category] = [this.basket(), this.selectedLocation(), this.selectedCategory()];
     if (!basket || !location || !category) return '';
+    if (!this.takesOrders()) return Environment.availabilityOnlineUnsupported;
     const time = basket.inASAPMode() ? 'right now' : 'at the time of your order';
     const isOpen = !location.calendars?.length || this.availability.checkStoreIsOpen(location);
     if (!isOpen) return `This restaurant is closed ${time}.`;

@@ -13,7 +13,7 @@ import { comboOpener } from './combo-opener';
 @Component({
   selector: 'app-custom-disruptive-upsell-notifications',
   templateUrl: './custom-disruptive-upsell-notifications.component.html',
-  styles: 'app-food-tile { height: 10rem; } .note { text-align: left; }',
+  styles: 'app-food-tile { height: clamp(4rem, 100dvh - 20rem, 10rem); } .note { text-align: left; }',
   imports: [FoodTileComponent, SvgIconComponent],
 })
 export class CustomDisruptiveUpsellNotificationsComponent {
