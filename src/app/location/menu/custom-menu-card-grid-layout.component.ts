@@ -135,7 +135,7 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
     () => !!Environment.isKiosk || !!this.selectedLocation()?.supportsonlineordering,
   );
   /** Why what shows can't be had: another time may help, or another restaurant. */
-  protected readonly timeProblem = computed(() => {
+  protected readonly orderProblem = computed(() => {
     const [basket, location, category] = [this.basket(), this.selectedLocation(), this.selectedCategory()];
     if (!basket || !location || !category) return '';
     if (!this.takesOrders()) return Environment.availabilityOnlineUnsupported;
