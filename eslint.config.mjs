@@ -4,30 +4,51 @@ import { defineConfig } from 'eslint/config';
 import { dirname, relative, resolve } from 'node:path';
 import tseslint from 'typescript-eslint';
 
-/** Which folders a folder may import from; the first line that fits holds. */
-const GROUND = ['models', 'settings', 'util', 'i18n'].map((name) => `src/core/${name}`);
-const MAY_IMPORT = {
-  ...Object.fromEntries(GROUND.map((folder) => [folder, GROUND])),
-  'src/core': ['src/core'],
-  'src/punchh': ['src/core', 'src/punchh'],
-  src: ['src'],
-  platform: ['platform'],
-  e2e: ['e2e'],
-};
-const slashes = (path) => path.replaceAll('\\', '/');
-const inside = (file, folder) => file === folder || file.startsWith(`${folder}/`);
+const core = (rooms) => rooms.split(' ').map((room) => `src/core/${room}`);
+const app = (rooms) => rooms.split(' ').map((room) => `src/app/${room}`);
+const each = (rooms) => rooms.map((room) => [room]);
 
-/** Keeps the layers apart. It reads relative paths, so the project has no path aliases. */
+/**
+ * The floors of each house, from the ground up. A room imports from itself and from lower floors, never from one beside or
+ * above it; rooms that stand in one list together are one. A folder that is not named belongs to the one around it.
+ */
+const HOUSES = [
+  [
+    [core('settings util i18n models')],
+    core('native providers'),
+    ...each(core('state api')),
+    core('identity analytics'),
+    ...each(core('facade shell orders product handoff maps locations menu account bag checkout')),
+    ['src/core'],
+    ['src/punchh'],
+    ...each(app('settings api facade analytics shared shell location account loyalty order')),
+    app('global oauth dev'),
+    ['src/app'],
+    ['src'],
+  ],
+  each(['ground', 'http', 'stores', 'menu', 'members', 'baskets', 'orders', ''].map((room) => `platform/${room}`)),
+  [['e2e']],
+];
+const ROOMS = HOUSES.flatMap((floors, house) =>
+  floors.flatMap((rooms, floor) =>
+    rooms.flatMap((room) => [room].flat().map((folder) => ({ house, floor, room, folder: folder.replace(/\/$/, '') }))),
+  ),
+).sort((a, b) => b.folder.length - a.folder.length);
+
+const slashes = (path) => path.replaceAll('\\', '/');
+const roomOf = (file) => ROOMS.find(({ folder }) => file.startsWith(`${folder}/`));
+const mayImport = (own, other) => own.house === other?.house && (own.room === other.room || own.floor > other.floor);
+
+/** Keeps every import pointing down. It reads relative paths, so the project has no path aliases. */
 const directions = {
   create(context) {
-    const file = slashes(relative(context.cwd, context.filename));
-    const own = Object.keys(MAY_IMPORT).find((folder) => inside(file, folder));
+    const own = roomOf(slashes(relative(context.cwd, context.filename)));
     const check = (node) => {
       const path = node.source?.value;
       if (!own || typeof path !== 'string' || !path.startsWith('.')) return;
       const target = slashes(relative(context.cwd, resolve(dirname(context.filename), path)));
-      if (!MAY_IMPORT[own].some((folder) => inside(target, folder)))
-        context.report({ node, message: `${own} must not import ${target}.` });
+      if (!mayImport(own, roomOf(target)))
+        context.report({ node, message: `${own.folder} must not import ${target}: imports point down.` });
     };
     return {
       ImportDeclaration: check,
@@ -47,7 +68,7 @@ const ionic = {
 const modals = {
   name: '@ionic/angular/modal-controller',
   allowTypeImports: true,
-  message: 'Import ModalController from core/native/modal-controller.adapter: its code comes with the first modal.',
+  message: 'Import ModalController from core/shell/modal-controller.adapter: its code comes with the first modal.',
 };
 
 const routes = {
@@ -83,7 +104,7 @@ export default defineConfig([
     rules: { 'no-restricted-syntax': ['error', { selector: 'Program', message: barrel }] },
   },
   { files: ['**/*.spec.ts', 'e2e/**'], rules: { 'max-lines': 'off', complexity: 'off' } },
-  { files: ['**/*.data.ts', 'src/core/i18n/**', 'platform/data/**'], rules: { 'max-lines': 'off' } },
+  { files: ['**/*.data.ts', 'src/core/i18n/**'], rules: { 'max-lines': 'off' } },
   // Each default of a field counts as a branch there.
   { files: ['src/core/models/**'], rules: { complexity: 'off' } },
   {

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test } from 'vitest';
 
-import { clock } from './clock';
+import { clock } from './ground/clock';
 import { buildServer } from './server';
 
 type Server = ReturnType<typeof buildServer>;

@@ -2,10 +2,10 @@ import { existsSync } from 'node:fs';
 
 import { describe, expect, test } from 'vitest';
 
-import { TEST_KITCHEN } from './data/test-kitchen.data';
-import { problemOf } from './lines';
-import { menuOf, optionById, optionGroupsOf, productById } from './menu';
-import type { Metadata, Option, OptionGroup } from './records';
+import { problemOf } from './baskets/lines';
+import type { Metadata, Option, OptionGroup } from './ground/records';
+import { menuOf, optionById, optionGroupsOf, productById } from './menu/menu';
+import { TEST_KITCHEN } from './menu/test-kitchen.data';
 import { lineFor } from './sample-lines';
 
 const menu = menuOf(101)!;

@@ -2,8 +2,8 @@ import { randomUUID } from 'node:crypto';
 
 import fastify from 'fastify';
 
-import { groundRules } from './ground-rules';
-import type { Platform } from './state';
+import type { Platform } from './ground/state';
+import { groundRules } from './http/ground-rules';
 
 const PORT = 7000;
 const END = '\x1e';

@@ -1,8 +1,8 @@
-import type { SampleLine } from './data/members.data';
-import { optionGroupsOf } from './menu';
-import { productIdAt } from './menu-ids';
-import type { Option, OptionGroup } from './records';
-import type { LineInput } from './state';
+import type { Option, OptionGroup } from './ground/records';
+import type { LineInput } from './ground/state';
+import type { SampleLine } from './members/members.data';
+import { optionGroupsOf } from './menu/menu';
+import { productIdAt } from './menu/menu-ids';
 
 export interface Picked {
   option: Option;

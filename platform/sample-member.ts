@@ -1,4 +1,7 @@
-import { clock, DAY, HOUR, MINUTE, wallClock } from './clock';
+import { clock, DAY, HOUR, MINUTE, wallClock } from './ground/clock';
+import { sum } from './ground/money';
+import { nextId, type Member, type State } from './ground/state';
+import { earnedEvent, eventOf, usedEvent } from './members/loyalty';
 import {
   ACCOUNTS,
   ADDRESSES,
@@ -9,18 +12,15 @@ import {
   ORDERS,
   SAVED_PRODUCTS,
   type OrderRow,
-} from './data/members.data';
-import { OFFERS, ON_THE_HOUSE, REWARDS, TILL_OFFER } from './data/offers.data';
-import { earnedEvent, eventOf, usedEvent } from './loyalty';
-import { optionGroupsOf } from './menu';
-import { sum } from './money';
-import { giveOffer, offerRow } from './offers';
-import { addOrder, type SampleOrder } from './orders';
+} from './members/members.data';
+import { giveOffer, offerRow } from './members/offers';
+import { savedProduct, type SavedChoice } from './members/saved-products';
+import { newCode } from './members/till-codes';
+import { optionGroupsOf } from './menu/menu';
+import { OFFERS, ON_THE_HOUSE, REWARDS, TILL_OFFER } from './menu/offers.data';
+import { addOrder, type SampleOrder } from './orders/orders';
 import { lineFor, pickOptions, productAt, type Picked } from './sample-lines';
-import { savedProduct, type SavedChoice } from './saved-products';
-import { nextId, type Member, type State } from './state';
-import { storeById } from './stores';
-import { newCode } from './till-codes';
+import { storeById } from './stores/stores';
 
 const EXPIRED_POINTS = 40;
 const BONUS_POINTS = 50;

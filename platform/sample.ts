@@ -1,7 +1,7 @@
-import { MEMBERS, PASSWORD, type MemberRow } from './data/members.data';
-import { createMember } from './members';
+import { createState, type State } from './ground/state';
+import { createMember } from './members/members';
+import { MEMBERS, PASSWORD, type MemberRow } from './members/members.data';
 import { addGuestOrders, fillAnn } from './sample-member';
-import { createState, type State } from './state';
 
 /** The memory that every start and every reset begins with. */
 export function sampleState() {

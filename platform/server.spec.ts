@@ -1,9 +1,9 @@
 import type { FastifyInstance } from 'fastify';
 import { afterEach, beforeEach, describe, expect, test } from 'vitest';
 
-import { clock } from './clock';
-import { cents } from './money';
-import type { OptionGroup } from './records';
+import { clock } from './ground/clock';
+import { cents } from './ground/money';
+import type { OptionGroup } from './ground/records';
 import { buildServer } from './server';
 
 /** Monday noon in Dayton. */

@@ -1,11 +1,11 @@
 import { TestBed } from '@angular/core/testing';
 import { Login } from '../core/models/credential.model';
 import { Menu } from '../core/models/menu.model';
-import { ProductService } from '../core/product/product.service';
+import { ProductService } from '../core/shell/product.service';
 import { PERSISTED_STATE_KEY } from '../core/state/persist-state.meta-reducer';
+import { startPlatform } from '../core/util/test-platform';
+import { lineOf, openApp } from './facade/app-fixture';
 import { CustomProductFormService } from './location/product/custom-product-form.service';
-import { lineOf, openApp } from './state/app-fixture';
-import { startPlatform } from '../test-platform';
 
 /** `scripts/bench.mjs` shows the lines that begin so. */
 const MARK = '▸';

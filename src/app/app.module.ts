@@ -3,21 +3,21 @@ import { RouteReuseStrategy, provideRouter, withDisabledInitialNavigation } from
 import { provideStore } from '@ngrx/store';
 import { provideTranslateService } from '@ngx-translate/core';
 import { provideTranslateHttpLoader } from '@ngx-translate/http-loader';
-import { GorvelIDPService } from '../core/account/gorvel-idp.service';
 import { GorvelCoreModule } from '../core/core.module';
-import { AvailabilityService } from '../core/menu/availability.service';
-import { AppStateActions } from '../core/state/app-state-actions.service';
+import { AppStateActions } from '../core/facade/app-state-actions.service';
+import { StoreLoaderService } from '../core/facade/store-loader.service';
+import { GorvelIDPService } from '../core/identity/gorvel-idp.service';
+import { AvailabilityService } from '../core/product/availability.service';
 import { rootReducers } from '../core/state/root.reducers';
 import { storeConfig } from '../core/state/store-config';
-import { StoreLoaderService } from '../core/state/store-loader.service';
 import { PunchhLoyaltyService } from '../punchh/punchh-loyalty.service';
 import { OUTER_INTERCEPTORS } from './api/interceptors';
 import { AppRoutes } from './app.routes';
+import { CustomAppStateActions } from './facade/custom-app-state-actions.service';
 import { CustomAvailabilityService } from './location/menu/custom-availability.service';
 import { provideIonic } from './provide-ionic';
 import { Environment } from './settings/environment';
 import { PageReuseStrategy } from './shell/page-reuse';
-import { CustomAppStateActions } from './state/custom-app-state-actions.service';
 
 /** What the root component needs to run: the core with the brand's choices, the routes, the store. */
 @NgModule({
@@ -27,7 +27,7 @@ import { CustomAppStateActions } from './state/custom-app-state-actions.service'
       ssoProvider: GorvelIDPService,
       loyaltyProvider: PunchhLoyaltyService,
       pushProviders: [],
-      mapProvider: () => import('../core/locations/mapbox-map.provider').then((file) => file.MapboxMapProvider),
+      mapProvider: () => import('../core/maps/mapbox-map.provider').then((file) => file.MapboxMapProvider),
       httpInterceptors: OUTER_INTERCEPTORS,
     }),
   ],

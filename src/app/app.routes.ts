@@ -4,7 +4,7 @@ import { LegacyProductRouteGuard } from '../core/shell/legacy-product-route.guar
 import { OnboardingGuard } from '../core/shell/onboarding.guard';
 import { onDemand } from '../core/util/on-demand';
 import { finderPage } from './location/finder-page';
-import { ORDER_ONLINE } from './page-data';
+import { ORDER_ONLINE } from './shared/page-data';
 
 /** Where an order can begin without a word of its own in the address. */
 const start = { loadComponent: finderPage, data: ORDER_ONLINE };

@@ -1,9 +1,9 @@
-import { Type } from '@angular/core';
 import { HttpInterceptor } from '@angular/common/http';
-import { GorvelSSOProvider } from './account/sso-provider';
-import { PushProvider } from './analytics/push-provider';
-import { GorvelMapProvider } from './locations/map-provider';
-import { LoyaltyProvider } from './loyalty/loyalty-provider';
+import { Type } from '@angular/core';
+import { LoyaltyProvider } from './providers/loyalty-provider';
+import { GorvelMapProvider } from './providers/map-provider';
+import { PushProvider } from './providers/push-provider';
+import { GorvelSSOProvider } from './providers/sso-provider';
 import { Settings } from './settings/settings';
 
 /** What a brand chooses when it takes the core in. */

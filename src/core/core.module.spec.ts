@@ -3,13 +3,13 @@ import { Injectable } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideStore } from '@ngrx/store';
 import { provideTranslateService } from '@ngx-translate/core';
-import { OloIDPService } from './account/olo-idp.service';
-import { GorvelSSOProvider } from './account/sso-provider';
-import { NullPushProvider } from './analytics/null-push-provider.service';
-import { GorvelPushProviders } from './analytics/push-provider';
 import { GorvelCoreConfig } from './core-config';
 import { GorvelCoreModule } from './core.module';
-import { GorvelLoyaltyProvider } from './loyalty/loyalty-provider';
+import { OloIDPService } from './identity/olo-idp.service';
+import { GorvelLoyaltyProvider } from './providers/loyalty-provider';
+import { NullPushProvider } from './providers/null-push-provider.service';
+import { GorvelPushProviders } from './providers/push-provider';
+import { GorvelSSOProvider } from './providers/sso-provider';
 import { CoreEnvironment } from './settings/core-environment';
 import { rootReducers } from './state/root.reducers';
 

@@ -1,9 +1,5 @@
 import { HTTP_INTERCEPTORS, HttpInterceptor, provideHttpClient, withInterceptorsFromDi } from '@angular/common/http';
 import { Injector, ModuleWithProviders, NgModule, Provider, Type, inject } from '@angular/core';
-import { OloIDPService } from './account/olo-idp.service';
-import { GorvelSSOProvider } from './account/sso-provider';
-import { NullPushProvider } from './analytics/null-push-provider.service';
-import { GorvelPushProviders } from './analytics/push-provider';
 import { ApiCdnInterceptor } from './api/api-cdn.interceptor';
 import { ApiHeadersInterceptor } from './api/api-headers.interceptor';
 import { CfNotify } from './api/cf-notify.service';
@@ -14,9 +10,13 @@ import { PerimeterXInterceptor } from './api/perimeter-x.interceptor';
 import { PlatformHeaderInterceptor } from './api/platform-header.interceptor';
 import { WithCredentialsInterceptor } from './api/with-credentials.interceptor';
 import { GorvelCoreConfig } from './core-config';
-import { GorvelMapProvider } from './locations/map-provider';
-import { GorvelLoyaltyProvider } from './loyalty/loyalty-provider';
-import { NullLoyaltyProvider } from './loyalty/null-loyalty-provider.service';
+import { OloIDPService } from './identity/olo-idp.service';
+import { GorvelLoyaltyProvider } from './providers/loyalty-provider';
+import { GorvelMapProvider } from './providers/map-provider';
+import { NullLoyaltyProvider } from './providers/null-loyalty-provider.service';
+import { NullPushProvider } from './providers/null-push-provider.service';
+import { GorvelPushProviders } from './providers/push-provider';
+import { GorvelSSOProvider } from './providers/sso-provider';
 import { CoreEnvironment } from './settings/core-environment';
 
 /** From the outermost to the one that sends. */
@@ -31,7 +31,7 @@ const INTERCEPTORS: Type<HttpInterceptor>[] = [
   NativeHttpInterceptor,
 ];
 
-const googleMaps = () => import('./locations/google-map.provider').then((file) => file.GoogleMapProvider);
+const googleMaps = () => import('./maps/google-map.provider').then((file) => file.GoogleMapProvider);
 
 /** The white-label core. The brand takes it in once, with its settings and its choice of providers. */
 @NgModule()

@@ -1,9 +1,9 @@
 import { TestBed } from '@angular/core/testing';
 import { provideStore, Store } from '@ngrx/store';
-import { GorvelSSOProvider } from '../core/account/sso-provider';
 import { FakeAnswer, FakePlatform } from '../core/api/fake-platform';
 import { ResponseCache } from '../core/api/response-cache.service';
 import { PunchhBalance, PunchhRedeemable, PunchhWalletRedeemable } from '../core/models/punchh.model';
+import { GorvelSSOProvider } from '../core/providers/sso-provider';
 import { CoreEnvironment } from '../core/settings/core-environment';
 import { AppStateSelectors } from '../core/state/app-state-selectors.service';
 import { appStateReducer } from '../core/state/app-state.reducer';

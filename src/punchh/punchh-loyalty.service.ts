@@ -1,9 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Store } from '@ngrx/store';
-import { GorvelSSOProvider } from '../core/account/sso-provider';
 import { failureRecord } from '../core/api/failure-record';
 import { ResponseCache } from '../core/api/response-cache.service';
-import { LoyaltyPoints, LoyaltyProvider } from '../core/loyalty/loyalty-provider';
 import {
   PunchhBalance,
   PunchhChallenge,
@@ -15,8 +13,10 @@ import {
   PunchhWalletRedeemable,
 } from '../core/models/punchh.model';
 import { LoyaltyStoreOffer } from '../core/models/reward';
+import { LoyaltyPoints, LoyaltyProvider } from '../core/providers/loyalty-provider';
+import { GorvelSSOProvider } from '../core/providers/sso-provider';
 import { LoyaltyProviderType } from '../core/settings/provider-kinds';
-import { AppStateAction, AppStateActionType } from '../core/state/app-state-action';
+import { AppStateAction, AppStateActionType } from '../core/state/app-state';
 import { AppStateSelectors } from '../core/state/app-state-selectors.service';
 import { Logger } from '../core/util/logger.service';
 import { uniqueBy } from '../core/util/unique-by';

@@ -1,4 +1,4 @@
-import { CheckoutConversionEvent } from '../../core/analytics/event-state/event.models';
+import { CheckoutConversionEvent } from '../../core/state/event.models';
 
 type Fields = Pick<CheckoutConversionEvent, 'location' | 'lastSessionOrder' | 'products' | 'paymentType'>;
 

@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
 import { FakePlatform } from '../../core/api/fake-platform';
 import { CoreEnvironment } from '../../core/settings/core-environment';
-import { GlobalService } from '../../core/state/global.service';
+import { GlobalService } from '../../core/shell/global.service';
 import { CustomGorvelLocationService } from './custom-gorvel-location.service';
 import { CustomOloOrderingService } from './custom-olo-ordering.service';
 

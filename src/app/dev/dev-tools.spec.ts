@@ -1,9 +1,9 @@
 import { TestBed } from '@angular/core/testing';
 import { DeviceInfo } from '../../core/native/device-info.adapter';
-import { ModalController } from '../../core/native/modal-controller.adapter';
+import { ModalController } from '../../core/shell/modal-controller.adapter';
+import { API_TIERS } from '../settings/api-tiers';
 import { Environment } from '../settings/environment';
-import { API_TIERS } from './api-tiers';
-import { DebugViewComponent } from './debug-view.component';
+import { DebugViewComponent } from '../shell/debug-view.component';
 import { NonProductionGuard } from './non-production.guard';
 
 test.each([

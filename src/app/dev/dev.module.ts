@@ -1,7 +1,7 @@
 import { NgModule } from '@angular/core';
 import { Routes } from '@angular/router';
-import { childRoutes } from '../child-routes';
 import { Environment } from '../settings/environment';
+import { childRoutes } from '../shared/child-routes';
 import { DevUiToolkitComponent } from './dev-ui-toolkit.component';
 import { NonProductionGuard } from './non-production.guard';
 

@@ -1,9 +1,9 @@
 import { NgModule } from '@angular/core';
 import { Routes } from '@angular/router';
 import { onDemand } from '../../core/util/on-demand';
-import { childRoutes } from '../child-routes';
-import { pageData } from '../page-data';
 import { Environment } from '../settings/environment';
+import { childRoutes } from '../shared/child-routes';
+import { pageData } from '../shared/page-data';
 
 const { vendorName } = Environment;
 const locationPages = () =>

@@ -2,9 +2,9 @@ import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
+import { facadeWith, refusal, restaurant } from '../../core/facade/facade-fixture';
 import { Menu } from '../../core/models/menu.model';
 import { UserDeliveryAddress } from '../../core/models/user-delivery-address.model';
-import { facadeWith, refusal, restaurant } from '../../core/state/facade-fixture';
 import { CustomFinderService } from './custom-finder.service';
 import { GlobalErrorStateService } from './global-error-state.service';
 

@@ -1,9 +1,9 @@
 import { TestBed } from '@angular/core/testing';
 import { provideStore } from '@ngrx/store';
 import { provideTranslateService } from '@ngx-translate/core';
+import { AppStateActions } from '../../core/facade/app-state-actions.service';
 import { Restaurant } from '../../core/models/restaurant.model';
 import { NativeShellService } from '../../core/shell/native-shell.service';
-import { AppStateActions } from '../../core/state/app-state-actions.service';
 import { rootReducers } from '../../core/state/root.reducers';
 import { CustomLocationDetailDrawerComponent } from './custom-location-detail-drawer.component';
 

@@ -1,8 +1,8 @@
 import { CdkTrapFocus } from '@angular/cdk/a11y';
 import { ChangeDetectionStrategy, Component, computed, inject, linkedSignal, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { TimingService } from '../../core/handoff/timing.service';
 import { LocationCardBase } from '../../core/locations/location-card.base';
-import { TimingService } from '../../core/locations/timing.service';
 import { HoursLabel, Restaurant } from '../../core/models/restaurant.model';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 

@@ -3,12 +3,12 @@ import { Directive, ElementRef, computed, inject, signal, viewChild } from '@ang
 import { toSignal } from '@angular/core/rxjs-interop';
 import { firstValueFrom, map } from 'rxjs';
 import { GorvelAdmin } from '../../core/api/gorvel-admin.service';
-import { LocationFinderBase } from '../../core/locations/location-finder.base';
 import { SubTab } from '../../core/locations/location-finder-map.base';
-import { MarkerStyle } from '../../core/locations/map-provider';
+import { LocationFinderBase } from '../../core/locations/location-finder.base';
 import { Restaurant } from '../../core/models/restaurant.model';
+import { MarkerStyle } from '../../core/providers/map-provider';
 import { CoreEnvironment } from '../../core/settings/core-environment';
-import { LocationStateSelectors } from '../../core/state/location-state.selectors';
+import { LocationStateSelectors } from '../../core/state/location-state-selectors.service';
 
 /** How much of a phone's screen the list has: all of it, half, or nothing but its handle. */
 export type DrawerState = 100 | 50 | 0;

@@ -1,10 +1,10 @@
 import { TestBed } from '@angular/core/testing';
 import { provideRouter } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
-import { EventStateActions } from '../../core/analytics/event-state/event-state.actions';
+import { Answers, facadeWith } from '../../core/facade/facade-fixture';
 import { FinderService } from '../../core/locations/finder.service';
 import { PlacePrediction } from '../../core/models/geocode.model';
-import { Answers, facadeWith } from '../../core/state/facade-fixture';
+import { EventStateActions } from '../../core/state/event-state-actions.service';
 import { CustomLocationSearchComponent } from './custom-location-search.component';
 
 const hit = (formatted_address: string) =>

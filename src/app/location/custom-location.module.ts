@@ -1,8 +1,8 @@
 import { NgModule } from '@angular/core';
 import { Routes } from '@angular/router';
 import { onDemand } from '../../core/util/on-demand';
-import { childRoutes } from '../child-routes';
-import { pageData } from '../page-data';
+import { childRoutes } from '../shared/child-routes';
+import { pageData } from '../shared/page-data';
 import { finderPage } from './finder-page';
 
 const menuPage = () =>

@@ -2,12 +2,12 @@ import { TestBed } from '@angular/core/testing';
 import { Router, provideRouter } from '@angular/router';
 import { RouterTestingHarness } from '@angular/router/testing';
 import { TranslateService, provideTranslateService } from '@ngx-translate/core';
+import { AppStateActions } from '../../core/facade/app-state-actions.service';
 import { DefaultTranslations } from '../../core/i18n/default-translations';
 import { MobileAppSettings } from '../../core/models/device-settings.model';
 import { CoreEnvironment } from '../../core/settings/core-environment';
 import { NativeShellService } from '../../core/shell/native-shell.service';
 import { AppState } from '../../core/state/app-state';
-import { AppStateActions } from '../../core/state/app-state-actions.service';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
 import { CustomOrderModeComponent } from './custom-order-mode.component';
 

@@ -1,6 +1,6 @@
 import { NgModule } from '@angular/core';
 import { TipService } from '../../core/bag/tip.service';
-import { childRoutes } from '../child-routes';
+import { childRoutes } from '../shared/child-routes';
 import { CustomTipService } from './bag/custom-tip.service';
 import { CustomOrderRoutes } from './custom-order.routes';
 

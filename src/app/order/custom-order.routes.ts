@@ -2,7 +2,7 @@ import { Routes } from '@angular/router';
 import { CurbsideFieldsGuard } from '../../core/shell/curbside-fields.guard';
 import { onDemand } from '../../core/util/on-demand';
 import { finderPage } from '../location/finder-page';
-import { ORDER_ONLINE, pageData } from '../page-data';
+import { ORDER_ONLINE, pageData } from '../shared/page-data';
 import { AppHomeGuard } from './app-home.guard';
 import { BasketRequiredGuard } from './basket-required.guard';
 

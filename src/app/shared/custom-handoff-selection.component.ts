@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { HandoffSelectionBase } from '../../core/locations/handoff-selection.base';
+import { HandoffSelectionBase } from '../../core/handoff/handoff-selection.base';
 import { CustomCheckboxCardBoxComponent } from './checkbox-cards/custom-checkbox-card-box.component';
 
 /** Eating in has no card of its own: such an order begins as one to pick up. */

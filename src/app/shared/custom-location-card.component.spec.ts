@@ -1,13 +1,13 @@
 import { TestBed } from '@angular/core/testing';
 import { provideStore } from '@ngrx/store';
 import { provideTranslateService } from '@ngx-translate/core';
-import { MapProviderService } from '../../core/locations/map-provider.service';
+import { AppStateActions } from '../../core/facade/app-state-actions.service';
+import { MapProviderService } from '../../core/maps/map-provider.service';
 import { AlertModalConfig } from '../../core/models/alert-modal-config.model';
 import { Restaurant } from '../../core/models/restaurant.model';
 import { User } from '../../core/models/user.model';
 import { CoreEnvironment } from '../../core/settings/core-environment';
 import { NativeShellService } from '../../core/shell/native-shell.service';
-import { AppStateActions } from '../../core/state/app-state-actions.service';
 import { rootReducers } from '../../core/state/root.reducers';
 import { CustomLocationCardComponent } from './custom-location-card.component';
 

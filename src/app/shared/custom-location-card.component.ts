@@ -1,13 +1,13 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { ChangeDetectionStrategy, Component, OnInit, computed, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { GenericTrackingEvent } from '../../core/analytics/event-state/event.models';
 import { Ga4EventDirective } from '../../core/analytics/ga4-event.directive';
+import { TimingService } from '../../core/handoff/timing.service';
 import { LocationCardBase } from '../../core/locations/location-card.base';
-import { MapProviderService } from '../../core/locations/map-provider.service';
-import { TimingService } from '../../core/locations/timing.service';
+import { MapProviderService } from '../../core/maps/map-provider.service';
 import { Restaurant } from '../../core/models/restaurant.model';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
+import { GenericTrackingEvent } from '../../core/state/event.models';
 
 type Handoff = [label: string, icon: string, isOffered: (restaurant: Restaurant) => boolean];
 

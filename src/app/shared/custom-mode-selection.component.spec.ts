@@ -3,10 +3,10 @@ import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { provideTranslateService } from '@ngx-translate/core';
+import { Answers, basketAt, facadeWith, refusal, restaurant } from '../../core/facade/facade-fixture';
 import { BasketProduct } from '../../core/models/basket-product.model';
 import { Basket } from '../../core/models/basket.model';
 import { TimeWanted } from '../../core/models/time-wanted.model';
-import { Answers, basketAt, facadeWith, refusal, restaurant } from '../../core/state/facade-fixture';
 import { CustomModeSelectionComponent } from './custom-mode-selection.component';
 
 const business = { type: 'business', ranges: [{ start: '20261221 10:00', end: '20261221 22:00' }] };

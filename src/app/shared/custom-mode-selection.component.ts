@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { ModeSelectionBase } from '../../core/locations/mode-selection.base';
+import { ModeSelectionBase } from '../../core/handoff/mode-selection.base';
 import { CoreEnvironment } from '../../core/settings/core-environment';
 import { BusyDirective } from '../../core/shell/busy.directive';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';

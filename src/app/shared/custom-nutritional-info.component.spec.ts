@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { provideRouter } from '@angular/router';
+import { Answers, facadeWith, offline, restaurant } from '../../core/facade/facade-fixture';
 import { Disclaimers } from '../../core/models/disclaimers.model';
-import { AppStateActionType } from '../../core/state/app-state-action';
-import { Answers, facadeWith, offline, restaurant } from '../../core/state/facade-fixture';
+import { AppStateActionType } from '../../core/state/app-state';
 import { CustomNutritionalInfoComponent } from './custom-nutritional-info.component';
 
 const GLOBAL = 9;

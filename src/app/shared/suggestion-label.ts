@@ -1,5 +1,5 @@
-import { AddMethod } from '../../core/analytics/event-state/add-method';
-import { ProductImpressionEvent } from '../../core/analytics/event-state/event.models';
+import { AddMethod } from '../../core/state/add-method';
+import { ProductImpressionEvent } from '../../core/state/event.models';
 
 interface DataLayerEntry {
   event?: string;

@@ -1,4 +1,4 @@
-import { AppStateActions } from '../../core/state/app-state-actions.service';
+import { AppStateActions } from '../../core/facade/app-state-actions.service';
 import { orderingFailure } from '../../core/util/ordering-failure';
 
 /** Says in an alert why a change of the bag or of a list was refused. */

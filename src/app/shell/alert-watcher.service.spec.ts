@@ -1,9 +1,9 @@
 import { TestBed } from '@angular/core/testing';
+import { facadeWith } from '../../core/facade/facade-fixture';
 import { AlertModalConfig } from '../../core/models/alert-modal-config.model';
-import { ModalController } from '../../core/native/modal-controller.adapter';
 import { AlertService } from '../../core/shell/alert.service';
+import { ModalController } from '../../core/shell/modal-controller.adapter';
 import { NativeShellService } from '../../core/shell/native-shell.service';
-import { facadeWith } from '../../core/state/facade-fixture';
 import { Environment } from '../settings/environment';
 import { AlertWatcher } from './alert-watcher.service';
 
@@ -24,7 +24,7 @@ function start({ load = async () => undefined as unknown } = {}) {
     shown.length = 0;
     actions.openAlertModal(new AlertModalConfig({ title, ...more }));
     // The watcher waits for the same code.
-    await import('./custom-alert.component');
+    await import('../shared/custom-alert.component');
     await new Promise((resolve) => setTimeout(resolve));
     return shown.join();
   };

@@ -1,11 +1,11 @@
 import { DestroyRef, Injectable, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { filter, timer } from 'rxjs';
+import { AppStateActions } from '../../core/facade/app-state-actions.service';
 import { AlertModalConfig } from '../../core/models/alert-modal-config.model';
-import { ModalController } from '../../core/native/modal-controller.adapter';
 import { AlertService } from '../../core/shell/alert.service';
+import { ModalController } from '../../core/shell/modal-controller.adapter';
 import { NativeShellService } from '../../core/shell/native-shell.service';
-import { AppStateActions } from '../../core/state/app-state-actions.service';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
 import { onDemand } from '../../core/util/on-demand';
 import { Environment } from '../settings/environment';
@@ -61,7 +61,7 @@ export class AlertWatcher {
 
   /** Many alerts tell of a lost connection, and then it would be too late to fetch the dialog's own code. */
   private async loadDialog() {
-    const [file] = await Promise.all([onDemand(() => import('./custom-alert.component')), this.modals.load()]);
+    const [file] = await Promise.all([onDemand(() => import('../shared/custom-alert.component')), this.modals.load()]);
     return file.CustomAlertComponent;
   }
 }

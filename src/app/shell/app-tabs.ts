@@ -1,4 +1,4 @@
-import { GenericTrackingEvent } from '../../core/analytics/event-state/event.models';
+import { GenericTrackingEvent } from '../../core/state/event.models';
 import { Environment } from '../settings/environment';
 
 /** One item of the tab bar. The path "open-nav" is no address: it opens the menu drawer. */

@@ -28,18 +28,18 @@ import {
   switchMap,
   take,
 } from 'rxjs';
-import { memberRecord } from '../../core/account/member';
 import { Ga4EventDirective } from '../../core/analytics/ga4-event.directive';
 import { DeviceInfo } from '../../core/native/device-info.adapter';
-import { ModalController } from '../../core/native/modal-controller.adapter';
 import { ScreenReader } from '../../core/native/screen-reader.adapter';
 import { CmsDataDirective } from '../../core/shell/cms-data.directive';
 import { tellConnectionLost } from '../../core/shell/connection-lost';
+import { ModalController } from '../../core/shell/modal-controller.adapter';
 import { NativeShellService } from '../../core/shell/native-shell.service';
 import { NavbarBase } from '../../core/shell/navbar.base';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions.service';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors.service';
+import { memberRecord } from '../../core/state/member';
 import { Logger } from '../../core/util/logger.service';
 import { onDemand } from '../../core/util/on-demand';
 import { OutsideSites } from '../settings/outside-sites';
@@ -171,7 +171,7 @@ export class CustomNavbarComponent extends NavbarBase implements OnInit {
   async debugViewer(): Promise<void> {
     if (++this.debugCount <= TAPS_BEFORE_DEBUG_VIEW) return;
     this.debugCount = 0;
-    const { DebugViewComponent } = await import('../dev/debug-view.component');
+    const { DebugViewComponent } = await import('./debug-view.component');
     const modal = await this.modals.create({
       component: DebugViewComponent,
       htmlAttributes: { 'aria-label': 'Debug' },

@@ -1,12 +1,12 @@
 import { DestroyRef, Injectable, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { filter, pairwise, switchMap, timer } from 'rxjs';
-import { FederationProvider } from '../../core/account/federation-provider';
-import { EventStateActions } from '../../core/analytics/event-state/event-state.actions';
-import { AccountLoginEvent } from '../../core/analytics/event-state/event.models';
-import { GorvelLoyaltyProvider } from '../../core/loyalty/loyalty-provider';
+import { FederationProvider } from '../../core/models/federation-provider';
 import { User } from '../../core/models/user.model';
+import { GorvelLoyaltyProvider } from '../../core/providers/loyalty-provider';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
+import { EventStateActions } from '../../core/state/event-state-actions.service';
+import { AccountLoginEvent } from '../../core/state/event.models';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors.service';
 
 /** The points of a new member can wait until the page after the sign-in has loaded. */

@@ -1,5 +1,5 @@
 import { Pipe, PipeTransform } from '@angular/core';
-import { GenericTrackingEvent } from '../../core/analytics/event-state/event.models';
+import { GenericTrackingEvent } from '../../core/state/event.models';
 
 /** The event of a tap on a link of the shell: `<a ga4Event [eventData]="'Order' | navClick: 'navbar' : '/order'">`. */
 @Pipe({ name: 'navClick' })

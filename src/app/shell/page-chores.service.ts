@@ -3,12 +3,12 @@ import { DestroyRef, Injectable, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, NavigationError, NavigationStart, Router, RoutesRecognized } from '@angular/router';
 import { filter, pairwise } from 'rxjs';
+import { AppStateActions } from '../../core/facade/app-state-actions.service';
 import { PerformanceTraces } from '../../core/native/performance-traces.adapter';
 import { SoftKeyboard } from '../../core/native/soft-keyboard.adapter';
 import { tellConnectionLost } from '../../core/shell/connection-lost';
 import { NativeShellService } from '../../core/shell/native-shell.service';
 import { SeoService } from '../../core/shell/seo.service';
-import { AppStateActions } from '../../core/state/app-state-actions.service';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
 import { Environment } from '../settings/environment';
 

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
-import { AppStateActionType } from '../../core/state/app-state-action';
+import { facadeWith, member } from '../../core/facade/facade-fixture';
+import { AppStateActionType } from '../../core/state/app-state';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
-import { facadeWith, member } from '../../core/state/facade-fixture';
 import { profilePrompts } from './profile-prompts';
 
 const now = Date.parse('2026-06-15T12:00:00Z');

@@ -1,7 +1,7 @@
 import { Observable, filter, map, merge } from 'rxjs';
-import { Member, asMember, memberRecord } from '../../core/account/member';
 import { CoreEnvironment } from '../../core/settings/core-environment';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
+import { Member, asMember, memberRecord } from '../../core/state/member';
 
 /** What the complete-profile dialog can ask for. */
 export enum CompleteProfileModes {

@@ -1,11 +1,11 @@
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Router, provideRouter } from '@angular/router';
+import { basketAt, facadeWith, member, restaurant } from '../../core/facade/facade-fixture';
 import { Category } from '../../core/models/category.model';
 import { Menu } from '../../core/models/menu.model';
 import { RemoteConfigService } from '../../core/shell/remote-config.service';
-import { AppStateActionType as Type } from '../../core/state/app-state-action';
-import { basketAt, facadeWith, member, restaurant } from '../../core/state/facade-fixture';
+import { AppStateActionType as Type } from '../../core/state/app-state';
 import { TabBarComponent } from './tab-bar.component';
 
 @Component({ template: '' })

@@ -1,6 +1,6 @@
 import { Directive, inject, input } from '@angular/core';
-import { EventStateActions } from './event-state/event-state.actions';
-import { GenericTrackingEvent } from './event-state/event.models';
+import { EventStateActions } from '../state/event-state-actions.service';
+import { GenericTrackingEvent } from '../state/event.models';
 
 type TapEvent = Partial<GenericTrackingEvent> | '' | null | undefined;
 

@@ -2,12 +2,12 @@ import { TestBed } from '@angular/core/testing';
 import { Store, provideStore } from '@ngrx/store';
 import { OloOrderingService } from '../api/olo-ordering.service';
 import { Basket } from '../models/basket.model';
+import { ANALYTICS_OPERATIONS, AnalyticsProvider } from '../providers/analytics-provider';
 import { CoreEnvironment } from '../settings/core-environment';
-import { AppStateActionType } from '../state/app-state-action';
+import { AppStateActionType } from '../state/app-state';
+import { EventStateActions } from '../state/event-state-actions.service';
+import { CheckoutClickedEvent, CheckoutConversionEvent, PageViewedEvent } from '../state/event.models';
 import { rootReducers } from '../state/root.reducers';
-import { ANALYTICS_OPERATIONS, AnalyticsProvider } from './analytics-provider';
-import { EventStateActions } from './event-state/event-state.actions';
-import { CheckoutClickedEvent, CheckoutConversionEvent, PageViewedEvent } from './event-state/event.models';
 import { TrackingEventService } from './tracking-event.service';
 
 const submitBasketReferralCode = vi.fn();

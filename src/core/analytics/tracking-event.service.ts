@@ -2,15 +2,15 @@ import { DOCUMENT, DestroyRef, Injectable, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Platform } from '@ionic/angular/platform';
 import { Observable, filter, firstValueFrom, timer } from 'rxjs';
-import { OloOrderingService } from '../api/olo-ordering.service';
 import { failureRecord } from '../api/failure-record';
+import { OloOrderingService } from '../api/olo-ordering.service';
 import { Basket } from '../models/basket.model';
+import { ANALYTICS_OPERATIONS, AnalyticsProvider } from '../providers/analytics-provider';
 import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { EventStateActions } from '../state/event-state-actions.service';
+import { EventStateSelectors } from '../state/event-state-selectors.service';
 import { Logger } from '../util/logger.service';
-import { ANALYTICS_OPERATIONS, AnalyticsProvider } from './analytics-provider';
-import { EventStateActions } from './event-state/event-state.actions';
-import { EventStateSelectors } from './event-state/event-state.selectors';
 
 /** What is not needed for the first page waits this long. */
 const START_DELAY_MS = 2500;

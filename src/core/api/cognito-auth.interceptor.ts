@@ -2,7 +2,7 @@ import { HttpEvent, HttpHandler, HttpInterceptor, HttpRequest } from '@angular/c
 import { Injectable, Injector, inject } from '@angular/core';
 import { State } from '@ngrx/store';
 import { Observable, defer, switchMap } from 'rxjs';
-import { GorvelSSOProvider } from '../account/sso-provider';
+import { GorvelSSOProvider } from '../providers/sso-provider';
 import { CoreEnvironment } from '../settings/core-environment';
 import { SsoProviderType } from '../settings/provider-kinds';
 import type { RootState } from '../state/root.reducers';

@@ -9,16 +9,16 @@ import { HttpTestingController, provideHttpClientTesting } from '@angular/common
 import { TestBed } from '@angular/core/testing';
 import { State } from '@ngrx/store';
 import { firstValueFrom } from 'rxjs';
-import { GorvelSSOProvider } from '../account/sso-provider';
 import { AuthToken, OAuthToken } from '../models/auth-token.model';
+import { GorvelSSOProvider } from '../providers/sso-provider';
 import { CoreEnvironment } from '../settings/core-environment';
-import { AppStateActions } from '../state/app-state-actions.service';
 import { IdpInterceptor } from './idp.interceptor';
+import { SessionEnd } from './session-end.service';
 
 const API = 'https://platform.example/api';
 const faves = `${API}/olo/users/faves`;
 const refreshAuthentication = vi.fn();
-const clearAuthentication = vi.fn();
+const signOut = vi.fn();
 let appState: { authenticationOauth?: OAuthToken };
 let server: HttpTestingController;
 
@@ -26,7 +26,7 @@ beforeEach(() => {
   Object.assign(CoreEnvironment, { apiBaseUrl: API, supportsAPIv5: true });
   appState = { authenticationOauth: token('stored', 600) };
   refreshAuthentication.mockReset().mockResolvedValue({ authToken: new AuthToken({ token: 'fresh' }) });
-  clearAuthentication.mockReset().mockResolvedValue(undefined);
+  signOut.mockReset();
   TestBed.configureTestingModule({
     providers: [
       provideHttpClient(withInterceptorsFromDi()),
@@ -34,10 +34,10 @@ beforeEach(() => {
       { provide: HTTP_INTERCEPTORS, useExisting: IdpInterceptor, multi: true },
       { provide: State, useValue: { value: { appState } } },
       { provide: GorvelSSOProvider, useValue: { refreshAuthentication } },
-      { provide: AppStateActions, useValue: { clearAuthentication } },
     ],
   });
   server = TestBed.inject(HttpTestingController);
+  TestBed.inject(SessionEnd).told.subscribe(signOut);
 });
 
 function token(text: string, seconds: number): OAuthToken {
@@ -77,16 +77,16 @@ test('only the platform gets the token, and the renewal gets the renewing one', 
   expect((await ask(`${API}/profiles/token-exchange`, 200)).tokens).toEqual([null]);
   expect((await ask(`${API}/profiles/refresh`, 401)).tokens).toEqual(['Bearer renewing']);
   expect(refreshAuthentication).not.toHaveBeenCalled();
-  expect(clearAuthentication).toHaveBeenCalledExactlyOnceWith(true);
+  expect(signOut).toHaveBeenCalledOnce();
 });
 
 test('a refused token is renewed by force and the request repeated once; a second refusal ends the sign-in', async () => {
   expect(await ask(faves, 401, 200)).toMatchObject({ tokens: ['Bearer stored', 'Bearer fresh'], status: 200 });
   expect(refreshAuthentication).toHaveBeenCalledExactlyOnceWith(true);
-  expect(clearAuthentication).not.toHaveBeenCalled();
+  expect(signOut).not.toHaveBeenCalled();
 
   expect((await ask(faves, 401, 401)).status).toBe(401);
-  expect(clearAuthentication).toHaveBeenCalledExactlyOnceWith(true);
+  expect(signOut).toHaveBeenCalledOnce();
 });
 
 test('a refusal that comes after the member has left ends nothing', async () => {
@@ -95,7 +95,7 @@ test('a refusal that comes after the member has left ends nothing', async () => 
     throw refusal(401);
   });
   expect((await ask(faves, 401)).status).toBe(401);
-  expect(clearAuthentication).not.toHaveBeenCalled();
+  expect(signOut).not.toHaveBeenCalled();
 });
 
 test.each([
@@ -107,12 +107,12 @@ test.each([
 ])('a renewal that fails with %s signs out %s times', async (status, signOuts) => {
   refreshAuthentication.mockRejectedValue(refusal(status));
   expect((await ask(faves, 401)).status).toBe(401);
-  expect(clearAuthentication).toHaveBeenCalledTimes(signOuts);
+  expect(signOut).toHaveBeenCalledTimes(signOuts);
 
-  clearAuthentication.mockClear();
+  signOut.mockClear();
   Object.assign(appState, { authenticationOauth: token('old', 0) });
   // The refused member goes on as a guest; without network the request fails, and the member stays.
   const due = await (signOuts ? ask(faves, 200) : ask(faves));
   expect(due).toMatchObject(signOuts ? { tokens: [null] } : { result: refusal(status) });
-  expect(clearAuthentication).toHaveBeenCalledTimes(signOuts);
+  expect(signOut).toHaveBeenCalledTimes(signOuts);
 });

@@ -2,12 +2,11 @@ import { HttpErrorResponse, HttpEvent, HttpHandler, HttpInterceptor, HttpRequest
 import { Injectable, Injector, inject } from '@angular/core';
 import { State } from '@ngrx/store';
 import { Observable, catchError, defer, map, switchMap, throwError } from 'rxjs';
-import { GorvelSSOProvider } from '../account/sso-provider';
+import { GorvelSSOProvider } from '../providers/sso-provider';
 import { CoreEnvironment } from '../settings/core-environment';
-import { AppStateActions } from '../state/app-state-actions.service';
 import type { RootState } from '../state/root.reducers';
-import { Logger } from '../util/logger.service';
 import { TOKEN_REFUSED, withBearer } from './bearer-token';
+import { SessionEnd } from './session-end.service';
 
 type Events = Observable<HttpEvent<unknown>>;
 
@@ -21,8 +20,7 @@ const REFRESH = '/profiles/refresh';
 export class IdpInterceptor implements HttpInterceptor {
   private readonly injector = inject(Injector);
   private readonly state = inject<State<RootState>>(State);
-  private readonly logger = new Logger('IdpInterceptor');
-  private signingOut?: Promise<void>;
+  private readonly sessionEnd = inject(SessionEnd);
 
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Events {
     const stored = this.state.value.appState.authenticationOauth;
@@ -80,20 +78,11 @@ export class IdpInterceptor implements HttpInterceptor {
   }
 
   /**
-   * Not awaited: signing out may itself wait for the change that this request belongs to. A refusal that comes after the
-   * member has left ends nothing, or it would take the next guest's bag.
+   * Told, not awaited: signing out may itself wait for the change that this request belongs to. A refusal that comes after
+   * the member has left ends nothing, or it would take the next guest's bag.
    */
   private signOut(): void {
-    if (!this.state.value.appState.authenticationOauth) return;
-    this.signingOut ??= this.clearAuthentication().finally(() => (this.signingOut = undefined));
-  }
-
-  private async clearAuthentication(): Promise<void> {
-    try {
-      await this.injector.get(AppStateActions).clearAuthentication(true);
-    } catch (error) {
-      this.logger.error('Signing out failed', error);
-    }
+    if (this.state.value.appState.authenticationOauth) this.sessionEnd.tell();
   }
 }
 

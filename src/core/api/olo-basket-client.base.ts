@@ -1,7 +1,7 @@
 import { HttpHeaders } from '@angular/common/http';
 import { inject } from '@angular/core';
-import { Basket } from '../models/basket.model';
 import { BasketProduct } from '../models/basket-product.model';
+import { Basket } from '../models/basket.model';
 import { Calendar } from '../models/calendar.model';
 import { OrderCustomField } from '../models/custom-field.model';
 import { DeliveryAddress } from '../models/delivery.model';
@@ -16,7 +16,7 @@ import { LoyaltyReward } from '../models/reward';
 import { TimeWanted } from '../models/time-wanted.model';
 import { User } from '../models/user.model';
 import { CoreEnvironment } from '../settings/core-environment';
-import { GlobalService } from '../state/global.service';
+import { Clock } from '../util/clock.service';
 import { ApiHelper } from './api-helper.service';
 import { CacheMarks, given, Pairs, path, PlatformClient } from './platform-client.service';
 
@@ -50,7 +50,7 @@ export abstract class OloBasketClientBase {
   readonly baseUrl = `${CoreEnvironment.apiBaseUrl}${CoreEnvironment.supportsAPIv5 ? '/olo' : ''}`;
   protected readonly platform = inject(PlatformClient);
   private readonly api = inject(ApiHelper);
-  private readonly clock = inject(GlobalService);
+  private readonly clock = inject(Clock);
 
   createHeaders(pairs: Pairs): HttpHeaders {
     return this.api.createHeaders(pairs);

@@ -1,14 +1,12 @@
 import { TestBed } from '@angular/core/testing';
-import { Basket } from '../models/basket.model';
 import { BasketProduct } from '../models/basket-product.model';
+import { Basket } from '../models/basket.model';
 import { FavoriteOrder } from '../models/favorite-order.model';
 import { OloReward } from '../models/olo-reward.model';
 import { Order } from '../models/order.model';
 import { TimeWanted } from '../models/time-wanted.model';
 import { User } from '../models/user.model';
 import { CoreEnvironment } from '../settings/core-environment';
-import { GlobalService } from '../state/global.service';
-import { dayjs } from '../util/date';
 import { FakeAnswer, FakePlatform } from './fake-platform';
 import { OloOrderingService } from './olo-ordering.service';
 
@@ -29,8 +27,7 @@ const ORDER = 'clear=order-7,recent,7-deliverystatus';
 function start(changed: object = {}, answers: Record<string, FakeAnswer> = {}) {
   Object.assign(CoreEnvironment, { apiBaseUrl: FakePlatform.BASE, supportsAPIv5: true }, changed);
   const platform = new FakePlatform(answers);
-  const clock = { provide: GlobalService, useValue: { getNow: () => dayjs() } };
-  TestBed.configureTestingModule({ providers: [platform.providers, clock] });
+  TestBed.configureTestingModule({ providers: [platform.providers] });
   return { platform, ordering: TestBed.inject(OloOrderingService) };
 }
 

@@ -2,19 +2,19 @@ import { Directive, OnDestroy, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { TranslateService } from '@ngx-translate/core';
 import { BehaviorSubject } from 'rxjs';
-import { EventStateActions } from '../analytics/event-state/event-state.actions';
-import { CartViewedEvent, TrackedProduct } from '../analytics/event-state/event.models';
+import { AppStateActions } from '../facade/app-state-actions.service';
 import { Basket } from '../models/basket.model';
+import { isMissingDetail } from '../models/curbside-field';
 import { Product } from '../models/product.model';
 import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { Busy } from '../shell/busy.directive';
 import { NativeShellService } from '../shell/native-shell.service';
 import { PageVisit } from '../shell/page-visit';
-import { AppStateActions } from '../state/app-state-actions.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { EventStateActions } from '../state/event-state-actions.service';
+import { CartViewedEvent, TrackedProduct } from '../state/event.models';
 import { BagService } from './bag.service';
-import { isMissingDetail } from './curbside-field';
 import { TipService } from './tip.service';
 
 /** After an order that the kitchen could not take, ASAP rests for so many minutes. */

@@ -1,19 +1,19 @@
 import { Injectable, Type, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
+import { AppStateActions } from '../facade/app-state-actions.service';
 import { AlertModalConfig } from '../models/alert-modal-config.model';
 import type { BasketProduct } from '../models/basket-product.model';
+import { isCurbsideField } from '../models/curbside-field';
 import { OrderCustomField } from '../models/custom-field.model';
 import { findProductByProperty } from '../models/menu-lookups';
 import { Product } from '../models/product.model';
-import { ModalController } from '../native/modal-controller.adapter';
+import { ModalController } from '../shell/modal-controller.adapter';
 import { presentUntilClosed } from '../shell/present-until-closed';
 import { ResponsiveModalOptions, resolveModalOptions } from '../shell/responsive-modal-options.model';
-import { AppStateActions } from '../state/app-state-actions.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { Logger } from '../util/logger.service';
 import { orderingFailure } from '../util/ordering-failure';
-import { isCurbsideField } from './curbside-field';
 import type { CurbsideInfoBase } from './curbside-info.base';
 
 /** What several pages need of the bag: the menu's side of a line, and the way to curbside and back. */

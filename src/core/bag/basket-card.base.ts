@@ -1,7 +1,6 @@
 import { Directive, inject, input } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { EventStateActions } from '../analytics/event-state/event-state.actions';
-import { RemovedFromBasketEvent } from '../analytics/event-state/event.models';
+import { AppStateActions } from '../facade/app-state-actions.service';
 import { BasketProduct } from '../models/basket-product.model';
 import { Basket } from '../models/basket.model';
 import { Category } from '../models/category.model';
@@ -9,9 +8,10 @@ import { findProductByProperty } from '../models/menu-lookups';
 import { Menu } from '../models/menu.model';
 import { Product } from '../models/product.model';
 import { Restaurant } from '../models/restaurant.model';
-import { ProductService } from '../product/product.service';
 import { CoreEnvironment } from '../settings/core-environment';
-import { AppStateActions } from '../state/app-state-actions.service';
+import { ProductService } from '../shell/product.service';
+import { EventStateActions } from '../state/event-state-actions.service';
+import { RemovedFromBasketEvent } from '../state/event.models';
 import { orderingFailure } from '../util/ordering-failure';
 import { BagService } from './bag.service';
 

@@ -1,13 +1,13 @@
 import { Directive, inject, signal } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { AppStateActions } from '../facade/app-state-actions.service';
+import { isCurbsideField } from '../models/curbside-field';
 import { OrderCustomField } from '../models/custom-field.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { FormService } from '../shell/form.service';
 import { modalCloser } from '../shell/modal-closer';
-import { AppStateActions } from '../state/app-state-actions.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { orderingFailure } from '../util/ordering-failure';
-import { isCurbsideField } from './curbside-field';
 
 /** Asks what the guest's car looks like. Closes with true once the answers are saved. */
 @Directive()

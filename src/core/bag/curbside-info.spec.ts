@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
+import { basketAt, facadeWith, offline } from '../facade/facade-fixture';
 import { OrderCustomField } from '../models/custom-field.model';
-import { AppStateActionType as Type } from '../state/app-state-action';
-import { basketAt, facadeWith, offline } from '../state/facade-fixture';
+import { AppStateActionType as Type } from '../state/app-state';
 import { CoreCurbsideInfoComponent } from './core-curbside-info.component';
 
 const FIELDS = [

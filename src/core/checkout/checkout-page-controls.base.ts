@@ -1,5 +1,5 @@
 import { Directive, inject, signal } from '@angular/core';
-import { SharedComponentService } from '../locations/shared-component.service';
+import { SharedComponentService } from '../handoff/shared-component.service';
 import { BasketProduct } from '../models/basket-product.model';
 import { Category } from '../models/category.model';
 import { Fee } from '../models/charge.model';

@@ -1,8 +1,8 @@
 import { Directive, Injector, inject } from '@angular/core';
-import { EventStateActions } from '../analytics/event-state/event-state.actions';
-import { CheckoutConversionEvent, GenericTrackingEvent } from '../analytics/event-state/event.models';
 import { Basket } from '../models/basket.model';
 import { PaymentBillingAccount } from '../models/submit-payment.model';
+import { EventStateActions } from '../state/event-state-actions.service';
+import { CheckoutConversionEvent, GenericTrackingEvent } from '../state/event.models';
 import { CheckoutPageControlsBase } from './checkout-page-controls.base';
 import { kioskReceipt } from './kiosk-receipt';
 

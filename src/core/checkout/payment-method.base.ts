@@ -3,12 +3,12 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { Directive, inject } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { first, firstValueFrom, from, timeout } from 'rxjs';
-import { EventStateActions } from '../analytics/event-state/event-state.actions';
-import { GenericTrackingEvent } from '../analytics/event-state/event.models';
 import { Order } from '../models/order.model';
 import { OloCheckoutPaymentToken } from '../models/payment-token.model';
 import { PaymentBillingAccount, SubmitPayment } from '../models/submit-payment.model';
 import { CoreEnvironment } from '../settings/core-environment';
+import { EventStateActions } from '../state/event-state-actions.service';
+import { GenericTrackingEvent } from '../state/event.models';
 import { Logger } from '../util/logger.service';
 import { orderingFailure } from '../util/ordering-failure';
 import {

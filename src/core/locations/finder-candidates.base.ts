@@ -1,11 +1,11 @@
 import { inject } from '@angular/core';
 import { BehaviorSubject, firstValueFrom } from 'rxjs';
 import { GorvelLocationService } from '../api/gorvel-location.service';
+import { AppStateActions } from '../facade/app-state-actions.service';
 import { GeocodeResult } from '../models/geocode.model';
 import { Restaurant } from '../models/restaurant.model';
 import { UserDeliveryAddress } from '../models/user-delivery-address.model';
 import { CoreEnvironment } from '../settings/core-environment';
-import { AppStateActions } from '../state/app-state-actions.service';
 import { Point, calcRadius, distanceBetweenLocations, findDistance } from './distance';
 
 /** Who may deliver to an address, the nearest first. */

@@ -1,23 +1,23 @@
 import { Injectable, Type, inject } from '@angular/core';
 import { Platform } from '@ionic/angular/platform';
 import { BehaviorSubject } from 'rxjs';
-import { AvailabilityService } from '../menu/availability.service';
-import { ItemAvailabilityConfirmationBase } from '../menu/item-availability-confirmation.base';
+import { laterTime } from '../handoff/later-time';
+import type { ModeSelectionBase } from '../handoff/mode-selection.base';
 import { BasketProduct } from '../models/basket-product.model';
 import { DeliveryAddress } from '../models/delivery.model';
 import { Restaurant } from '../models/restaurant.model';
 import { UserDeliveryAddress } from '../models/user-delivery-address.model';
-import { ProductService } from '../product/product.service';
+import { AvailabilityService } from '../product/availability.service';
 import { CoreEnvironment } from '../settings/core-environment';
+import { GlobalService } from '../shell/global.service';
 import { NativeShellService } from '../shell/native-shell.service';
+import { ProductService } from '../shell/product.service';
 import { ResponsiveModalOptions } from '../shell/responsive-modal-options.model';
 import { siteOpener } from '../shell/site-opener';
-import { GlobalService } from '../state/global.service';
 import { dayjs } from '../util/date';
 import { orderingFailure } from '../util/ordering-failure';
 import { BasketAttempt, FinderArrivalBase } from './finder-arrival.base';
-import { laterTime } from './later-time';
-import type { ModeSelectionBase } from './mode-selection.base';
+import { ItemAvailabilityConfirmationBase } from './item-availability-confirmation.base';
 
 /** In the list with which an attempt fails. */
 export const CANNOT_DELIVER = 'errorCannotDeliverToThatAddress';
@@ -88,7 +88,7 @@ export class FinderService extends FinderArrivalBase {
 
   /** Asks about the lines that a restaurant can't sell. */
   protected async confirmationScreen(): Promise<Type<ItemAvailabilityConfirmationBase>> {
-    return (await import('../menu/item-availability-confirmation.component')).ItemAvailabilityConfirmationComponent;
+    return (await import('./item-availability-confirmation.component')).ItemAvailabilityConfirmationComponent;
   }
 
   /** No restaurant has taken the order. */

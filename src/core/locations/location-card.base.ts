@@ -1,14 +1,14 @@
 import { Directive, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
+import { AppStateActions } from '../facade/app-state-actions.service';
 import { Restaurant } from '../models/restaurant.model';
 import { User } from '../models/user.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { askGuest } from '../shell/ask-guest';
+import { LocationService } from '../shell/location.service';
 import { NativeShellService } from '../shell/native-shell.service';
-import { AppStateActions } from '../state/app-state-actions.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
-import { LocationService } from './location.service';
 
 /** What one restaurant of a list, or its drawer, tells the page around it. The page does the work: no card begins an order. */
 @Directive()

@@ -1,12 +1,12 @@
 import { Directive, inject, input, signal } from '@angular/core';
 import { exhaustMap, switchMap } from 'rxjs';
+import { AppStateActions } from '../facade/app-state-actions.service';
+import { MapProviderService } from '../maps/map-provider.service';
 import { Restaurant } from '../models/restaurant.model';
+import { FIRST_ZOOM, MIDDLE_OF_THE_COUNTRY, MapCenter } from '../providers/map-provider';
 import { PageVisit, PageWork } from '../shell/page-visit';
-import { AppStateActions } from '../state/app-state-actions.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { FinderService } from './finder.service';
-import { FIRST_ZOOM, MIDDLE_OF_THE_COUNTRY, MapCenter } from './map-provider';
-import { MapProviderService } from './map-provider.service';
 
 export type SubTab = 'nearby' | 'recents' | 'favorites';
 

@@ -3,7 +3,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { DevicePosition } from '../native/device-position.adapter';
 import { CoreEnvironment } from '../settings/core-environment';
 import { NativeShellService } from '../shell/native-shell.service';
-import { LocationStateActions } from '../state/location-state.actions';
+import { LocationStateActions } from '../state/location-state-actions.service';
 import { Point } from './distance';
 import { LocationFinderMapBase } from './location-finder-map.base';
 

@@ -2,21 +2,21 @@ import { Directive, OnDestroy, computed, inject, input, linkedSignal, model, sig
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router } from '@angular/router';
 import { EMPTY, Observable, catchError, filter, from, map, merge, scan, startWith, switchMap } from 'rxjs';
-import { DashboardService } from '../account/dashboard.service';
-import { EventStateActions } from '../analytics/event-state/event-state.actions';
-import { StoreViewedEvent } from '../analytics/event-state/event.models';
 import { GorvelLocationService } from '../api/gorvel-location.service';
+import { loadMemberLists } from '../facade/member-lists';
 import { GeocodeResult } from '../models/geocode.model';
 import { Order } from '../models/order.model';
 import { Restaurant } from '../models/restaurant.model';
 import { UserDeliveryAddress } from '../models/user-delivery-address.model';
 import { User } from '../models/user.model';
 import { CoreEnvironment } from '../settings/core-environment';
+import { DashboardService } from '../shell/dashboard.service';
 import { SeoService } from '../shell/seo.service';
+import { EventStateActions } from '../state/event-state-actions.service';
+import { StoreViewedEvent } from '../state/event.models';
 import { CANNOT_DELIVER } from './finder.service';
 import { SubTab } from './location-finder-map.base';
 import { LocationFinderPositionBase } from './location-finder-position.base';
-import { loadMemberLists } from './member-lists';
 import { leadsTo } from './saved-address';
 
 const LIST_PAGES = 20;

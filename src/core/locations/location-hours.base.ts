@@ -1,9 +1,9 @@
 import { Directive, computed, inject, input, signal } from '@angular/core';
 import { HoursLabel, Restaurant } from '../models/restaurant.model';
-import { ModalController } from '../native/modal-controller.adapter';
 import { CoreEnvironment } from '../settings/core-environment';
+import { LocationService } from '../shell/location.service';
+import { ModalController } from '../shell/modal-controller.adapter';
 import { NativeShellService } from '../shell/native-shell.service';
-import { LocationService } from './location.service';
 
 /** The week's hours of one way to get the food; none where no orders are taken online. */
 export interface HoursSection {

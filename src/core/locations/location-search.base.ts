@@ -14,15 +14,15 @@ import {
   tap,
   timer,
 } from 'rxjs';
-import { EventStateActions } from '../analytics/event-state/event-state.actions';
-import { LocationSearchedEvent } from '../analytics/event-state/event.models';
 import { GorvelLocationService, MapBounds } from '../api/gorvel-location.service';
+import { AppStateActions } from '../facade/app-state-actions.service';
 import { GeocodeResult, PlacePrediction } from '../models/geocode.model';
+import { MapCenter } from '../providers/map-provider';
 import { CoreEnvironment } from '../settings/core-environment';
-import { AppStateActions } from '../state/app-state-actions.service';
+import { EventStateActions } from '../state/event-state-actions.service';
+import { LocationSearchedEvent } from '../state/event.models';
 import { Logger } from '../util/logger.service';
 import { FinderService } from './finder.service';
-import { MapCenter } from './map-provider';
 
 export type PlaceHit = GeocodeResult | PlacePrediction;
 

@@ -3,11 +3,11 @@ import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute, provideRouter } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
 import { of } from 'rxjs';
+import { Answers, basketAt, facadeWith, restaurant } from '../facade/facade-fixture';
 import { Menu } from '../models/menu.model';
+import { AvailabilityService } from '../product/availability.service';
 import { PopoverService } from '../shell/popover.service';
-import { AppStateActionType as Type } from '../state/app-state-action';
-import { Answers, basketAt, facadeWith, restaurant } from '../state/facade-fixture';
-import { AvailabilityService } from './availability.service';
+import { AppStateActionType as Type } from '../state/app-state';
 import { MenuPageBase } from './menu-page.base';
 
 @Component({ template: '' })

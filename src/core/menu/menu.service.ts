@@ -3,8 +3,8 @@ import { Category } from '../models/category.model';
 import { Menu } from '../models/menu.model';
 import { Product } from '../models/product.model';
 import { Restaurant } from '../models/restaurant.model';
-import { ModalController } from '../native/modal-controller.adapter';
 import { CoreEnvironment } from '../settings/core-environment';
+import { ModalController } from '../shell/modal-controller.adapter';
 import { ModalOptions, resolveModalOptions } from '../shell/responsive-modal-options.model';
 import { SchemaRecord, categorySchema, menuSchema, openingHours, productSchema } from './menu-schema';
 

@@ -1,11 +1,11 @@
 import { Directive, booleanAttribute, computed, inject, input } from '@angular/core';
 import { Router } from '@angular/router';
-import { EventStateActions } from '../analytics/event-state/event-state.actions';
-import { ProductClickedEvent } from '../analytics/event-state/event.models';
 import { Product } from '../models/product.model';
 import { Restaurant } from '../models/restaurant.model';
 import { ProductForm } from '../product/product-form';
 import { CoreEnvironment } from '../settings/core-environment';
+import { EventStateActions } from '../state/event-state-actions.service';
+import { ProductClickedEvent } from '../state/event.models';
 
 /** What the cards of a product share: their inputs, the picture, and the report of a tap. */
 @Directive()

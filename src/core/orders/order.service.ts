@@ -1,11 +1,11 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
+import { AppStateActions } from '../facade/app-state-actions.service';
 import { Order } from '../models/order.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { askGuest } from '../shell/ask-guest';
-import { AppStateActions } from '../state/app-state-actions.service';
+import { GlobalService } from '../shell/global.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
-import { GlobalService } from '../state/global.service';
 
 /** What can still be done with a placed order, and how screens speak of it. */
 @Injectable({ providedIn: 'root' })

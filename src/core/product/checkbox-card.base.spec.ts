@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { AppStateActions } from '../facade/app-state-actions.service';
 import { MetadataEntry } from '../models/metadata.model';
-import { AppStateActions } from '../state/app-state-actions.service';
 import { CheckboxCardBase } from './checkbox-card.base';
 
 @Component({ template: '' })

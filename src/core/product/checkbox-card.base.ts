@@ -1,7 +1,7 @@
 import { Directive, inject, input, model, output } from '@angular/core';
+import { AppStateActions } from '../facade/app-state-actions.service';
 import { metadataValue } from '../models/menu-metadata';
 import { MetadataEntry } from '../models/metadata.model';
-import { AppStateActions } from '../state/app-state-actions.service';
 import { Logger } from '../util/logger.service';
 import { metadataJson } from './metadata-json';
 import { isRequired, takesOne } from './option-rules';

@@ -1,7 +1,7 @@
 import { DestroyRef, Directive, Type, inject, input, linkedSignal, output } from '@angular/core';
 import type { ModalOptions } from '@ionic/angular';
 import { metadataValue } from '../models/menu-metadata';
-import { ModalController } from '../native/modal-controller.adapter';
+import { ModalController } from '../shell/modal-controller.adapter';
 import { ModalResult } from '../shell/modal-queue-item.model';
 import { OnDemand } from '../shell/on-demand.service';
 import { presentUntilClosed } from '../shell/present-until-closed';

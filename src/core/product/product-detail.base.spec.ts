@@ -3,11 +3,11 @@ import { Component, Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
-import { AvailabilityService } from '../menu/availability.service';
+import { basketAt, facadeWith, offline, refusal, restaurant } from '../facade/facade-fixture';
 import { BasketProduct } from '../models/basket-product.model';
 import { Menu } from '../models/menu.model';
 import { Product } from '../models/product.model';
-import { basketAt, facadeWith, offline, refusal, restaurant } from '../state/facade-fixture';
+import { AvailabilityService } from './availability.service';
 import { ProductDetailBase } from './product-detail.base';
 
 @Component({ template: '' })

@@ -1,13 +1,14 @@
 import { FormArray } from '@angular/forms';
 import { TranslateService } from '@ngx-translate/core';
-import { EventStateActions } from '../analytics/event-state/event-state.actions';
+import { AppStateActions } from '../facade/app-state-actions.service';
 import { BasketProduct } from '../models/basket-product.model';
 import { hasMetadata, metadataValue } from '../models/menu-metadata';
 import { Menu } from '../models/menu.model';
 import { OptionGroup } from '../models/option-group.model';
 import { Product } from '../models/product.model';
 import { CoreEnvironment } from '../settings/core-environment';
-import { AppStateActions } from '../state/app-state-actions.service';
+import { ProductService } from '../shell/product.service';
+import { EventStateActions } from '../state/event-state-actions.service';
 import { errorsOf, isChosen, isFull, isRequired, mostOf, totalOf } from './option-rules';
 import {
   ModifierFormGroup,
@@ -17,7 +18,6 @@ import {
   ProductFormNode,
 } from './product-form-groups';
 import { formGroupsOf } from './product-form-tree';
-import { ProductService } from './product.service';
 
 /** What `ProductFormService` hands to each form. */
 export interface ProductFormServices {

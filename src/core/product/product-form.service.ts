@@ -1,10 +1,10 @@
 import { inject, Injectable } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { EventStateActions } from '../analytics/event-state/event-state.actions';
-import { AppStateActions } from '../state/app-state-actions.service';
+import { AppStateActions } from '../facade/app-state-actions.service';
+import { ProductService } from '../shell/product.service';
+import { EventStateActions } from '../state/event-state-actions.service';
 import { ProductForm } from './product-form';
 import { ProductFormServices } from './product-form-structure.base';
-import { ProductService } from './product.service';
 
 /** Makes option forms. */
 @Injectable({ providedIn: 'root' })

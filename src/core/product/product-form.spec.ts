@@ -1,11 +1,11 @@
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
-import { EventStateActions } from '../analytics/event-state/event-state.actions';
+import { AppStateActions } from '../facade/app-state-actions.service';
 import { BasketProduct } from '../models/basket-product.model';
 import { Menu } from '../models/menu.model';
 import { OptionGroup } from '../models/option-group.model';
 import { Product } from '../models/product.model';
-import { AppStateActions } from '../state/app-state-actions.service';
+import { EventStateActions } from '../state/event-state-actions.service';
 import { ProductForm } from './product-form';
 import { ModifierFormGroup, OptionFormGroup } from './product-form-groups';
 import { ProductFormService } from './product-form.service';

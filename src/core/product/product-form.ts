@@ -1,11 +1,11 @@
-import { AddMethod } from '../analytics/event-state/add-method';
-import { AddedToBasketEvent } from '../analytics/event-state/event.models';
+import { Dispatched } from '../facade/app-state-frame.base';
 import { BasketProduct } from '../models/basket-product.model';
 import { Basket } from '../models/basket.model';
 import { findProductByProperty } from '../models/menu-lookups';
 import { ProductAddRule } from '../models/metadata.model';
 import { Product } from '../models/product.model';
-import { Dispatched } from '../state/app-state-frame.base';
+import { AddMethod } from '../state/add-method';
+import { AddedToBasketEvent } from '../state/event.models';
 import { Logger } from '../util/logger.service';
 import { toUSD } from '../util/number';
 import { missingQuantity, ruleFor } from './product-companions';

@@ -3,10 +3,10 @@ import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute, provideRouter, Router } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
 import { BehaviorSubject } from 'rxjs';
+import { Answers, basketAt, facadeWith, offline, restaurant } from '../facade/facade-fixture';
 import { BasketProduct } from '../models/basket-product.model';
 import { Menu } from '../models/menu.model';
 import { OptionGroup } from '../models/option-group.model';
-import { Answers, basketAt, facadeWith, offline, restaurant } from '../state/facade-fixture';
 import { ProductPageBase } from './product-page.base';
 
 @Component({ template: '' })

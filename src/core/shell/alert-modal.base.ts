@@ -2,8 +2,8 @@ import { Location } from '@angular/common';
 import { DestroyRef, Directive, computed, inject, input } from '@angular/core';
 import { NonNullableFormBuilder, Validators } from '@angular/forms';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
+import { AppStateActions } from '../facade/app-state-actions.service';
 import { AlertModalConfig } from '../models/alert-modal-config.model';
-import { AppStateActions } from '../state/app-state-actions.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 
 /** What every alert dialog does. It only closes itself, saying how; `AlertService` passes the answer on. */

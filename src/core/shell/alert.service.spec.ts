@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
+import { AppStateActions } from '../facade/app-state-actions.service';
 import { AlertModalConfig } from '../models/alert-modal-config.model';
-import { AppStateActions } from '../state/app-state-actions.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { AlertService } from './alert.service';
 

@@ -1,10 +1,10 @@
 import { Injectable, Type, inject } from '@angular/core';
 import type { ModalOptions } from '@ionic/angular';
+import { AppStateActions } from '../facade/app-state-actions.service';
 import { AlertModalConfig } from '../models/alert-modal-config.model';
-import { ModalController } from '../native/modal-controller.adapter';
-import { AppStateActions } from '../state/app-state-actions.service';
 import { Logger } from '../util/logger.service';
 import type { AlertModalBase } from './alert-modal.base';
+import { ModalController } from './modal-controller.adapter';
 import { ModalResult } from './modal-queue-item.model';
 import { presentUntilClosed } from './present-until-closed';
 import { ResponsiveModalOptions, resolveModalOptions } from './responsive-modal-options.model';

@@ -1,8 +1,8 @@
 import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
-import { ModalController } from '../native/modal-controller.adapter';
 import { CmsDataDirective } from './cms-data.directive';
+import { ModalController } from './modal-controller.adapter';
 
 @Component({ template: '<p [cmsData]="html()"></p>', imports: [CmsDataDirective] })
 class HostComponent {

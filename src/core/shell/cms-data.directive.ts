@@ -1,6 +1,6 @@
 import { Directive, inject, input } from '@angular/core';
 import { Router } from '@angular/router';
-import { ModalController } from '../native/modal-controller.adapter';
+import { ModalController } from './modal-controller.adapter';
 
 /**
  * Shows content written by editors, or a message, inside any element. Binding `innerHTML` sends it through the framework's

@@ -1,4 +1,4 @@
-import { AppStateActions } from '../state/app-state-actions.service';
+import { AppStateActions } from '../facade/app-state-actions.service';
 
 export function tellConnectionLost(actions: AppStateActions): void {
   actions.openAlertModalWith(

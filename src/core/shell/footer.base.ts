@@ -1,7 +1,7 @@
 import { Directive, inject } from '@angular/core';
 import { CoreEnvironment } from '../settings/core-environment';
-import { GlobalService } from '../state/global.service';
 import { dayjs } from '../util/date';
+import { GlobalService } from './global.service';
 import { NativeShellService } from './native-shell.service';
 
 /** What every footer needs; the brand draws it. */

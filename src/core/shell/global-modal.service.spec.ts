@@ -1,9 +1,9 @@
 import { TestBed } from '@angular/core/testing';
 import { BehaviorSubject } from 'rxjs';
-import { ModalController } from '../native/modal-controller.adapter';
-import { AppStateActions } from '../state/app-state-actions.service';
+import { AppStateActions } from '../facade/app-state-actions.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { GlobalModalService } from './global-modal.service';
+import { ModalController } from './modal-controller.adapter';
 import { ModalResult } from './modal-queue-item.model';
 
 class Card {}

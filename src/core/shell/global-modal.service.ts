@@ -2,10 +2,10 @@ import { Injectable, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import isEqual from 'lodash-es/isEqual';
 import { Subject, debounceTime, filter, firstValueFrom } from 'rxjs';
-import { ModalController } from '../native/modal-controller.adapter';
-import { AppStateActions } from '../state/app-state-actions.service';
+import { AppStateActions } from '../facade/app-state-actions.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { Logger } from '../util/logger.service';
+import { ModalController } from './modal-controller.adapter';
 import { ModalQueueItem } from './modal-queue-item.model';
 import { presentUntilClosed } from './present-until-closed';
 

@@ -1,5 +1,5 @@
 import type { ModalOptions } from '@ionic/angular';
-import type { AppStateActions } from '../state/app-state-actions.service';
+import type { AppStateActions } from '../facade/app-state-actions.service';
 
 /** How a modal was closed. */
 export interface ModalResult<T = unknown> {

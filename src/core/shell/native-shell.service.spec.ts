@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { of } from 'rxjs';
+import { AppStateActions } from '../facade/app-state-actions.service';
 import { AlertModalConfig } from '../models/alert-modal-config.model';
 import { AppLifecycle } from '../native/app-lifecycle.adapter';
 import { LocationPermission } from '../native/location-permission.adapter';
@@ -8,7 +9,6 @@ import { NativeAlerts } from '../native/native-alerts.adapter';
 import { PunchhHelper } from '../native/punchh-helper.adapter';
 import { SystemSettings } from '../native/system-settings.adapter';
 import { CoreEnvironment } from '../settings/core-environment';
-import { AppStateActions } from '../state/app-state-actions.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { NativeShellService } from './native-shell.service';
 

@@ -2,10 +2,10 @@ import { DestroyRef, Directive, NgZone, inject, input, signal } from '@angular/c
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
 import { filter, map } from 'rxjs';
+import { AppStateActions } from '../facade/app-state-actions.service';
 import { Basket } from '../models/basket.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { SsoProviderType } from '../settings/provider-kinds';
-import { AppStateActions } from '../state/app-state-actions.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 
 const WELCOME_BACK_MS = 3000;

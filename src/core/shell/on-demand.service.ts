@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { AppStateActions } from '../state/app-state-actions.service';
+import { AppStateActions } from '../facade/app-state-actions.service';
 import { onDemand } from '../util/on-demand';
 import { tellConnectionLost } from './connection-lost';
 

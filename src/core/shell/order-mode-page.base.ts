@@ -1,9 +1,9 @@
 import { Directive, effect, inject, viewChildren } from '@angular/core';
 import { Router } from '@angular/router';
+import { AppStateActions } from '../facade/app-state-actions.service';
 import { AlertModalConfig } from '../models/alert-modal-config.model';
 import { MobileAppSettings } from '../models/device-settings.model';
 import { CoreEnvironment } from '../settings/core-environment';
-import { AppStateActions } from '../state/app-state-actions.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { NativeShellService } from './native-shell.service';
 import { SlidesAdapter } from './slides.adapter';

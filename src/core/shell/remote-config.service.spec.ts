@@ -1,11 +1,11 @@
 import { TestBed } from '@angular/core/testing';
 import { Platform } from '@ionic/angular/platform';
 import { TranslateService } from '@ngx-translate/core';
+import { AppStateActions } from '../facade/app-state-actions.service';
 import { DeviceInfo } from '../native/device-info.adapter';
 import { FirebaseRemoteConfig } from '../native/firebase.tokens';
 import { CoreEnvironment } from '../settings/core-environment';
 import { Settings } from '../settings/settings';
-import { AppStateActions } from '../state/app-state-actions.service';
 import { LocalAppStateActions } from '../state/local-app-state-actions.service';
 import { compareVersions } from '../util/compare-versions';
 import { NativeShellService } from './native-shell.service';

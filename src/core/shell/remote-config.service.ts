@@ -1,10 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { Platform } from '@ionic/angular/platform';
 import { TranslateService } from '@ngx-translate/core';
+import { AppStateActions } from '../facade/app-state-actions.service';
 import { DeviceInfo } from '../native/device-info.adapter';
 import { FirebaseRemoteConfig } from '../native/firebase.tokens';
 import { CoreEnvironment } from '../settings/core-environment';
-import { AppStateActions } from '../state/app-state-actions.service';
 import { LocalAppStateActions } from '../state/local-app-state-actions.service';
 import { Logger } from '../util/logger.service';
 import { NativeShellService } from './native-shell.service';

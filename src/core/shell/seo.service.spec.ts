@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute } from '@angular/router';
-import { EventStateActions } from '../analytics/event-state/event-state.actions';
+import { EventStateActions } from '../state/event-state-actions.service';
 import { SeoService } from './seo.service';
 
 test('each page replaces what the page before told search engines', () => {

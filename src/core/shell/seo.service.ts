@@ -1,8 +1,8 @@
 import { DOCUMENT, Injectable, inject } from '@angular/core';
 import { Meta, Title } from '@angular/platform-browser';
 import { ActivatedRoute, Router } from '@angular/router';
-import { EventStateActions } from '../analytics/event-state/event-state.actions';
-import { PageViewedEvent } from '../analytics/event-state/event.models';
+import { EventStateActions } from '../state/event-state-actions.service';
+import { PageViewedEvent } from '../state/event.models';
 
 /** What a page tells search engines when its texts depend on loaded data. */
 export interface PageMetaData {

@@ -3,13 +3,11 @@ import { NgModule } from '@angular/core';
 import { FormsModule, ReactiveFormsModule } from '@angular/forms';
 import { RouterLink, RouterLinkActive } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
-import { GorvelCoreModule } from '../core.module';
 import { BusyDirective } from './busy.directive';
 import { FormErrorComponent } from './form-error.component';
 import { SvgIconComponent } from './svg-icon.component';
 
 const SHARED = [
-  GorvelCoreModule,
   CommonModule,
   RouterLink,
   RouterLinkActive,

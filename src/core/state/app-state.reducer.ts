@@ -2,8 +2,7 @@ import { Basket } from '../models/basket.model';
 import { Order } from '../models/order.model';
 import { UserDeliveryAddress } from '../models/user-delivery-address.model';
 import { User } from '../models/user.model';
-import { AppState } from './app-state';
-import { AppStateAction, AppStateActionType as Type } from './app-state-action';
+import { AppState, AppStateAction, AppStateActionType as Type } from './app-state';
 import { fieldReducer } from './field-reducer';
 
 export const initialAppState: AppState = {

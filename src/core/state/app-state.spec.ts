@@ -3,7 +3,7 @@ import { provideStore, Store } from '@ngrx/store';
 import { Basket } from '../models/basket.model';
 import { UserDeliveryAddress } from '../models/user-delivery-address.model';
 import { User } from '../models/user.model';
-import { AppStateActionType as Type } from './app-state-action';
+import { AppStateActionType as Type } from './app-state';
 import { AppStateSelectors } from './app-state-selectors.service';
 import { LocalAppStateActions } from './local-app-state-actions.service';
 import { LocalAppStateSelectors } from './local-app-state-selectors.service';

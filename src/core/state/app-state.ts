@@ -1,5 +1,3 @@
-import type { Dayjs } from '../util/date';
-import { LoyaltyPoints } from '../loyalty/loyalty-provider';
 import { AlertModalConfig } from '../models/alert-modal-config.model';
 import { OAuthToken } from '../models/auth-token.model';
 import { Basket } from '../models/basket.model';
@@ -23,6 +21,8 @@ import { SavedProduct } from '../models/saved-product.model';
 import { SessionMUser } from '../models/sessionm.model';
 import { UserDeliveryAddress } from '../models/user-delivery-address.model';
 import { User } from '../models/user.model';
+import { LoyaltyPoints } from '../providers/loyalty-provider';
+import type { Dayjs } from '../util/date';
 
 /** The last failure: its own fields, with `error` cut down to what a page shows. */
 export interface ErrorRecord {
@@ -121,4 +121,83 @@ export interface AppState {
   pushTokens?: PushTokens | null;
   kountSessionId: string | null;
   declinedToOpenApp: boolean;
+}
+
+/** A plain record of a type and, mostly, a value. */
+export interface AppStateAction {
+  type: string;
+  payload?: unknown;
+}
+
+/** Types of the actions on the main slice, which `AppStateActions` inherits as its own constants. */
+export abstract class AppStateActionType {
+  static readonly SEARCH_LOCATIONS = 'SEARCH_LOCATIONS';
+  static readonly SET_LOCATION = 'SET_LOCATION';
+  static readonly SET_ERRORS = 'SET_ERRORS';
+  static readonly SET_MAP = 'SET_MAP';
+  static readonly SET_MENU = 'SET_MENU';
+  static readonly SET_PRODUCT = 'SET_PRODUCT';
+  static readonly SET_CATEGORY_REDIRECT = 'SET_CATEGORY_REDIRECT';
+  static readonly SET_PRODUCT_REDIRECT = 'SET_PRODUCT_REDIRECT';
+  static readonly SET_BASKET = 'SET_BASKET';
+  static readonly SET_GLOBAL_MENU = 'SET_GLOBAL_MENU';
+  static readonly ADD_RECENT = 'ADD_RECENT';
+  static readonly AUTHENTICATE = 'AUTHENTICATE';
+  static readonly AUTHENTICATE_OAUTH = 'AUTHENTICATE_OAUTH';
+  static readonly AUTHENTICATE_GOOGLE = 'AUTHENTICATE_GOOGLE';
+  static readonly RECENT = 'RECENT';
+  static readonly USER_ADDRESSES = 'USER_ADDRESSES';
+  static readonly USER_BILLING_ACCOUNTS = 'USER_BILLING_ACCOUNTS';
+  static readonly USER_FAVORITE_LOCATIONS = 'USER_FAVORITE_LOCATIONS';
+  static readonly USER_CONTACT_OPTIONS = 'USER_CONTACT_OPTIONS';
+  static readonly USER_CONTACT_DETAILS = 'USER_CONTACT_DETAILS';
+  static readonly OPEN_ALERT_MODAL = 'OPEN_ALERT_MODAL';
+  static readonly CLOSE_ALERT_MODAL = 'CLOSE_ALERT_MODAL';
+  static readonly USER_LOGGED_OUT = 'USER_LOGGED_OUT';
+  static readonly ADD_GUEST_ADDRESS = 'ADD_GUEST_ADDRESS';
+  static readonly SET_BASKET_HANDOFF_MODE = 'SET_BASKET_HANDOFF_MODE';
+  static readonly SET_LAST_SESSION_ORDER = 'SET_LAST_SESSION_ORDER';
+  static readonly FAVORITE_ORDERS = 'FAVORITE_ORDERS';
+  static readonly SAVED_PRODUCTS = 'SAVED_PRODUCTS';
+  static readonly BASKET_TRANSFER = 'BASKET_TRANSFER';
+  static readonly CLEAR_NON_TRANSFERABLE = 'CLEAR_NON_TRANSFERABLE';
+  static readonly CONFIRM_ALERT = 'CONFIRM_ALERT';
+  static readonly DISCARD_ALERT = 'DISCARD_ALERT';
+  static readonly SET_FAVORITE_NAME = 'SET_FAVORITE_NAME';
+  static readonly SET_CLUB_FORM = 'SET_CLUB_FORM';
+  static readonly SET_REDIRECT = 'SET_REDIRECT';
+  static readonly SET_CURRENT = 'SET_CURRENT';
+  static readonly MARK_BASKET_TIP = 'MARK_BASKET_TIP';
+  static readonly SHOWN_MODAL = 'SHOWN_MODAL';
+  static readonly SET_DASHBOARD_SEEN = 'SET_DASHBOARD_SEEN';
+  static readonly SET_DEFAULT_TIP = 'SET_DEFAULT_TIP';
+  static readonly SET_USER_TIP = 'SET_USER_TIP';
+  static readonly SET_TIP_INDEX = 'SET_TIP_INDEX';
+  static readonly LIST_REWARDS = 'LIST_REWARDS';
+  static readonly LOYALTY_SCHEME = 'LOYALTY_SCHEME';
+  static readonly SESSIONM_USER = 'SESSIONM_USER';
+  static readonly LOYALTY_POINTS = 'LOYALTY_POINTS';
+  static readonly PURCHASABLE_REWARDS = 'PURCHASABLE_REWARDS';
+  static readonly WALLET_REWARDS = 'WALLET_REWARDS';
+  static readonly SET_INBOX_MESSAGES = 'SET_INBOX_MESSAGES';
+  static readonly CONFIRMATION_PAGE_VIEWED = 'CONFIRMATION_PAGE_VIEWED';
+  static readonly VIEWED_REWARDS = 'VIEWED_REWARDS';
+  static readonly VIEWED_CHALLENGE_TAB = 'VIEWED_CHALLENGE_TAB';
+  static readonly MOBILE_APP_SETTINGS = 'MOBILE_APP_SETTINGS';
+  static readonly SET_REFRESHED = 'SET_REFRESHED';
+  static readonly SET_HOMEPAGE_BANNER = 'SET_HOMEPAGE_BANNER';
+  static readonly KOUNT_SESSION = 'KOUNT_SESSION';
+  static readonly DECLINED_TO_OPEN_APP = 'DECLINED_TO_OPEN_APP';
+  static readonly PUNCHH_USER = 'PUNCHH_USER';
+  static readonly COGNITO_USER = 'COGNITO_USER';
+  static readonly BASKET_VALIDATED = 'BASKET_VALIDATED';
+  static readonly PENDING_ACCOUNT_CONFIRMATION = 'PENDING_ACCOUNT_CONFIRMATION';
+  static readonly CURBSIDE_ARRIVAL_ORDERS = 'CURBSIDE_ARRIVAL_ORDERS';
+  static readonly SET_RIDDLE_IN_THE_DARK = 'RIDDLE_IN_THE_DARK';
+  static readonly SET_PUNCHH_CHALLENGES = 'SET_PUNCHH_CHALLENGES';
+  static readonly SET_ORDER_VOLUME_ERROR_MOMENT = 'SET_ORDER_VOLUME_ERROR_MOMENT';
+  static readonly TOGGLE_LOCATION_DRAWER = 'TOGGLE_LOCATION_DRAWER';
+  static readonly ACTIVE_DRAWER_LOCATION = 'ACTIVE_DRAWER_LOCATION';
+  static readonly AUTHENTICATE_OAUTH_LOYALTY = 'AUTHENTICATE_OAUTH_LOYALTY';
+  static readonly PUSH_TOKENS = 'PUSH_TOKENS';
 }

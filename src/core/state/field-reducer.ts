@@ -1,4 +1,4 @@
-import { AppStateAction } from './app-state-action';
+import { AppStateAction } from './app-state';
 
 /**
  * The reducer of a slice whose actions each put their payload into one field. For any other action it returns the very same

@@ -1,8 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { Store } from '@ngrx/store';
-import { FederationProvider } from '../account/federation-provider';
-import { AddMethod } from '../analytics/event-state/add-method';
 import { Basket } from '../models/basket.model';
+import { FederationProvider } from '../models/federation-provider';
+import { AddMethod } from './add-method';
 import { LocalAppStateActionType } from './local-app-state';
 
 /** Changes the flags of the shell, and remembers three things for this run only. */

@@ -1,5 +1,5 @@
-import { FederationProvider } from '../account/federation-provider';
-import { AddMethod } from '../analytics/event-state/add-method';
+import { FederationProvider } from '../models/federation-provider';
+import { AddMethod } from './add-method';
 
 /** Flags of the shell and of a sign-in through an outside service. A field that nothing has set yet is absent. */
 export interface LocalAppState {

@@ -1,5 +1,5 @@
 import { fieldReducer } from './field-reducer';
-import { LocationState, LocationStateActionType as Type } from './location-state.model';
+import { LocationState, LocationStateActionType as Type } from './location-state';
 
 export const locationStateReducer = fieldReducer<LocationState>({
   [Type.REQUEST_FLY_TO_LOCATION]: 'requestFlyToLocation',

@@ -1,5 +1,5 @@
-import { EventStateActionType as Event } from '../analytics/event-state/event-state-action-type';
-import { AppStateAction, AppStateActionType as Type } from './app-state-action';
+import { AppStateAction, AppStateActionType as Type } from './app-state';
+import { EventStateActionType as Event } from './event-state';
 
 const RECORDS = [
   Type.WALLET_REWARDS,

@@ -1,7 +1,6 @@
 import { ActionReducer, INIT } from '@ngrx/store';
 import { omit } from '../util/omit';
-import { AppState } from './app-state';
-import { AppStateAction } from './app-state-action';
+import { AppState, AppStateAction } from './app-state';
 import { LocalAppState } from './local-app-state';
 import { mergeStored } from './merge-stored';
 import { rehydrateAppState } from './rehydrate-app-state';

@@ -1,12 +1,11 @@
 import { ActionReducerMap } from '@ngrx/store';
-import { EventState } from '../analytics/event-state/event-state';
-import { eventStateReducer } from '../analytics/event-state/event-state.reducer';
-import { AppState } from './app-state';
-import { AppStateAction } from './app-state-action';
+import { AppState, AppStateAction } from './app-state';
 import { appStateReducer } from './app-state.reducer';
+import { EventState } from './event-state';
+import { eventStateReducer } from './event-state.reducer';
 import { LocalAppState } from './local-app-state';
 import { localAppStateReducer } from './local-app-state.reducer';
-import { LocationState } from './location-state.model';
+import { LocationState } from './location-state';
 import { locationStateReducer } from './location-state.reducer';
 
 /** The whole store. */

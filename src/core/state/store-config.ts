@@ -1,5 +1,5 @@
 import { RootStoreConfig } from '@ngrx/store';
-import { AppStateAction } from './app-state-action';
+import { AppStateAction } from './app-state';
 import { persistStateMetaReducer } from './persist-state.meta-reducer';
 import { RootState } from './root.reducers';
 

@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
-import { AvailabilityService } from '../../../core/menu/availability.service';
 import { BasketProduct } from '../../../core/models/basket-product.model';
+import { AvailabilityService } from '../../../core/product/availability.service';
 
 /** Takes lines out of the basket one after another: each deletion begins with the basket that the last one left. */
 @Injectable({ providedIn: 'root' })

@@ -1,5 +1,5 @@
 import { Component } from '@angular/core';
-import { ItemAvailabilityConfirmationBase } from '../../../core/menu/item-availability-confirmation.base';
+import { ItemAvailabilityConfirmationBase } from '../../../core/locations/item-availability-confirmation.base';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 
 /** Asks whether what a restaurant can't serve may leave the bag. */

@@ -1,9 +1,9 @@
 import { inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { EventStateActions } from '../../../core/analytics/event-state/event-state.actions';
-import { ProductClickedEvent } from '../../../core/analytics/event-state/event.models';
 import { Product, ProductUpsell } from '../../../core/models/product.model';
 import { PerformanceTraces } from '../../../core/native/performance-traces.adapter';
+import { EventStateActions } from '../../../core/state/event-state-actions.service';
+import { ProductClickedEvent } from '../../../core/state/event.models';
 import { Logger } from '../../../core/util/logger.service';
 
 const TRACE = 'user_initiated: Make it a combo on pdp';

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
-import { startPlatform, TestPlatform } from '../../../test-platform';
-import { openApp, TestApp } from '../../state/app-fixture';
+import { startPlatform, TestPlatform } from '../../../core/util/test-platform';
+import { openApp, TestApp } from '../../facade/app-fixture';
 import { ComboService } from './combo.service';
 
 let platform: TestPlatform;

@@ -1,10 +1,10 @@
 import { Component, ElementRef, computed, inject, input } from '@angular/core';
-import { EventStateActions } from '../../../core/analytics/event-state/event-state.actions';
-import { GenericTrackingEvent } from '../../../core/analytics/event-state/event.models';
 import { ProductUpsell } from '../../../core/models/product.model';
 import { CoreEnvironment } from '../../../core/settings/core-environment';
 import { modalCloser } from '../../../core/shell/modal-closer';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { EventStateActions } from '../../../core/state/event-state-actions.service';
+import { GenericTrackingEvent } from '../../../core/state/event.models';
 import { FoodTileComponent } from '../../shared/food-tile.component';
 import { price } from '../../shared/price-and-calories';
 import { comboOpener } from './combo-opener';

@@ -2,14 +2,14 @@ import { Component, Signal, effect, inject, input, output, untracked } from '@an
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { EMPTY, filter, map, switchMap } from 'rxjs';
-import { EventStateActions } from '../../../core/analytics/event-state/event-state.actions';
-import { ProductImpressionEvent } from '../../../core/analytics/event-state/event.models';
 import { Basket } from '../../../core/models/basket.model';
 import { Menu } from '../../../core/models/menu.model';
 import { Product } from '../../../core/models/product.model';
 import { Restaurant } from '../../../core/models/restaurant.model';
 import { PerformanceTraces } from '../../../core/native/performance-traces.adapter';
 import { SlidesComponent } from '../../../core/shell/slides.component';
+import { EventStateActions } from '../../../core/state/event-state-actions.service';
+import { ProductImpressionEvent } from '../../../core/state/event.models';
 import { Environment } from '../../settings/environment';
 import { CustomDefaultProductCardComponent } from '../../shared/custom-default-product-card.component';
 import { ComboService } from './combo.service';

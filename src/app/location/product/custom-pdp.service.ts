@@ -1,9 +1,9 @@
 import { inject, Injectable } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { hasMetadata, metadataValue } from '../../../core/models/menu-metadata';
-import { ModifierFormGroup, OptionFormGroup } from '../../../core/product/product-form-groups';
 import { ProductForm } from '../../../core/product/product-form';
-import { ProductService } from '../../../core/product/product.service';
+import { ModifierFormGroup, OptionFormGroup } from '../../../core/product/product-form-groups';
+import { ProductService } from '../../../core/shell/product.service';
 
 /** The two cards of a group whose options lead to a second choice: its own, and the one for the groups below it. */
 export type LabelOverride = 'label-override-1' | 'label-override-2';

@@ -1,10 +1,10 @@
 import { TestBed } from '@angular/core/testing';
 import { BasketProduct } from '../../../core/models/basket-product.model';
-import { OptionFormGroup } from '../../../core/product/product-form-groups';
 import { ProductForm } from '../../../core/product/product-form';
-import { ProductService } from '../../../core/product/product.service';
-import { startPlatform, TestPlatform } from '../../../test-platform';
-import { openApp, TestApp } from '../../state/app-fixture';
+import { OptionFormGroup } from '../../../core/product/product-form-groups';
+import { ProductService } from '../../../core/shell/product.service';
+import { startPlatform, TestPlatform } from '../../../core/util/test-platform';
+import { openApp, TestApp } from '../../facade/app-fixture';
 import { CustomProductFormService } from './custom-product-form.service';
 
 let platform: TestPlatform;

@@ -2,13 +2,13 @@ import { Type, inputBinding } from '@angular/core';
 import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { PdpFormType } from '../../../core/product/pdp';
+import { chosenOptions } from '../../../core/product/product-configuration';
 import { ProductFormValue } from '../../../core/product/product-form-groups';
 import { ProductFormService } from '../../../core/product/product-form.service';
-import { ProductService } from '../../../core/product/product.service';
-import { ModalController } from '../../../core/native/modal-controller.adapter';
-import { startPlatform, TestPlatform } from '../../../test-platform';
-import { openApp, TestApp } from '../../state/app-fixture';
-import { chosenOptions } from '../../../core/product/product-configuration';
+import { ModalController } from '../../../core/shell/modal-controller.adapter';
+import { ProductService } from '../../../core/shell/product.service';
+import { startPlatform, TestPlatform } from '../../../core/util/test-platform';
+import { openApp, TestApp } from '../../facade/app-fixture';
 import { CustomPdpFormSwitchComponent } from './custom-pdp-form-switch.component';
 
 let platform: TestPlatform;

@@ -5,11 +5,11 @@ import { provideTranslateService } from '@ngx-translate/core';
 import { NEVER } from 'rxjs';
 import { BagService } from '../../../core/bag/bag.service';
 import { TipService } from '../../../core/bag/tip.service';
-import { SharedComponentService } from '../../../core/locations/shared-component.service';
+import { Answers, basketAt, facadeWith, refusal, restaurant } from '../../../core/facade/facade-fixture';
+import { SharedComponentService } from '../../../core/handoff/shared-component.service';
 import { Basket } from '../../../core/models/basket.model';
 import { NativeShellService } from '../../../core/shell/native-shell.service';
-import { Answers, basketAt, facadeWith, refusal, restaurant } from '../../../core/state/facade-fixture';
-import { OrderFlowService } from '../flow/order-flow.service';
+import { OrderFlowService } from '../../shared/order-flow/order-flow.service';
 import { DisruptiveUpsellService } from '../upsell/disruptive-upsell.service';
 import { CustomBagCheckoutBase } from './custom-bag-checkout.base';
 

@@ -13,11 +13,10 @@ import {
   take,
   timer,
 } from 'rxjs';
-import { ProductImpressionEvent } from '../../../core/analytics/event-state/event.models';
 import { BagPageBase } from '../../../core/bag/bag-page.base';
-import { OpenHandoffs, openHandoffs } from '../../../core/bag/open-handoffs';
 import { suggestedProducts } from '../../../core/bag/suggested-products';
-import { TimingService } from '../../../core/locations/timing.service';
+import { OpenHandoffs, openHandoffs } from '../../../core/handoff/open-handoffs';
+import { TimingService } from '../../../core/handoff/timing.service';
 import { BasketMode } from '../../../core/models/basket-mode';
 import { Basket } from '../../../core/models/basket.model';
 import { Menu } from '../../../core/models/menu.model';
@@ -25,12 +24,13 @@ import { Restaurant } from '../../../core/models/restaurant.model';
 import { PerformanceTraces } from '../../../core/native/performance-traces.adapter';
 import { CoreEnvironment } from '../../../core/settings/core-environment';
 import { SeoService } from '../../../core/shell/seo.service';
+import { ProductImpressionEvent } from '../../../core/state/event.models';
 import { orderingFailure } from '../../../core/util/ordering-failure';
 import { CustomTimeSelectionComponent } from '../../shared/custom-time-selection.component';
 import { ErrorWordingService } from '../../shared/error-wording.service';
+import { BagActivityService } from '../../shared/order-flow/bag-activity.service';
+import { OrderFlowService } from '../../shared/order-flow/order-flow.service';
 import { wideWindow } from '../../shared/wide-window';
-import { BagActivityService } from '../flow/bag-activity.service';
-import { OrderFlowService } from '../flow/order-flow.service';
 import { DisruptiveUpsellService } from '../upsell/disruptive-upsell.service';
 import { RewardTab } from './applied-reward-star-cost.pipe';
 

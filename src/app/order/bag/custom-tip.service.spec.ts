@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
-import { Basket } from '../../../core/models/basket.model';
 import { TipSelectorBase } from '../../../core/bag/tip-selector.base';
-import { AppStateActionType as Type } from '../../../core/state/app-state-action';
-import { basketAt, facadeWith, refusal } from '../../../core/state/facade-fixture';
+import { basketAt, facadeWith, refusal } from '../../../core/facade/facade-fixture';
+import { Basket } from '../../../core/models/basket.model';
+import { AppStateActionType as Type } from '../../../core/state/app-state';
 import { CustomTipService } from './custom-tip.service';
 
 const SETTINGS = {

@@ -3,15 +3,15 @@ import { ChangeDetectorRef, Component, ElementRef, computed, inject, input, outp
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { RouterLink } from '@angular/router';
 import { Subject, debounceTime } from 'rxjs';
-import { AddMethod } from '../../../core/analytics/event-state/add-method';
-import { AddedToBasketEvent } from '../../../core/analytics/event-state/event.models';
 import { Ga4EventDirective } from '../../../core/analytics/ga4-event.directive';
 import { BasketCardBase } from '../../../core/bag/basket-card.base';
 import { BasketProduct } from '../../../core/models/basket-product.model';
 import { SavedProduct } from '../../../core/models/saved-product.model';
 import { QuantityChange } from '../../../core/product/quantity-selector.base';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { AddMethod } from '../../../core/state/add-method';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
+import { AddedToBasketEvent } from '../../../core/state/event.models';
 import { Deferred } from '../../../core/util/util.service';
 import { CustomQuantitySelectorComponent } from '../../shared/custom-quantity-selector.component';
 import { FoodTileComponent } from '../../shared/food-tile.component';

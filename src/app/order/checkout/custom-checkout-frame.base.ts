@@ -1,11 +1,11 @@
 import { Directive, inject, signal } from '@angular/core';
 import { Validators } from '@angular/forms';
 import { BehaviorSubject, EMPTY, catchError, debounceTime, distinctUntilChanged, from, map, switchMap } from 'rxjs';
-import { CheckoutPageBase } from '../../../core/checkout/checkout-page.base';
 import { ContactRules } from '../../../core/checkout/checkout-page-frame.base';
+import { CheckoutPageBase } from '../../../core/checkout/checkout-page.base';
 import type { PaymentMethodBase } from '../../../core/checkout/payment-method.base';
-import type { ModeSelectionStep } from '../../../core/locations/mode-selection.base';
-import { ModalController } from '../../../core/native/modal-controller.adapter';
+import type { ModeSelectionStep } from '../../../core/handoff/mode-selection.base';
+import { ModalController } from '../../../core/shell/modal-controller.adapter';
 import { OnDemand } from '../../../core/shell/on-demand.service';
 import { RemoteConfigService } from '../../../core/shell/remote-config.service';
 import {
@@ -18,8 +18,8 @@ import { orderingFailure } from '../../../core/util/ordering-failure';
 import { Environment } from '../../settings/environment';
 import { OutsideSites } from '../../settings/outside-sites';
 import { ErrorWordingService } from '../../shared/error-wording.service';
+import { OrderFlowService } from '../../shared/order-flow/order-flow.service';
 import { appliedRewardCost } from '../cost-summary/applied-reward-cost';
-import { OrderFlowService } from '../flow/order-flow.service';
 
 /** First layer of the brand's checkout: its rules for the forms, the member's rewards, and what an open balance leads to. */
 @Directive()

@@ -1,14 +1,14 @@
-import { TestBed } from '@angular/core/testing';
 import { Component } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
 import { TipService } from '../../../core/bag/tip.service';
 import { ApplePayServiceDIToken } from '../../../core/checkout/apple-pay';
-import { SharedComponentService } from '../../../core/locations/shared-component.service';
+import { Answers, basketAt, facadeWith, member, refusal, restaurant } from '../../../core/facade/facade-fixture';
+import { SharedComponentService } from '../../../core/handoff/shared-component.service';
 import { BasketProduct } from '../../../core/models/basket-product.model';
 import { Basket } from '../../../core/models/basket.model';
 import { OloReward } from '../../../core/models/olo-reward.model';
-import { Answers, basketAt, facadeWith, member, refusal, restaurant } from '../../../core/state/facade-fixture';
 import { CustomCheckoutSubmissionBase } from './custom-checkout-submission.base';
 
 @Component({ template: '' })

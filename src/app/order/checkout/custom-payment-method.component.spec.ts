@@ -3,14 +3,14 @@ import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute, convertToParamMap } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
 import { BehaviorSubject } from 'rxjs';
-import { EventStateActions } from '../../../core/analytics/event-state/event-state.actions';
 import { ApplePayServiceDIToken } from '../../../core/checkout/apple-pay';
 import { PaymentChange, PaymentContainer } from '../../../core/checkout/payment-container.model';
 import type { PaymentMethodBase } from '../../../core/checkout/payment-method.base';
+import { AppStateActions } from '../../../core/facade/app-state-actions.service';
+import { Answers, basketAt, facadeWith, restaurant } from '../../../core/facade/facade-fixture';
 import { BillingAccount, BillingScheme } from '../../../core/models/billing.model';
 import { Settings } from '../../../core/settings/settings';
-import { AppStateActions } from '../../../core/state/app-state-actions.service';
-import { Answers, basketAt, facadeWith, restaurant } from '../../../core/state/facade-fixture';
+import { EventStateActions } from '../../../core/state/event-state-actions.service';
 import { TemplateService } from '../../../core/util/template.service';
 import { CustomPaymentMethodComponent } from './custom-payment-method.component';
 

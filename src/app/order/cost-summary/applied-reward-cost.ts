@@ -1,6 +1,6 @@
+import { AppStateActions } from '../../../core/facade/app-state-actions.service';
 import { OloReward } from '../../../core/models/olo-reward.model';
 import { PunchhRedeemable } from '../../../core/models/punchh.model';
-import { AppStateActions } from '../../../core/state/app-state-actions.service';
 
 /** What the applied reward costs the member, such as "-150". An offer, which lapses some day, costs nothing. */
 export async function appliedRewardCost(actions: AppStateActions, reward?: OloReward): Promise<string> {

@@ -1,13 +1,13 @@
 import { Component, OnInit, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { EventStateActions } from '../../../core/analytics/event-state/event-state.actions';
-import { ProductImpressionEvent } from '../../../core/analytics/event-state/event.models';
 import { Category } from '../../../core/models/category.model';
 import { Menu } from '../../../core/models/menu.model';
 import { Product } from '../../../core/models/product.model';
 import { Restaurant } from '../../../core/models/restaurant.model';
 import { modalCloser } from '../../../core/shell/modal-closer';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { EventStateActions } from '../../../core/state/event-state-actions.service';
+import { ProductImpressionEvent } from '../../../core/state/event.models';
 import { CustomDefaultProductCardComponent } from '../../shared/custom-default-product-card.component';
 
 /** The dialog with products that may have been forgotten. */

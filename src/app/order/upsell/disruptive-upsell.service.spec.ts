@@ -3,8 +3,8 @@ import type { ModalOptions } from '@ionic/angular';
 import { PlatformClient } from '../../../core/api/platform-client.service';
 import { Basket } from '../../../core/models/basket.model';
 import { Restaurant } from '../../../core/models/restaurant.model';
-import { ModalController } from '../../../core/native/modal-controller.adapter';
-import { BagActivityService } from '../flow/bag-activity.service';
+import { ModalController } from '../../../core/shell/modal-controller.adapter';
+import { BagActivityService } from '../../shared/order-flow/bag-activity.service';
 import { DisruptiveUpsellService } from './disruptive-upsell.service';
 
 const suggestion = (name: string, dayPart?: string, now = true) => ({ name, dayPart, availability: { now } });

@@ -4,12 +4,12 @@ import { PlatformClient } from '../../../core/api/platform-client.service';
 import { Basket } from '../../../core/models/basket.model';
 import { Product } from '../../../core/models/product.model';
 import { Restaurant } from '../../../core/models/restaurant.model';
-import { ModalController } from '../../../core/native/modal-controller.adapter';
+import { ModalController } from '../../../core/shell/modal-controller.adapter';
 import { ModalResult } from '../../../core/shell/modal-queue-item.model';
 import { presentUntilClosed } from '../../../core/shell/present-until-closed';
 import { keepText } from '../../../core/util/browser-storage';
 import { Environment } from '../../settings/environment';
-import { BagActivityService } from '../flow/bag-activity.service';
+import { BagActivityService } from '../../shared/order-flow/bag-activity.service';
 import { DisruptiveUpsellComponent } from './disruptive-upsell.component';
 
 /** How the dialog was left: with the promise of what the chosen card is doing, or without an answer. */

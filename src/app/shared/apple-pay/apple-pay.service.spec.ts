@@ -1,9 +1,9 @@
 import { TestBed } from '@angular/core/testing';
 import { Platform } from '@ionic/angular/platform';
 import { PlatformClient } from '../../../core/api/platform-client.service';
+import { AppStateActions } from '../../../core/facade/app-state-actions.service';
 import { Basket } from '../../../core/models/basket.model';
 import { NativeApplePay } from '../../../core/native/apple-pay.adapter';
-import { AppStateActions } from '../../../core/state/app-state-actions.service';
 import { Environment } from '../../settings/environment';
 import { ApplePayModule } from './apple-pay.module';
 import { ApplePayService } from './apple-pay.service';

@@ -1,11 +1,11 @@
 import { inputBinding } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
-import { EventStateActions } from '../../../core/analytics/event-state/event-state.actions';
+import { AppStateActions } from '../../../core/facade/app-state-actions.service';
 import { Restaurant } from '../../../core/models/restaurant.model';
 import { SavedProduct } from '../../../core/models/saved-product.model';
-import { AppStateActions } from '../../../core/state/app-state-actions.service';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
+import { EventStateActions } from '../../../core/state/event-state-actions.service';
 import { SavedItemCardComponent } from './saved-item-card.component';
 import { SavedProductService } from './saved-product.service';
 

@@ -1,11 +1,11 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { Ga4EventDirective } from '../../../core/analytics/ga4-event.directive';
+import { AppStateActions } from '../../../core/facade/app-state-actions.service';
 import { Restaurant } from '../../../core/models/restaurant.model';
 import { SavedProduct } from '../../../core/models/saved-product.model';
 import { BusyDirective } from '../../../core/shell/busy.directive';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
-import { AppStateActions } from '../../../core/state/app-state-actions.service';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
 import { showAddItemToast } from '../add-item-toast';
 import { tellFailure } from '../tell-failure';

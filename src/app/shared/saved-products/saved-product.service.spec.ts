@@ -3,9 +3,9 @@ import { firstValueFrom } from 'rxjs';
 import { BasketProduct } from '../../../core/models/basket-product.model';
 import { Login } from '../../../core/models/credential.model';
 import { SavedProduct, SavedProductChoice } from '../../../core/models/saved-product.model';
-import { ModalController } from '../../../core/native/modal-controller.adapter';
-import { startPlatform, TestPlatform } from '../../../test-platform';
-import { lineOf, openApp, TestApp } from '../../state/app-fixture';
+import { ModalController } from '../../../core/shell/modal-controller.adapter';
+import { startPlatform, TestPlatform } from '../../../core/util/test-platform';
+import { lineOf, openApp, TestApp } from '../../facade/app-fixture';
 import { FlatAndFilterSpChoicesPipe } from './flat-and-filter-sp-choices.pipe';
 import { SavedProductService } from './saved-product.service';
 

@@ -2,16 +2,16 @@ import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { Observable, catchError, defer, distinctUntilChanged, filter, firstValueFrom, map, of, switchMap } from 'rxjs';
 import { GorvelLocationService } from '../../../core/api/gorvel-location.service';
+import { AppStateActions } from '../../../core/facade/app-state-actions.service';
 import { BasketChoice, BasketProduct } from '../../../core/models/basket-product.model';
 import { Menu } from '../../../core/models/menu.model';
 import { Product } from '../../../core/models/product.model';
 import { Restaurant } from '../../../core/models/restaurant.model';
 import { SavedProduct } from '../../../core/models/saved-product.model';
 import { DeviceInfo } from '../../../core/native/device-info.adapter';
-import { ModalController } from '../../../core/native/modal-controller.adapter';
 import { askGuest } from '../../../core/shell/ask-guest';
+import { ModalController } from '../../../core/shell/modal-controller.adapter';
 import { OnDemand } from '../../../core/shell/on-demand.service';
-import { AppStateActions } from '../../../core/state/app-state-actions.service';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
 import { getBasketChoices, getChoices, getFlatChoicesIds } from './saved-choices';
 
@@ -133,7 +133,7 @@ export class SavedProductService {
   /** Done as soon as the alert shows. */
   async showAvailableErrorMsg(): Promise<void> {
     const { UnavailableItemAlertComponent: component } = await this.onDemand.fetch(
-      () => import('../../shell/unavailable-item-alert.component'),
+      () => import('../unavailable-item-alert.component'),
     );
     const isStill = window.innerWidth < 1024 && (await this.device.phone())?.model === STILL_PHONE;
     const modal = await this.modals.create({

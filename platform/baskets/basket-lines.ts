@@ -1,0 +1,124 @@
+import { Refusal } from '../ground/errors';
+import { sum } from '../ground/money';
+import { nextId, type BasketLine, type LineInput, type Member, type OpenBasket, type State } from '../ground/state';
+import { menuOf, productById } from '../menu/menu';
+import { factsOf } from '../stores/stores';
+import { createBasket, storeOf } from './baskets';
+import { timeKey } from './checks';
+import { isOffSale, mischiefOf, placesOf, problemOf } from './lines';
+
+/** A line as a caller sends it: `productid` is the menu product when it is added, the line itself when it is changed. */
+export interface LineBody extends LineInput {
+  productId?: number;
+}
+
+type Problem = { message: string };
+
+/** Adds all lines, or none of them when one is refused. */
+export function addLines(state: State, basket: OpenBasket, asked: LineBody[]): Problem[] {
+  if (asked.some((line) => mischiefOf(line).addingFails)) throw Refusal.ordering(202, 'This item cannot be added.');
+  const added = asked.map((line) => ({ ...cleaned(line), id: nextId(state), addedFor: timeKey(basket) }));
+  return accept(basket, added, [...basket.lines, ...added]);
+}
+
+export function changeLines(basket: OpenBasket, asked: LineBody[]): Problem[] {
+  const changed: BasketLine[] = [];
+  for (const body of asked) {
+    const line = basket.lines.find(({ id }) => id === Number(body.productid));
+    if (!line) return [{ message: 'This item is no longer in your bag.' }];
+    if (mischiefOf(line).stays) return [{ message: `${productById(line.productid)?.name} cannot be changed.` }];
+    changed.push({ ...line, ...cleaned({ ...body, productid: body.productId ?? line.productid }) });
+  }
+  const lines = basket.lines.map((line) => changed.find(({ id }) => id === line.id) ?? line);
+  return accept(basket, changed, lines);
+}
+
+export function removeLine(basket: OpenBasket, lineId: number): Problem[] {
+  const line = basket.lines.find(({ id }) => id === lineId);
+  if (!line) return [{ message: 'This item is no longer in your bag.' }];
+  if (mischiefOf(line).stays) return [{ message: `${productById(line.productid)?.name} cannot be taken out.` }];
+  basket.lines = basket.lines.filter((other) => other !== line);
+  return [];
+}
+
+function accept(basket: OpenBasket, touched: BasketLine[], lines: BasketLine[]): Problem[] {
+  const problems = touched
+    .map((line) => mischiefOf(line).notAdded ?? problemOf(line, basket.vendorid) ?? tooMany(line, lines))
+    .filter((message) => message !== null);
+  if (!problems.length) basket.lines = lines;
+  return problems.map((message) => ({ message }));
+}
+
+/** Some products have a limit for the whole basket, whatever lines they stand in. */
+function tooMany({ productid }: BasketLine, lines: BasketLine[]) {
+  const { name, maximumbasketquantity } = productById(productid) ?? {};
+  const wanted = sum(lines.filter((line) => line.productid === productid).map(({ quantity }) => quantity));
+  return maximumbasketquantity && wanted > maximumbasketquantity
+    ? `${name}: no more than ${maximumbasketquantity} in one order.`
+    : null;
+}
+
+const cleaned = ({ productid, quantity, specialinstructions, recipient, choices }: LineBody): LineInput => ({
+  productid: Number(productid),
+  quantity: Number(quantity ?? 1),
+  specialinstructions: specialinstructions ?? '',
+  recipient: recipient ?? '',
+  choices: (choices ?? []).map((choice) => ({
+    choiceid: Number(choice.choiceid),
+    quantity: Number(choice.quantity ?? 1),
+  })),
+});
+
+/** Moves a basket to another restaurant and tells the names of what could not come along. */
+export function transfer(basket: OpenBasket, vendorid: number): string[] {
+  const store = storeOf({ vendorid });
+  if (!store.supportsbaskettransfers) throw Refusal.ordering(202, 'A bag cannot be moved to this restaurant.');
+  const stays = basket.lines.map((line) => mischiefOf(line).notMoved).find(Boolean);
+  if (stays) throw Refusal.ordering(202, stays);
+  const moved = basket.lines.map((line) => movedLine(line, vendorid));
+  const left = basket.lines.filter((_line, index) => !moved[index]);
+  basket.vendorid = vendorid;
+  basket.lines = moved.filter((line) => line !== null);
+  if (!store.supportedtimemodes.includes(basket.timemode))
+    Object.assign(basket, { timemode: 'asap', timewanted: null });
+  const { modes } = factsOf(vendorid);
+  if (!modes.includes(basket.deliverymode)) Object.assign(basket, { deliverymode: modes[0], deliveryaddress: null });
+  return left.map(({ productid }) => productById(productid)?.name ?? '');
+}
+
+/** The same product and options under the other restaurant's ids; options that it lacks are left out. */
+function movedLine(line: BasketLine, vendorid: number): BasketLine | null {
+  const chain = productById(line.productid)?.chainproductid;
+  const product = menuOf(vendorid)
+    ?.categories.flatMap(({ products }) => products)
+    .find(({ chainproductid }) => chainproductid === chain);
+  if (!product || product.availability.isdisabled) return null;
+  const before = placesOf(line.productid);
+  const after = new Map([...placesOf(product.id)].map(([id, { option }]) => [option.chainoptionid, id]));
+  const choices = line.choices.flatMap(({ choiceid, quantity }) => {
+    const id = after.get(before.get(choiceid)?.option.chainoptionid ?? 0);
+    return id ? [{ choiceid: id, quantity }] : [];
+  });
+  return { ...line, productid: product.id, choices };
+}
+
+/** A new basket with the lines of an order or a favourite; the old ones are untouched. */
+export function reorder(
+  state: State,
+  vendorid: number,
+  lines: LineInput[],
+  member: Member | null,
+  withoutMissing = false,
+): OpenBasket {
+  const missing = lines.filter((line) => isOffSale(line) || mischiefOf(line).goneOnceOrdered);
+  if (missing.length && !withoutMissing) {
+    const [first] = missing;
+    const only = missing.length === 1 && !mischiefOf(first).goneOnceOrdered;
+    throw only ? Refusal.ordering(211, `${productById(first.productid)?.name} is sold out.`) : Refusal.ordering(224);
+  }
+  const basket = createBasket(state, vendorid, member?.id ?? null);
+  basket.lines = lines
+    .filter((line) => !missing.includes(line))
+    .map((line) => ({ ...cleaned(line), id: nextId(state), addedFor: timeKey(basket) }));
+  return basket;
+}

@@ -1,0 +1,139 @@
+import { clock, DAY, fromWallClock, wallClock, WEEKDAYS, weekdayOf } from '../ground/clock';
+import { Refusal } from '../ground/errors';
+import type { Metadata, Store } from '../ground/records';
+import type { OpenBasket } from '../ground/state';
+import { menuOf, productById } from '../menu/menu';
+import { storeById } from '../stores/stores';
+import { itemCount, sumsOf, wantedTime } from './baskets';
+import { rewardAmount } from './discounts';
+import { isOffSale, lineOf, mischiefOf } from './lines';
+
+const HOURS_OF: Record<string, string> = {
+  pickup: 'carryout',
+  curbside: 'curbsidepickup',
+  drivethru: 'drivethru',
+  delivery: 'delivery',
+  dispatch: 'dispatch',
+};
+
+/** Whether a restaurant hands food out in that way at a time of its own clock, "20261221 17:30". */
+export function isOpen(store: Store, mode: string, at: string) {
+  const date = at.slice(0, 8);
+  const { calendar } = storeById(store.id, { from: dayBefore(date), to: date })!.calendars;
+  const hours = calendar.find(({ type }) => type === HOURS_OF[mode]) ?? calendar[0];
+  return hours.ranges.some(({ start, end }) => start <= at && at < end);
+}
+
+const dayBefore = (date: string) => wallClock(new Date(fromWallClock(date, 0).getTime() - DAY), 0).slice(0, 8);
+
+/** Everything that must hold before a basket is paid, in the order in which it is told. */
+const CHECKS: ((open: OpenBasket, store: Store, now: Date) => Refusal | false | undefined)[] = [
+  (_open, store) => !takesOrders(store) && Refusal.ordering(218),
+  (open, store, now) =>
+    open.timemode !== 'advance' &&
+    !isOpen(store, open.deliverymode, wallClock(now, store.utcoffset)) &&
+    Refusal.ordering(218),
+  (open, store, now) => (open.timewanted ? timeProblem(open, store, open.timewanted, now) : undefined),
+  ({ lines }) => {
+    const names = namesOf(lines.filter(isOffSale));
+    if (names.length > 1) return Refusal.ordering(213);
+    return names.length > 0 && Refusal.ordering(211, `${names[0]} is sold out.`);
+  },
+  (open, store, now) => notSoldThen(open, store, wallClock(wantedTime(open, store, now), store.utcoffset)),
+  ({ lines, deliverymode }) =>
+    lines.some(({ productid }) => productById(productid)?.unavailablehandoffmodes.includes(deliverymode)) &&
+    Refusal.ordering(213),
+  (open, store) =>
+    open.deliverymode === 'delivery' &&
+    sumsOf(open, store, open.lines.map(lineOf)).subtotal < store.minimumdeliveryorder &&
+    Refusal.ordering(200, 'Only orders above $10.00 can be delivered.'),
+  (open) =>
+    open.reward !== null &&
+    rewardAmount(open.reward, open.lines.map(lineOf)) === null &&
+    Refusal.ordering(216, 'The applied reward is not valid for this basket.'),
+  (open) => {
+    const line = open.lines.find((candidate) => {
+      const { refused, untilOtherTime } = mischiefOf(candidate);
+      return refused && !(untilOtherTime && candidate.addedFor !== timeKey(open));
+    });
+    const { refused } = line ? mischiefOf(line) : {};
+    return refused && Refusal.ordering(refused.num, refused.message);
+  },
+  (open) => !itemCount(open) && Refusal.ordering(202, 'Your bag is empty.'),
+];
+
+/** The first reason why this basket cannot be ordered now. */
+export function refusalOf(open: OpenBasket, store: Store, now = clock.now()): Refusal | null {
+  for (const check of CHECKS) {
+    const refusal = check(open, store, now);
+    if (refusal) return refusal;
+  }
+  return null;
+}
+
+export const timeKey = ({ timemode, timewanted }: OpenBasket) => `${timemode} ${timewanted ?? ''}`;
+
+export const takesOrders = (store: Store) =>
+  store.isavailable && store.supportsonlineordering && !store.availabilitymessage && !store.gorvel.redirect;
+
+/** Why food cannot be wanted at that time of the restaurant's clock. */
+export function timeProblem(open: OpenBasket, store: Store, wanted: string, now = clock.now()) {
+  const last = wallClock(new Date(now.getTime() + store.advanceorderdays * DAY), store.utcoffset).slice(0, 8);
+  const possible =
+    store.supportedtimemodes.includes('advance') &&
+    wanted >= wallClock(now, store.utcoffset) &&
+    wanted.slice(0, 8) <= last &&
+    isOpen(store, open.deliverymode, wanted);
+  if (!possible) return Refusal.ordering(206);
+  const late = open.lines.find((line) => wanted.slice(9) > (mischiefOf(line).soldUntil ?? '24:00'));
+  const name = late && productById(late.productid)?.name;
+  return name ? Refusal.ordering(212, `${name} is not available at that time. Please choose another.`) : undefined;
+}
+
+/** Names the products of a basket that are not sold at that time. */
+export function notSoldThen({ lines }: OpenBasket, store: Store, at: string) {
+  const names = namesOf(lines.filter(({ productid }) => !isSoldAt(productid, store, at)));
+  const message = `${names.join(', ')} ${names.length > 1 ? 'are' : 'is'} not sold at that time. Choose another time.`;
+  return names.length ? Refusal.ordering(212, message) : undefined;
+}
+
+const namesOf = (lines: { productid: number }[]) => [
+  ...new Set(lines.map(({ productid }) => productById(productid)?.name ?? '')),
+];
+
+interface AvailabilityRule {
+  day?: string;
+  startTime?: string;
+  endTime?: string;
+  /** outside references of the restaurants where it holds; everywhere when there are none */
+  storeIds?: string | string[];
+}
+
+/** Some things are sold at some hours only. A product's own rules take the place of its category's; one must fit. */
+export function isSoldAt(productid: number, store: Store, at: string) {
+  const product = productById(productid);
+  const category = menuOf(store.id)?.categories.find(({ id }) => id === product?.category_id);
+  const entriesOf = (metadata: Metadata[] = []) => metadata.filter(({ key }) => key.includes('availability'));
+  const own = entriesOf(product?.metadata);
+  const rules = (own.length ? own : entriesOf(category?.metadata)).flatMap(
+    ({ value }) => JSON.parse(value) as AvailabilityRule | AvailabilityRule[],
+  );
+  return !rules.length || rules.some((rule) => fits(rule, store, at));
+}
+
+const NAMED_DAYS: Record<string, string[]> = {
+  everyday: WEEKDAYS,
+  weekdays: WEEKDAYS.slice(1, 6),
+  weekends: ['Sun', 'Sat'],
+};
+
+function fits({ day = 'everyday', startTime, endTime, storeIds = [] }: AvailabilityRule, store: Store, at: string) {
+  const clockTime = (text: string | undefined, otherwise: string) =>
+    /^\d/.test(text ?? '') ? text!.padStart(5, '0') : otherwise;
+  return (
+    (NAMED_DAYS[day] ?? day.split(/,\s*/)).includes(weekdayOf(at)) &&
+    at.slice(9) >= clockTime(startTime, '00:00') &&
+    at.slice(9) <= clockTime(endTime, '24:00') &&
+    (!storeIds.length || storeIds.includes(store.extref))
+  );
+}

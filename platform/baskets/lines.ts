@@ -1,0 +1,114 @@
+import { cents, sum } from '../ground/money';
+import type { Line, Option, OptionGroup } from '../ground/records';
+import type { BasketLine, LineInput } from '../ground/state';
+import { optionGroupsOf, productById } from '../menu/menu';
+import { placeOfProduct } from '../menu/menu-ids';
+import { TEST_KITCHEN, type Mischief } from '../menu/test-kitchen.data';
+
+export const mischiefOf = ({ productid }: { productid: number }): Mischief =>
+  TEST_KITCHEN[productById(productid)?.name ?? ''] ?? {};
+
+/** A line as the app reads it, with names and prices of the menu. */
+export function lineOf(line: BasketLine): Line {
+  const product = productById(line.productid);
+  const places = placesOf(line.productid);
+  const choices = line.choices.map(({ choiceid, quantity }, index) => {
+    const { option, depth } = places.get(choiceid) ?? {};
+    return {
+      choiceid,
+      optionid: choiceid,
+      name: option?.name ?? '',
+      quantity,
+      price: option?.cost ?? 0,
+      indent: depth ?? 0,
+      metric: index + 1,
+    };
+  });
+  const extras = sum(choices.map(({ price, quantity }) => price * quantity));
+  const costperproduct = cents((product?.cost ?? 0) + extras);
+  return {
+    id: line.id,
+    productid: line.productid,
+    productId: line.productid,
+    name: product?.name ?? '',
+    slug: product?.slug ?? '',
+    quantity: line.quantity,
+    totalcost: cents(costperproduct * line.quantity),
+    costperproduct,
+    specialinstructions: line.specialinstructions ?? '',
+    recipient: line.recipient ?? '',
+    status: null,
+    disabled: isOffSale(line),
+    choicecustomfields: [],
+    choices,
+  };
+}
+
+export const isOffSale = ({ productid }: { productid: number }) =>
+  productById(productid)?.availability.isdisabled ?? true;
+
+/** Each option of a product, however deep it stands. */
+export function placesOf(productid: number) {
+  const places = new Map<number, { option: Option; depth: number }>();
+  const walk = (groups: OptionGroup[], depth: number) => {
+    for (const option of groups.flatMap(({ options }) => options)) {
+      places.set(option.id, { option, depth });
+      walk(option.modifiers, depth + 1);
+    }
+  };
+  walk(optionGroupsOf(productid) ?? [], 0);
+  return places;
+}
+
+/** Why a line cannot be ordered as it is; null when it can. */
+export function problemOf(line: LineInput, vendorid: number): string | null {
+  const product = productById(line.productid);
+  if (!product || placeOfProduct(line.productid).storeId !== vendorid)
+    return 'This item is not sold at this restaurant.';
+  const { name, minimumquantity, maximumquantity } = product;
+  if (isOffSale(line)) return `${name} is sold out.`;
+  const [least, most] = [minimumquantity ?? 1, maximumquantity ?? 100];
+  if (!(Number.isInteger(line.quantity) && line.quantity >= least && line.quantity <= most))
+    return `Choose ${least} to ${most} of ${name}.`;
+  const places = placesOf(line.productid);
+  if (line.choices.some(({ choiceid }) => !places.has(choiceid))) return `${name} has no such option.`;
+  const chosen = new Map(line.choices.map(({ choiceid, quantity }) => [choiceid, quantity]));
+  return groupProblem(optionGroupsOf(line.productid) ?? [], chosen);
+}
+
+/** Looks at the groups that the guest saw: those of the product, and those below each chosen option. */
+function groupProblem(groups: OptionGroup[], chosen: Map<number, number>): string | null {
+  for (const group of groups) {
+    const picked = group.options.filter(({ id }) => chosen.has(id));
+    const problem =
+      selectionProblem(group, picked) ??
+      quantityProblem(group, picked, chosen) ??
+      groupProblem(
+        picked.flatMap(({ modifiers }) => modifiers),
+        chosen,
+      );
+    if (problem) return problem;
+  }
+  return null;
+}
+
+function selectionProblem({ mandatory, minselects, maxselects, description }: OptionGroup, picked: Option[]) {
+  const soldOut = picked.find(({ availability }) => availability.isdisabled);
+  if (soldOut) return `${soldOut.name} is sold out.`;
+  if (mandatory && picked.length < Math.max(1, minselects)) return `Please make a selection for ${description}.`;
+  if (maxselects && picked.length > maxselects) return `${description}: no more than ${maxselects}.`;
+  return null;
+}
+
+/** An option has a quantity of its own only where its group says so. */
+function quantityProblem(group: OptionGroup, picked: Option[], chosen: Map<number, number>) {
+  const quantities = picked.map(({ id }) => chosen.get(id) ?? 0);
+  const total = sum(quantities);
+  const most = group.supportschoicequantities ? group.maxchoicequantity : 1;
+  const within = (value: number, least: number | null, limit: number | null) =>
+    value >= (least ?? 0) && value <= (limit || Infinity);
+  const fits =
+    quantities.every((quantity) => Number.isInteger(quantity) && within(quantity, group.minchoicequantity, most)) &&
+    (!total || within(total, group.minaggregatequantity, group.maxaggregatequantity));
+  return fits ? null : `${group.description}: that quantity is not possible.`;
+}

@@ -1,0 +1,44 @@
+import type { FastifyInstance } from 'fastify';
+
+import { clock } from './ground/clock';
+import type { Platform } from './ground/state';
+import { failureRule } from './http/failures';
+import { orderNow } from './orders/orders';
+import { sampleState } from './sample';
+
+/** Tools for people and tests that want to see the app in trouble, or tomorrow. */
+export function demoRoutes(app: FastifyInstance, platform: Platform) {
+  app.get('/demo/next', async (request) => {
+    const query = new URLSearchParams(request.url.split('?')[1]);
+    if (query.size) platform.state.failures.push(failureRule(query));
+    return platform.state.failures;
+  });
+
+  app.get('/demo/reset', async () => {
+    clock.reset();
+    platform.state = sampleState();
+    return {};
+  });
+
+  app.get<{ Querystring: { now?: string; add?: string } }>('/demo/clock', async ({ query }) => {
+    if (query.now && !Number.isNaN(Date.parse(query.now))) clock.set(new Date(query.now));
+    if (query.add) clock.add(Number(query.add) || 0);
+    return { now: clock.now().toISOString() };
+  });
+
+  app.get('/demo/orders', async () =>
+    [...platform.state.orders.values()]
+      .filter(({ sample }) => !sample)
+      .map((placed) => {
+        const { id, vendorid, total, status } = orderNow(placed);
+        const submissions = platform.state.baskets.get(placed.basketId)?.submissions ?? 0;
+        return { id, basketid: placed.basketId, vendorid, total, status, submissions };
+      }),
+  );
+
+  app.get('/demo/prints', async () => platform.state.prints);
+
+  app.get('/demo/outside', async (_request, reply) =>
+    reply.type('text/html').send('<!doctype html><title>Outside</title><p>This page stands outside the app.'),
+  );
+}

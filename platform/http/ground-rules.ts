@@ -1,0 +1,84 @@
+import type { IncomingMessage } from 'node:http';
+
+import type { FastifyError, FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
+
+import { Refusal } from '../ground/errors';
+
+const LISTS = 'recentorders|faves|favelocations|savedproducts|userdeliveryaddresses|billingaccounts|qualifyingrewards';
+
+/** Older builds call some things by other names. Each line works on what the line before it has made. */
+const OLDER_PATHS: [RegExp, string][] = [
+  [/^\/api\/restaurants\/([^/]+\/(?:menu|calendars|disclaimers))\b/, '/api/olo/restaurants/$1'],
+  [/^\/api\/restaurants\//, '/api/stores/'],
+  [/^\/api\/(baskets|orders|products|billingschemes|apple-pay|reviews|migration)(?=[/?]|$)/, '/api/olo/$1'],
+  [new RegExp(`^/api/users/((?:[^/]+/)?(?:${LISTS}))(?=[/?]|$)`), '/api/olo/users/$1'],
+  [/^\/api\/punchhv2\/(rewards?)(?=[/?]|$)/, '/api/punchh/$1'],
+  [/^\/api\/punchhv2\/(offers|coupons)(?=[/?]|$)/, '/api/punchh/api2/mobile/$1'],
+  [/^\/api\/punchhv2\/balance(?=[/?]|$)/, '/api/punchh/api2/mobile/users/balance'],
+  [/^\/api\/punchhv2\/history(?=[/?]|$)/, '/api/punchh/api2/mobile/users/account_history'],
+  [/^\/api\/punchhv2\/barcode(?=[/?]|$)/, '/api/punchh/api2/mobile/checkins/barcode'],
+  // The member is known by the bearer alone, so a token in the path says nothing.
+  [new RegExp(`^/api/olo/users/[^/]+/(${LISTS})(?=[/?]|$)`), '/api/olo/users/$1'],
+];
+
+/** Gives every request the address and the bearer that a current build would send. */
+export function currentForm(request: IncomingMessage) {
+  const url = request.url ?? '/';
+  const query = new URLSearchParams(url.split('?')[1]);
+  const token = query.get('authtoken') ?? query.get('authToken');
+  if (token) request.headers.authorization ??= `Bearer ${token}`;
+  return OLDER_PATHS.reduce((path, [older, newer]) => path.replace(older, newer), url);
+}
+
+/** Bodies are JSON, whatever their type says. */
+function readJson(body: string) {
+  if (!body.trim()) return {};
+  try {
+    return JSON.parse(body);
+  } catch {
+    throw Refusal.ordering(202, 'The body of the request is not valid JSON.');
+  }
+}
+
+export function groundRules(app: FastifyInstance, read: (body: string) => unknown = readJson) {
+  app.removeAllContentTypeParsers();
+  app.addContentTypeParser('*', { parseAs: 'string' }, async (_request: FastifyRequest, body: string) => read(body));
+  app.addHook('onRequest', async (request, reply) => {
+    allowOtherOrigins(request, reply);
+    if (request.method === 'OPTIONS') return reply.code(204).send();
+    if (request.method === 'HEAD') return reply.code(200).send();
+  });
+  app.addHook('preValidation', async (request) => {
+    request.body ??= {};
+  });
+  app.setErrorHandler((error: FastifyError | Refusal, request, reply) => {
+    const refusal = error instanceof Refusal ? error : refusalFor(error, request);
+    return reply
+      .code(refusal.status)
+      .header('content-type', 'application/json; charset=utf-8')
+      .send(JSON.stringify(refusal.body));
+  });
+}
+
+function allowOtherOrigins({ headers, method }: FastifyRequest, reply: FastifyReply) {
+  if (!headers.origin) return;
+  reply.headers({
+    'access-control-allow-origin': headers.origin,
+    'access-control-allow-credentials': 'true',
+    'access-control-expose-headers': 'cf-mitigated',
+    vary: 'Origin',
+  });
+  if (method !== 'OPTIONS') return;
+  reply.headers({
+    'access-control-allow-methods': 'GET, HEAD, POST, PUT, DELETE, OPTIONS',
+    'access-control-allow-headers': headers['access-control-request-headers'] ?? '',
+    'access-control-max-age': '600',
+  });
+}
+
+/** What the web framework itself refuses is the caller's fault; everything else is ours and goes to the console. */
+function refusalFor(error: FastifyError, request: FastifyRequest) {
+  if (error.statusCode && error.statusCode < 500) return Refusal.ordering(202, error.message, error.statusCode);
+  console.error(`${request.method} ${request.url}`, error);
+  return Refusal.ordering(860);
+}

@@ -1,0 +1,122 @@
+import type { FastifyInstance, FastifyRequest } from 'fastify';
+
+import { Refusal } from '../ground/errors';
+import type { Member, Platform } from '../ground/state';
+import { requireMember } from '../http/caller';
+import { CODE_OFFER } from '../menu/offers.data';
+import { storeById } from '../stores/stores';
+import { addPoints, balanceOf, earnedEvent, eventOf, offersOf, pointsFor, usedEvent } from './loyalty';
+import { giveOffer, offerRow, redeemables } from './offers';
+import { codeFor, takeAtTill } from './till-codes';
+
+const MOBILE = '/punchh/api2/mobile';
+/** A receipt or a till that names no restaurant belongs to this one. */
+const HOME = 101;
+
+interface Receipt {
+  bar_code?: string;
+  location_id?: string | null;
+}
+
+export function loyaltyRoutes(app: FastifyInstance, platform: Platform) {
+  const memberOf = (request: FastifyRequest) => requireMember(platform.state, request);
+
+  app.get(`${MOBILE}/users/balance`, async (request) => balanceOf(memberOf(request)));
+  app.get(`${MOBILE}/users/account_history`, async (request) => memberOf(request).events);
+  app.get(`${MOBILE}/offers`, async (request) => ({ rewards: offersOf(memberOf(request)) }));
+  app.get('/punchh/rewards', async () => redeemables());
+  app.post<{ Body: { redeemable_id?: number; reward_id?: number } }>('/punchh/reward', async (request) =>
+    codeFor(platform.state, memberOf(request), request.body),
+  );
+  app.post<{ Body: Receipt }>(`${MOBILE}/checkins/barcode`, async (request) => {
+    const members = [...platform.state.members.values()];
+    return { points_earned: takeReceipt(members, memberOf(request), request.body) };
+  });
+  app.post<{ Body: { code?: string } }>(`${MOBILE}/coupons`, async (request) =>
+    takeCode(memberOf(request), request.body.code ?? ''),
+  );
+  unusedRoutes(app);
+}
+
+/** The last three digits of a receipt are its points. */
+function takeReceipt(members: Member[], member: Member, { bar_code = '', location_id }: Receipt) {
+  const points = Number(bar_code.slice(-3));
+  if (!/^\d{13}$/.test(bar_code)) throw Refusal.loyalty({ base: ['This is not the number of a receipt.'] });
+  if (points === 0) throw Refusal.loyalty({ base: ['This receipt is older than 72 hours.'] });
+  if (points === 999) {
+    throw Refusal.loyalty({ base: ['This receipt cannot be read.', 'Ask at the counter.'], code: ['unreadable'] });
+  }
+  if (members.some(({ receipts }) => receipts.includes(bar_code))) {
+    throw Refusal.loyalty({ base: ['This receipt was already used.'] });
+  }
+  member.receipts.push(bar_code);
+  addPoints(member, points, earnedEvent(points, placeOf(location_id)));
+  return points;
+}
+
+const CODES: Record<string, (member: Member) => unknown> = {
+  FRIES: (member) => {
+    if (member.offers.some(({ id }) => id === CODE_OFFER)) {
+      throw Refusal.loyalty({ code: 'You have used this code already.' });
+    }
+    giveOffer(member, CODE_OFFER);
+    return { code: [`${offerRow(CODE_OFFER).name} is now in your wallet.`], points_earned: 0 };
+  },
+  PLUS50: (member) => {
+    addPoints(member, 50, eventOf('Bonus Points', 'Bonus', '+50 Zivar', 'Bonus for a promotion code'));
+    return { points_earned: 50 };
+  },
+  USED: () => {
+    throw Refusal.loyalty({ code: 'This code was already used.' });
+  },
+  TWICE: () => {
+    throw Refusal.loyalty({ code: ['This code was already used.', 'Each code works once.'] });
+  },
+};
+
+function takeCode(member: Member, code: string) {
+  const action = Object.hasOwn(CODES, code.toUpperCase()) && CODES[code.toUpperCase()];
+  if (!action) throw Refusal.identity({}, 422);
+  return action(member);
+}
+
+const placeOf = (storeId: unknown) => (storeById(Number(storeId)) ?? storeById(HOME)!).name;
+
+/** The till of a restaurant: it takes a reward's code, or a member's code with what was spent. */
+export function tillRoutes(app: FastifyInstance, platform: Platform) {
+  app.get<{ Querystring: { code?: string; spent?: string } }>('/demo/till', async ({ query }) => {
+    const { code = '', spent } = query;
+    const taken = takeAtTill(platform.state, code);
+    if (taken) {
+      taken.member.events.unshift(usedEvent(taken.redemption.redeemable_name, taken.price, placeOf(HOME)));
+      return { taken: taken.redemption.redeemable_name };
+    }
+    const member = [...platform.state.members.values()].find(({ profile }) => code && profile['qrCode'] === code);
+    const points = pointsFor(Number(spent));
+    if (!member || !(points > 0)) throw Refusal.loyalty({ base: ['The till does not know this code.'] });
+    addPoints(member, points, earnedEvent(points, placeOf(HOME)));
+    return { points_earned: points };
+  });
+}
+
+/** The app has requests for these, but no screen that sends them. */
+function unusedRoutes(app: FastifyInstance) {
+  const nothing = async () => ({});
+  const lists = ['checkins', 'conversions', 'loyalty_transfers/currency', 'messages', 'notifications'];
+  for (const path of lists) app.get(`${MOBILE}/${path}`, async () => []);
+  app.get(`${MOBILE}/challenges`, async () => ({ challenges: [] }));
+  for (const path of [
+    `${MOBILE}/challenges/:id`,
+    `${MOBILE}/estimate_points`,
+    '/punchh/profile_field_questions',
+    '/punchhv2/membership_level',
+    '/punchhv2/gift_cards',
+  ]) {
+    app.get(path, nothing);
+  }
+  const changes = ['message_readerships', 'redemptions/banked_currency', 'redemptions/visits', 'user_relations'];
+  for (const path of changes) app.post(`${MOBILE}/${path}`, nothing);
+  app.put(`${MOBILE}/offers/mark_read`, nothing);
+  app.put(`${MOBILE}/user_relations/:id`, nothing);
+  app.delete(`${MOBILE}/user_relations/:id`, nothing);
+}

@@ -1,0 +1,112 @@
+import { clock, DAY } from '../ground/clock';
+import type { BasketReward, LoyaltyEvent, Offer } from '../ground/records';
+import type { HeldOffer, Member, PlacedOrder, State } from '../ground/state';
+import { REWARDS } from '../menu/offers.data';
+import { isGood, isOnCard, metaOfOffer, offerRow, pictureOf } from './offers';
+import { activeCodes } from './till-codes';
+
+const POINTS_A_DOLLAR = 10;
+const POINTS_LAST = 365 * DAY;
+
+export function offersOf(member: Member): Offer[] {
+  return member.offers.filter((held) => isGood(held) && !isOnCard(held)).map((held) => offerOf(member, held));
+}
+
+export function balanceOf(member: Member) {
+  const codes = activeCodes(member);
+  return {
+    account_balance: { redeemable_points: member.points, lifetime_points: member.lifetimePoints },
+    active_redemptions: codes.filter(({ offerId }) => offerId === null).map(({ redemption }) => redemption),
+    rewards: member.offers.filter((held) => isGood(held) && isOnCard(held)).map((held) => offerOf(member, held)),
+  };
+}
+
+function offerOf(member: Member, { id, endsAt }: HeldOffer): Offer {
+  const row = offerRow(id);
+  const meta = metaOfOffer(row);
+  const code = activeCodes(member).find(({ offerId }) => offerId === id)?.redemption;
+  const end = endsAt === null ? undefined : new Date(endsAt).toISOString();
+  return {
+    reward_id: id,
+    redeemable_id: id + 100,
+    name: row.name,
+    description: `${row.text}|${row.terms}`,
+    reward_image_url: pictureOf(row),
+    ...(end && { expiring_at: end, expiring_at_tz: end }),
+    ...(meta && { meta_data: JSON.stringify(meta) }),
+    ...(code && { redemption_tracking_code: code.redemption_tracking_code, redemption_details: code }),
+  };
+}
+
+export function eventOf(title: string, type: string, value: string, description: string, daysAgo = 0): LoyaltyEvent {
+  const date = clock.now().getTime() - daysAgo * DAY;
+  const earned = value.startsWith('+');
+  return {
+    event_title: title,
+    event_type: type,
+    event_value: value,
+    description,
+    date: new Date(date).toISOString(),
+    event_expiry: earned ? new Date(date + POINTS_LAST).toISOString() : null,
+    expired: type === 'ExpiryEvent',
+  };
+}
+
+export const earnedEvent = (points: number, place: string, daysAgo = 0) =>
+  eventOf(
+    'Points Earned',
+    'Checkin',
+    `+${points} Zivar`,
+    `Earned ${points} Zivar for spending $${(points / POINTS_A_DOLLAR).toFixed(2)} at ${place}`,
+    daysAgo,
+  );
+
+export const usedEvent = (name: string, price: number, place: string, daysAgo = 0) =>
+  eventOf('Rewards Redeemed', 'Redemption', `(${price})`, `${name} at ${place}`, daysAgo);
+
+export function addPoints(member: Member, points: number, event: LoyaltyEvent) {
+  member.points += points;
+  member.lifetimePoints += points;
+  member.events.unshift(event);
+}
+
+export const pointsFor = (dollars: number) => Math.floor(Math.round(dollars * 100) / (100 / POINTS_A_DOLLAR));
+
+export function orderPlaced(state: State, placed: PlacedOrder) {
+  const member = state.members.get(placed.memberId ?? '');
+  if (!member) return;
+  const { id: orderId, subtotal, discount, vendorname } = placed.order;
+  if (placed.reward) {
+    const price = useReward(member, placed.reward, 1);
+    member.events.unshift({ ...usedEvent(placed.reward.label, price, vendorname), orderId });
+  }
+  const value = `+${pointsFor(subtotal - discount)} Zivar`;
+  const pending = eventOf('Pending Points', 'Pending', value, `Waiting for your order at ${vendorname}`);
+  member.events.unshift({ ...pending, orderId });
+}
+
+export function orderCompleted(state: State, placed: PlacedOrder) {
+  const member = state.members.get(placed.memberId ?? '');
+  if (!member) return;
+  const { id, subtotal, discount, vendorname } = placed.order;
+  member.events = member.events.filter(({ orderId, event_type }) => orderId !== id || event_type !== 'Pending');
+  const points = pointsFor(subtotal - discount);
+  addPoints(member, points, earnedEvent(points, vendorname));
+}
+
+export function orderCanceled(state: State, placed: PlacedOrder) {
+  const member = state.members.get(placed.memberId ?? '');
+  if (!member) return;
+  member.events = member.events.filter(({ orderId }) => orderId !== placed.order.id);
+  if (placed.reward) useReward(member, placed.reward, -1);
+}
+
+/** Takes an offer or the points of a reward, or gives them back with -1. Answers the price in points. */
+function useReward(member: Member, { externalreference }: BasketReward, times: 1 | -1) {
+  const id = Number(externalreference);
+  const price = REWARDS.find((row) => row.id === id)?.price ?? 0;
+  member.points -= price * times;
+  const offer = member.offers.find((held) => held.id === id);
+  if (offer) offer.left -= times;
+  return price;
+}

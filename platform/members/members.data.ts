@@ -1,0 +1,188 @@
+import type { Account, Address } from '../ground/records';
+
+export const PASSWORD = 'Demo1234!';
+/** Whoever asks for a code gets this one. */
+export const CODE = '123456';
+
+export interface MemberRow {
+  email: string;
+  firstName: string;
+  lastName: string;
+  confirmed?: boolean;
+  /** What differs from a complete profile. */
+  profile?: Record<string, unknown>;
+}
+
+export const MEMBERS: MemberRow[] = [
+  {
+    email: 'ann@example.com',
+    firstName: 'Ann',
+    lastName: 'Lee',
+    profile: { birthday: '05/17/1904', referralCode: 'ANN1', favouriteLocationIds: '101' },
+  },
+  { email: 'new@example.com', firstName: 'Noa', lastName: 'New', profile: { zipCode: null, phone: null } },
+  { email: 'nophone@example.com', firstName: 'Sid', lastName: 'Silent', profile: { phone: null } },
+  { email: 'terms@example.com', firstName: 'Tess', lastName: 'Reed', profile: { termsAcceptDate: null } },
+  {
+    email: 'oldterms@example.com',
+    firstName: 'Otto',
+    lastName: 'Reed',
+    profile: { termsAcceptDate: '2020-01-15T12:00:00.000Z' },
+  },
+  { email: 'empty@example.com', firstName: 'Emma', lastName: 'Field' },
+  { email: 'unconfirmed@example.com', firstName: 'Una', lastName: 'Waits', confirmed: false },
+];
+
+const address = (id: number, more: Partial<Address> = {}): Address => ({
+  id,
+  building: 'Apt 4',
+  streetaddress: '12 Oak Ave',
+  city: 'Dayton',
+  state: 'OH',
+  zipcode: '45402',
+  phonenumber: '9375550100',
+  specialinstructions: 'The bell does not ring. Please knock.',
+  isdefault: false,
+  latitude: 39.7631,
+  longitude: -84.1885,
+  ...more,
+});
+
+/** The third one is the first once more. */
+export const ADDRESSES: Address[] = [
+  address(31, { isdefault: true }),
+  address(32, {
+    building: null,
+    streetaddress: '480 Elm St',
+    zipcode: '45409',
+    specialinstructions: null,
+    latitude: 39.7402,
+    longitude: -84.1811,
+  }),
+  address(33),
+];
+
+const account = (id: string, more: Partial<Account>): Account => ({
+  accountid: id,
+  accountidstring: id,
+  accounttype: 'creditcard',
+  cardtype: null,
+  cardsuffix: '',
+  expiration: '',
+  description: '',
+  removable: true,
+  isdefault: false,
+  balance: null,
+  ...more,
+});
+
+const giftCard = (id: string, cardsuffix: string, balance: number) =>
+  account(id, {
+    accounttype: 'giftcard',
+    cardsuffix,
+    description: `Gift card ${cardsuffix}`,
+    balance: { success: true, balance, message: null },
+  });
+
+/** A good card, one that has run out, a gift card with money and one without. */
+export const ACCOUNTS: Account[] = [
+  account('acc-1', {
+    cardtype: 'Visa',
+    cardsuffix: '4242',
+    expiration: '12/39',
+    description: 'Visa 4242',
+    isdefault: true,
+  }),
+  account('acc-2', { cardtype: 'Amex', cardsuffix: '3005', expiration: '01/24', description: 'Amex 3005' }),
+  giftCard('acc-3', '1200', 12),
+  giftCard('acc-4', '0000', 0),
+];
+
+/** What her points are made of: Zivar and how many days ago. The later ones were spent or have run out. */
+export const CHECK_INS: [number, number][] = [
+  [130, 20],
+  [95, 100],
+  [110, 280],
+  [85, 340],
+  ...[10, 12, 14, 15, 16, 17, 18, 19, 20, 17, 18, 19, 20, 21, 18, 17, 19].map((points, index): [number, number] => [
+    points,
+    372 + index * 9,
+  ]),
+];
+
+export interface SampleLine {
+  /** Chain id of the product. */
+  product: number;
+  quantity?: number;
+  /** Options by name; where none is named, the defaults or the first. */
+  with?: string[];
+}
+
+export interface OrderRow {
+  vendorid: number;
+  mode: string;
+  daysAgo: number;
+  lines: SampleLine[];
+  /** What became of it; completed when nothing is said. */
+  state?: 'completed' | 'watched' | 'scheduled' | 'waiting' | 'waiting for the guest' | 'canceled';
+  /** It names a restaurant that is no more. */
+  storeIsGone?: boolean;
+}
+
+const USUAL: SampleLine[] = [
+  { product: 1202, with: ['Single', 'Aged Cheddar'] },
+  { product: 1501, with: ['Large'] },
+];
+
+/** Each way of handing food out and each state occurs. */
+export const ORDERS: OrderRow[] = [
+  { vendorid: 102, mode: 'curbside', daysAgo: 0, state: 'watched', lines: [{ product: 1301 }, { product: 1705 }] },
+  { vendorid: 101, mode: 'delivery', daysAgo: 0, state: 'watched', lines: [{ product: 1103, with: ['Lemonade'] }] },
+  { vendorid: 101, mode: 'pickup', daysAgo: 0, state: 'scheduled', lines: [{ product: 1401, with: ['Sweet Corn'] }] },
+  { vendorid: 110, mode: 'pickup', daysAgo: 1, state: 'waiting', lines: [{ product: 1201 }] },
+  { vendorid: 101, mode: 'pickup', daysAgo: 3, lines: USUAL },
+  { vendorid: 105, mode: 'drivethru', daysAgo: 9, lines: [{ product: 1504 }, { product: 1702 }] },
+  { vendorid: 101, mode: 'dinein', daysAgo: 16, lines: [{ product: 1002 }, { product: 1006, quantity: 2 }] },
+  { vendorid: 106, mode: 'dispatch', daysAgo: 24, lines: [{ product: 1507 }, { product: 1903 }] },
+  { vendorid: 109, mode: 'pickup', daysAgo: 33, lines: [{ product: 1302 }, { product: 1706 }] },
+  { vendorid: 101, mode: 'pickup', daysAgo: 41, state: 'canceled', lines: [{ product: 1204 }] },
+  { vendorid: 101, mode: 'pickup', daysAgo: 58, storeIsGone: true, lines: [{ product: 1203 }] },
+  { vendorid: 113, mode: 'pickup', daysAgo: 77, lines: [{ product: 1601, quantity: 2 }, { product: 1804 }] },
+];
+
+/** To be watched by anybody: straight pickup, curbside, and one that waits for the guest. */
+export const GUEST_ORDERS: (OrderRow & { id: string })[] = [
+  { id: 'o-1', vendorid: 101, mode: 'pickup', daysAgo: 0, state: 'waiting', lines: USUAL },
+  {
+    id: 'o-2',
+    vendorid: 102,
+    mode: 'curbside',
+    daysAgo: 0,
+    state: 'waiting',
+    lines: [{ product: 1201 }, { product: 1501 }],
+  },
+  {
+    id: 'o-3',
+    vendorid: 110,
+    mode: 'pickup',
+    daysAgo: 0,
+    state: 'waiting for the guest',
+    lines: [{ product: 1303 }],
+  },
+];
+
+/** The first equals an order; the second holds something that is sold out; two bear the same name. */
+export const FAVES: { name: string; vendorid: number; lines: SampleLine[] }[] = [
+  { name: 'The usual', vendorid: 101, lines: USUAL },
+  { name: 'Sunday walk', vendorid: 109, lines: [{ product: 1801 }, { product: 1706 }] },
+  { name: 'Movie night', vendorid: 101, lines: [{ product: 1507 }, { product: 1701, quantity: 2 }] },
+  { name: 'Movie night', vendorid: 110, lines: [{ product: 1502 }, { product: 1702 }] },
+];
+
+export const FAVOURITE_STORES = [101, 110];
+
+export const SAVED_PRODUCTS: { name: string; line: SampleLine; available: boolean }[] = [
+  { name: 'My perfect burger', line: { product: 1201, with: ['Smoked Gouda', 'Avocado'] }, available: true },
+  { name: 'Shake, but more', line: { product: 1701, with: ['Maple Drizzle', 'Crushed Cookie'] }, available: true },
+  { name: 'Gone but not forgotten', line: { product: 1208 }, available: false },
+];

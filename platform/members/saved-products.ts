@@ -1,0 +1,42 @@
+import { clock } from '../ground/clock';
+import { Refusal } from '../ground/errors';
+import { optionById, productById } from '../menu/menu';
+import { optionIdAt, productIdAt } from '../menu/menu-ids';
+import { GLOBAL_MENU } from '../stores/stores.data';
+
+export interface SavedChoice {
+  chainchoiceid: number;
+  quantity?: number;
+  choices?: SavedChoice[] | null;
+}
+export interface SavedBody {
+  name?: string;
+  product?: { chainproductid: number; quantity?: number; choices?: SavedChoice[] | null };
+}
+
+/** The app sends chain ids only; their names are the menu's. */
+export function savedProduct({ name = '', product }: SavedBody, available = true) {
+  if (name.toLowerCase() === 'fail') throw Refusal.ordering(860);
+  const known = productById(productIdAt(GLOBAL_MENU, Number(product?.chainproductid)));
+  if (!product || !known) throw Refusal.notFound('There is no such product.');
+  const withNames = (choices: SavedChoice[] | null = []): unknown[] =>
+    (choices ?? []).map(({ chainchoiceid, quantity = 1, choices: inside }) => ({
+      name: optionById(optionIdAt(GLOBAL_MENU, Number(chainchoiceid)))?.name ?? '',
+      chainchoiceid,
+      quantity,
+      choices: withNames(inside),
+    }));
+  return {
+    name,
+    datecreated: clock.now().toISOString(),
+    product: {
+      name: known.name,
+      chainproductid: known.chainproductid,
+      quantity: product.quantity ?? 1,
+      recipient: '',
+      specialinstructions: '',
+      availability: { available },
+      choices: withNames(product.choices),
+    },
+  };
+}

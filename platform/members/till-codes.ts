@@ -1,0 +1,80 @@
+import { clock, MINUTE } from '../ground/clock';
+import { Refusal } from '../ground/errors';
+import { sum } from '../ground/money';
+import type { Redemption } from '../ground/records';
+import { nextId, type Member, type State, type TillCode } from '../ground/state';
+import { REWARDS, type OfferRow, type RewardRow } from '../menu/offers.data';
+import { isGood, offerRow, pictureOf } from './offers';
+
+const CODE_LASTS = 2 * MINUTE;
+/** Points of a code that nobody used come back so long after its end. */
+const REFUND_AFTER = 2 * MINUTE;
+const NOT_TO_BE_HAD = 305;
+
+/** The codes that the till takes now. Those that ended unused give their points back a little later. */
+export function activeCodes(member: Member): TillCode[] {
+  const now = clock.now().getTime();
+  for (const code of member.tillCodes.filter(({ watched }) => watched)) {
+    Object.assign(code.redemption, runFrom(now));
+    code.watched = false;
+  }
+  const endOf = ({ redemption }: TillCode) => Date.parse(redemption.expiring_at);
+  const over = member.tillCodes.filter((code) => endOf(code) + REFUND_AFTER <= now);
+  member.points += sum(over.map(({ price }) => price));
+  member.tillCodes = member.tillCodes.filter((code) => !over.includes(code));
+  return member.tillCodes.filter((code) => endOf(code) > now);
+}
+
+const runFrom = (now: number) => ({
+  created_at: new Date(now).toISOString(),
+  expiring_at: new Date(now + CODE_LASTS).toISOString(),
+});
+
+/** Turns a reward or an offer into a code. Points are taken once, however often a fresh code is asked for. */
+export function codeFor(
+  state: State,
+  member: Member,
+  wanted: { redeemable_id?: number; reward_id?: number },
+): Redemption {
+  activeCodes(member);
+  const offer = member.offers.find((held) => held.id === Number(wanted.reward_id) && isGood(held));
+  const reward = REWARDS.find(({ id }) => id === Number(wanted.redeemable_id) && id !== NOT_TO_BE_HAD);
+  const row = offer ? offerRow(offer.id) : reward;
+  if (!row) throw Refusal.loyalty({ base: ['This reward is temporarily unavailable.'] });
+
+  const redeemableId = offer ? offer.id + 100 : row.id;
+  const older = member.tillCodes.find(({ redemption }) => redemption.redeemable_id === redeemableId);
+  const price = older?.price ?? (offer ? 0 : reward!.price);
+  if (!older && price > member.points) throw Refusal.loyalty({ base: ['You need more Zivar for this reward.'] });
+  if (!older) member.points -= price;
+  const code = newCode(state, row, price);
+  member.tillCodes = [...member.tillCodes.filter((other) => other !== older), code];
+  return code.redemption;
+}
+
+export function newCode(state: State, row: OfferRow | RewardRow, price = 0): TillCode {
+  const isOffer = !('price' in row);
+  const redemption: Redemption = {
+    redemption_tracking_code: `R-${48_000 + nextId(state)}`,
+    redeemable_id: isOffer ? row.id + 100 : row.id,
+    redeemable_name: row.name,
+    redeemable_description: row.text,
+    ...runFrom(clock.now().getTime()),
+    redemption_image_url: pictureOf(row),
+    redeemed_value: price || null,
+  };
+  return { redemption, price, offerId: isOffer ? row.id : null, watched: false };
+}
+
+/** The till has taken this code: it is gone, and so is its offer. */
+export function takeAtTill(state: State, trackingCode: string) {
+  for (const member of state.members.values()) {
+    const code = activeCodes(member).find(({ redemption }) => redemption.redemption_tracking_code === trackingCode);
+    if (!code) continue;
+    member.tillCodes = member.tillCodes.filter((other) => other !== code);
+    const offer = member.offers.find(({ id }) => id === code.offerId);
+    if (offer) offer.left--;
+    return { member, ...code };
+  }
+  return undefined;
+}

@@ -1,0 +1,69 @@
+import type { CategoryRow, GroupRow, OptionRow, ProductRow } from './menu-rows';
+import { CATEGORIES, SINGLE_USE } from './menu.data';
+import { TEST_KITCHEN, type Mischief } from './test-kitchen.data';
+
+/** The Test Kitchen's products are the names of what goes wrong with them. */
+export const testKitchen: CategoryRow[] = [
+  testCategory(30, 'Refused at Checkout', ({ refused }) => !!refused),
+  testCategory(31, 'Refused in the Bag', (mischief) => !mischief.refused && !isLate(mischief)),
+  testCategory(32, 'After the Order', isLate),
+];
+
+function isLate({ noRelease, noArrival, noCancel, goneOnceOrdered }: Mischief) {
+  return !!(noRelease || noArrival || noCancel || goneOnceOrdered);
+}
+
+function testCategory(id: number, name: string, holds: (mischief: Mischief) => boolean): CategoryRow {
+  const names = Object.keys(TEST_KITCHEN).filter((product) => holds(TEST_KITCHEN[product]));
+  const product = (productName: string, index: number): ProductRow => ({
+    id: id * 100 + index + 1,
+    name: productName,
+    text: 'For tests only. Tastes of trouble.',
+    cost: 5,
+    calories: 100,
+    picture: 'unwrapped',
+  });
+  return {
+    id,
+    name,
+    text: 'Everything here goes wrong on purpose.',
+    picture: 'unwrapped',
+    products: names.map(product),
+  };
+}
+
+/** Rows with chain ids, which are the same in all restaurants. Each place where a group or an option occurs gets an id of its own. */
+export interface ChainGroup {
+  id: number;
+  row: GroupRow;
+  options: ChainOption[];
+}
+export interface ChainOption {
+  id: number;
+  row: OptionRow;
+  groups: ChainGroup[];
+}
+
+export const optionsByChainId = new Map<number, { option: ChainOption; group: ChainGroup }>();
+const groupsByProduct = new Map<ProductRow, ChainGroup[]>();
+export const productsByChainId = new Map<number, { row: ProductRow; category: CategoryRow }>();
+let lastChainId = 10_000;
+
+for (const category of [...CATEGORIES, ...SINGLE_USE, ...testKitchen]) {
+  for (const row of category.products) {
+    productsByChainId.set(row.id, { row, category });
+    groupsByProduct.set(row, (row.groups ?? []).map(number));
+  }
+}
+
+function number(row: GroupRow): ChainGroup {
+  const group: ChainGroup = { id: ++lastChainId, row, options: [] };
+  for (const optionRow of row.options) {
+    const option = { id: ++lastChainId, row: optionRow, groups: (optionRow.groups ?? []).map(number) };
+    group.options.push(option);
+    optionsByChainId.set(option.id, { option, group });
+  }
+  return group;
+}
+
+export const groupsOf = (row: ProductRow) => groupsByProduct.get(row) ?? [];

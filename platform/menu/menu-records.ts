@@ -1,0 +1,165 @@
+import { cents } from '../ground/money';
+import type { Availability, Category, Image, Metadata, Option, OptionGroup, Product } from '../ground/records';
+import { productsByChainId, type ChainGroup, type ChainOption } from './menu-chain';
+import { optionIdAt, productIdAt } from './menu-ids';
+import type { Calories, CategoryRow, Marks, ProductRow } from './menu-rows';
+import { OFFERS } from './offers.data';
+
+/** Turns the rows of the sample menu into what one restaurant sends. */
+
+export interface Shop {
+  id: number;
+  /** Chain ids of categories and products that it does not have, and of products that are off sale. */
+  without: number[];
+  soldOut: number[];
+  /** Factor on all prices. */
+  prices: number;
+}
+
+/** Pictures are kept as paths of this server; whoever sends them puts the caller's name for it before them. */
+export const PICTURES = '/stub/images/';
+
+const ON_SALE: Availability = { always: true, now: true, isdisabled: false };
+
+const slugOf = (name: string) =>
+  name
+    .toLowerCase()
+    .replace(/\s+/g, '-')
+    .replace(/[^\w-]/g, '')
+    .replace(/-+/g, '-')
+    .replace(/^-|-$/g, '');
+
+const priceAt = (shop: Shop, cost: number) => cents(cost * shop.prices);
+
+export function categoryOf(row: CategoryRow, shop: Shop): Category {
+  const icon = row.picture && `${PICTURES}${row.picture}.webp`;
+  const icons: Marks = icon ? { 'icon-active': icon, 'icon-inactive': icon } : {};
+  return {
+    id: row.id,
+    name: row.name,
+    slug: slugOf(row.name),
+    description: row.text,
+    metadata: entriesOf({ ...row.marks, ...icons, ...offerMarks(row.id) }),
+    images: imagesOf(row.picture),
+    products: row.products
+      .filter(({ id }) => !shop.without.includes(id))
+      .map((product) => productOf(product, row, shop)),
+  };
+}
+
+export function productOf(row: ProductRow, category: CategoryRow, shop: Shop): Product {
+  const isdisabled = shop.soldOut.includes(row.id);
+  return {
+    id: productIdAt(shop.id, row.id),
+    chainproductid: row.id,
+    category_id: category.id,
+    name: row.name,
+    slug: slugOf(row.name),
+    description: row.text,
+    cost: priceAt(shop, row.cost),
+    ...caloriesOf(row.calories),
+    minimumquantity: 1,
+    maximumquantity: 20,
+    maximumbasketquantity: row.most ?? null,
+    availability: isdisabled ? { always: false, now: false, isdisabled } : { ...ON_SALE },
+    unavailablehandoffmodes: row.notFor ?? [],
+    menuitemlabels: [],
+    images: imagesOf(row.picture),
+    metadata: entriesOf({ ...row.marks, ...factMarks(row), ...offerMarks(row.id) }),
+    ...(row.combo ? { gorvel: { upsell: [upsellOf(row.combo, shop)] } } : {}),
+  };
+}
+
+function upsellOf(chainProductId: number, shop: Shop) {
+  const { row, category } = productsByChainId.get(chainProductId)!;
+  const filename = `${row.picture}.webp`;
+  return {
+    cta: 'Make It A Combo',
+    product: {
+      slug: slugOf(row.name),
+      name: row.name,
+      cost: priceAt(shop, row.cost),
+      imagefilename: filename,
+      categorymobileimagefilename: filename,
+      category: { slug: slugOf(category.name) },
+    },
+  };
+}
+
+export function groupOf({ id, row, options }: ChainGroup, shop: Shop): OptionGroup {
+  return {
+    id: optionIdAt(shop.id, id),
+    description: row.name,
+    explanationtext: row.hint ?? null,
+    mandatory: false,
+    minselects: 0,
+    maxselects: 0,
+    supportschoicequantities: false,
+    choicequantityincrement: null,
+    minchoicequantity: null,
+    maxchoicequantity: null,
+    minaggregatequantity: null,
+    maxaggregatequantity: null,
+    ...row.rule,
+    metadata: entriesOf({ ...pictureMarks(row), ...row.marks }),
+    options: options.map((option) => optionOf(option, { id }, shop)),
+  };
+}
+
+export function optionOf({ id, row, groups }: ChainOption, group: { id: number }, shop: Shop): Option {
+  return {
+    id: optionIdAt(shop.id, id),
+    optiongroup_id: optionIdAt(shop.id, group.id),
+    chainoptionid: id,
+    name: row.name,
+    cost: priceAt(shop, row.cost),
+    isdefault: !!row.chosen,
+    ...caloriesOf(row.calories),
+    availability: { ...ON_SALE },
+    metadata: entriesOf({ ...pictureMarks(row), ...row.marks }),
+    images: [],
+    modifiers: groups.map((nested) => groupOf(nested, shop)),
+  };
+}
+
+const entriesOf = (marks: Marks): Metadata[] => Object.entries(marks).map(([key, value]) => ({ key, value }));
+
+const pictureMarks = ({ name, picture }: { name: string; picture?: string }): Marks =>
+  picture ? { 'modifier-image': `${PICTURES}${picture}.webp`, 'modifier-alt-text': name } : {};
+
+const imagesOf = (picture?: string): Image[] =>
+  picture
+    ? ['desktop-customize', 'desktop-menu', 'mobile-webapp-menu'].map((groupname) => ({
+        groupname,
+        filename: `${picture}.webp`,
+        url: null,
+      }))
+    : [];
+
+function caloriesOf(calories: Calories) {
+  const [basecalories, maxcalories] = Array.isArray(calories) ? calories : [calories, null];
+  return { basecalories, maxcalories };
+}
+
+/** For the sheet with a product's details. */
+function factMarks({ contains, protein }: ProductRow): Marks {
+  return {
+    ...(contains ? { 'allergen-data': JSON.stringify(contains.split(', ').map((name) => ({ name }))) } : {}),
+    ...(protein ? { 'nutritional-data': JSON.stringify([{ name: 'Protein', value: `${protein} g` }]) } : {}),
+  };
+}
+
+/** An offer's items carry its key, and its keyword with the part that they play. `id` is a product's or a category's. */
+function offerMarks(id: number): Marks {
+  const marks: Marks = {};
+  for (const { key, keyword, category, primary, conditional, override } of OFFERS) {
+    const role =
+      category === id || primary?.includes(id)
+        ? 'primary_product'
+        : override?.includes(id)
+          ? 'primary_product override'
+          : conditional?.includes(id) && 'conditional_product';
+    if (key && keyword && role) Object.assign(marks, { [key]: 'true', [keyword]: role });
+  }
+  return marks;
+}

@@ -1,0 +1,116 @@
+import type { FastifyInstance, FastifyRequest } from 'fastify';
+
+import { storeOf } from '../baskets/baskets';
+import { takesOrders } from '../baskets/checks';
+import { isOffSale, lineOf, mischiefOf } from '../baskets/lines';
+import { clock, DAY } from '../ground/clock';
+import { Refusal } from '../ground/errors';
+import { nextId, type Member, type Platform } from '../ground/state';
+import { requireMember } from '../http/caller';
+import { basketRewardsOf } from '../members/offers';
+import { savedProduct, type SavedBody } from '../members/saved-products';
+import { productById } from '../menu/menu';
+import { storeById, windowOf } from '../stores/stores';
+import { orderNow, startWatching } from './orders';
+
+/** What a member has kept. The lists stand below `/olo/users`, after a token that has already been cut out. */
+export function listRoutes(app: FastifyInstance, platform: Platform) {
+  const memberOf = (request: FastifyRequest) => requireMember(platform.state, request);
+  const idOf = (request: FastifyRequest) => (request.params as { id: string }).id;
+  const removes = (list: string, remove: (member: Member, id: string) => void) =>
+    app.delete(`/olo/users/${list}/:id`, async (request) => {
+      remove(memberOf(request), idOf(request));
+      return {};
+    });
+
+  app.get('/olo/users/recentorders', async (request) => ({ orders: recentOrders(platform, memberOf(request)) }));
+
+  app.get('/olo/users/faves', async (request) => ({ faves: memberOf(request).faves.map(faveOf) }));
+  app.post<{ Body: { basketid?: string; description?: string } }>('/olo/users/faves', async (request) => {
+    const member = memberOf(request);
+    saveFave(platform, member, request.body);
+    return { faves: member.faves.map(faveOf) };
+  });
+  removes('faves', (member, id) => {
+    member.faves = member.faves.filter((fave) => String(fave.id) !== id);
+  });
+
+  app.get('/olo/users/favelocations', async (request) => {
+    const stores = memberOf(request).favelocations.map((id) => storeById(id, windowOf(request.query))!);
+    return { favelocations: stores.map((restaurant) => ({ id: restaurant.id, name: restaurant.name, restaurant })) };
+  });
+  app.post('/olo/users/favelocations/:id', async (request) => {
+    const member = memberOf(request);
+    const { id, name } = storeOf({ vendorid: Number(idOf(request)) });
+    if (!member.favelocations.includes(id)) member.favelocations.push(id);
+    return { id, name };
+  });
+  removes('favelocations', (member, id) => {
+    member.favelocations = member.favelocations.filter((storeId) => String(storeId) !== id);
+  });
+
+  app.get('/olo/users/savedproducts', async (request) => ({ savedproducts: memberOf(request).savedproducts }));
+  app.post<{ Body: SavedBody }>('/olo/users/savedproducts', async (request) => {
+    const saved = { id: nextId(platform.state), ...savedProduct(request.body) };
+    memberOf(request).savedproducts.push(saved);
+    return { id: saved.id };
+  });
+  removes('savedproducts', (member, id) => {
+    member.savedproducts = member.savedproducts.filter((saved) => String(saved.id) !== id);
+  });
+
+  app.get('/olo/users/userdeliveryaddresses', async (request) => ({ deliveryaddresses: memberOf(request).addresses }));
+  removes('userdeliveryaddresses', (member, id) => {
+    member.addresses = member.addresses.filter((address) => String(address.id) !== id);
+  });
+
+  app.get('/olo/users/billingaccounts', async (request) => ({ billingaccounts: memberOf(request).accounts }));
+  removes('billingaccounts', (member, id) => {
+    member.accounts = member.accounts.filter(({ accountid }) => accountid !== id);
+  });
+
+  app.get('/olo/users/qualifyingrewards', async (request) => ({ rewards: basketRewardsOf(memberOf(request)) }));
+}
+
+function recentOrders({ state }: Platform, member: Member) {
+  const since = clock.now().getTime() - 90 * DAY;
+  const orders = [...state.orders.values()].filter(
+    ({ memberId, placedAt }) => memberId === member.id && placedAt > since,
+  );
+  orders.forEach(startWatching);
+  return orders.sort((one, other) => other.placedAt - one.placedAt).map((placed) => orderNow(placed));
+}
+
+function faveOf({ id, name, vendorid, lines }: Member['faves'][number]) {
+  const store = storeOf({ vendorid });
+  const products = lines.map((line, index) => lineOf({ ...line, id: index + 1 }));
+  const disabled = products.some((line) => line.disabled);
+  return { id, name, vendorid, vendorname: store.name, disabled, online: takesOrders(store), products };
+}
+
+function saveFave(
+  { state }: Platform,
+  member: Member,
+  { basketid, description }: { basketid?: string; description?: string },
+) {
+  const basket = state.baskets.get(String(basketid));
+  if (!basket) throw Refusal.notFound('There is no such basket.');
+  if (basket.memberId && basket.memberId !== member.id) throw Refusal.ordering(101);
+  const name = String(description ?? '')
+    .trim()
+    .slice(0, 24);
+  if (!name || name.toLowerCase() === 'fail') throw Refusal.ordering(202, 'This name cannot be used.');
+  const gone = basket.lines.filter((line) => isOffSale(line) || (basket.submitted && mischiefOf(line).goneOnceOrdered));
+  if (gone.length) {
+    const names = gone.map(({ productid }) => productById(productid)?.name).join(', ');
+    throw Refusal.ordering(202, `${names} is currently unavailable.`);
+  }
+  const lines = basket.lines.map(({ productid, quantity, specialinstructions, recipient, choices }) => ({
+    productid,
+    quantity,
+    specialinstructions,
+    recipient,
+    choices,
+  }));
+  member.faves.push({ id: nextId(state), name, vendorid: basket.vendorid, lines });
+}

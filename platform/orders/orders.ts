@@ -1,0 +1,190 @@
+import { basketOf, createBasket, isDelivery, storeOf } from '../baskets/baskets';
+import { mischiefOf, isOffSale } from '../baskets/lines';
+import { clock, MINUTE, wallClock } from '../ground/clock';
+import { cents } from '../ground/money';
+import type { Address, Basket, Order, Store } from '../ground/records';
+import { nextId, type LineInput, type Member, type OpenBasket, type PlacedOrder, type State } from '../ground/state';
+import { orderCanceled, orderCompleted } from '../members/loyalty';
+
+const hasArrival = (mode: string) => mode === 'curbside' || mode === 'drivethru';
+const waitsForRelease = ({ timemode, deliverymode }: Pick<Order, 'timemode' | 'deliverymode'>) =>
+  timemode === 'manualfire' || (timemode === 'asap' && (deliverymode === 'pickup' || hasArrival(deliverymode)));
+
+/** Closes a basket and makes an order of it. Payment and checks have been done. */
+export function placeOrder(
+  state: State,
+  basket: OpenBasket,
+  given: Partial<Pick<PlacedOrder, 'contact' | 'giftCharges' | 'sample' | 'placedAt'>> & { id?: string } = {},
+): PlacedOrder {
+  const store = storeOf(basket);
+  const placedAt = given.placedAt ?? clock.now().getTime();
+  const order = orderOf(basketOf(basket, new Date(placedAt)), store, nextId(state), placedAt);
+  if (given.id) order.id = given.id;
+  const placed: PlacedOrder = {
+    order,
+    basketId: basket.id,
+    memberId: basket.memberId,
+    placedAt,
+    releasedAt: null,
+    arrivedAt: null,
+    canceledAt: null,
+    watched: false,
+    settled: false,
+    reward: basket.reward,
+    contact: given.contact ?? { firstname: '', lastname: '', emailaddress: '', contactnumber: '' },
+    giftCharges: given.giftCharges ?? [],
+    sample: given.sample ?? false,
+  };
+  if (order.timemode === 'asap' && !waitsForRelease(order)) placed.releasedAt = placedAt;
+  basket.submitted = true;
+  state.orders.set(placed.order.id, placed);
+  return placed;
+}
+
+function orderOf(basket: Basket, store: Store, number: number, placedAt: number): Order {
+  const { timemode, deliverymode, deliveryaddress, customfields, products, fees, discounts } = basket;
+  const { subtotal, salestax, tip, total, discount, customerhandoffcharge } = basket;
+  return {
+    id: `o-${number}`,
+    oloid: String(10_000_000 + number),
+    orderref: `ref-${number}`,
+    vendorid: store.id,
+    vendorname: store.name,
+    vendorextref: store.extref,
+    status: 'Scheduled',
+    timeplaced: wallClock(new Date(placedAt), store.utcoffset),
+    readytime: basket.timewanted ?? basket.earliestreadytime,
+    arrivalstatus: null,
+    ...{ timemode, deliverymode, deliveryaddress, customfields, products, fees, discounts },
+    ...{ subtotal, salestax, tip, total, discount, customerhandoffcharge },
+    taxes: [{ label: 'Tax', tax: salestax }],
+    unavailableproducts: [],
+    iseditable: true,
+    hasolopass: false,
+    posreferenceresponse: null,
+    billingaccountid: null,
+    billingaccountids: [],
+  };
+}
+
+/** An order of the sample data; it neither costs nor earns anything. */
+export interface SampleOrder extends Partial<Pick<PlacedOrder, 'releasedAt' | 'canceledAt' | 'watched'>> {
+  id?: string;
+  vendorid: number;
+  deliverymode: string;
+  memberId?: string | null;
+  lines: LineInput[];
+  placedAt: number;
+  timemode?: OpenBasket['timemode'];
+  timewanted?: string | null;
+  deliveryaddress?: Address | null;
+}
+
+export function addOrder(state: State, sample: SampleOrder): PlacedOrder {
+  const { id, vendorid, memberId = null, lines, placedAt, ...given } = sample;
+  const { deliverymode, timemode = 'asap', timewanted = null, deliveryaddress = null } = given;
+  const basket = createBasket(state, vendorid, memberId);
+  Object.assign(basket, { deliverymode, timemode, timewanted, deliveryaddress });
+  basket.lines = lines.map((line) => ({ ...line, id: nextId(state) }));
+  const placed = placeOrder(state, basket, { id, placedAt, sample: true });
+  placed.releasedAt = sample.releasedAt ?? placed.releasedAt;
+  placed.canceledAt = sample.canceledAt ?? null;
+  placed.watched = sample.watched ?? false;
+  placed.settled = true;
+  return placed;
+}
+
+/** When the kitchen began, if it has. A scheduled order of the same day begins by itself after two minutes. */
+function startedAt({ order, placedAt, releasedAt }: PlacedOrder, now: number) {
+  if (releasedAt !== null || order.timemode !== 'advance') return releasedAt;
+  const sameDay = order.readytime?.slice(0, 8) === order.timeplaced.slice(0, 8);
+  return sameDay && now >= placedAt + 2 * MINUTE ? placedAt + 2 * MINUTE : null;
+}
+
+/** Food is brought to a car a minute after its arrival, and without one after four minutes. */
+function completedAt({ order, arrivedAt }: PlacedOrder, started: number) {
+  if (order.deliverymode !== 'curbside') return started + 2 * MINUTE;
+  const latest = started + 4 * MINUTE;
+  return arrivedAt === null ? latest : Math.min(latest, Math.max(started, arrivedAt) + MINUTE);
+}
+
+function statusOf(placed: PlacedOrder, now: number): Order['status'] {
+  if (placed.canceledAt !== null) return 'Canceled';
+  const started = startedAt(placed, now);
+  if (started === null) return waitsForRelease(placed.order) ? 'Pending Manual Fire' : 'Scheduled';
+  return now >= completedAt(placed, started) ? 'Completed' : 'In Progress';
+}
+
+/** The order as it stands at this moment: states follow from the time that has passed. */
+export function orderNow(placed: PlacedOrder, now = clock.now().getTime()): Order {
+  const { order, arrivedAt } = placed;
+  const status = statusOf(placed, now);
+  let arrivalstatus: Order['arrivalstatus'] = null;
+  if (hasArrival(order.deliverymode)) arrivalstatus = arrivedAt === null ? 'Not Arrived' : 'Arrived';
+  if (isDelivery(order.deliverymode) && status === 'Completed') arrivalstatus = 'Delivered';
+  const unavailableproducts = order.products.filter((line) => isOffSale(line) || mischiefOf(line).goneOnceOrdered);
+  const iseditable = status === 'Scheduled' || status === 'Pending Manual Fire';
+  return { ...order, status, arrivalstatus, unavailableproducts, iseditable };
+}
+
+/** Sample orders that are there to be watched begin when somebody first looks at them. */
+export function startWatching(placed: PlacedOrder) {
+  if (!placed.watched) return;
+  const now = clock.now();
+  const { utcoffset } = storeOf(placed.order);
+  const lead = 10 * MINUTE;
+  placed.watched = false;
+  placed.placedAt = now.getTime();
+  if (placed.releasedAt !== null) placed.releasedAt = now.getTime();
+  placed.order.timeplaced = wallClock(now, utcoffset);
+  placed.order.readytime = wallClock(new Date(now.getTime() + lead), utcoffset);
+}
+
+/** Credits the points of every order that was completed since somebody last asked. */
+export function settleOrders(state: State) {
+  for (const placed of state.orders.values()) {
+    if (placed.settled || placed.watched || orderNow(placed).status !== 'Completed') continue;
+    placed.settled = true;
+    orderCompleted(state, placed);
+  }
+}
+
+/** Money and points go back. */
+export function cancelOrder(state: State, placed: PlacedOrder) {
+  placed.canceledAt = clock.now().getTime();
+  placed.settled = true;
+  const member = state.members.get(placed.memberId ?? '');
+  for (const [card, amount] of placed.giftCharges) takeFromGiftCard(state, member, card, -amount);
+  orderCanceled(state, placed);
+}
+
+/** `card` is a card number, or the id of a saved gift card. */
+export function takeFromGiftCard(state: State, member: Member | null | undefined, card: string, amount: number) {
+  const saved = member?.accounts.find(({ accountid }) => accountid === card);
+  if (saved?.balance) saved.balance.balance = cents(saved.balance.balance - amount);
+  else state.giftSpending.set(card, (state.giftSpending.get(card) ?? 0) + amount);
+}
+
+const DELIVERY_STEPS: [number, string][] = [
+  [0, 'Pending'],
+  [20, 'Driver Assigned'],
+  [50, 'Picked Up'],
+  [70, 'Out For Delivery'],
+  [120, 'Delivery Complete'],
+];
+
+export function deliveriesOf(placed: PlacedOrder, now = clock.now().getTime()) {
+  const started = startedAt(placed, now);
+  if (!isDelivery(placed.order.deliverymode) || started === null || placed.canceledAt !== null) return [];
+  const seconds = (now - started) / 1000;
+  const [since, status] = DELIVERY_STEPS.filter(([from]) => seconds >= from).at(-1)!;
+  return [
+    {
+      id: `d-${placed.order.id}`,
+      status,
+      drivername: since ? 'Robin' : null,
+      driverphonenumber: since ? '(937) 555 0177' : null,
+      deliveryservice: placed.order.deliverymode === 'dispatch' ? 'Quick Wheels' : "Mapley's",
+    },
+  ];
+}

@@ -1,0 +1,46 @@
+import { TestBed } from '@angular/core/testing';
+import { provideStore } from '@ngrx/store';
+import { provideTranslateService } from '@ngx-translate/core';
+import { GorvelCoreModule } from '../../core/core.module';
+import { AppStateActions } from '../../core/facade/app-state-actions.service';
+import { GorvelIDPService } from '../../core/identity/gorvel-idp.service';
+import { BasketChoice, BasketProduct } from '../../core/models/basket-product.model';
+import { ProductService } from '../../core/shell/product.service';
+import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
+import { rootReducers } from '../../core/state/root.reducers';
+import { storeConfig } from '../../core/state/store-config';
+import { TestPlatform } from '../../core/util/test-platform';
+import { PunchhLoyaltyService } from '../../punchh/punchh-loyalty.service';
+import { OUTER_INTERCEPTORS } from '../api/interceptors';
+import { Environment } from '../settings/environment';
+import { CustomAppStateActions } from './custom-app-state-actions.service';
+
+export type TestApp = ReturnType<typeof openApp>;
+
+/** For tests: the brand's app without its screens, as it starts on a new device. It talks to a real platform server. */
+export function openApp({ root }: TestPlatform) {
+  const core = GorvelCoreModule.forRoot({
+    environment: { ...Environment, apiBaseUrl: `${root}/api`, loggerLevels: [] },
+    ssoProvider: GorvelIDPService,
+    loyaltyProvider: PunchhLoyaltyService,
+    httpInterceptors: OUTER_INTERCEPTORS,
+  });
+  TestBed.configureTestingModule({
+    imports: [core],
+    providers: [
+      provideStore(rootReducers, storeConfig),
+      provideTranslateService(),
+      { provide: AppStateActions, useExisting: CustomAppStateActions },
+    ],
+  });
+  return { actions: TestBed.inject(AppStateActions), now: TestBed.inject(AppStateSelectors).now };
+}
+
+/** A product of the chosen restaurant as one would order it without wishes: with the first option of each group. */
+export async function lineOf({ actions, now }: TestApp, name: string): Promise<BasketProduct> {
+  const { selectedLocation, selectedMenu } = now();
+  const product = ProductService.findProductByProperty('name', name, selectedMenu)!;
+  const groups = await actions.getModifiers(selectedLocation!, product);
+  const choices = groups.map(({ options }) => new BasketChoice({ choiceid: options[0].id, quantity: 1 }));
+  return new BasketProduct({ productid: product.id, quantity: 1, choices });
+}

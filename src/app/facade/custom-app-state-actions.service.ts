@@ -1,0 +1,91 @@
+import { Injectable, inject } from '@angular/core';
+import { Id } from '../../core/api/olo-basket-client.base';
+import { AppStateActions } from '../../core/facade/app-state-actions.service';
+import { bodyOf, Dispatched } from '../../core/facade/app-state-frame.base';
+import { inTurn } from '../../core/facade/in-turn.decorator';
+import { DeliveryAddress } from '../../core/models/delivery.model';
+import { Menu } from '../../core/models/menu.model';
+import { Restaurant } from '../../core/models/restaurant.model';
+import { AppStateActionType as Type } from '../../core/state/app-state';
+import { orderingFailure } from '../../core/util/ordering-failure';
+import { CustomOloOrderingService } from '../api/custom-olo-ordering.service';
+
+const NOT_OWN = "User doesn't own basket";
+const NO_FAVORITE = 'Unable to favorite this order at this time, please try to favorite your next order.';
+
+/** The brand's facade: its menu page can ask for a fresh menu, and signing out leaves no bag behind. */
+@Injectable({ providedIn: 'root' })
+export class CustomAppStateActions extends AppStateActions {
+  protected override readonly oloOrderingService = inject(CustomOloOrderingService);
+  protected override readonly brandModes = ['dinein'];
+
+  /** As `getLocation`, but with `refresh` past the stored menu; fails when there is no such restaurant. */
+  localGetLocation(idOrSlug: Id, attachBasket?: true, refresh?: boolean): Promise<Dispatched<Restaurant>>;
+  localGetLocation(idOrSlug: Id, attachBasket: false, refresh?: boolean): Promise<Restaurant | undefined>;
+  async localGetLocation(
+    idOrSlug: Id,
+    attachBasket = true,
+    refresh = false,
+  ): Promise<Dispatched<Restaurant> | Restaurant | undefined> {
+    if (!attachBasket) return this.gorvelLocationService.location(idOrSlug);
+    const restaurant = await this.lookUp(idOrSlug);
+    return this.attachTo(restaurant, () => this.localSetLocation(restaurant, refresh));
+  }
+
+  async localSetLocation(location: Restaurant | Id, refresh = false): Promise<Dispatched<Restaurant>> {
+    const restaurant = await this.lookUp(location);
+    return this.choose(restaurant, (await this.localGetMenu(restaurant, refresh)).payload);
+  }
+
+  async localGetMenu(restaurant: Restaurant, refresh = false): Promise<Dispatched<Menu>> {
+    try {
+      return this.dispatch(Type.SET_MENU, await this.oloOrderingService.localMenu(restaurant, false, refresh));
+    } catch (failure) {
+      return this.failAs(bodyOf(failure));
+    }
+  }
+
+  @inTurn
+  override async setDispatchAddress(address: DeliveryAddress): Promise<void> {
+    try {
+      this.dispatch(Type.SET_BASKET, await this.oloOrderingService.dispatchAddress(this.requireBasket(), address));
+    } catch (failure) {
+      this.failAs(bodyOf(failure));
+    }
+  }
+
+  override async updateUser(profile: object): Promise<void> {
+    const isSameSession = this.answers.sessionCheck();
+    const answer = await this.gorvelSSOProvider.updateUser(profile, this.state.authentication);
+    const loyaltyProfile = await this.loyaltyProfileOf(this.loyaltyMember(profile));
+    try {
+      const user = await this.orderingUser(answer, async () => loyaltyProfile);
+      user.loyaltyProfile ??= loyaltyProfile;
+      if (isSameSession()) this.takeUpdatedUser(user);
+    } catch (failure) {
+      this.failAs(failure);
+    }
+  }
+
+  @inTurn
+  override async clearAuthentication(keepRemote = false): Promise<void> {
+    this.clearBasket();
+    await super.clearAuthentication(keepRemote);
+  }
+
+  /** Keeps a failure as it came. That the basket is another member's is no reason to sign out. */
+  errors(failure: unknown): void {
+    const { num, message } = orderingFailure(failure);
+    const isNotOwn = message === NOT_OWN;
+    if (num === 101 && !isNotOwn) void this.quietly(() => this.outside.clearAuthentication());
+    this.dispatch(
+      Type.SET_ERRORS,
+      isNotOwn ? { ...(failure as object), error: { num, message: NO_FAVORITE } } : failure,
+    );
+  }
+
+  private failAs(failure: unknown): never {
+    this.errors(failure);
+    throw failure;
+  }
+}

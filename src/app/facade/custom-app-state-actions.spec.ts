@@ -1,0 +1,43 @@
+import { Answers, basketAt, facadeWith, member, refusal } from '../../core/facade/facade-fixture';
+import { Menu } from '../../core/models/menu.model';
+import { CustomOloOrderingService } from '../api/custom-olo-ordering.service';
+import { CustomAppStateActions } from './custom-app-state-actions.service';
+
+const brandFacade = (answers: Answers = {}) =>
+  facadeWith(answers, {}, CustomAppStateActions, [CustomOloOrderingService]);
+
+test('signing out takes the bag along, and what is still under way for it', async () => {
+  const { actions, now, dispatch } = brandFacade({ asap: basketAt(101, { timemode: 'asap' }) });
+  dispatch('AUTHENTICATE', member());
+  dispatch('SET_BASKET', basketAt(101));
+  const change = actions.setAsap();
+  await actions.userLoggedOut();
+  await change;
+  expect(now()).toMatchObject({ basket: null, authentication: null });
+});
+
+test('the menu page gets a fresh menu, and hears of a restaurant that is not there', async () => {
+  const asked: unknown[] = [];
+  const { actions, now, dispatch } = brandFacade({
+    location: (slug: string) => (slug === 'dayton' ? { id: 101 } : undefined),
+    localMenu: (_: unknown, withDisabled: boolean, refresh: boolean) => asked.push(refresh) && new Menu({ id: 1 }),
+  });
+  dispatch('SET_BASKET', basketAt(101));
+  const { payload } = await actions.localGetLocation('dayton', true, true);
+  expect(payload.menu).toBe(now().selectedMenu);
+  expect(asked).toEqual([true]);
+  await expect(actions.localGetLocation('atlantis')).rejects.toHaveProperty('message');
+  expect(now().basket?.vendorid).toBe(101);
+});
+
+test.each([
+  ["another member's basket", refusal(101, "User doesn't own basket"), true],
+  ['any other refusal of the member', refusal(101), false],
+])('%s as a reason to sign out', async (_, failure, staysSignedIn) => {
+  const { actions, now, dispatch } = brandFacade({ dispatchAddress: failure });
+  dispatch('AUTHENTICATE', member());
+  dispatch('SET_BASKET', basketAt(101));
+  await expect(actions.setDispatchAddress({} as never)).rejects.toMatchObject({ num: 101 });
+  await actions.getBasket();
+  expect(!!now().authentication).toBe(staysSignedIn);
+});

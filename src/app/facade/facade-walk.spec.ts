@@ -1,0 +1,237 @@
+import { TestBed } from '@angular/core/testing';
+import { Router } from '@angular/router';
+import { State } from '@ngrx/store';
+import { OloOrderingService } from '../../core/api/olo-ordering.service';
+import { ResponseCache } from '../../core/api/response-cache.service';
+import { AppStateActions } from '../../core/facade/app-state-actions.service';
+import { BasketProduct } from '../../core/models/basket-product.model';
+import { Login } from '../../core/models/credential.model';
+import { SubmitPayment } from '../../core/models/submit-payment.model';
+import { GlobalService } from '../../core/shell/global.service';
+import { ProductService } from '../../core/shell/product.service';
+import { nowAt } from '../../core/util/date';
+import { startPlatform, TestPlatform } from '../../core/util/test-platform';
+import { lineOf, openApp, TestApp } from './app-fixture';
+
+let platform: TestPlatform;
+let app: TestApp;
+
+beforeAll(async () => {
+  platform = await startPlatform();
+});
+beforeEach(async () => {
+  await platform.demo('reset');
+  app = openApp(platform);
+});
+afterAll(() => platform?.stop());
+
+interface Step {
+  does: string;
+  /** The request that matters most, in the words of the platform's tool for failures. */
+  asks: string;
+  act: () => Promise<unknown>;
+  /** What the person sees when it has worked. */
+  shows: () => unknown;
+}
+
+function guestOrder(): Step[] {
+  const { actions, now } = app;
+  const line = () => now().basket?.products[0];
+  const wanted = () => nowAt(now().selectedLocation?.utcoffset).add(1, 'day').hour(12).minute(0).second(0);
+  return [
+    {
+      does: 'find restaurants',
+      asks: 'stores/near',
+      act: () => actions.getLocationsByAddress('Dayton, OH'),
+      shows: () => now().searchLocations?.length,
+    },
+    {
+      does: 'choose one and load its menu',
+      asks: '/menu',
+      act: () => actions.setLocation(now().searchLocations!.find(({ id }) => id === 101)!),
+      shows: () => now().selectedLocation?.menu?.categories.length,
+    },
+    {
+      does: 'begin an order',
+      asks: 'baskets/create',
+      act: () => {
+        const [store, products] = [actions.getStore(), TestBed.inject(ProductService)];
+        const { selectedLocation, basket } = now();
+        const router = TestBed.inject(Router);
+        return TestBed.inject(GlobalService).beginOrderAt(
+          router,
+          actions,
+          store,
+          products,
+          selectedLocation!,
+          null,
+          basket,
+        );
+      },
+      shows: () => now().basket?.vendorid === 101,
+    },
+    {
+      does: 'add a product with choices',
+      asks: 'products/batch',
+      act: async () => actions.addToBasket([await lineOf(app, 'Maple Classic')]),
+      shows: () => line(),
+    },
+    {
+      does: 'take two of it',
+      asks: 'products/batch',
+      act: () => actions.updateInBasket([new BasketProduct({ ...line(), quantity: 2 })]),
+      shows: () => line()?.quantity === 2,
+    },
+    {
+      does: 'want it tomorrow at noon',
+      asks: 'timewanted',
+      act: () => actions.setTimeWanted(wanted()),
+      shows: () => now().basket?.timewanted?.format('D HH:mm') === wanted().format('D HH:mm'),
+    },
+    {
+      does: 'give a tip',
+      asks: '/tip',
+      act: () => actions.applyTip(1, 1.5, false),
+      shows: () => now().basket?.tip === 1.5,
+    },
+    {
+      does: 'use a coupon',
+      asks: '/coupon',
+      act: () => actions.applyCoupon('SAVE5'),
+      shows: () => now().basket?.coupon?.couponcode === 'SAVE5',
+    },
+    {
+      does: 'have it checked',
+      asks: 'validate',
+      act: () => actions.validateBasket(),
+      shows: () => now().basketWasValidated,
+    },
+    {
+      does: 'pay in store',
+      asks: 'pci/submit',
+      act: () => {
+        const { total: amount, tip: tipportion } = now().basket!;
+        const contact = {
+          firstname: 'Ann',
+          lastname: 'Lee',
+          emailaddress: 'a@example.com',
+          contactnumber: '9375550100',
+        };
+        const billingaccounts = [{ billingmethod: 'cash', amount, tipportion }];
+        return actions.checkout(new SubmitPayment({ ...contact, billingaccounts }));
+      },
+      shows: () => now().lastSessionOrder?.orderResponse,
+    },
+  ];
+}
+
+const placed = () => platform.demo<object[]>('orders');
+/** Two burgers at 6.49 less the coupon's 5.00, tax of 7.5 %, and the tip. */
+const ORDER = { vendorid: 101, total: 10.08, submissions: 1 };
+
+describe('a guest', () => {
+  test('orders, and reads the order again', async () => {
+    for (const { does, act, shows } of guestOrder()) {
+      await act();
+      expect(shows(), does).toBeTruthy();
+    }
+    expect(await placed()).toMatchObject([ORDER]);
+    const { orderResponse } = app.now().lastSessionOrder!;
+    const { id, total, products } = await TestBed.inject(OloOrderingService).order(orderResponse!);
+    expect({ id, total, products }).toMatchObject({ id: orderResponse!.id, total: 10.08, products: [{ quantity: 2 }] });
+  });
+
+  test.each(['before', 'after'])(
+    'orders once although each request is lost %s it has reached the platform, and then tried again',
+    async (drop) => {
+      const { now } = app;
+      const steps = guestOrder();
+      const paying = steps.pop()!;
+      for (const { does, asks, act, shows } of steps) {
+        const bag = now().basket?.id;
+        await platform.demo(`next?on=${asks}&drop=${drop}`);
+        await expect(act(), does).rejects.toBeTruthy();
+        expect(now().basket?.id, does).toBe(bag);
+        if (!shows()) await act();
+        expect(shows(), does).toBeTruthy();
+      }
+
+      await platform.demo(`next?on=${paying.asks}&drop=${drop}`);
+      await expect(paying.act()).rejects.toBeTruthy();
+      expect(paying.shows()).toBeFalsy();
+      // The platform has told meanwhile whether the bag is still to be paid.
+      if (drop === 'after') expect(now().basket).toBeNull();
+      else await paying.act();
+      expect(await placed()).toMatchObject([ORDER]);
+    },
+  );
+});
+
+describe('a member', () => {
+  const signIn = (actions: AppStateActions, login: string) =>
+    actions.authenticate(new Login({ login, password: 'Demo1234!' }));
+
+  async function loadLists(actions: AppStateActions) {
+    await actions.getRecentOrders();
+    await actions.getFavoriteOrders();
+    await actions.getSavedProducts();
+    await actions.getUserAddresses();
+    await actions.getUserBillingAccounts();
+    await actions.getUserFavoriteLocations();
+    await actions.getContactDetails();
+    await actions.getWalletRewards();
+  }
+
+  test('stays signed in when her token has run out, and leaves nothing behind but her address', async () => {
+    const { actions, now } = app;
+    actions.setRiddleInTheDark('encrypted address');
+    await actions.setLocation(101);
+    await actions.createBasket(101);
+    await signIn(actions, 'ann@example.com');
+    await loadLists(actions);
+    const { recent, authenticationOauth: first } = now();
+    expect(recent?.length).toBeGreaterThan(9);
+
+    await platform.demo('clock?add=200');
+    await actions.getRecentOrders(true);
+    const { authenticationOauth: second } = now();
+    expect(second?.token).not.toBe(first?.token);
+
+    const hers = ['ann@example.com', 'Ann', first!.token, second!.token, recent![0].id];
+    const found = () => {
+      const places = [
+        TestBed.inject(State).value,
+        TestBed.inject(ResponseCache),
+        { ...localStorage },
+        { ...sessionStorage },
+      ];
+      const texts = textsIn(places);
+      return hers.filter((text) => texts.includes(text));
+    };
+    expect(found()).toEqual(hers);
+    await actions.userLoggedOut();
+    expect(found()).toEqual([]);
+    expect(now()).toMatchObject({ riddleInTheDark: 'encrypted address', basket: null, authentication: null });
+
+    await signIn(actions, 'empty@example.com');
+    await loadLists(actions);
+    const lists = [
+      'recent',
+      'favoriteOrders',
+      'savedProducts',
+      'addresses',
+      'billingAccounts',
+      'favoriteLocations',
+    ] as const;
+    for (const list of lists) expect(now()[list], list).toEqual([]);
+  });
+});
+
+/** Every text that can be reached from a value, each record once: menus lead in circles. */
+function textsIn(value: unknown, seen = new Set<unknown>()): string {
+  if (typeof value !== 'object' || value === null) return String(value);
+  if (seen.has(value)) return '';
+  seen.add(value);
+  const parts = value instanceof Map ? [...value.entries()] : Object.entries(value);
+  return parts.map(([key, part]) => `${key}:${textsIn(part, seen)}`).join('\n');
+}

@@ -1,0 +1,72 @@
+import { TestBed } from '@angular/core/testing';
+import { Router } from '@angular/router';
+import { Store, provideStore } from '@ngrx/store';
+import { AppStateActions } from '../../../core/facade/app-state-actions.service';
+import { Basket } from '../../../core/models/basket.model';
+import { ModalController } from '../../../core/shell/modal-controller.adapter';
+import { AppStateActionType as Type } from '../../../core/state/app-state';
+import { rootReducers } from '../../../core/state/root.reducers';
+import { OrderFlowService } from './order-flow.service';
+
+const reward = (rewardid: number) => ({ rewardid, reference: `${rewardid}`, externalreference: `9${rewardid}` });
+
+function setUp({ wallet = [] as object[], answer = undefined as object | undefined } = {}) {
+  const done: string[] = [];
+  const dispatch = (type: string, payload: unknown) => TestBed.inject(Store).dispatch({ type, payload });
+  const actions = {
+    getLoyaltyRewards: async () => wallet,
+    getPurchasableRewards: async () => ({ payload: [{ redeemable_id: 5 }] }),
+    removeReward: async ({ rewardid }: { rewardid: number }) => {
+      done.push(`reward ${rewardid}`);
+      dispatch(Type.SET_BASKET, new Basket({ id: 'b1', appliedrewards: [] }));
+    },
+    deleteFromBasket: async ({ id }: { id: number }) => done.push(`line ${id}`),
+    openAlertModalWith: (title: string) => done.push(title),
+  };
+  const modal = { present: async () => undefined, onDidDismiss: async () => ({ data: answer }) };
+  const go = async (route: string | string[]) => done.push([route].flat().join('/'));
+  TestBed.configureTestingModule({
+    providers: [
+      provideStore(rootReducers),
+      { provide: AppStateActions, useValue: actions },
+      { provide: ModalController, useValue: { create: async () => modal } },
+      { provide: Router, useValue: { navigate: go, navigateByUrl: go } },
+    ],
+  });
+  const flow = TestBed.inject(OrderFlowService);
+  return { flow, done, dispatch };
+}
+
+test.each([
+  { case: 'unknown', applied: [reward(1)], wallet: [], removed: true },
+  { case: 'one of two in the wallet', applied: [reward(1), reward(2)], wallet: [{ reward_id: 92 }], removed: false },
+  { case: 'for sale', applied: [reward(5)], wallet: [], removed: false },
+])('rewards that are $case: removed is $removed', async ({ applied, wallet, removed }) => {
+  const { flow, done, dispatch } = setUp({ wallet });
+  dispatch(Type.SET_BASKET, new Basket({ id: 'b1', appliedrewards: applied }));
+  // Without the balance there is no verdict; it comes with the balance.
+  expect(await flow.checkRewardValidity()).toBe(false);
+  dispatch(Type.PUNCHH_USER, { balance: {} });
+  expect(await flow.checkRewardValidity()).toBe(false);
+  expect(done).toEqual(removed ? ['reward 1', 'Oops!'] : []);
+});
+
+test('tells the checkout that the total has changed', async () => {
+  const { flow, dispatch } = setUp();
+  dispatch(Type.PUNCHH_USER, { balance: {} });
+  dispatch(Type.SET_BASKET, new Basket({ id: 'b1', appliedrewards: [reward(1)] }));
+  expect(await flow.checkRewardValidity()).toBe(true);
+});
+
+test.each([
+  { answer: { continue: true }, done: ['/location/mill/menu/burgers'] },
+  { answer: { startNewOrder: true }, done: ['reward 1', 'line 7', 'line 8', '/'] },
+  { answer: undefined, done: [] },
+])('a new order on top of another: $answer', async ({ answer, done }) => {
+  const app = setUp({ answer });
+  const restaurant = { slug: 'mill', menu: { categories: [{ slug: 'burgers' }] } };
+  const products = [{ id: 7 }, { id: 8 }];
+  app.dispatch(Type.SET_BASKET, new Basket({ id: 'b1', restaurant, products, appliedrewards: [reward(1)] } as never));
+  await app.flow.startNewOrder();
+  expect(app.done).toEqual(done);
+});

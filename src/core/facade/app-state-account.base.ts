@@ -1,0 +1,184 @@
+import { ContactDetails, ContactOptions } from '../models/contact.model';
+import { PendingAccountConfirmation, PendingProfileVerification, SocialLoginRequest } from '../models/credential.model';
+import { GorvelProfile } from '../models/gorvel-profile.model';
+import { Order } from '../models/order.model';
+import { User } from '../models/user.model';
+import { LoyaltyProfile } from '../providers/loyalty-provider';
+import { CoreEnvironment } from '../settings/core-environment';
+import { SsoProviderType } from '../settings/provider-kinds';
+import { AppStateActionType as Type } from '../state/app-state';
+import { AccountCreatedEvent, AccountUpdatedEvent, GenericTrackingEvent } from '../state/event.models';
+import { Dispatched } from './app-state-frame.base';
+import { AppStateUserBase, LoyaltySource, UserAction } from './app-state-user.base';
+import { profileChanges, withoutSecrets } from './profile-changes';
+
+type Pending = PendingAccountConfirmation | PendingProfileVerification;
+
+interface ContactChoice {
+  sms_opt_in?: boolean;
+  marketing_email_subscription?: boolean;
+  marketing_pn_subscription?: boolean;
+}
+
+/** The second half of the fifth layer: making an account, changing it, and how the member may be reached. */
+export abstract class AppStateAccountBase extends AppStateUserBase {
+  /** Signs the new member in, unless a code must be entered first. */
+  async createUser(request: object, challenge?: string | null): Promise<UserAction | Pending | undefined> {
+    const answer: User | Pending = await this.gorvelSSOProvider.createUser(request, challenge);
+    if (answer instanceof PendingProfileVerification || answer instanceof PendingAccountConfirmation) return answer;
+    const action = await this.authSuccess(answer);
+    const profile = CoreEnvironment.supportsAPIv5 ? withoutSecrets(answer) : null;
+    this.eventStateActions.accountCreated(new AccountCreatedEvent({ type: 'email', success: true, profile }));
+    this.reportCampaign();
+    return action;
+  }
+
+  /** Makes an account of what a guest typed for an order. */
+  createUserFromOrder(order: Order, password: string, optIn = false): Promise<UserAction | undefined> {
+    return this.recorded(async () => {
+      const user = await this.oloOrderingService.createUserFromOrder(order, password, optIn);
+      const action = user.authToken ? await this.authSuccessV5(user) : this.dispatch(Type.AUTHENTICATE, user);
+      this.eventStateActions.accountCreated(new AccountCreatedEvent({ type: 'from_order', success: true }));
+      return action;
+    });
+  }
+
+  async updateUser(profile: object): Promise<void> {
+    const isSameSession = this.answers.sessionCheck();
+    const answer = await this.gorvelSSOProvider.updateUser(profile, this.state.authentication);
+    try {
+      const user = await this.orderingUser(answer, () => this.loyaltyProfileOf(this.loyaltyMember(answer)));
+      if (isSameSession()) this.takeUpdatedUser(user);
+    } catch (failure) {
+      this.handleActionError(failure);
+      throw failure;
+    }
+  }
+
+  getContactOptions(): Promise<void> {
+    return this.readContact(Type.USER_CONTACT_OPTIONS, (user) => {
+      if (!CoreEnvironment.supportsAPIv5) return this.oloIDPService.contactOptions(user);
+      const { emailOptIn, smsOptIn } = user;
+      // The record takes this one only as text.
+      const emailreceipts = emailOptIn == null ? emailOptIn : String(emailOptIn);
+      return new ContactOptions({ emailreceipts, sms_opt_in: smsOptIn });
+    }).then(() => undefined);
+  }
+
+  async updateContactOptions(options: ContactChoice): Promise<void> {
+    try {
+      const user = this.requireUser();
+      if (CoreEnvironment.supportsAPIv5) {
+        const { sms_opt_in, marketing_email_subscription, marketing_pn_subscription } = options;
+        const changes = {
+          smsOptIn: sms_opt_in,
+          emailOptIn: marketing_email_subscription,
+          pushOptIn: marketing_pn_subscription,
+        };
+        await this.updateUser(new GorvelProfile({ ...changes, email: user.email, phone: user.phone }));
+      } else await this.oloIDPService.updateContactOptions(user, options);
+      this.eventStateActions.accountUpdated(new AccountUpdatedEvent({ type: 'profile', success: true }));
+    } catch (failure) {
+      this.eventStateActions.accountUpdated(new AccountUpdatedEvent({ type: 'profile', success: false }));
+      this.fail(failure);
+    }
+  }
+
+  getContactDetails(): Promise<Dispatched<ContactDetails>> {
+    return this.readContact(Type.USER_CONTACT_DETAILS, (user) =>
+      CoreEnvironment.supportsAPIv5
+        ? new ContactDetails({ contactdetails: user.phone })
+        : this.oloIDPService.contactDetails(user),
+    );
+  }
+
+  async updateContactDetails(details: ContactDetails): Promise<void> {
+    await this.loadOwn(Type.USER_CONTACT_DETAILS, async () => {
+      if (!CoreEnvironment.supportsAPIv5) return this.oloIDPService.updateContactDetails(this.requireUser(), details);
+      await this.updateUser(new GorvelProfile({ phone: details.contactdetails }));
+      return new ContactDetails({ contactdetails: details.contactdetails });
+    });
+  }
+
+  verifyUser(verification: object): Promise<User> {
+    return this.gorvelSSOProvider.verifyUser(verification);
+  }
+
+  updatePassword(change: { currentpassword: string; newpassword: string }): Promise<User> {
+    return this.gorvelSSOProvider.updatePassword(change, this.state.authentication);
+  }
+
+  forgotPassword(email: string): Promise<unknown> {
+    return this.recorded(() => this.gorvelSSOProvider.forgotPassword(email));
+  }
+
+  confirmForgotPassword(confirmation: object): Promise<unknown> {
+    return this.recorded(() => this.gorvelSSOProvider.confirmForgotPassword(confirmation));
+  }
+
+  resendConfirmationCode(email: string): Promise<unknown> {
+    return this.recorded(() => this.gorvelSSOProvider.resendConfirmationCode(email));
+  }
+
+  /**
+   * The changed member in the form that the app keeps: as the platform answers, or, for a provider that the ordering side
+   * knows nothing of, as that side holds her once it has been told.
+   */
+  protected async orderingUser(
+    answer: User,
+    loyaltyProfile: () => Promise<LoyaltyProfile | null | undefined>,
+  ): Promise<User> {
+    const provider = this.gorvelSSOProvider.getProvider();
+    if (provider === SsoProviderType.OLO || provider === SsoProviderType.GORVEL) return answer;
+    const request = new SocialLoginRequest({
+      provider: CoreEnvironment.oauthProvider,
+      providertoken: this.state.authenticationOauth?.access_token,
+      contactnumber: answer.phone,
+    });
+    const synced = await this.gorvelSSOProvider.syncProfileToOlo(request);
+    const user = await this.oloIDPService.getUser(synced as User);
+    user.idpProfile = answer.idpProfile ?? answer;
+    user.loyaltyProfile = await loyaltyProfile();
+    return user;
+  }
+
+  protected takeUpdatedUser(user: User): void {
+    const { authentication } = this.state;
+    const profile = CoreEnvironment.supportsAPIv5 && authentication ? profileChanges(authentication, user) : null;
+    this.eventStateActions.accountUpdated(new AccountUpdatedEvent({ type: 'profile', success: true, profile }));
+    this.dispatch(Type.AUTHENTICATE, this.withKnownParts(user));
+  }
+
+  /** The part of a profile that is the loyalty program's own record; without one the program looks the member up. */
+  protected loyaltyMember(profile: object): object | null {
+    if (this.gorvelLoyaltyProvider.checkProfileInstance(profile)) return profile;
+    return (profile as LoyaltySource).loyalty?.user ?? null;
+  }
+
+  protected requireUser(): User {
+    const { authentication } = this.state;
+    if (!authentication) throw new Error('Please sign in first.');
+    return authentication;
+  }
+
+  private readContact<T>(type: string, read: (user: User) => Promise<T> | T): Promise<Dispatched<T>> {
+    return this.loadOwn(type, async () => {
+      try {
+        return await read(this.requireUser());
+      } catch (failure) {
+        void this.quietly(() => this.outside.signOutIfRefused(failure));
+        throw failure;
+      }
+    });
+  }
+
+  /** A deep link may have brought the new member here. */
+  private reportCampaign(): void {
+    const stored = sessionStorage.getItem('campaignAnalyticsData');
+    if (!stored) return;
+    void this.quietly(() => {
+      const campaign = { event_name: 'deeplink_sign_up', params: JSON.parse(stored) };
+      this.eventStateActions.genericEvent(new GenericTrackingEvent(campaign));
+    });
+  }
+}

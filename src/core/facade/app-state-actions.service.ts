@@ -1,0 +1,114 @@
+import { Injectable } from '@angular/core';
+import { Order } from '../models/order.model';
+import { SubmitPayment } from '../models/submit-payment.model';
+import { CoreEnvironment } from '../settings/core-environment';
+import { AppStateActionType as Type } from '../state/app-state';
+import { OrderCancelledEvent } from '../state/event.models';
+import { rememberedOrder } from '../state/remembered-order';
+import { Dayjs } from '../util/date';
+import { Dispatched } from './app-state-frame.base';
+import { AppStateListsBase } from './app-state-lists.base';
+import { inTurn } from './in-turn.decorator';
+
+/**
+ * The one way in which pages and services change the app's state. It comes in layers, one topic a file: frame, locations,
+ * basket, hand-off, user, account, lists, and here checkout and placed orders.
+ */
+@Injectable({ providedIn: 'root' })
+export class AppStateActions extends AppStateListsBase {
+  /**
+   * Places the order, by `submit` if the way to pay has its own road. Once the platform has answered, the order exists, and
+   * nothing that follows may make it look failed. `submit` must not wait for a change of the basket: those come after it.
+   */
+  @inTurn
+  async checkout(payment: SubmitPayment, submit?: (() => Promise<Order>) | null): Promise<Order> {
+    const { authentication: user } = this.state;
+    // Into the caller's own record, from which `submit` may read.
+    if (user) Object.assign(payment, { authtoken: user.authtoken, usertype: 'user' });
+    let order: Order;
+    try {
+      order = await (submit ? submit() : this.oloOrderingService.multiplePayments(this.requireBasket(), payment));
+    } catch (failure) {
+      await this.checkAfterRefusal();
+      return this.fail(failure);
+    }
+    await this.quietly(() => this.orderPlaced(payment, order));
+    return order;
+  }
+
+  viewedConfirmationPage(viewed = true): void {
+    this.dispatch(Type.CONFIRMATION_PAGE_VIEWED, viewed);
+  }
+
+  getRecentOrders(force?: boolean): Promise<Dispatched<Order[]>> {
+    return this.loadOwn(Type.RECENT, () => this.oloOrderingService.recent(this.state.authentication, force));
+  }
+
+  async cancelRecentOrder(order: Order): Promise<Order | undefined> {
+    const answer = await this.recorded(() => this.oloOrderingService.cancelOrder(order));
+    if (!answer) return undefined;
+    this.eventStateActions.cancel(new OrderCancelledEvent({ orderResponse: order }));
+    if (this.state.authentication) await this.quietly(() => this.getRecentOrders(true));
+    return answer;
+  }
+
+  /** Opens a placed order again: its lines become the basket. */
+  @inTurn
+  async modifyRecentOrder(order: Order): Promise<void> {
+    await this.load(Type.SET_BASKET, () => this.oloOrderingService.modifyOrder(order));
+    if (order.isCurbside()) await this.recorded(() => this.makeCurbside());
+  }
+
+  /** Tells the kitchen to begin with an order that waits for the guest's word. */
+  async submitManualFire(order: Order, mode?: string | null, customFieldValues?: unknown[] | null): Promise<Order> {
+    try {
+      const answer = await this.oloOrderingService.submitManulFire(order, mode, customFieldValues);
+      this.reloadRecentOrders();
+      return answer;
+    } catch (failure) {
+      this.handleActionError(failure);
+      throw failure;
+    }
+  }
+
+  async sendCurbsideArrivalEventToAPI(order: Order): Promise<void> {
+    const answer = await this.recorded(() => this.oloOrderingService.submitUserArrived(order));
+    const { curbsideArrivalOrders: told } = this.state;
+    if (!told.some(({ oloid }) => oloid === answer.oloid)) {
+      this.dispatch(Type.CURBSIDE_ARRIVAL_ORDERS, [...told, answer]);
+    }
+    this.reloadRecentOrders();
+  }
+
+  setOrderVolumeErrorMoment(moment: Dayjs | null): void {
+    this.dispatch(Type.SET_ORDER_VOLUME_ERROR_MOMENT, moment);
+  }
+
+  private async orderPlaced(payment: SubmitPayment, order: Order): Promise<void> {
+    const { basket, selectedLocation, authenticationOauth } = this.state;
+    if (CoreEnvironment.sessionm && authenticationOauth) void this.quietly(() => this.outside.getSessionMUser());
+    this.viewedConfirmationPage(false);
+    this.eventStateActions.setRWGToken(null);
+    if (basket) {
+      this.dispatch(Type.SET_LAST_SESSION_ORDER, rememberedOrder(basket, selectedLocation, payment, order));
+    }
+    await this.quietly(() => this.refreshGorvelUser());
+    if (!CoreEnvironment.punchh || !this.state.authentication) return;
+    void this.quietly(() => this.outside.getWalletRewards());
+    void this.quietly(() => this.outside.getPurchasableRewards());
+  }
+
+  /** The refusal may lie in the basket, or the order may exist although its answer was lost: the page says which. */
+  private async checkAfterRefusal(): Promise<void> {
+    try {
+      this.dispatch(Type.SET_BASKET, await this.oloOrderingService.validate(this.requireBasket()));
+      this.setBasketWasValidated(true);
+    } catch {
+      await this.getBasket(true, false);
+    }
+  }
+
+  private reloadRecentOrders(): void {
+    if (this.state.authentication) void this.quietly(() => this.outside.getRecentOrders(true));
+  }
+}

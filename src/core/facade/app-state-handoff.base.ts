@@ -1,0 +1,227 @@
+import { Id, RewardUse } from '../api/olo-basket-client.base';
+import { BasketMode } from '../models/basket-mode';
+import { Basket } from '../models/basket.model';
+import { OrderCustomField } from '../models/custom-field.model';
+import { DeliveryAddress } from '../models/delivery.model';
+import { LoyaltyReward } from '../models/reward';
+import { TimeWanted } from '../models/time-wanted.model';
+import { UserDeliveryAddress } from '../models/user-delivery-address.model';
+import { CoreEnvironment } from '../settings/core-environment';
+import { AppStateActionType as Type } from '../state/app-state';
+import { atOffset, dayjs, Dayjs } from '../util/date';
+import { AppStateBasketBase, WantedTime } from './app-state-basket.base';
+import { Dispatched } from './app-state-frame.base';
+import { inTurn } from './in-turn.decorator';
+
+type Address = Partial<DeliveryAddress>;
+
+/** Fourth layer of `AppStateActions`: how, where and when the food is handed over, tip, coupon and rewards. */
+export abstract class AppStateHandoffBase extends AppStateBasketBase {
+  @inTurn
+  async setDeliveryMode(mode: string): Promise<void> {
+    await this.change((basket) => (basket.deliverymode === mode ? basket : this._setDeliveryMode(mode, basket)));
+  }
+
+  // Of the next four a failure is recorded once more, as its body: the number in there may say that the session is over.
+
+  makePickup(): Promise<void> {
+    return this.recorded(() => this.setDeliveryMode(BasketMode.MODE_PICKUP));
+  }
+
+  makeCurbside(): Promise<void> {
+    return this.recorded(() => this.setDeliveryMode(BasketMode.MODE_CURBSIDE));
+  }
+
+  /** Delivery by the restaurant itself. */
+  makeDelivery(address: Address): Promise<void> {
+    return this.recorded(() => this.setDeliveryAddress(unsaved(address)));
+  }
+
+  /** Delivery by an outside service. */
+  makeDispatch(address: Address): Promise<void> {
+    return this.recorded(() => this.setDispatchAddress(unsaved(address)));
+  }
+
+  @inTurn
+  async setDeliveryAddress(address: DeliveryAddress): Promise<void> {
+    await this.change((basket) => this.oloOrderingService.deliveryAddress(basket, address));
+  }
+
+  @inTurn
+  async setDispatchAddress(address: DeliveryAddress): Promise<void> {
+    await this.change((basket) => this.oloOrderingService.dispatchAddress(basket, address));
+  }
+
+  /** The instructions for the driver stand in the address. */
+  @inTurn
+  async setDeliveryInstructions(address: DeliveryAddress): Promise<void> {
+    const { basket } = this.state;
+    if (basket?.isInHouseDelivery()) await this.setDeliveryAddress(address);
+    else if (basket?.isDispatch()) await this.setDispatchAddress(address);
+  }
+
+  addGuestAddress(address: UserDeliveryAddress): void {
+    this.dispatch(Type.ADD_GUEST_ADDRESS, address);
+  }
+
+  @inTurn
+  async setAsap(): Promise<void> {
+    await this.change((basket) => this.oloOrderingService.asap(basket));
+  }
+
+  /** Takes the time as the restaurant's clock shows it. With `manualFire` the order waits for the guest's word. */
+  @inTurn
+  async setTimeWanted(time?: WantedTime, manualFire = false): Promise<void> {
+    const { payload: basket } = await this.change((current) => {
+      const wanted = toTimeWanted(time || current.getTimeWanted(), manualFire);
+      const isSame = current.timewanted?.valueOf() === wanted.getDateObject(this.utcoffset(current)).valueOf();
+      return isSame && !manualFire ? current : this.oloOrderingService.timeWanted(current, wanted);
+    });
+    const field = time && basket.customfields?.find(({ label }) => label === 'timewanted');
+    if (!field) return;
+    const value = atOffset(basket.getTimeWanted(), this.utcoffset(basket)).format('YYYY-MM-DDTHH:mm:ss.SSSZ');
+    await this.recorded(() => this.setCustomField(new OrderCustomField({ ...field, value }), basket.id));
+  }
+
+  @inTurn
+  async setCustomField(field: OrderCustomField, basketId: Id): Promise<void> {
+    this.dispatch(Type.SET_BASKET, await this.oloOrderingService.updateCustomField(field, basketId));
+  }
+
+  @inTurn
+  async deleteCustomField(field: OrderCustomField, basketId: Id): Promise<void> {
+    this.dispatch(Type.SET_BASKET, await this.oloOrderingService.deleteCustomField(field, basketId));
+  }
+
+  /** Without index and amount the tip is taken away; an index alone is only remembered. */
+  @inTurn
+  async applyTip(tipIndex?: number | null, amount?: number | null, isDefault?: boolean): Promise<void> {
+    if (isDefault === true) this.dispatch(Type.SET_DEFAULT_TIP, true);
+    if (isDefault === false) this.dispatch(Type.SET_USER_TIP, true);
+    this.dispatch(Type.SET_TIP_INDEX, tipIndex);
+    if (amount == null && tipIndex != null) return;
+    const tip = amount ?? 0;
+    if (this.state.basket?.tip === tip) return;
+    await this.change((basket) => this.oloOrderingService.applyTip(basket, tip));
+  }
+
+  /** Coupon and rewards exclude each other unless the brand lets them go together. */
+  @inTurn
+  applyCoupon(code: string): Promise<void> {
+    return this.orRead(async () => {
+      const basket = this.requireBasket();
+      const [applied] = basket.appliedrewards ?? [];
+      if (applied && !CoreEnvironment.canCombineCouponsWithRewards) {
+        await this.oloOrderingService.removeReward(basket, applied.getId());
+      }
+      await this.change((current) => this.oloOrderingService.applyCoupon(current, code));
+    });
+  }
+
+  @inTurn
+  async removeCoupon(): Promise<void> {
+    await this.change((basket) => this.oloOrderingService.removeCoupon(basket));
+  }
+
+  @inTurn
+  applyRewards(entries: RewardUse[]): Promise<Dispatched<Basket> | undefined> {
+    return this.orRead(async () => {
+      const basket = this.requireBasket();
+      if (basket.coupon && !CoreEnvironment.canCombineCouponsWithRewards) {
+        await this.oloOrderingService.removeCoupon(basket);
+      }
+      const again = (basket.appliedrewards ?? []).filter((applied) =>
+        entries.some(({ reward }) => isSameReward(applied, reward)),
+      );
+      for (const applied of again) await this.oloOrderingService.removeReward(basket, applied.getId());
+      return this.changeDiscount((current) => this.oloOrderingService.applyRewards(current, entries));
+    });
+  }
+
+  applyReward(reward: LoyaltyReward): Promise<Dispatched<Basket> | undefined> {
+    return this.applyRewards([{ reward, quantity: 1 }]);
+  }
+
+  @inTurn
+  removeReward(reward: LoyaltyReward): Promise<Dispatched<Basket> | undefined> {
+    return this.changeDiscount((basket) => this.oloOrderingService.removeReward(basket, reward.getId()));
+  }
+
+  protected _setDeliveryMode(mode: string, basket = this.requireBasket()): Promise<Basket> {
+    return this.oloOrderingService.deliveryMode(basket, mode);
+  }
+
+  protected _setDeliveryAddress(address: Address, basket = this.requireBasket()): Promise<Basket> {
+    return this.oloOrderingService.deliveryAddress(basket, unsaved(address));
+  }
+
+  protected _setDispatchAddress(address: Address, basket = this.requireBasket()): Promise<Basket> {
+    return this.oloOrderingService.dispatchAddress(basket, unsaved(address));
+  }
+
+  /** The basket with this hand-off; it need not be the stored one. */
+  protected async withHandOff(basket: Basket, mode?: string | null, address?: Address | null): Promise<Basket> {
+    switch (mode) {
+      case BasketMode.MODE_PICKUP:
+      case BasketMode.MODE_CURBSIDE:
+      case BasketMode.MODE_DRIVE_THRU:
+        return this._setDeliveryMode(mode, basket);
+      case BasketMode.MODE_DELIVERY:
+        return this._setDeliveryAddress(address ?? {}, basket);
+      case BasketMode.MODE_DISPATCH:
+        return this._setDispatchAddress(address ?? {}, basket);
+      default:
+        return basket;
+    }
+  }
+
+  /** Sends one change of the stored basket and shows the answer. */
+  protected change(request: (basket: Basket) => Promise<Basket> | Basket): Promise<Dispatched<Basket>> {
+    return this.load(Type.SET_BASKET, async () => request(this.requireBasket()));
+  }
+
+  private changeDiscount(request: (basket: Basket) => Promise<Basket>): Promise<Dispatched<Basket> | undefined> {
+    return this.recorded(async () => {
+      this.dispatch(Type.SET_BASKET, await request(this.requireBasket()));
+      if (CoreEnvironment.disableValidationOnDiscounts) return this.getBasket();
+      await this.validateBasket();
+      return undefined;
+    });
+  }
+
+  /** What was taken off to make room for the new discount is gone, even when the new one is refused. */
+  private async orRead<T>(step: () => Promise<T>): Promise<T> {
+    try {
+      return await step();
+    } catch (failure) {
+      await this.getBasket(true);
+      throw failure;
+    }
+  }
+
+  private utcoffset({ restaurant }: Basket): number | undefined {
+    return (restaurant ?? this.state.selectedLocation)?.utcoffset;
+  }
+}
+
+/** An address to be sent for this order alone. */
+function unsaved(address: Address): DeliveryAddress {
+  return new DeliveryAddress({ ...address, id: 0 });
+}
+
+function isSameReward(applied: LoyaltyReward, reward: LoyaltyReward): boolean {
+  return applied.getId() === reward.getId() || applied.getReference() === reward.getReference();
+}
+
+function toTimeWanted(time: NonNullable<WantedTime>, ismanualfire: boolean): TimeWanted {
+  if (time instanceof TimeWanted) return time;
+  const clock: Dayjs = dayjs(time);
+  return new TimeWanted({
+    year: clock.year(),
+    month: clock.month() + 1,
+    day: clock.date(),
+    hour: clock.hour(),
+    minute: clock.minute(),
+    ismanualfire,
+  });
+}

@@ -1,0 +1,190 @@
+import { Id } from '../api/olo-basket-client.base';
+import { Menu } from '../models/menu.model';
+import { OptionGroup } from '../models/option-group.model';
+import { Product } from '../models/product.model';
+import { CategoryRedirect, ProductRedirect } from '../models/redirect.model';
+import { Restaurant } from '../models/restaurant.model';
+import { CoreEnvironment } from '../settings/core-environment';
+import { AppStateActionType as Type } from '../state/app-state';
+import { orderingFailure } from '../util/ordering-failure';
+import { AppStateFrameBase, Dispatched } from './app-state-frame.base';
+import { inTurn } from './in-turn.decorator';
+
+interface SearchPoint {
+  latitude: number;
+  longitude: number;
+}
+
+type Found = Restaurant[] | undefined;
+
+/** Second layer of `AppStateActions`: finding and choosing restaurants, their menus and options. */
+export abstract class AppStateLocationsBase extends AppStateFrameBase {
+  /** The place whose restaurants are in the store. */
+  private searchAddress: SearchPoint | null = null;
+  private searches = 0;
+
+  abstract createBasket(location: Restaurant | Id): Promise<void>;
+  abstract transferBasket(location: Restaurant | Id): Promise<unknown>;
+
+  /**
+   * Looks a restaurant up, brings the basket there and chooses it; with `attachBasket` off it is only looked up. Completes
+   * with nothing when there is no such restaurant.
+   */
+  getLocation(idOrSlug: Id, attachBasket?: true): Promise<Dispatched<Restaurant> | undefined>;
+  getLocation(idOrSlug: Id, attachBasket: false): Promise<Restaurant | undefined>;
+  async getLocation(idOrSlug: Id, attachBasket = true): Promise<Dispatched<Restaurant> | Restaurant | undefined> {
+    const restaurant = await this.gorvelLocationService.location(idOrSlug);
+    if (!restaurant || !attachBasket) return restaurant;
+    return this.attachTo(restaurant, () => this.setLocation(restaurant));
+  }
+
+  /** Chooses a restaurant. When its menu can't be had, the earlier choice stays. */
+  async setLocation(location: Restaurant | Id): Promise<Dispatched<Restaurant>> {
+    const restaurant = await this.lookUp(location);
+    return this.choose(restaurant, (await this.getMenu(restaurant)).payload);
+  }
+
+  async refreshLocation(): Promise<Dispatched<Restaurant> | undefined> {
+    const { selectedLocation } = this.state;
+    return selectedLocation ? this.getLocation(selectedLocation.id) : undefined;
+  }
+
+  clearSelectedLocation(): void {
+    this.dispatch(Type.SET_LOCATION, null);
+  }
+
+  getMenu(restaurant: Restaurant): Promise<Dispatched<Menu>> {
+    return this.load(Type.SET_MENU, async () => {
+      const menu = await this.oloOrderingService.menu(restaurant);
+      if (menu.restaurant) menu.restaurant.calendars ??= restaurant.calendars;
+      return menu;
+    });
+  }
+
+  /** The menu that shows before a restaurant is chosen, where the brand has one. */
+  async getGlobalMenu(): Promise<Dispatched<Menu> | undefined> {
+    const { globalMenuId: id } = CoreEnvironment;
+    return id ? this.dispatch(Type.SET_GLOBAL_MENU, await this.oloOrderingService.menu({ id })) : undefined;
+  }
+
+  /** The options of a product; without `store` only for the caller. */
+  async getModifiers(
+    restaurant: Restaurant | null | undefined,
+    product: Pick<Product, 'id'>,
+    store = true,
+  ): Promise<OptionGroup[]> {
+    const groups = await this.recorded(() => this.oloOrderingService.modifier(restaurant, product));
+    if (store) this.dispatch(Type.SET_PRODUCT, groups);
+    return groups;
+  }
+
+  clearProduct(): void {
+    this.dispatch(Type.SET_PRODUCT, null);
+  }
+
+  /** Asked again with the very same record, it shows what was found before. */
+  async setSearchLocation(address?: SearchPoint | null): Promise<Dispatched<Found>> {
+    if (!address) throw 'address undefined';
+    if (address === this.searchAddress) return this.dispatch(Type.SEARCH_LOCATIONS, this.state.searchLocations ?? []);
+    return this.search(() => this.gorvelLocationService.search(address.latitude, address.longitude), address);
+  }
+
+  getLocations(latitude: number, longitude: number, radius?: number, limit?: number): Promise<Dispatched<Found>> {
+    return this.search(() => this.gorvelLocationService.search(latitude, longitude, radius, limit));
+  }
+
+  getAllLocations(): Promise<Dispatched<Found>> {
+    return this.search(() => this.gorvelLocationService.locations());
+  }
+
+  getLocationsByAddress(text: string): Promise<Dispatched<Found>> {
+    return this.search(() => this.gorvelLocationService.addressSearch(text));
+  }
+
+  clearLocations(): void {
+    this.searches++;
+    this.searchAddress = null;
+    this.dispatch(Type.SEARCH_LOCATIONS, null);
+  }
+
+  setMap(map: unknown): void {
+    this.dispatch(Type.SET_MAP, map);
+  }
+
+  toggleLocationDrawer(open: boolean): void {
+    this.dispatch(Type.TOGGLE_LOCATION_DRAWER, open);
+  }
+
+  setActiveDrawerLocation(restaurant: Restaurant | null): void {
+    this.dispatch(Type.ACTIVE_DRAWER_LOCATION, restaurant);
+  }
+
+  setCategoryRedirect(redirect: CategoryRedirect): void {
+    this.dispatch(Type.SET_CATEGORY_REDIRECT, redirect);
+  }
+
+  clearCategoryRedirect(): void {
+    this.dispatch(Type.SET_CATEGORY_REDIRECT, null);
+  }
+
+  setProductRedirect(redirect: ProductRedirect): void {
+    this.dispatch(Type.SET_PRODUCT_REDIRECT, redirect);
+  }
+
+  clearProductRedirect(): void {
+    this.dispatch(Type.SET_PRODUCT_REDIRECT, null);
+  }
+
+  /** Brings the basket to a restaurant, which is then chosen, both in one turn. */
+  @inTurn
+  protected async attachTo(
+    restaurant: Restaurant,
+    choose: () => Promise<Dispatched<Restaurant>>,
+  ): Promise<Dispatched<Restaurant>> {
+    const { basket } = this.state;
+    if (!basket) await this.quietly(() => this.createBasket(restaurant));
+    else if (basket.vendorid !== restaurant.id) await this.moveBasketTo(restaurant);
+    return choose();
+  }
+
+  protected async lookUp(location: Restaurant | Id): Promise<Restaurant> {
+    const restaurant = typeof location === 'object' ? location : await this.gorvelLocationService.location(location);
+    if (!restaurant) throw { message: 'This restaurant could not be found.' };
+    return restaurant;
+  }
+
+  protected choose(restaurant: Restaurant, menu: Menu): Dispatched<Restaurant> {
+    // A copy: the record may be the store's own, and its watchers would not hear of the new menu.
+    const chosen = restaurant.menu === menu ? restaurant : new Restaurant({ ...restaurant, menu });
+    return this.dispatch(Type.SET_LOCATION, chosen);
+  }
+
+  /** The old basket goes only when there is a new one, and never because a request got no answer. */
+  private async moveBasketTo(restaurant: Restaurant): Promise<void> {
+    if (restaurant.supportsbaskettransfers) {
+      try {
+        await this.transferBasket(restaurant);
+        return;
+      } catch (failure) {
+        if (orderingFailure(failure).num === null) throw failure;
+      }
+    }
+    await this.createBasket(restaurant);
+    this.eventStateActions.setRWGToken(null);
+  }
+
+  /** Stores what was found, unless a newer search has begun meanwhile. */
+  private async search(find: () => Promise<Found>, address: SearchPoint | null = null): Promise<Dispatched<Found>> {
+    const search = ++this.searches;
+    this.searchAddress = address;
+    try {
+      const action = { type: Type.SEARCH_LOCATIONS, payload: await this.recorded(find) };
+      if (search === this.searches) this.store.dispatch(action);
+      return action;
+    } catch (failure) {
+      // A second try has to search again.
+      if (search === this.searches) this.searchAddress = null;
+      throw failure;
+    }
+  }
+}

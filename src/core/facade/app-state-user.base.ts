@@ -1,0 +1,359 @@
+import { inject } from '@angular/core';
+import { exhaustMap, firstValueFrom } from 'rxjs';
+import { TOKEN_REFUSED } from '../api/bearer-token';
+import { SessionEnd } from '../api/session-end.service';
+import { OAuthToken } from '../models/auth-token.model';
+import {
+  AppleSignInRequest,
+  PendingAccountConfirmation,
+  PunchhSignUp,
+  SocialLoginRequest,
+} from '../models/credential.model';
+import { PushTokens } from '../models/device-settings.model';
+import { User } from '../models/user.model';
+import { LoyaltyProfile } from '../providers/loyalty-provider';
+import { SocialSignIn } from '../providers/sso-provider';
+import { CoreEnvironment } from '../settings/core-environment';
+import { LoyaltyProviderType, SsoProviderType } from '../settings/provider-kinds';
+import { AppStateAction, AppStateActionType as Type } from '../state/app-state';
+import { AccountLoginEvent, GenericTrackingEvent } from '../state/event.models';
+import { MEMBER_DATA, SESSION } from '../state/member-data';
+import { Dispatched } from './app-state-frame.base';
+import { AppStateHandoffBase } from './app-state-handoff.base';
+import { inTurn } from './in-turn.decorator';
+import { providerCredentials } from './provider-credentials';
+
+export type UserAction = Dispatched<User>;
+
+/** A profile that may hold the member of the loyalty program in a part of its own. */
+export type LoyaltySource = { loyalty?: LoyaltySource | null; user?: object | null; access_token?: string | null };
+type OlderSignIn = Partial<User> & LoyaltySource & { idp_source?: string; [provider: string]: unknown };
+
+/** What another site or provider sends along with its visitor. */
+interface OAuthAnswer {
+  access_token?: string | null;
+  contactnumber?: string | null;
+  contactdetails?: string | null;
+  phone?: string | null;
+}
+
+/** A session of the older sign-in. */
+interface OlderToken {
+  provider: 'olo' | 'cognito';
+  token: string | null;
+  refreshToken?: string | null;
+  expiresAt?: number;
+}
+
+/** Fifth layer of `AppStateActions`: signing in and out, the member's profile and how she may be reached. */
+export abstract class AppStateUserBase extends AppStateHandoffBase {
+  abstract getRecentOrders(force?: boolean): Promise<unknown>;
+  abstract getSessionMUser(): Promise<unknown>;
+  abstract getContactDetails(): Promise<unknown>;
+
+  constructor() {
+    super();
+    const signOut = () => this.quietly(() => this.clearAuthentication(true));
+    // Several requests may tell of the same end.
+    inject(SessionEnd).told.pipe(exhaustMap(signOut)).subscribe();
+  }
+
+  async authenticate(
+    credentials: object,
+    challenge?: string | null,
+    provider?: string | null,
+    isSocial = false,
+  ): Promise<UserAction | undefined> {
+    const social = () =>
+      new SocialLoginRequest({
+        provider: provider || SocialLoginRequest.PROVIDER_GOOGLE,
+        providertoken: (credentials as { authToken?: string }).authToken,
+      });
+    const ready = providerCredentials(isSocial ? social() : credentials, challenge);
+    if (ready instanceof PunchhSignUp) throw 'punchh_signup';
+    const type = (ready as { provider?: string } | null)?.provider || 'email';
+    try {
+      const action = await this.authSuccess(await this.gorvelSSOProvider.login(ready, challenge));
+      this.signInTried(type, true);
+      return action;
+    } catch (failure) {
+      this.signInTried(type, false);
+      return this.fail(failure);
+    }
+  }
+
+  /** Signs in with another site's account, or starts to: the answer then only says where to go on. */
+  async getOrCreateFromSocial(social: object, phone?: string | null): Promise<SocialSignIn | UserAction | undefined> {
+    const { provider } = social as { provider?: string | null };
+    const type = provider?.toLowerCase() || (social instanceof AppleSignInRequest ? 'apple' : 'sso');
+    try {
+      const answer = await this.gorvelSSOProvider.getOrCreateFromSocial(social, phone);
+      const action = await this.authSuccess(answer);
+      this.signInTried(type, true);
+      return CoreEnvironment.supportsAPIv5 ? answer : action;
+    } catch (failure) {
+      this.signInTried(type, false);
+      throw failure;
+    }
+  }
+
+  /** Stores who has signed in; nobody has when the provider's answer holds no token. */
+  async authSuccessV5(result: SocialSignIn): Promise<UserAction | undefined> {
+    if (!result.authToken) return undefined;
+    const isSameSession = this.answers.sessionCheck();
+    // A copy: the result may be the member in the store.
+    const user = new User(result);
+    this.dispatch(Type.AUTHENTICATE_OAUTH, new OAuthToken(user.authToken));
+    if (CoreEnvironment.loyaltyProvider) {
+      user.loyaltyProfile = (await this.loyaltyProfileOf(user)) ?? user.loyaltyProfile;
+    }
+    if (!isSameSession()) return undefined;
+    const action = this.dispatch(Type.AUTHENTICATE, user);
+    // The provider has made the basket the member's.
+    if (this.state.basket) void this.outside.getBasket(true);
+    return action;
+  }
+
+  async authSuccess(result: SocialSignIn): Promise<UserAction | undefined> {
+    if (CoreEnvironment.supportsAPIv5) return this.authSuccessV5(result);
+    const answer = result as OlderSignIn;
+    const user = answer.loyaltyProfile
+      ? new User(answer)
+      : await this.oloIDPService.getUser({ authtoken: answer.authtoken ?? null });
+    const section = answer[this.gorvelSSOProvider.getProvider().toLowerCase()] as object | undefined;
+    if (answer.access_token || answer.authtoken || section) {
+      const token = new OAuthToken({ ...(section ?? answer), token: answer.authtoken ?? undefined });
+      this.dispatch(Type.AUTHENTICATE_OAUTH, token);
+    }
+    if (CoreEnvironment.salesForceProfile) await this.getSfProfile();
+    if (answer.idp_source !== SsoProviderType.OLO) await this.addProfiles(user, answer);
+    const wasGuest = !this.state.authentication;
+    const action = this.dispatch(Type.AUTHENTICATE, user);
+    if (wasGuest) await this.quietly(() => this.initializeBasket());
+    return action;
+  }
+
+  async authenticateWithSocial(answer: OAuthAnswer): Promise<UserAction> {
+    const { access_token: token, contactnumber, contactdetails, phone } = answer;
+    if (token) this.dispatch(Type.AUTHENTICATE_OAUTH, new OAuthToken({ ...answer }));
+    const request = new SocialLoginRequest({
+      providertoken: token,
+      contactnumber: contactnumber || contactdetails || phone,
+      provider: CoreEnvironment.oauthProvider,
+    });
+    return this.authenticateWithSocialSuccess(new User(await this.gorvelSSOProvider.getOrCreateFromSocial(request)));
+  }
+
+  async authenticateWithSocialSuccess(user: User): Promise<UserAction> {
+    if (CoreEnvironment.ssoProvider) await this.gorvelSSOProvider.getUser();
+    if (CoreEnvironment.salesForceProfile) await this.getSfProfile();
+    await this.initializeBasket();
+    const action = this.dispatch(Type.AUTHENTICATE, user);
+    this.signInTried('sso', true);
+    return action;
+  }
+
+  /** The landing of a member who comes signed in from another site. */
+  async siteTransferAuth(answer: OAuthAnswer): Promise<UserAction> {
+    const { access_token: providertoken } = answer;
+    if (providertoken) this.dispatch(Type.AUTHENTICATE_OAUTH, new OAuthToken({ ...answer }));
+    if (CoreEnvironment.sessionm) await this.getSessionMUser();
+    const request = new SocialLoginRequest({ providertoken, provider: CoreEnvironment.oauthProvider });
+    const user = await this.oloIDPService.getOrCreateFromSocial(request);
+    await this.getRecentOrders();
+    return this.dispatch(Type.AUTHENTICATE, user);
+  }
+
+  /**
+   * Exchanges a session of the older sign-in for a platform token. Tokens that the platform refuses end the sign-in; after
+   * any other failure the session stays as it is, for another try.
+   */
+  async tokenSwap(tokens: OlderToken[]): Promise<true> {
+    if (!tokens.length) return true;
+    try {
+      const url = `${CoreEnvironment.apiBaseUrl}/profiles/token-exchange`;
+      const request = this.apiHelper.gorvelRequest<SocialSignIn>({ method: 'post', url, body: { tokens } });
+      const answer = await firstValueFrom(request);
+      const token = new OAuthToken(answer.authToken ?? answer);
+      const { authentication } = this.state;
+      if (authentication && token.token) {
+        this.dispatch(Type.AUTHENTICATE, new User({ ...authentication, authToken: token }));
+        this.dispatch(Type.AUTHENTICATE_OAUTH, token);
+      }
+    } catch (failure) {
+      await this.signOutIfRefused(failure);
+    }
+    return true;
+  }
+
+  /** Renews the token when it is due, with `force` in any case. Never fails. */
+  async refreshAuthentication(force?: boolean): Promise<void> {
+    if (!this.state.authentication) return;
+    const { loyaltyProvider, ssoProvider, supportsAPIv5 } = CoreEnvironment;
+    const isCognito = ssoProvider === SsoProviderType.COGNITO;
+    const isSameSession = this.answers.sessionCheck();
+    try {
+      const user = new User(await this.gorvelSSOProvider.refreshAuthentication(force));
+      if (!isSameSession()) return;
+      this.dispatch(Type.AUTHENTICATE, this.withKnownParts(user, user.authToken));
+      if (loyaltyProvider === LoyaltyProviderType.PUNCHH && !isCognito && !supportsAPIv5) {
+        await this.gorvelLoyaltyProvider.getLoyaltyProfile(null, '0');
+      }
+      await this.getContactDetails();
+      if (isCognito) await this.authSuccess(user);
+    } catch (failure) {
+      await this.signOutIfRefused(failure);
+    }
+  }
+
+  /** Reads the member's profile anew. */
+  async refreshGorvelUser(): Promise<void> {
+    const known = this.state.authentication;
+    if (!known) return;
+    const { ssoProvider, supportsAPIv5 } = CoreEnvironment;
+    const isSameSession = this.answers.sessionCheck();
+    try {
+      const user = await (supportsAPIv5
+        ? this.gorvelSSOProvider.getUser(known, true)
+        : this.oloIDPService.getUser(known));
+      if (ssoProvider !== SsoProviderType.OLO) {
+        const idpProfile = await this.gorvelSSOProvider.getUser(user, !supportsAPIv5);
+        user.idpProfile = idpProfile;
+        user.loyaltyProfile = await this.loyaltyProfileOf(idpProfile);
+      }
+      if (isSameSession()) this.dispatch(Type.AUTHENTICATE, this.withKnownParts(user));
+    } catch (failure) {
+      if (!supportsAPIv5) await this.signOutIfRefused(failure);
+      throw failure;
+    }
+  }
+
+  @inTurn
+  async clearAuthentication(keepRemote = false): Promise<void> {
+    const user = this.state.authentication;
+    if (user && !keepRemote) {
+      const provider = CoreEnvironment.supportsAPIv5 ? this.gorvelSSOProvider : this.oloIDPService;
+      await this.quietly(() => provider.logout(user));
+    }
+    this.forget([...SESSION, ...MEMBER_DATA]);
+    await this.leaveBasket();
+    const logout = { event: 'logout', params: { user_id: null } };
+    this.eventStateActions.genericEvent(new GenericTrackingEvent(logout));
+  }
+
+  /** For a tab in which nobody signed out, but another one did: what was loaded here is not for the next person. */
+  forgetMember(): void {
+    this.forget(MEMBER_DATA);
+  }
+
+  /** Signs out for good: then the last order goes as well, which a session that merely ended leaves to be looked at. */
+  async userLoggedOut(): Promise<void> {
+    await this.clearAuthentication();
+    this.dispatch(Type.SET_LAST_SESSION_ORDER, null);
+    this.dispatch(Type.CURBSIDE_ARRIVAL_ORDERS, []);
+    this.clearErrors();
+    this.dispatch(Type.USER_LOGGED_OUT, undefined);
+  }
+
+  async getCognitoUser(): Promise<User> {
+    const { payload: user } = await this.putOwn(Type.COGNITO_USER, () => this.gorvelSSOProvider.getUser());
+    const member = (user as LoyaltySource).loyalty?.user;
+    if (member) void this.loyaltyProfileOf(member);
+    return user;
+  }
+
+  /** For brands that move members from an older account system. */
+  migrateUser(email?: string): Promise<never>;
+  migrateUser(): Promise<never> {
+    return Promise.reject();
+  }
+
+  getSfProfile(token?: unknown): Promise<never>;
+  getSfProfile(): Promise<never> {
+    return Promise.reject({ error: 'getSFProfile is deprecated' });
+  }
+
+  async refreshSessionMAuthentication(): Promise<void> {
+    // These sessions are renewed by the server.
+  }
+
+  async refreshToken(): Promise<void> {
+    if (CoreEnvironment.ssoProvider === SsoProviderType.SESSIONM) await this.refreshSessionMAuthentication();
+  }
+
+  setPendingAccountConfirmation(pending: PendingAccountConfirmation | null): void {
+    this.dispatch(Type.PENDING_ACCOUNT_CONFIRMATION, pending);
+  }
+
+  setDashboardSeen(): void {
+    this.dispatch(Type.SET_DASHBOARD_SEEN, undefined);
+  }
+
+  setKountSessionId(id: string): void {
+    this.dispatch(Type.KOUNT_SESSION, id);
+  }
+
+  setPushTokens(tokens: PushTokens): void {
+    this.dispatch(Type.PUSH_TOKENS, tokens);
+  }
+
+  /** Remembers the sign-in address, which comes encrypted. */
+  setRiddleInTheDark(riddle: string | null): void {
+    this.dispatch(Type.SET_RIDDLE_IN_THE_DARK, riddle);
+  }
+
+  /** The basket stays, as a guest's. */
+  protected async leaveBasket(): Promise<void> {
+    const { basket } = this.state;
+    if (!basket) return;
+    if (basket.products) await this.quietly(() => this.initializeBasket());
+    if (this.state.basket?.id === basket.id) this.clearBasket();
+  }
+
+  protected async signOutIfRefused(failure: unknown): Promise<void> {
+    const isRefused = TOKEN_REFUSED.includes(this.getStatusCode(failure) ?? 0);
+    // She may have left while the answer was on its way: then the bag is a guest's by now.
+    if (isRefused && this.state.authentication) await this.clearAuthentication(true);
+  }
+
+  /** Without the loyalty program a member is still a member. */
+  protected async loyaltyProfileOf(member?: object | null): Promise<LoyaltyProfile | null | undefined> {
+    try {
+      return await this.gorvelLoyaltyProvider.getLoyaltyProfile(member, '0');
+    } catch (failure) {
+      this.report('failed to find associated profile for user: ', failure);
+      return undefined;
+    }
+  }
+
+  /** A profile read anew lacks what came from elsewhere; its token may be older than the session's. */
+  protected withKnownParts(user: User, token = this.state.authentication?.authToken): User {
+    const known = this.state.authentication;
+    user.authToken = token ?? user.authToken;
+    user.idpProfile ??= known?.idpProfile;
+    user.loyaltyProfile ??= known?.loyaltyProfile;
+    return user;
+  }
+
+  private async addProfiles(user: User, answer: OlderSignIn): Promise<void> {
+    const idpProfile = user.idpProfile ?? answer.idpProfile ?? (await this.gorvelSSOProvider.getUser(answer, true));
+    const profile = { ...(idpProfile as LoyaltySource) };
+    const source = (user as LoyaltySource).loyalty ?? answer.loyalty ?? profile.loyalty ?? profile;
+    const isMember = this.gorvelLoyaltyProvider.checkProfileInstance(source);
+    const member = source.user ?? (isMember ? source : null);
+    if (source.access_token) this.dispatch(Type.AUTHENTICATE_OAUTH_LOYALTY, new OAuthToken({ ...source }));
+    user.loyaltyProfile = member && (await this.loyaltyProfileOf(member));
+    delete profile.loyalty;
+    user.idpProfile = profile;
+  }
+
+  private forget(data: AppStateAction[]): void {
+    // First, so that no answer still under way is taken for the next person's.
+    this.apiHelper.forgetAnswers();
+    for (const action of data) this.store.dispatch(action);
+  }
+
+  private signInTried(type: string, success: boolean): void {
+    this.eventStateActions.accountLogin(new AccountLoginEvent({ type, success }));
+  }
+}

@@ -1,0 +1,114 @@
+import { TestBed } from '@angular/core/testing';
+import { firstValueFrom, ReplaySubject } from 'rxjs';
+import { SessionEnd } from '../api/session-end.service';
+import { Login } from '../models/credential.model';
+import { User } from '../models/user.model';
+import { AppStateActions } from './app-state-actions.service';
+import { Answers, basketAt, facadeWith, member, offline, refusal } from './facade-fixture';
+
+/** Ann is signed in. */
+function asMember(answers: Answers = {}) {
+  const facade = facadeWith(answers);
+  facade.dispatch('AUTHENTICATE', member());
+  facade.dispatch('AUTHENTICATE_OAUTH', { token: 'tk' });
+  return facade;
+}
+
+describe('signing in', () => {
+  test('a member whose loyalty profile cannot be read is signed in all the same', async () => {
+    const { actions, now } = facadeWith({ login: member(), getLoyaltyProfile: offline() });
+    await actions.authenticate(new Login({ login: 'ann@example.com', password: 'secret' }));
+    expect(now()).toMatchObject({ authentication: { email: 'ann@example.com' }, authenticationOauth: { token: 'tk' } });
+  });
+
+  test('a wrong password signs nobody in and fails with what the server says', async () => {
+    const { actions, now } = facadeWith({ login: refusal(1, 'Wrong.') });
+    await expect(actions.authenticate(new Login({}))).rejects.toMatchObject({ message: 'Wrong.' });
+    expect(now().authentication).toBeUndefined();
+  });
+
+  test('an account made of an order has its token', async () => {
+    const { actions, now } = facadeWith({ createUserFromOrder: member() });
+    await actions.createUserFromOrder({} as never, 'secret');
+    expect(now()).toMatchObject({ authentication: { email: 'ann@example.com' }, authenticationOauth: { token: 'tk' } });
+  });
+});
+
+describe.each([
+  ['renewed', (actions: AppStateActions) => actions.refreshAuthentication()],
+  ['exchanged', (actions: AppStateActions) => actions.tokenSwap([{ provider: 'olo', token: 'old' }])],
+])('a session that cannot be %s', (_, renew) => {
+  test.each([
+    ['400', refusal(1, '', 400), false],
+    ['401', refusal(1, '', 401), false],
+    ['403', refusal(1, '', 403), false],
+    ['500', refusal(860, '', 500), true],
+    ['no network', offline(), true],
+  ])('%s', async (_, failure, staysSignedIn) => {
+    const { actions, now } = asMember({ refreshAuthentication: failure, gorvelRequest: failure });
+    await renew(actions);
+    expect(!!now().authentication).toBe(staysSignedIn);
+  });
+});
+
+test('a profile read anew keeps the token of the session and tells what changed without it', async () => {
+  const changed = new User({ email: 'ann@lee.example', authToken: { token: 'older', expiresAt: 1 } });
+  const { actions, now } = asMember({ updateUser: changed });
+  await actions.updateUser({ email: 'ann@lee.example' });
+  expect(now().authentication).toMatchObject({ email: 'ann@lee.example', authToken: { token: 'tk' } });
+  const { accountUpdated } = actions.getStore().selectSignal((root) => root.eventState)();
+  expect(accountUpdated?.profile).toMatchObject({ email: 'ann@lee.example' });
+  expect(accountUpdated?.profile).not.toHaveProperty('authToken');
+});
+
+test('an opt-in reaches the contact options', async () => {
+  const { actions, now, dispatch } = facadeWith();
+  dispatch('AUTHENTICATE', member({ emailOptIn: true }));
+  await actions.getContactOptions();
+  expect(now().contactOptions?.emailreceipts).toBe(true);
+});
+
+describe('signing out', () => {
+  test('leaves nothing but the remembered address', async () => {
+    const late = new ReplaySubject<unknown>(1);
+    const { actions, now, dispatch } = asMember({ getUser: () => firstValueFrom(late) });
+    const lists = ['USER_ADDRESSES', 'USER_BILLING_ACCOUNTS', 'FAVORITE_ORDERS', 'SAVED_PRODUCTS', 'RECENT'];
+    for (const type of [...lists, 'USER_FAVORITE_LOCATIONS', 'LIST_REWARDS', 'CURBSIDE_ARRIVAL_ORDERS']) {
+      dispatch(type, [{ owner: 'Ann' }]);
+    }
+    const records = ['USER_CONTACT_DETAILS', 'PUNCHH_USER', 'SET_LAST_SESSION_ORDER', 'ACCOUNT_CREATED', 'START_ORDER'];
+    for (const type of records) dispatch(type, { owner: 'Ann' });
+    actions.setRiddleInTheDark('riddle');
+
+    const refresh = actions.refreshGorvelUser();
+    await actions.userLoggedOut();
+    late.next(member());
+    await refresh;
+
+    expect(JSON.stringify(actions.getStore().selectSignal((root) => root)())).not.toMatch(/ann|tk/i);
+    expect(JSON.stringify(localStorage)).not.toMatch(/ann|tk/i);
+    expect(now()).toMatchObject({ riddleInTheDark: 'riddle', logout: true });
+  });
+
+  test.each([
+    ['stays as a guest one', basketAt(101, { id: 'b2' }), 'b2'],
+    ['goes when no guest one can be made', offline(), undefined],
+  ])('the basket %s', async (_, answer, id) => {
+    const { actions, now, dispatch } = asMember({ createBasket: answer, deliveryMode: answer });
+    dispatch('SET_BASKET', basketAt(101));
+    await actions.clearAuthentication();
+    expect(now().basket?.id).toBe(id);
+  });
+
+  test('when several requests tell that the session has ended, the guest gets one new basket', async () => {
+    const guests = basketAt(101, { id: 'b2' });
+    const { now, sent, dispatch } = asMember({ createBasket: guests, deliveryMode: guests });
+    dispatch('SET_BASKET', basketAt(101));
+    const session = TestBed.inject(SessionEnd);
+    session.tell();
+    session.tell();
+    await vi.waitFor(() => expect(now().basket?.id).toBe('b2'));
+    expect(now().authentication).toBeNull();
+    expect(sent.filter((request) => request === 'createBasket')).toHaveLength(1);
+  });
+});

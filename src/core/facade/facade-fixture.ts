@@ -1,0 +1,106 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { inject, Type } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { provideStore } from '@ngrx/store';
+import { defer } from 'rxjs';
+import { ApiHelper } from '../api/api-helper.service';
+import { GorvelCMSService } from '../api/gorvel-cms.service';
+import { GorvelLocationService } from '../api/gorvel-location.service';
+import { OloOrderingService } from '../api/olo-ordering.service';
+import { ResponseCache } from '../api/response-cache.service';
+import { OloIDPService } from '../identity/olo-idp.service';
+import { Basket } from '../models/basket.model';
+import { Menu } from '../models/menu.model';
+import { Restaurant } from '../models/restaurant.model';
+import { User } from '../models/user.model';
+import { GorvelLoyaltyProvider } from '../providers/loyalty-provider';
+import { GorvelSSOProvider } from '../providers/sso-provider';
+import { CoreEnvironment } from '../settings/core-environment';
+import { Settings } from '../settings/settings';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { rootReducers } from '../state/root.reducers';
+import { storeConfig } from '../state/store-config';
+import { AppStateActions } from './app-state-actions.service';
+
+/** What the clients answer, by the name of the operation; a function gets its arguments, an error is thrown. */
+export type Answers = Record<string, unknown>;
+
+const SETTINGS: Settings = { supportsAPIv5: true, loyaltyProvider: 'PUNCHH', punchh: true, loggerLevels: [] };
+
+export const restaurant = (id: number, data: Partial<Restaurant> = {}) =>
+  new Restaurant({ id, utcoffset: -5, canpickup: true, supportsbaskettransfers: true, ...data });
+
+export const basketAt = (vendorid: number, data: object = {}) => new Basket({ id: 'b1', vendorid, ...data });
+
+export const member = (data: object = {}) =>
+  new User({ email: 'ann@example.com', authToken: { token: 'tk', expiresAt: 1 }, ...data });
+
+/** The platform says no, with its number. */
+export function refusal(num: number, message = 'No.', status = 400): HttpErrorResponse {
+  return new HttpErrorResponse({ status, error: { num, message, error: { num, message } } });
+}
+
+export function offline(): HttpErrorResponse {
+  return new HttpErrorResponse({ status: 0, error: new ProgressEvent('error') });
+}
+
+/**
+ * The facade over clients that only play their part; `sent` names what was asked of them, in order. A brand's facade comes
+ * with the clients that it has of its own.
+ */
+export function facadeWith<T extends AppStateActions = AppStateActions>(
+  answers: Answers = {},
+  settings: Settings = {},
+  facade?: Type<T>,
+  ownClients: Type<unknown>[] = [],
+) {
+  Object.assign(CoreEnvironment, SETTINGS, settings);
+  const sent: string[] = [];
+  const restaurants: Answers = {
+    location: (id: number) => restaurant(id),
+    menu: ({ id }: Restaurant) => new Menu({ id }),
+  };
+  const client = clientWith({ ...restaurants, ...answers }, sent);
+  const clients = [
+    OloOrderingService,
+    GorvelLocationService,
+    GorvelCMSService,
+    OloIDPService,
+    GorvelLoyaltyProvider,
+    ...ownClients,
+  ];
+  TestBed.configureTestingModule({
+    providers: [
+      provideStore(rootReducers, storeConfig),
+      ...clients.map((provide) => ({ provide, useValue: client })),
+      { provide: GorvelSSOProvider, useValue: Object.assign(Object.create(client), { getProvider: () => 'GORVEL' }) },
+      { provide: ApiHelper, useFactory: () => apiHelper(client['gorvelRequest']) },
+    ],
+  });
+  const actions = TestBed.inject<AppStateActions>(facade ?? AppStateActions) as T;
+  const { now } = TestBed.inject(AppStateSelectors);
+  return {
+    actions,
+    now,
+    sent,
+    dispatch: (type: string, payload: unknown) => actions.getStore().dispatch({ type, payload }),
+  };
+}
+
+function clientWith(answers: Answers, sent: string[]): Record<string, (...args: unknown[]) => Promise<unknown>> {
+  const operation =
+    (name: string) =>
+    async (...args: unknown[]) => {
+      sent.push(name);
+      const answer = answers[name];
+      const given = typeof answer === 'function' ? await answer(...args) : answer;
+      if (given instanceof Error || given instanceof HttpErrorResponse) throw given;
+      return given;
+    };
+  return new Proxy({}, { get: (_, name: string) => operation(name) });
+}
+
+function apiHelper(request: (options: unknown) => Promise<unknown>) {
+  const answers = inject(ResponseCache);
+  return { forgetAnswers: () => answers.clear(), gorvelRequest: (options: unknown) => defer(() => request(options)) };
+}

@@ -1,0 +1,170 @@
+import { TestBed } from '@angular/core/testing';
+import { provideStore, Store } from '@ngrx/store';
+import { Subject } from 'rxjs';
+import { ResponseCache } from '../api/response-cache.service';
+import { OAuthToken } from '../models/auth-token.model';
+import { Basket } from '../models/basket.model';
+import { User } from '../models/user.model';
+import { AppLifecycle } from '../native/app-lifecycle.adapter';
+import { CoreEnvironment } from '../settings/core-environment';
+import { AppStateActionType as Type } from '../state/app-state';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { PERSISTED_STATE_KEY } from '../state/persist-state.meta-reducer';
+import { rootReducers } from '../state/root.reducers';
+import { storeConfig } from '../state/store-config';
+import { AppStateActions } from './app-state-actions.service';
+import { facadeWith, member } from './facade-fixture';
+import { StoreLoaderService } from './store-loader.service';
+
+function setUp({ isNative = false } = {}) {
+  Object.assign(CoreEnvironment, { supportsAPIv5: true, kount: false, isMobileApp: isNative });
+  const actions = {
+    tokenSwap: vi.fn(async () => true),
+    refreshGorvelUser: vi.fn(async () => Promise.reject(new Error('offline'))),
+    refreshBasket: vi.fn(async () => Promise.reject(new Error('offline'))),
+    setKountSessionId: vi.fn(),
+  };
+  const lifecycle = { isNative, pause: new Subject<void>(), resume: new Subject<void>() };
+  TestBed.configureTestingModule({
+    providers: [
+      provideStore(rootReducers, storeConfig),
+      { provide: AppStateActions, useValue: actions },
+      { provide: AppLifecycle, useValue: lifecycle },
+    ],
+  });
+  const store = TestBed.inject(Store);
+  return {
+    actions,
+    lifecycle,
+    loader: TestBed.inject(StoreLoaderService),
+    state: TestBed.inject(AppStateSelectors).now,
+    dispatch: (type: string, payload: unknown) => store.dispatch({ type, payload }),
+  };
+}
+
+describe('sessions of the older sign-in', () => {
+  function signInAsBefore(dispatch: (type: string, payload: unknown) => void) {
+    dispatch(Type.AUTHENTICATE, new User({ authtoken: 'olo-1', expires_at: 9 }));
+    dispatch(Type.AUTHENTICATE_OAUTH, new OAuthToken({ access_token: 'at', refresh_token: 'rt', expires_at: 8 }));
+  }
+
+  test('are exchanged once, and again at the next launch when that failed', async () => {
+    const { actions, loader, dispatch } = setUp();
+    signInAsBefore(dispatch);
+
+    await loader.load();
+    expect(localStorage.getItem('has_migrated_to_v5')).toBeNull();
+
+    actions.tokenSwap.mockImplementation(async () => {
+      dispatch(Type.AUTHENTICATE, new User({ authtoken: 'olo-1', authToken: { token: 'new', expiresAt: 1 } }));
+      return true;
+    });
+    await loader.load();
+    await loader.load();
+    expect(localStorage.getItem('has_migrated_to_v5')).toBe('true');
+    expect(actions.tokenSwap.mock.calls).toHaveLength(2);
+    expect(actions.tokenSwap).toHaveBeenCalledWith([
+      { provider: 'olo', token: 'olo-1', expiresAt: 9 },
+      { provider: 'cognito', token: 'at', refreshToken: 'rt', expiresAt: 8 },
+    ]);
+  });
+
+  test('a guest has nothing to exchange, and the app starts without network', async () => {
+    const { actions, loader } = setUp();
+    await loader.load();
+    expect(actions.tokenSwap).not.toHaveBeenCalled();
+    expect(actions.refreshBasket).toHaveBeenCalledOnce();
+    expect(localStorage.getItem('has_migrated_to_v5')).toBe('true');
+  });
+});
+
+test('the app opens although the platform never answers', async () => {
+  const { actions, loader } = setUp();
+  actions.refreshBasket.mockReturnValue(new Promise(() => undefined));
+  vi.useFakeTimers();
+  const opened = vi.fn();
+  void loader.load().then(opened);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(opened).toHaveBeenCalledOnce();
+});
+
+test('the phone app asks for user and basket again after more than five minutes away', async () => {
+  const { actions, lifecycle, loader } = setUp({ isNative: true });
+  await loader.load();
+  vi.useFakeTimers();
+  for (const [away, calls] of [
+    [300, 1],
+    [301, 2],
+  ]) {
+    lifecycle.pause.next();
+    vi.advanceTimersByTime(away * 1000);
+    lifecycle.resume.next();
+    await vi.advanceTimersByTimeAsync(0);
+    expect(actions.refreshGorvelUser).toHaveBeenCalledTimes(calls);
+    expect(actions.refreshBasket).toHaveBeenCalledTimes(calls);
+  }
+});
+
+describe('another tab', () => {
+  const entry = (basket: object, tipIndex = 0) => JSON.stringify({ appState: { basket, tipIndex } });
+  const old = { id: 'b1', vendorid: 101, subtotal: 5, total: 5.38 };
+
+  async function inBackground() {
+    vi.useFakeTimers();
+    const context = setUp();
+    context.dispatch(Type.SET_BASKET, new Basket({ ...old }));
+    await context.loader.load();
+    context.actions.refreshBasket.mockClear();
+    const become = async (event: string) => {
+      window.dispatchEvent(new Event(event));
+      await vi.advanceTimersByTimeAsync(500);
+    };
+    const write = (newValue: string, key = PERSISTED_STATE_KEY) => {
+      localStorage.setItem(key, newValue);
+      window.dispatchEvent(new StorageEvent('storage', { key, oldValue: entry(old), newValue }));
+    };
+    await become('blur');
+    return { ...context, become, write };
+  }
+
+  test.each([
+    ['a new line', { ...old, subtotal: 9, total: 9.68 }, 1],
+    ['another tip index alone', old, 0],
+  ])('%s is taken in at once, and the basket asked for again when the page is back', async (_, basket, calls) => {
+    const { actions, state, become, write } = await inBackground();
+    write(entry(basket, 2));
+    expect(state()).toMatchObject({ tipIndex: 2, basket: { subtotal: basket.subtotal } });
+    expect(actions.refreshBasket).not.toHaveBeenCalled();
+
+    await become('focus');
+    await become('focus');
+    expect(actions.refreshBasket).toHaveBeenCalledTimes(calls);
+  });
+
+  test.each([
+    ['signed out', null],
+    ['signed in as somebody else', { userguid: 'm-2', emailaddress: 'bo@example.com' }],
+  ])('has %s: nothing of the member before stays here', async (_, authentication) => {
+    const { dispatch, now } = facadeWith();
+    dispatch(Type.AUTHENTICATE, member({ userguid: 'm-1' }));
+    dispatch(Type.USER_ADDRESSES, [{ streetaddress: '1 Main St' }]);
+    TestBed.inject(ResponseCache).set('recent', ['her orders']);
+    vi.useFakeTimers();
+    TestBed.inject(StoreLoaderService).listenForStateChanges();
+
+    localStorage.setItem(PERSISTED_STATE_KEY, JSON.stringify({ appState: { authentication } }));
+    window.dispatchEvent(new Event('focus'));
+    await vi.advanceTimersByTimeAsync(500);
+    expect(now().authentication?.userguid).toBe(authentication?.userguid);
+    expect(now().addresses).toEqual([]);
+    expect(TestBed.inject(ResponseCache).get('recent')).toBeUndefined();
+  });
+
+  test('counts only while this page is not in front, and only its kept state', async () => {
+    const { state, become, write } = await inBackground();
+    write('{}', 'other-app');
+    await become('focus');
+    write(entry({ ...old, subtotal: 9 }, 2));
+    expect(state().basket?.subtotal).toBe(5);
+  });
+});

@@ -1,0 +1,169 @@
+import { Injectable, NgZone, OnDestroy, inject } from '@angular/core';
+import { Store } from '@ngrx/store';
+import { Subscription, debounceTime, firstValueFrom, fromEvent, merge, race, timer } from 'rxjs';
+import { v4 as uuid } from 'uuid';
+import { Basket } from '../models/basket.model';
+import { AppLifecycle } from '../native/app-lifecycle.adapter';
+import { CoreEnvironment } from '../settings/core-environment';
+import { AppState } from '../state/app-state';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { PERSISTED_STATE_KEY, STORAGE_UPDATED, parsePersistedState } from '../state/persist-state.meta-reducer';
+import { RootState } from '../state/root.reducers';
+import { keepText } from '../util/browser-storage';
+import { AppStateActions } from './app-state-actions.service';
+
+const MIGRATED = 'has_migrated_to_v5';
+
+/** Seconds in the background after which the phone app asks for user and basket again. */
+const LONG_PAUSE = 300;
+
+/** A platform that doesn't answer must not keep the app shut: after this long it opens with what was kept. */
+const LONGEST_START_MS = 3000;
+
+const DOCUMENT_EVENTS = ['hidden', 'webkitHidden', 'visibilitychange', 'webkitvisibilitychange', 'msvisibilitychange'];
+const WINDOW_EVENTS = ['blur', 'focusout', 'pagehide', 'focus', 'focusin', 'pageshow'];
+
+/** Makes the kept state current before the first screen shows, and keeps it so. */
+@Injectable({ providedIn: 'root' })
+export class StoreLoaderService implements OnDestroy {
+  private readonly store = inject<Store<RootState>>(Store);
+  private readonly state = inject(AppStateSelectors).now;
+  private readonly actions = inject(AppStateActions);
+  private readonly lifecycle = inject(AppLifecycle);
+  private readonly zone = inject(NgZone);
+
+  private readonly subs = new Subscription();
+  private viewActive = CoreEnvironment.isMobileApp || !document.hidden;
+  private backgroundedAt: number | null = null;
+  /** Another tab changed the basket while this page was not in front. */
+  private basketMarkedForRefresh = false;
+
+  /** The app's start waits for this, so it always resolves. */
+  async load(): Promise<Store<RootState>> {
+    try {
+      await this.moveToPlatformTokens();
+      if (CoreEnvironment.kount) this.actions.setKountSessionId(uuid());
+      await firstValueFrom(race(this.refresh(), timer(LONGEST_START_MS)));
+      this.listenForStateChanges();
+      this.listenForStorageChanges();
+    } catch (error) {
+      console.log('error configing store... ', error);
+    }
+    return this.store;
+  }
+
+  ngOnDestroy(): void {
+    this.subs.unsubscribe();
+  }
+
+  listenForStateChanges(): void {
+    if (this.lifecycle.isNative) {
+      this.subs.add(this.lifecycle.pause.subscribe(() => this.paused()));
+      this.subs.add(this.lifecycle.resume.subscribe(() => this.resumed()));
+      return;
+    }
+    const events = merge(
+      ...DOCUMENT_EVENTS.map((name) => fromEvent(document, name)),
+      ...WINDOW_EVENTS.map((name) => fromEvent(window, name)),
+    );
+    // These come with every tap: only what follows from them is the page's business.
+    this.zone.runOutsideAngular(() => {
+      this.subs.add(events.pipe(debounceTime(500)).subscribe((event) => this.viewChanged(event)));
+    });
+  }
+
+  listenForStorageChanges(): void {
+    this.subs.add(fromEvent<StorageEvent>(window, 'storage').subscribe((event) => this.storageChanged(event)));
+  }
+
+  /** A session of the older sign-in is exchanged once. After a failed exchange the next launch tries again. */
+  private async moveToPlatformTokens(): Promise<void> {
+    if (localStorage.getItem(MIGRATED)) return;
+    const { authentication: user, authenticationOauth: oauth } = this.state();
+    if (CoreEnvironment.supportsAPIv5 && user?.authtoken && oauth?.refresh_token) {
+      const { authtoken: token, refresh_token: refreshToken } = user;
+      const { expires_at: expiresAt } = user as { expires_at?: number };
+      await this.actions.tokenSwap([
+        { provider: 'olo', token, ...(refreshToken && { refreshToken }), expiresAt },
+        {
+          provider: 'cognito',
+          token: oauth.access_token,
+          refreshToken: oauth.refresh_token,
+          expiresAt: oauth.expires_at,
+        },
+      ]);
+      if (!this.state().authentication?.authToken?.token) return;
+    }
+    keepText(localStorage, MIGRATED, 'true');
+  }
+
+  /** What cannot be had anew stays as it was kept. */
+  private async refresh(): Promise<void> {
+    await this.actions.refreshGorvelUser().catch(() => undefined);
+    await this.actions.refreshBasket().catch(() => undefined);
+  }
+
+  private paused(): void {
+    this.viewActive = false;
+    this.backgroundedAt = seconds();
+  }
+
+  private async resumed(): Promise<void> {
+    const away = seconds() - (this.backgroundedAt ?? 0);
+    this.viewActive = true;
+    this.backgroundedAt = null;
+    if (away > LONG_PAUSE) await this.refresh();
+  }
+
+  private viewChanged({ type, target }: Event): void {
+    const isHidden = (target as { hidden?: unknown } | null)?.hidden === true;
+    this.viewActive = !isHidden && !/blur|out|hide/.test(type);
+    if (!this.viewActive) return;
+    this.zone.run(() => {
+      this.takeInStoredState();
+      if (!this.basketMarkedForRefresh) return;
+      this.basketMarkedForRefresh = false;
+      this.actions.refreshBasket().catch(() => undefined);
+    });
+  }
+
+  private storageChanged({ key, oldValue, newValue }: StorageEvent): void {
+    if (this.viewActive || !key?.includes(PERSISTED_STATE_KEY)) return;
+    // Read first: taking in the stored state writes into the basket's own record.
+    const own = fingerprint(this.state().basket);
+    const [before, after] = [oldValue, newValue].map(storedBasket);
+    this.takeInStoredState();
+    if (JSON.stringify(before) !== JSON.stringify(after) || own !== fingerprint(after)) {
+      this.basketMarkedForRefresh = true;
+    }
+  }
+
+  private takeInStoredState(): void {
+    const member = memberKey(this.state());
+    this.store.dispatch({ type: STORAGE_UPDATED, payload: true });
+    if (member && member !== memberKey(this.state())) this.actions.forgetMember();
+  }
+}
+
+function seconds(): number {
+  return Math.floor(Date.now() / 1000);
+}
+
+/** Read before and after a merge, which writes into the member's own record. */
+function memberKey({ authentication }: AppState): string | null | undefined {
+  return authentication?.userguid ?? authentication?.emailaddress;
+}
+
+/** The basket in the text that another tab wrote; none when that text is missing or damaged. */
+function storedBasket(text: string | null): Basket | null | undefined {
+  try {
+    return text ? parsePersistedState(text).appState?.basket : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+/** What tells whether two tabs hold the same basket. */
+function fingerprint(basket?: Basket | null): string {
+  return JSON.stringify([basket?.subtotal, basket?.id, basket?.vendorid, basket?.total]);
+}

@@ -1,0 +1,219 @@
+import { Injectable, inject } from '@angular/core';
+import { Store } from '@ngrx/store';
+import { given, PlatformClient, PlatformMethod, PlatformRequest } from '../api/platform-client.service';
+import { ResponseCache } from '../api/response-cache.service';
+import { OAuthToken } from '../models/auth-token.model';
+import { PendingProfileVerification } from '../models/credential.model';
+import { PushTokens } from '../models/device-settings.model';
+import { GorvelProfile } from '../models/gorvel-profile.model';
+import { LoyaltyContactProfile } from '../models/loyalty-contact-profile.model';
+import { User } from '../models/user.model';
+import { DeviceInfo } from '../native/device-info.adapter';
+import { GorvelSSOProvider, SocialSignIn } from '../providers/sso-provider';
+import { CoreEnvironment } from '../settings/core-environment';
+import { LoyaltyProviderType, SsoProviderType } from '../settings/provider-kinds';
+import { AppStateActionType } from '../state/app-state';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { omit } from '../util/omit';
+import { socialBody } from './social-body';
+
+type Fields = Record<string, unknown>;
+
+/** Push tokens stand on a profile itself or in a record of their own. */
+type PushSource = Partial<PushTokens> & { pushTokens?: Partial<PushTokens> | null };
+
+const READ = { seconds: 600, key: 'gorvel-user' };
+const CHANGE = { ...READ, refresh: true };
+
+/** Members and their sessions, as version 5 of the platform keeps them. */
+@Injectable({ providedIn: 'root' })
+export class GorvelIDPService implements GorvelSSOProvider {
+  private readonly platform = inject(PlatformClient);
+  private readonly answers = inject(ResponseCache);
+  private readonly store = inject(Store);
+  private readonly state = inject(AppStateSelectors).now;
+  private appIdentifier?: string;
+
+  constructor() {
+    if (!CoreEnvironment.isMobileApp) return;
+    void inject(DeviceInfo)
+      .installedApp()
+      .then((app) => (this.appIdentifier = app?.id));
+  }
+
+  getProvider(): SsoProviderType {
+    return SsoProviderType.GORVEL;
+  }
+
+  async login(
+    credentials: { login?: string | null; email?: string | null; password?: string | null },
+    challenge?: string | null,
+  ): Promise<User> {
+    return this.user('post', '/profiles/login', {
+      cache: CHANGE,
+      query: given('challenge_response', challenge),
+      body: {
+        email: credentials.login || credentials.email,
+        password: credentials.password,
+        basketId: this.state().basket?.id,
+        ...omit(this.getPushTokens(), ['externalAccounts']),
+      },
+    });
+  }
+
+  async createUser(request: object, challenge?: string | null): Promise<User | PendingProfileVerification> {
+    const profile = request instanceof GorvelProfile ? request : new GorvelProfile(contactProfile(request));
+    const fields = omit<Fields>({ ...profile, ...this.getPushTokens(profile) }, ['pushTokens', 'externalAccounts']);
+    const answer = await this.ask<{ deliveryMedium?: string }>('post', '/profiles', {
+      cache: CHANGE,
+      query: given('challenge_response', challenge),
+      body: this.stripNullValues({ ...fields, basketId: this.state().basket?.id }),
+    });
+    return answer.deliveryMedium ? new PendingProfileVerification(answer) : new User(answer);
+  }
+
+  verifyUser(verification: object): Promise<User> {
+    return this.user('post', '/profiles/verify', {
+      cache: CHANGE,
+      body: this.stripNullValues({ ...verification }),
+    });
+  }
+
+  updateUser(change: object): Promise<User> {
+    const profile = change instanceof LoyaltyContactProfile ? new GorvelProfile(change) : change;
+    const fields = omit<Fields>({ ...profile, ...this.getPushTokens(profile) }, ['pushTokens', 'pushAccount']);
+    if ((change as GorvelProfile).emailOptIn) fields['emailOptIn'] = true;
+    return this.user('put', '/profiles', { cache: CHANGE, body: this.stripNullValues(fields) });
+  }
+
+  /** Renews the token when it is due, or at once with `force`. All who ask while a renewal is under way share its answer. */
+  async refreshAuthentication(force = false): Promise<User> {
+    const session = this.state().authenticationOauth;
+    if (!session) throw new Error('There is no session to renew.');
+    if (!force && !session.isDue()) return this.state().authentication as User;
+
+    const isSameSession = this.answers.sessionCheck();
+    const token = new OAuthToken(await this.ask<object>('post', '/profiles/refresh', { body: {}, share: true }));
+    const { authentication, authenticationOauth } = this.state();
+    // The member has signed out meanwhile: the answer must not sign her in again.
+    if (!authenticationOauth || !isSameSession()) throw new Error('The session ended while it was renewed.');
+
+    const user = new User(authentication ?? {});
+    user.authToken = token;
+    // In the middle of a sign-in there is a session, but no member yet.
+    if (authentication) this.store.dispatch({ type: AppStateActionType.AUTHENTICATE, payload: user });
+    this.store.dispatch({ type: AppStateActionType.AUTHENTICATE_OAUTH, payload: token });
+    return user;
+  }
+
+  getUser(_user?: object | null, force = false): Promise<User> {
+    return this.user('get', '/profiles', { cache: force ? CHANGE : READ });
+  }
+
+  async updatePassword(change: { currentpassword: string; newpassword: string }): Promise<User> {
+    const body = { currentPassword: change.currentpassword, newPassword: change.newpassword };
+    await this.ask('post', '/profiles/changepassword', { body });
+    return new User(this.state().authentication ?? {});
+  }
+
+  forgotPassword(email: string): Promise<unknown> {
+    return this.ask('post', '/profiles/resetpassword', { body: { email } });
+  }
+
+  getOrCreateFromSocial(social: object, phone?: string | null): Promise<SocialSignIn> {
+    const body = { ...socialBody(social, phone), basketId: this.state().basket?.id, ...this.getPushTokens() };
+    return this.ask('post', '/profiles/sso', { cache: CHANGE, body });
+  }
+
+  connectWithFacebook(social: object): Promise<SocialSignIn> {
+    return this.getOrCreateFromSocial(social);
+  }
+
+  connectWithApple(social: object): Promise<SocialSignIn> {
+    return this.getOrCreateFromSocial(social);
+  }
+
+  connectWithGoogle(social: object): Promise<SocialSignIn> {
+    return this.getOrCreateFromSocial(social);
+  }
+
+  authWithAccessCode(code: string, redirectUri: string): Promise<User> {
+    return this.user('get', '/cognito/authorization', {
+      cache: READ,
+      query: [
+        ['code', code],
+        ['redirect_uri', redirectUri],
+      ],
+    });
+  }
+
+  /** Members of the platform are never profiles of a loyalty program. */
+  checkProfileInstance(): boolean {
+    return false;
+  }
+
+  /** The push tokens go along, so that the server forgets this device. */
+  logout(): Promise<unknown> {
+    const body = this.stripNullValues(this.getPushTokens());
+    return this.ask('delete', '/profiles/logout', { cache: { clear: '1' }, body });
+  }
+
+  async syncProfileToOlo(): Promise<void> {
+    // The platform keeps the ordering side's users itself.
+  }
+
+  deleteUser(): Promise<unknown> {
+    return this.ask('delete', '/profiles');
+  }
+
+  confirmForgotPassword(confirmation: object): Promise<unknown> {
+    return this.ask('post', '/profiles/confirmresetpassword', { body: confirmation });
+  }
+
+  resendConfirmationCode(email: string): Promise<unknown> {
+    return this.ask('post', '/profiles/resendConfirmationCode', { body: { email } });
+  }
+
+  /** Where this device gets its messages: from the source if it says so, else as last registered. Only phones have any. */
+  getPushTokens(source?: PushSource | null): Fields {
+    if (!CoreEnvironment.isMobileApp) return {};
+    const places = [source, source?.pushTokens, this.state().pushTokens];
+    // A null is a value too: it takes the device off the server's list.
+    const apnToken = places.find((place) => place?.apnToken !== undefined)?.apnToken;
+    const gcmToken = places.find((place) => place?.gcmToken !== undefined)?.gcmToken;
+    if (CoreEnvironment.loyaltyProvider === LoyaltyProviderType.PAYTRONIX) {
+      return this.pushAccount(apnToken || gcmToken, source?.pushTokens);
+    }
+    return { apnToken, gcmToken, gcmTokenReadability: places.some((place) => place?.gcmTokenReadability) };
+  }
+
+  /** Takes empty values out of the object itself, so that they don't wipe what the profile holds. */
+  stripNullValues<T>(value: T): T {
+    if (!value || typeof value !== 'object') return value;
+    const fields = value as Fields;
+    const kept = ['apnToken', 'gcmToken', ...(CoreEnvironment.apiV5NullableProfileFields ?? [])];
+    for (const [name, content] of Object.entries(fields)) {
+      const empty = (content === null || content === '') && !kept.includes(name);
+      if (empty || (CoreEnvironment.punchh && name === 'favouriteLocationIds')) delete fields[name];
+    }
+    return value;
+  }
+
+  private pushAccount(token?: string | null, own?: Partial<PushTokens> | null): Fields {
+    const accountCode = token || own?.fcmToken;
+    const appIdentifier = own?.appIdentifier || this.appIdentifier;
+    return accountCode ? { externalAccounts: [{ accountCode, appIdentifier, integration: '' }] } : {};
+  }
+
+  private async user(method: PlatformMethod, rest: string, request: PlatformRequest): Promise<User> {
+    return new User(await this.ask<object>(method, rest, request));
+  }
+
+  private ask<T>(method: PlatformMethod, rest: string, request?: PlatformRequest): Promise<T> {
+    return this.platform.body(method, `${CoreEnvironment.apiBaseUrl}${rest}`, request);
+  }
+}
+
+function contactProfile(request: object): LoyaltyContactProfile {
+  return request instanceof LoyaltyContactProfile ? request : new LoyaltyContactProfile(request);
+}

@@ -1,0 +1,30 @@
+import { DOCUMENT, Injectable, inject } from '@angular/core';
+import { GorvelMapProvider } from '../providers/map-provider';
+import { CoreEnvironment } from '../settings/core-environment';
+import { MapProviderBase } from './map-provider.base';
+import { loadOutsideLibrary } from './outside-library';
+
+const SCRIPT = 'https://maps.googleapis.com/maps/api/js';
+
+/** Brings the library of Google's maps into the page for others to use. It draws no map itself. */
+@Injectable({ providedIn: 'root' })
+export class GoogleMapProvider extends MapProviderBase implements GorvelMapProvider {
+  private readonly document = inject(DOCUMENT);
+
+  async initMap(): Promise<boolean> {
+    const address = `${SCRIPT}?key=${encodeURIComponent(CoreEnvironment.gmapKey ?? '')}`;
+    await loadOutsideLibrary(this.document, 'gmapScript', address, 'google');
+    return true;
+  }
+
+  // There is no map that these could change.
+  unmountMapInstance(): void {}
+  focusMap(): void {}
+  setLocations(): void {}
+  openLocationDrawer(): void {}
+  setCustomMarkerStyle(): void {}
+  flyToMyLocation(): void {}
+  onHoverMarker(): void {}
+  onLeaveMarker(): void {}
+  onSelectedLocationMarker(): void {}
+}

@@ -1,0 +1,82 @@
+import { Injectable, Injector, inject } from '@angular/core';
+import { Restaurant } from '../models/restaurant.model';
+import { FIRST_ZOOM, GorvelMapProvider, MapCenter, MarkerStyle } from '../providers/map-provider';
+import { CoreEnvironment } from '../settings/core-environment';
+import { MapProviderType } from '../settings/provider-kinds';
+
+/** The map as pages know it, whoever draws it. Before the first map there is nobody yet, and nothing to change. */
+@Injectable({ providedIn: 'root' })
+export class MapProviderService {
+  readonly mapProvider = CoreEnvironment.mapProvider ?? MapProviderType.GOOGLE;
+  private readonly load = inject(GorvelMapProvider);
+  private readonly injector = inject(Injector);
+  private provider?: GorvelMapProvider;
+  private markerStyle: MarkerStyle = {};
+  private unmounts = 0;
+
+  /** False when there can be no map: the list of restaurants then stands alone. */
+  async initMap(modal?: boolean): Promise<boolean> {
+    const { unmounts } = this;
+    try {
+      this.provider ??= this.injector.get(await this.load());
+      this.provider.setCustomMarkerStyle(this.markerStyle);
+      // Left meanwhile: nobody would take a map away that came now.
+      if (unmounts === this.unmounts) await this.provider.initMap(modal);
+      return true;
+    } catch {
+      return false;
+    }
+  }
+
+  unmountMapInstance(modal?: boolean): void {
+    this.unmounts++;
+    this.provider?.unmountMapInstance(modal);
+  }
+
+  focusMap(center: MapCenter, zoom: number): void {
+    this.provider?.focusMap(center, zoom);
+  }
+
+  setLocations(locations?: Restaurant[] | null): void {
+    if (this.mapProvider === MapProviderType.MAPBOX) this.provider?.setLocations(locations);
+  }
+
+  /** Holds for the maps to come, too. */
+  setCustomMarkerStyle(style: MarkerStyle): void {
+    this.markerStyle = { ...this.markerStyle, ...style };
+    this.provider?.setCustomMarkerStyle(style);
+  }
+
+  initMarkerForLocation(location: Restaurant): void {
+    this.provider?.initMarkerForLocation(location);
+  }
+
+  getZoom(): number {
+    return this.provider?.getZoom() ?? FIRST_ZOOM;
+  }
+
+  setZoom(zoom: number): void {
+    this.provider?.setZoom(zoom);
+  }
+
+  /** The longitude comes first. */
+  flyToMyLocation(lng: number, lat: number): void {
+    this.provider?.flyToMyLocation(lng, lat);
+  }
+
+  removeAllMarkers(): void {
+    this.provider?.removeAllMarkers();
+  }
+
+  onHoverMarker(id: number): void {
+    this.provider?.onHoverMarker(id);
+  }
+
+  onLeaveMarker(id: number): void {
+    this.provider?.onLeaveMarker(id);
+  }
+
+  onSelectedLocationMarker(id: number): void {
+    this.provider?.onSelectedLocationMarker(id);
+  }
+}

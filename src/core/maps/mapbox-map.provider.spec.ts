@@ -1,0 +1,218 @@
+import { BreakpointObserver } from '@angular/cdk/layout';
+import { TestBed } from '@angular/core/testing';
+import { provideStore } from '@ngrx/store';
+import { of } from 'rxjs';
+import { AppStateActions } from '../facade/app-state-actions.service';
+import { Restaurant } from '../models/restaurant.model';
+import { DevicePosition } from '../native/device-position.adapter';
+import { GorvelMapProvider } from '../providers/map-provider';
+import { CoreEnvironment } from '../settings/core-environment';
+import { EnhancedMapFeatures } from '../settings/settings';
+import { LocationStateActions } from '../state/location-state-actions.service';
+import { LocationStateSelectors } from '../state/location-state-selectors.service';
+import { rootReducers } from '../state/root.reducers';
+import { MapProviderService } from './map-provider.service';
+import { getRadiusOnZoom } from './map-search-radius';
+import { MapboxMapProvider } from './mapbox-map.provider';
+
+/** Maps that draw nothing; `maps` holds those not removed. */
+const maps: FakeMap[] = [];
+
+class FakeMap {
+  zoom = 12;
+  readonly flyTo = vi.fn();
+  private readonly listeners: [string, () => void][] = [];
+
+  constructor({ container }: { container: string }) {
+    if (!document.getElementById(container)) throw new Error('No such container');
+    maps.push(this);
+  }
+  on(event: string, listener: () => void) {
+    this.listeners.push([event, listener]);
+  }
+  emit(event: string) {
+    for (const [name, listener] of this.listeners) if (name === event) listener();
+  }
+  getZoom() {
+    return this.zoom;
+  }
+  getCenter() {
+    return { wrap: () => ({ lng: -84, lat: 39 }) };
+  }
+  addControl() {
+    return this;
+  }
+  remove() {
+    maps.splice(maps.indexOf(this), 1);
+  }
+}
+
+class FakeMarker {
+  private readonly element: HTMLElement;
+
+  constructor({ element }: { element: HTMLElement }) {
+    this.element = element;
+  }
+  setLngLat() {
+    return this;
+  }
+  addTo() {
+    document.body.append(this.element);
+    return this;
+  }
+  getElement() {
+    return this.element;
+  }
+  remove() {
+    this.element.remove();
+  }
+}
+
+const library = { Map: FakeMap, Marker: FakeMarker, GeolocateControl: class {}, NavigationControl: class {} };
+const places = [101, 102].map((id) => new Restaurant({ id, latitude: 39, longitude: -84 }));
+const pin = (id: number) => document.getElementById(`${id}`)!;
+
+function provide(features: EnhancedMapFeatures | undefined, isNarrow = false) {
+  Object.assign(CoreEnvironment, { enhancedMapFeatures: features, mapProvider: 'mapbox', loggerLevels: [] });
+  document.body.innerHTML = '<div id="mapbox"></div><div id="mapboxM"></div>';
+  const actions = {
+    getLocations: vi.fn(() => Promise.resolve()),
+    setActiveDrawerLocation: vi.fn(),
+    toggleLocationDrawer: vi.fn(),
+  };
+  const position = { isAvailable: () => true, read: () => Promise.resolve({ coords: { latitude: 1, longitude: 2 } }) };
+  TestBed.configureTestingModule({
+    providers: [
+      provideStore(rootReducers),
+      { provide: GorvelMapProvider, useValue: async () => MapboxMapProvider },
+      { provide: AppStateActions, useValue: actions },
+      { provide: DevicePosition, useValue: position },
+      { provide: BreakpointObserver, useValue: { observe: () => of({ matches: isNarrow }) } },
+    ],
+  });
+  return { map: TestBed.inject(MapProviderService), actions };
+}
+
+beforeEach(() => Object.assign(window, { mapboxgl: library }));
+afterEach(() => {
+  maps.length = 0;
+  document.body.innerHTML = '';
+  for (const id of ['mapboxScript', 'mapboxStyles']) document.getElementById(id)?.remove();
+});
+
+test.each([
+  [13, 1.5, 0.8],
+  [11, 6, 3.5],
+  [10.99, 10.5, 6.3],
+  [3.2, 1050, 560],
+])('at zoom %d a search goes %d miles far on a wide screen, %d on a narrow one', (zoom, wide, narrow) => {
+  expect([getRadiusOnZoom(zoom, false), getRadiusOnZoom(zoom, true)]).toEqual([wide, narrow]);
+});
+
+test('restaurants get pins, the selected one another look, and none is left behind', async () => {
+  const { map } = provide({ animateMapPinOnInteract: true });
+  map.setCustomMarkerStyle({ width: '40px', onInteract: { width: '68px' } });
+  expect(await map.initMap()).toBe(true);
+  map.setLocations(places);
+  map.focusMap({ lat: 39, lng: -84 }, 12);
+  const widths = () => [101, 102].map((id) => pin(id).style.width);
+  expect(widths()).toEqual(['40px', '40px']);
+
+  map.onSelectedLocationMarker(101);
+  map.onHoverMarker(102);
+  expect(widths()).toEqual(['68px', '68px']);
+  map.onLeaveMarker(102);
+  map.onLeaveMarker(101);
+  expect(widths()).toEqual(['68px', '40px']);
+  map.onSelectedLocationMarker(102);
+  expect(widths()).toEqual(['40px', '68px']);
+
+  map.setLocations([]);
+  expect(pin(101)).toBeNull();
+  map.unmountMapInstance();
+  expect(maps).toEqual([]);
+});
+
+test('a pin brings its card into view, and opens the drawer where the settings want it', async () => {
+  const features: EnhancedMapFeatures = { suppressLocationMarkerEvent: true };
+  const { map, actions } = provide(features);
+  await map.initMap();
+  map.initMarkerForLocation(places[0]);
+  pin(101).click();
+  expect(TestBed.inject(LocationStateSelectors).now().scrollLocationToView).toBe(101);
+  expect(actions.toggleLocationDrawer).not.toHaveBeenCalled();
+  features.suppressLocationMarkerEvent = false;
+  pin(101).click();
+  expect(actions.setActiveDrawerLocation).toHaveBeenCalledWith(places[0]);
+  expect(actions.toggleLocationDrawer).toHaveBeenCalledWith(true);
+});
+
+test('the map flies only when it is asked to, once', async () => {
+  const { map } = provide({});
+  await map.initMap();
+  map.focusMap({ lat: 39, lng: -84 }, 12);
+  expect(maps[0].flyTo).not.toHaveBeenCalled();
+  TestBed.inject(LocationStateActions).requestFlyToLocation(true);
+  map.focusMap({ lat: 39, lng: -84 }, 12);
+  map.focusMap({ lat: 39, lng: -84 }, 12);
+  expect(maps[0].flyTo).toHaveBeenCalledOnce();
+});
+
+test('a flight that takes over from another lands at the zoom of that one', async () => {
+  const { map } = provide({});
+  await map.initMap();
+  const landings = () => maps[0].flyTo.mock.calls.map(([flight]) => flight.zoom);
+  map.flyToMyLocation(-84, 39);
+  maps[0].zoom = 5; // on the way
+  map.flyToMyLocation(-83, 39);
+  maps[0].emit('moveend');
+  maps[0].zoom = 14; // by the guest
+  map.flyToMyLocation(-84, 39);
+  expect(landings()).toEqual([12, 12, 14]);
+});
+
+test('zooming searches once the guest has stopped, but not at the end of a flight to a restaurant', async () => {
+  vi.useFakeTimers();
+  const { map, actions } = provide({});
+  await map.initMap();
+  const zoomTo = (zoom: number) => {
+    maps[0].emit('zoomstart');
+    maps[0].zoom = zoom;
+    maps[0].emit('zoomend');
+  };
+  map.onSelectedLocationMarker(101);
+  zoomTo(9);
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(map.getZoom()).toBe(10);
+
+  zoomTo(8);
+  await vi.advanceTimersByTimeAsync(400);
+  zoomTo(11);
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(actions.getLocations.mock.calls).toEqual([[39, -84, 6]]);
+  expect(map.getZoom()).toBe(11);
+});
+
+test('a page left before all code came gets no map, and a library that never comes is given up', async () => {
+  vi.useFakeTimers();
+  Object.assign(window, { mapboxgl: undefined });
+  const { map } = provide({}, true);
+  const tooShort = map.initMap();
+  map.unmountMapInstance();
+  await tooShort;
+  expect(document.getElementById('mapboxScript')).toBeNull();
+
+  const first = map.initMap();
+  await vi.advanceTimersByTimeAsync(400);
+  map.unmountMapInstance();
+  Object.assign(window, { mapboxgl: library });
+  await vi.advanceTimersByTimeAsync(400);
+  await first;
+  expect(maps).toEqual([]);
+
+  Object.assign(window, { mapboxgl: undefined });
+  const second = map.initMap();
+  await vi.advanceTimersByTimeAsync(31_000);
+  expect(await second).toBe(false);
+  expect(document.getElementById('mapboxScript')).toBeNull();
+});

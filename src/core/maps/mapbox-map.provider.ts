@@ -1,0 +1,244 @@
+import { BreakpointObserver, Breakpoints } from '@angular/cdk/layout';
+import { Injectable, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { AppStateActions } from '../facade/app-state-actions.service';
+import { Restaurant } from '../models/restaurant.model';
+import { DevicePosition } from '../native/device-position.adapter';
+import { GorvelMapProvider, MapCenter } from '../providers/map-provider';
+import { CoreEnvironment } from '../settings/core-environment';
+import { LocationStateActions } from '../state/location-state-actions.service';
+import { LocationStateSelectors } from '../state/location-state-selectors.service';
+import { Logger } from '../util/logger.service';
+import { getRadiusOnZoom } from './map-search-radius';
+import { MapboxContainer } from './mapbox-container';
+import { MapboxLibrary, MapboxMap, MapboxMarker, loadMapboxLibrary } from './mapbox-library';
+import { MapboxMarkersBase } from './mapbox-markers.base';
+
+const PUBLIC_STYLE = 'mapbox://styles/mapbox/streets-v11';
+const AFTER_ZOOM = 500;
+const AFTER_DRAG = 400;
+
+/** Draws the finder's maps and, where the settings allow it, searches anew where the guest has moved one. */
+@Injectable({ providedIn: 'root' })
+export class MapboxMapProvider extends MapboxMarkersBase implements GorvelMapProvider {
+  private readonly actions = inject(AppStateActions);
+  private readonly requests = inject(LocationStateActions);
+  private readonly requested = inject(LocationStateSelectors).now;
+  private readonly position = inject(DevicePosition);
+  private readonly logger = new Logger('MapboxMapProvider');
+
+  private readonly geolocationControls = {
+    positionOptions: { enableHighAccuracy: true },
+    fitBoundsOptions: { maxZoom: 10 },
+    trackUserLocation: true,
+    showUserHeading: false,
+  };
+  /** The place last searched at. */
+  private customLocation?: MapCenter;
+  private debounceGetCurrentPos?: ReturnType<typeof setTimeout>;
+  private debugMarker?: MapboxMarker;
+  /** The zoom at which a map that is flying will land: on the way it looks at the country from high above. */
+  private readonly landingZooms = new WeakMap<MapboxMap, number>();
+  private unmounts = 0;
+
+  constructor() {
+    super();
+    inject(BreakpointObserver)
+      .observe([Breakpoints.Handset, Breakpoints.TabletPortrait])
+      .pipe(takeUntilDestroyed())
+      .subscribe(({ matches }) => (this.isMobileWidth = matches));
+    void clearMapboxCache();
+  }
+
+  async initMap(modal = false): Promise<boolean | void> {
+    const { unmounts } = this;
+    const library = (this.library = await loadMapboxLibrary(this.document));
+    const page = this.isMobileWidth ? MapboxContainer.mobile : MapboxContainer.desktop;
+    const container = modal && !this.mapboxModal ? MapboxContainer.modal : page;
+    // Left meanwhile: nobody would take a map away that came now.
+    if (unmounts !== this.unmounts || this[container]) return;
+    this.outside(() => this.createMap(library, container));
+    return true;
+  }
+
+  unmountMapInstance(modal = false): void {
+    this.unmounts++;
+    clearTimeout(this.debounceGetCurrentPos);
+    if (modal) {
+      this.mapboxModal?.remove();
+      this.mapboxModal = undefined;
+    } else {
+      this.removeAllMarkers();
+      this.mapbox?.remove();
+      this.mapboxM?.remove();
+      this.mapbox = this.mapboxM = undefined;
+    }
+    void clearMapboxCache();
+  }
+
+  /** Shows a place with the restaurants around it. The markers before it stay: `setLocations` takes them away. */
+  focusMap(center: MapCenter, zoom: number): void {
+    this.setLngLat(center);
+    this.setZoom(zoom);
+    if (!CoreEnvironment.enhancedMapFeatures || this.requested().requestFlyToLocation) {
+      this.requests.requestFlyToLocation(false);
+      this.flyToLocation(center.lng, center.lat, zoom);
+    }
+    for (const location of this.locations) this.initMarkerForLocation(location);
+  }
+
+  flyToMyLocation(lng: number, lat: number): void {
+    this.flyToLocation(lng, lat);
+  }
+
+  openLocationDrawer(location: Restaurant): void {
+    void this.requests.scrollLocationToView(location.id);
+    if (CoreEnvironment.enhancedMapFeatures?.suppressLocationMarkerEvent) return;
+    this.actions.setActiveDrawerLocation(location);
+    this.actions.toggleLocationDrawer(true);
+  }
+
+  private flyToLocation(lng: number, lat: number, zoom?: number): void {
+    // A pin stands above its place: the place goes below the middle, or a low map would cut the selected pin off.
+    const offset: [number, number] = [0, this.selectedPinHeight() / 2];
+    this.outside(() => {
+      for (const map of [this.mapbox, this.mapboxM, this.mapboxModal]) {
+        if (!map) continue;
+        const landingZoom = zoom || (this.landingZooms.get(map) ?? map.getZoom());
+        // The flight before it, if any, ends here.
+        map.flyTo({ center: [lng, lat], offset, zoom: landingZoom, duration: 1000, essential: true });
+        this.landingZooms.set(map, landingZoom);
+      }
+    });
+  }
+
+  private createMap(library: MapboxLibrary, container: MapboxContainer): void {
+    const { lng, lat } = this.mapCenter;
+    const style = CoreEnvironment.mapboxStyleUrl || PUBLIC_STYLE;
+    const map = new library.Map({ container, style, zoom: this.zoom, center: [lng, lat] });
+    this[container] = map;
+    if (container !== MapboxContainer.modal) this.addControls(map, library);
+    this.onMapboxContainerChange(map, container);
+  }
+
+  private addControls(map: MapboxMap, library: MapboxLibrary): void {
+    const features = CoreEnvironment.enhancedMapFeatures ?? {};
+    if (features.trackUserLocation) {
+      const locateMe = new library.GeolocateControl(this.geolocationControls);
+      map.addControl(locateMe, 'top-right');
+      map.on('load', () => locateMe.trigger());
+    }
+    if (features.disablePitch) map.setMaxPitch(0);
+    if (features.offsetMapCenter) {
+      const { offsetTopPadding: top, offsetRightPadding: right } = features;
+      const { offsetBottomPadding: bottom, offsetLeftPadding: left } = features;
+      if (features.offsetShowPaddingDebugVisuals) map.showPadding = true;
+      if (top || right || bottom || left) {
+        map.setPadding({ top: top ?? 0, right: right ?? 0, bottom: bottom ?? 0, left: left ?? 0 });
+      }
+    }
+    map.addControl(new library.NavigationControl());
+  }
+
+  private onMapboxContainerChange(map: MapboxMap, container: MapboxContainer): void {
+    const features = CoreEnvironment.enhancedMapFeatures;
+    const wait = () => clearTimeout(this.debounceGetCurrentPos);
+    map.on('load', () => followSize(map));
+    map.on('moveend', () => this.landingZooms.delete(map));
+    map.on('zoomstart', wait);
+    map.on('zoomend', () => {
+      if (this.onLocationSelectedFly.delete(container)) return;
+      this.afterGesture(AFTER_ZOOM, () => this.onZoomed(map));
+    });
+    if (!features || features.suppressSearchThisArea) return;
+    map.on('dragstart', wait);
+    map.on('dragend', () =>
+      this.afterGesture(AFTER_DRAG, () => {
+        void this.printDebugMap(map, centerOf(map));
+        this.searchLocationOnCurrentZoom(map);
+      }),
+    );
+  }
+
+  /** One timer for all maps: the guest has to stop before anything happens. */
+  private afterGesture(delay: number, step: () => void): void {
+    clearTimeout(this.debounceGetCurrentPos);
+    this.debounceGetCurrentPos = setTimeout(step, delay);
+  }
+
+  private onZoomed(map: MapboxMap): void {
+    this.setZoom(map.getZoom());
+    if (CoreEnvironment.enhancedMapFeatures?.suppressSearchThisArea) return;
+    this.customLocation = centerOf(map);
+    void this.printDebugMap(map, this.customLocation);
+    void this.getCurrentPosition(map);
+  }
+
+  private async getCurrentPosition(map: MapboxMap): Promise<void> {
+    if (!this.position.isAvailable()) return;
+    const radius = this.radiusOf(map);
+    try {
+      const { latitude: lat, longitude: lng } = (await this.position.read()).coords;
+      this.search(map, this.customLocation ?? { lat, lng }, radius);
+    } catch (failure) {
+      if (CoreEnvironment.isMobileApp && this.position.isNative()) this.logger.error('No position', failure);
+      else this.searchLocationOnCurrentZoom(map);
+    }
+  }
+
+  private searchLocationOnCurrentZoom(map: MapboxMap): void {
+    setTimeout(() => {
+      if (!this.isDrawn(map)) return;
+      this.customLocation = centerOf(map);
+      this.search(map, this.customLocation, this.radiusOf(map));
+    }, AFTER_DRAG);
+  }
+
+  /** The facade keeps what goes wrong. */
+  private search(map: MapboxMap, { lat, lng }: MapCenter, radius: number): void {
+    if (!this.isDrawn(map)) return;
+    this.zone.run(() => this.actions.getLocations(lat, lng, radius).catch(() => undefined));
+  }
+
+  private isDrawn(map: MapboxMap): boolean {
+    return [this.mapbox, this.mapboxM, this.mapboxModal].includes(map);
+  }
+
+  private radiusOf(map: MapboxMap): number {
+    return getRadiusOnZoom(map.getZoom(), this.isMobileWidth);
+  }
+
+  /** Shows developers how far the last search went. */
+  private async printDebugMap(map: MapboxMap, center: MapCenter): Promise<void> {
+    if (!CoreEnvironment.enhancedMapFeatures?.showSearchRadius) return;
+    try {
+      const { drawSearchCircle } = await import('./search-circle');
+      drawSearchCircle(map, center, this.radiusOf(map));
+      this.debugMarker?.remove();
+      this.debugMarker = new this.library!.Marker().setLngLat([center.lng, center.lat]).addTo(map);
+    } catch (failure) {
+      if (!CoreEnvironment.production) this.logger.error('The search circle could not be drawn', failure);
+    }
+  }
+}
+
+function centerOf(map: MapboxMap): MapCenter {
+  const { lng, lat } = map.getCenter().wrap();
+  return { lng, lat };
+}
+
+/** The library looks at the window only, but the page gives the map more or less room by itself. */
+function followSize(map: MapboxMap): void {
+  const watch = new ResizeObserver(() => map.resize());
+  watch.observe(map.getContainer());
+  map.on('remove', () => watch.disconnect());
+}
+
+/** The library leaves its tiles behind in the browser's storage. */
+async function clearMapboxCache(): Promise<void> {
+  try {
+    for (const name of await caches.keys()) if (name.includes('mapbox')) await caches.delete(name);
+  } catch {
+    // Not every page may use that storage.
+  }
+}

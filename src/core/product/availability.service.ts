@@ -1,0 +1,169 @@
+import { DestroyRef, Injectable, NgZone, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { TranslateService } from '@ngx-translate/core';
+import { Subscription, fromEvent, interval, merge } from 'rxjs';
+import { failureRecord } from '../api/failure-record';
+import { GorvelLocationService } from '../api/gorvel-location.service';
+import { AppStateActions } from '../facade/app-state-actions.service';
+import { BasketProduct } from '../models/basket-product.model';
+import { Basket } from '../models/basket.model';
+import { Product } from '../models/product.model';
+import { Restaurant } from '../models/restaurant.model';
+import { CoreEnvironment } from '../settings/core-environment';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { dayjs, Dayjs } from '../util/date';
+import { Logger } from '../util/logger.service';
+
+const CHECK_EVERY = 3000;
+const IDLE_MINUTES = 5;
+
+/**
+ * Tells what of the basket can be had where and when. While the app runs it also takes lines out that can no longer be
+ * ordered, and clears a kiosk that its guest has left.
+ */
+@Injectable({ providedIn: 'root' })
+export class AvailabilityService {
+  /** What a product page has just put into the bag, for the menu page to announce. */
+  lastItemAdded: string | null = null;
+
+  protected readonly actions = inject(AppStateActions);
+  protected readonly logger = new Logger('AvailabilityService');
+  private readonly state = inject(AppStateSelectors).now;
+  private readonly locations = inject(GorvelLocationService);
+  private readonly translate = inject(TranslateService);
+  private readonly router = inject(Router);
+  private readonly zone = inject(NgZone);
+
+  private readonly monitor = new Subscription();
+  private lastActiveMoment?: Dayjs;
+  private isChecking = false;
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.monitor.unsubscribe());
+    // The page has nothing to redraw as long as nothing changes.
+    this.zone.runOutsideAngular(() => {
+      if (CoreEnvironment.isKiosk) this.setActiveSubs();
+      this.setCheckBasketInterval();
+    });
+  }
+
+  /**
+   * Whether a product can be ordered for the basket, at the chosen restaurant if no other is given. The time counts for the
+   * opening hours alone, which `ignoreClosed` leaves out of account.
+   */
+  async itemAvailableNow(
+    restaurant?: Restaurant | null,
+    product?: Product | null,
+    time?: string | Dayjs | null,
+    asap = false,
+    ignoreClosed = false,
+  ): Promise<boolean> {
+    const { basket, selectedLocation } = this.state();
+    if (!basket) return true;
+    const place = await this.withMenu(restaurant ?? selectedLocation);
+    const now = asap || basket.inASAPMode() ? basket.getCurrentTime() : basket.timewanted;
+    if (!ignoreClosed && !this.checkStoreIsOpen(place, time ?? now)) return false;
+    return product ? product.isAvailable(basket, place) : ignoreClosed;
+  }
+
+  /** Whether the restaurant hands food over at that time, or else at the basket's, in the way that the basket asks for. */
+  checkStoreIsOpen(restaurant?: Restaurant | null, time?: string | Dayjs | null): boolean {
+    const { basket } = this.state();
+    if (!basket || !restaurant) return false;
+    const moment = dayjs(time ?? basket.getTimeWanted());
+    const calendar = restaurant.getHours(basket.getCalendarKey()) ?? restaurant.getBusinessHours();
+    return !!calendar?.ranges?.some(
+      ({ start, end }) => start && end && !moment.isBefore(start) && !moment.isAfter(end),
+    );
+  }
+
+  /** The lines of the basket that can't be had at this restaurant, open or not, at the time of the basket. */
+  async checkForUnavailableProducts(restaurant?: Restaurant | null): Promise<BasketProduct[]> {
+    const { basket, selectedLocation } = this.state();
+    if (!basket || basket.isEmpty()) return [];
+    const place = await this.withMenu(restaurant ?? selectedLocation);
+    const isAvailable = await Promise.all(
+      basket.products.map(({ categoryProduct }) => this.itemAvailableNow(place, categoryProduct, null, false, true)),
+    );
+    return basket.products.filter((_, index) => !isAvailable[index]);
+  }
+
+  /** Deletes lines from the basket, all at once. Tells the names of those that are gone. */
+  async removeItems(lines: BasketProduct[]): Promise<string[]> {
+    const removed = await Promise.all(lines.map((line) => this.remove(line)));
+    return lines.filter((_, index) => removed[index]).map(({ name }) => name);
+  }
+
+  /** False for an order whose chosen time has passed. */
+  validateTimeIsFuture(basket?: Basket | null): boolean {
+    return !basket?.inLaterMode() || !basket.timewanted || !basket.getTimeWanted().isBefore(basket.getCurrentTime());
+  }
+
+  protected async remove(line: BasketProduct): Promise<boolean> {
+    try {
+      await this.actions.deleteFromBasket(line);
+      return true;
+    } catch (failure) {
+      this.logger.log('error deleting items: ', failureRecord(failure));
+      return false;
+    }
+  }
+
+  /** A restaurant found by a search comes without its menu. */
+  private async withMenu(restaurant?: Restaurant | null): Promise<Restaurant | null | undefined> {
+    return !restaurant || restaurant.menu ? restaurant : this.locations.location(restaurant.id);
+  }
+
+  private setActiveSubs(): void {
+    const touches = ['touchend', 'click', 'mousemove'].map((event) => fromEvent(document, event, { passive: true }));
+    this.monitor.add(merge(...touches).subscribe(() => this.setLastActiveMoment()));
+  }
+
+  private setLastActiveMoment(): void {
+    this.lastActiveMoment = dayjs();
+  }
+
+  private setCheckBasketInterval(): void {
+    this.monitor.add(
+      interval(CHECK_EVERY).subscribe(() => {
+        void this.checkBasketItems();
+        if (CoreEnvironment.isKiosk) void this.monitorBasketActivity();
+      }),
+    );
+  }
+
+  private async checkBasketItems(): Promise<void> {
+    // At a time that has passed everything may count as sold out; the next step of the order asks for a new one.
+    if (this.isChecking || !this.validateTimeIsFuture(this.state().basket)) return;
+    this.isChecking = true;
+    try {
+      const lines = await this.checkForUnavailableProducts();
+      if (lines.length) await this.zone.run(() => this.removeAndTell(lines));
+    } catch (failure) {
+      this.logger.log('The basket could not be checked', failureRecord(failure));
+    } finally {
+      this.isChecking = false;
+    }
+  }
+
+  private async removeAndTell(lines: BasketProduct[]): Promise<void> {
+    const removed = await this.removeItems(lines);
+    if (!removed.length) return;
+    const text = (key: string) =>
+      this.translate.instant(`Error.item_unavailable.${key}`, { invalids: removed.join(',') }) as string;
+    this.actions.openAlertModalWith(text('title'), text('mobile_desc'), 'Ok');
+  }
+
+  /** The next guest must find neither the bag nor the account of the last one. */
+  private async monitorBasketActivity(): Promise<void> {
+    if (!this.lastActiveMoment?.add(IDLE_MINUTES, 'minute').isBefore(dayjs())) return;
+    this.lastActiveMoment = undefined;
+    await this.zone.run(async () => {
+      this.actions.clearBasket();
+      await this.actions.userLoggedOut();
+      // The first page would keep what was typed, if it is the one that is open.
+      await this.router.navigateByUrl('/location', { skipLocationChange: true });
+      await this.router.navigateByUrl('/');
+    });
+  }
+}

@@ -1,0 +1,181 @@
+import { TestBed } from '@angular/core/testing';
+import { Router } from '@angular/router';
+import { provideStore, Store } from '@ngrx/store';
+import { provideTranslateService, TranslateService } from '@ngx-translate/core';
+import { AppStateActions } from '../facade/app-state-actions.service';
+import { DefaultTranslations } from '../i18n/default-translations';
+import { Basket } from '../models/basket.model';
+import { DeliveryAddress } from '../models/delivery.model';
+import { Menu } from '../models/menu.model';
+import { Order } from '../models/order.model';
+import { Restaurant } from '../models/restaurant.model';
+import { CoreEnvironment } from '../settings/core-environment';
+import { AppStateActionType as Type } from '../state/app-state';
+import { rootReducers } from '../state/root.reducers';
+import { storeConfig } from '../state/store-config';
+import { GlobalService } from './global.service';
+import { ProductService } from './product.service';
+
+const PRODUCTION = {
+  showTimeReadyRange: true,
+  orderWindow: { lower: 0, upper: 5 },
+  emptyBasketLeadTime: { lower: 10, upper: 15 },
+  offsetOrderTime: false,
+  orderTimeOffsetMinutes: 20,
+};
+
+function setUp() {
+  Object.assign(CoreEnvironment, PRODUCTION);
+  TestBed.configureTestingModule({
+    providers: [provideStore(rootReducers, storeConfig), provideTranslateService({ lang: 'en' })],
+  });
+  const translate = TestBed.inject(TranslateService);
+  translate.setTranslation('en', DefaultTranslations);
+  return { translate, service: TestBed.inject(GlobalService) };
+}
+
+const line = { id: 1, name: 'Fries', quantity: 1 };
+const shop = new Restaurant({ id: 1, utcoffset: -5 });
+
+describe('when the food can be had', () => {
+  const basket = (data: object) =>
+    new Basket({ restaurant: shop, products: [line], timemode: 'asap', leadtimeestimateminutes: 12, ...data });
+  const order = (data: object) => new Order({ restaurant: shop, timeplaced: '20261221 12:00', ...data });
+  const wanted = { timemode: 'advance', deliverymode: 'pickup' };
+
+  test.each([
+    ['ASAP', basket({ deliverymode: 'pickup' }), {}, 'ASAP', '12 - 17 minutes'],
+    ['ASAP at the curb', basket({ deliverymode: 'curbside' }), {}, '', '12 - 17 minutes'],
+    ['empty', basket({ deliverymode: 'pickup', products: [] }), {}, 'ASAP', '22 - 27 minutes'],
+    [
+      'an order that the restaurant delays',
+      order({ timemode: 'asap', deliverymode: 'dispatch', readytime: '20261221 12:07' }),
+      { offsetOrderTime: true },
+      'ASAP',
+      '20 - 25 minutes',
+    ],
+    ['today', basket({ ...wanted, timewanted: '20261221 17:05' }), {}, 'Pickup Time', 'Today at 5:15PM'],
+    ['tomorrow', order({ ...wanted, readytime: '20261222 09:00' }), {}, 'Pickup Time', 'Tomorrow at 9:00AM'],
+    [
+      'past midnight by the rounding',
+      basket({ timemode: 'advance', deliverymode: 'dispatch', timewanted: '20261222 23:50' }),
+      {},
+      'Delivery Time',
+      'Wednesday, December 23 at 12:00AM',
+    ],
+    [
+      'ASAP without a range',
+      basket({ deliverymode: 'pickup', readytime: '20261221 12:30', earliestreadytime: '20261221 12:30' }),
+      { showTimeReadyRange: false },
+      'Pickup Time',
+      'Today at 12:30PM',
+    ],
+  ])('%s', (_, item, settings, label, time) => {
+    vi.useFakeTimers({ now: new Date('2026-12-21T17:00:00Z') });
+    const { service, translate } = setUp();
+    Object.assign(CoreEnvironment, settings);
+    expect(service.getWaitTimeLabel(translate, item, true)).toEqual([label, time]);
+  });
+
+  test('as one text', () => {
+    const { service, translate } = setUp();
+    expect(service.getWaitTimeLabel(translate, basket({ deliverymode: 'pickup' }))).toBe('ASAP (12 - 17 minutes.)');
+  });
+});
+
+describe('beginning an order', () => {
+  /** The facade notes what it is asked, and puts into the store what each step would. */
+  async function begin(
+    location: Partial<Restaurant>,
+    basketData?: object | null,
+    { address, slug, effects = {} }: { address?: boolean; slug?: string; effects?: Record<string, () => unknown> } = {},
+  ) {
+    const { service } = setUp();
+    const store = TestBed.inject(Store);
+    const asked: string[] = [];
+    const actions = new Proxy({} as AppStateActions, {
+      get:
+        (_, name: string) =>
+        (...args: unknown[]) => {
+          const plain = args.filter((arg) => typeof arg === 'string' || Array.isArray(arg));
+          asked.push([name, ...plain].join(' '));
+          const result = effects[name]?.();
+          return name === 'openModalWithErrors' ? undefined : Promise.resolve(result);
+        },
+    });
+    const restaurant = new Restaurant({ id: 1, storename: 'Main Street', ...location });
+    const basket = basketData && new Basket({ vendorid: 1, timemode: 'asap', products: [line], ...basketData });
+    const to = address ? new DeliveryAddress({ streetaddress: '1 Oak Ave' }) : null;
+    const router = {} as Router;
+    await service.beginOrderAt(router, actions, store, TestBed.inject(ProductService), restaurant, to, basket, slug);
+    return asked.filter((name) => !/clearErrors|openModalWithErrors/.test(name));
+  }
+
+  const pickup = { deliverymode: 'pickup' };
+  const curbside = { deliverymode: 'curbside' };
+  const delivery = { deliverymode: 'delivery' };
+  const curbsideOnly = { supportscurbside: true };
+  const elsewhere = { vendorid: 2 };
+
+  test.each([
+    ['same place, pickup wins over curbside', { canpickup: true, supportscurbside: true }, curbside, {}, 'makePickup'],
+    ['same place without pickup', { supportscurbside: true }, pickup, {}, 'makeCurbside'],
+    ['same place, drive-thru alone', { supportsdrivethru: true }, pickup, {}, 'setDeliveryMode drivethru'],
+    ['same place, own delivery', { candeliver: true }, pickup, { address: true }, 'makeDelivery'],
+    ['same place, outside delivery', { supportsdispatch: true }, pickup, { address: true }, 'makeDispatch'],
+    [
+      'elsewhere, as before',
+      { canpickup: true, supportscurbside: true },
+      { ...curbside, ...elsewhere },
+      {},
+      'transferBasket curbside',
+    ],
+    ['elsewhere without curbside', { canpickup: true }, { ...curbside, ...elsewhere }, {}, 'transferBasket pickup'],
+    ['elsewhere, no longer delivered', curbsideOnly, { ...delivery, ...elsewhere }, {}, 'transferBasket curbside'],
+    ['same place, no longer delivered', curbsideOnly, delivery, {}, 'makeCurbside'],
+    ['elsewhere, delivered', { candeliver: true }, elsewhere, { address: true }, 'transferBasket delivery'],
+    ['no basket', { canpickup: true }, null, {}, 'createBasket'],
+    [
+      'an empty one elsewhere',
+      { supportsdispatch: true },
+      { ...elsewhere, products: [] },
+      { address: true },
+      'createBasket dispatch',
+    ],
+  ])('%s', async (_, location, basket, options, first) => {
+    expect((await begin(location, basket, options))[0]).toBe(first);
+  });
+
+  test('a basket for later becomes ASAP where that is possible now, and a refusal does not stop the order', async () => {
+    vi.spyOn(Restaurant.prototype, 'isOpenForBusiness').mockReturnValueOnce(true);
+    const effects = { setAsap: () => Promise.reject(new Error('closed')) };
+    const asked = await begin({ canpickup: true }, { ...elsewhere, timemode: 'advance' }, { effects });
+    expect(asked).toEqual(['transferBasket pickup', 'setAsap']);
+  });
+
+  test('what a transfer left behind is told, and an emptied basket too', async () => {
+    const left = new Basket({ vendorid: 1, products: [], itemsnottransferred: ['Pie'] });
+    const effects = {
+      transferBasket: () => TestBed.inject(Store).dispatch({ type: Type.BASKET_TRANSFER, payload: left }),
+    };
+    const asked = await begin({ canpickup: true }, elsewhere, { effects });
+    expect(asked[2]).toMatch(/^appendError .*at Main Street .*: Pie$/);
+    expect(asked.at(-1)).toMatch(/^openAlertModalWith Heads Up .*from your basket: Fries Okay$/);
+  });
+
+  test('a failed transfer fails for the caller', async () => {
+    const effects = { transferBasket: () => Promise.reject(new Error('No.')) };
+    await expect(begin({ canpickup: true }, elsewhere, { effects })).rejects.toThrow('No.');
+  });
+
+  test.each([
+    ['classic-burger', 'setProductRedirect'],
+    ['burgers', 'setCategoryRedirect'],
+    ['sushi', undefined],
+  ])('the menu page is told to open "%s"', async (slug, redirect) => {
+    const products = [{ id: 5, name: 'Classic Burger', slug: 'classic-burger' }];
+    const menu = new Menu({ id: 1, categories: [{ id: 3, name: 'Burgers', products }] });
+    const effects = { createBasket: () => TestBed.inject(Store).dispatch({ type: Type.SET_MENU, payload: menu }) };
+    expect((await begin({ canpickup: true }, null, { slug, effects }))[1]).toBe(redirect);
+  });
+});

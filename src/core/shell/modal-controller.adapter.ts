@@ -1,0 +1,37 @@
+import { EnvironmentInjector, Injectable, inject, runInInjectionContext } from '@angular/core';
+import type { ModalOptions } from '@ionic/angular';
+import type { ModalController as IonicModalController } from '@ionic/angular/modal-controller';
+import { AppStateActions } from '../facade/app-state-actions.service';
+import { onDemand } from '../util/on-demand';
+import { tellConnectionLost } from './connection-lost';
+
+/** Opens modals as Ionic's controller of this name does, but its code comes with the first one, not with the first page. */
+@Injectable({ providedIn: 'root' })
+export class ModalController {
+  private readonly injector = inject(EnvironmentInjector);
+  private controller?: IonicModalController;
+
+  async create(options: ModalOptions): Promise<HTMLIonModalElement> {
+    const controller = await this.load().catch((failure) => {
+      tellConnectionLost(this.injector.get(AppStateActions));
+      throw failure;
+    });
+    return controller.create(options);
+  }
+
+  /** Closes the top modal, or the one with this id. Fails when there is none. */
+  async dismiss(data?: unknown, role?: string, id?: string): Promise<boolean> {
+    return (await this.load()).dismiss(data, role, id);
+  }
+
+  async getTop(): Promise<HTMLIonModalElement | undefined> {
+    return this.controller?.getTop();
+  }
+
+  /** Also for whoever wants modals to open without a connection later on. */
+  async load(): Promise<IonicModalController> {
+    if (this.controller) return this.controller;
+    const file = await onDemand(() => import('@ionic/angular/modal-controller'));
+    return (this.controller ??= runInInjectionContext(this.injector, () => new file.ModalController()));
+  }
+}

@@ -1,0 +1,27 @@
+import { EventState, EventStateActionType as Type } from './event-state';
+import { fieldReducer } from './field-reducer';
+
+export const eventStateReducer = fieldReducer<EventState>({
+  [Type.ADD_TO_BASKET]: 'addedToBasket',
+  [Type.REMOVE_FROM_BASKET]: 'removedFromBasket',
+  [Type.PRODUCT_CLICKED]: 'productClicked',
+  [Type.PRODUCT_IMPRESSION]: 'productImpressions',
+  [Type.PRODUCT_VIEWED]: 'productViewed',
+  [Type.CHECKOUT_CLICKED]: 'checkoutClicked',
+  [Type.CHECKOUT]: 'checkout',
+  [Type.CANCEL]: 'orderCancelled',
+  [Type.CONTEXT]: 'context',
+  [Type.PAGE_VIEWED]: 'pageViewed',
+  [Type.ACCOUNT_CREATED]: 'accountCreated',
+  [Type.ACCOUNT_LOGIN]: 'accountLogin',
+  [Type.ACCOUNT_UPDATED]: 'accountUpdated',
+  [Type.LOCATION_SEARCHED]: 'locationSearched',
+  [Type.STORE_VIEWED]: 'storeViewed',
+  [Type.CONFIRMATION]: 'confirmationPageViewed',
+  [Type.GENERIC_TRACKING_EVENT]: 'genericTrackingEvent',
+  [Type.CART_VIEWED]: 'cartViewed',
+  [Type.MENU_VIEWED]: 'menuViewed',
+  [Type.DISCOUNT_ADDED]: 'discountAdded',
+  [Type.START_ORDER]: 'startOrder',
+  [Type.RWG_TOKEN]: 'rwgToken',
+});

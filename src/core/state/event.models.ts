@@ -1,0 +1,164 @@
+import { BaseModel } from '../models/base.model';
+import { BasketProduct } from '../models/basket-product.model';
+import { Basket } from '../models/basket.model';
+import { GorvelProfile } from '../models/gorvel-profile.model';
+import { LastSessionOrder } from '../models/last-session-order.model';
+import { OrderOrigin } from '../models/order-origin';
+import { Order } from '../models/order.model';
+import { Product } from '../models/product.model';
+import { Restaurant } from '../models/restaurant.model';
+import { AddMethod } from './add-method';
+
+const MODELS: Record<string, new (data: never) => BaseModel> = {
+  categoryProduct: Product,
+  basketProduct: BasketProduct,
+  location: Restaurant,
+  lastSessionOrder: LastSessionOrder,
+  order: Basket,
+  orderResponse: Order,
+};
+
+/** An event as it was reported; records inside it become models, and a field that was not given stays missing. */
+abstract class TrackedEvent extends BaseModel {
+  constructor(data: object) {
+    super();
+    const record: Record<string, unknown> = { ...data };
+    for (const [key, Model] of Object.entries(MODELS)) {
+      if (record[key] && !(record[key] instanceof Model)) record[key] = new Model(record[key] as never);
+    }
+    if (Array.isArray(record['products']))
+      record['products'] = record['products'].map((pair) => new TrackedProduct(pair));
+    this.initialize(record);
+  }
+}
+
+/** A product of the menu and its line in the basket. */
+export class TrackedProduct extends TrackedEvent {
+  categoryProduct?: Product;
+  basketProduct!: BasketProduct;
+}
+
+export class AddedToBasketEvent extends TrackedEvent {
+  categoryProduct?: Product;
+  /** For a larger quantity a copy of the line that holds the increase alone. */
+  basketProduct!: BasketProduct;
+  addMethod?: AddMethod | OrderOrigin;
+}
+
+export class RemovedFromBasketEvent extends TrackedEvent {
+  categoryProduct?: Product;
+  /** For a smaller quantity a copy of the line that holds the decrease alone. */
+  basketProduct!: BasketProduct;
+}
+
+export class ProductImpressionEvent extends TrackedEvent {
+  static readonly CAROUSEL = 'Homepage Featured Carousel';
+  static readonly MENU = 'Menu Category Page';
+  static readonly RECOMMENDED = 'Cart Recommended Additions';
+
+  categoryProduct!: Product;
+  list?: string;
+  item_list_name?: string;
+  /** From 0. */
+  position?: number;
+}
+
+export class ProductClickedEvent extends TrackedEvent {
+  static readonly CAROUSEL = 'Homepage Featured Carousel';
+  static readonly MENU = 'Menu Category Page';
+  static readonly RECOMMENDED = 'Cart Recommended Additions';
+  static readonly FEATURED = 'Featured Item Menu Carousel';
+
+  categoryProduct!: Product;
+  list?: string;
+  position?: number;
+}
+
+export class ProductViewedEvent extends TrackedEvent {
+  categoryProduct!: Product;
+  list?: string | null;
+}
+
+export class CheckoutClickedEvent extends TrackedEvent {
+  products!: TrackedProduct[];
+}
+
+export class CheckoutConversionEvent extends TrackedEvent {
+  location!: Restaurant;
+  lastSessionOrder!: LastSessionOrder;
+  products!: TrackedProduct[];
+  paymentType?: string;
+}
+
+export class OrderCancelledEvent extends TrackedEvent {
+  orderResponse!: Order;
+}
+
+export class PageViewedEvent extends TrackedEvent {
+  url!: string;
+  title!: string;
+}
+
+export class AccountCreatedEvent extends TrackedEvent {
+  /** By e-mail or out of an order. */
+  type!: string;
+  success!: boolean;
+  profile?: Partial<GorvelProfile> | null;
+  /** Where an opt-in was made. */
+  origin?: string;
+}
+
+export class AccountLoginEvent extends TrackedEvent {
+  type!: string;
+  success!: boolean;
+}
+
+export class AccountUpdatedEvent extends TrackedEvent {
+  type!: string;
+  success!: boolean;
+  /** The changed fields. */
+  profile?: Partial<GorvelProfile> | null;
+  origin?: string;
+}
+
+export class LocationSearchedEvent extends TrackedEvent {
+  term!: string;
+  /** "delivery" or "pickup" */
+  orderType!: string;
+}
+
+export class StoreViewedEvent extends TrackedEvent {
+  location!: Restaurant;
+}
+
+/** An event of its own making, in the newer form (a name and parameters) or the older one (category, action, label). */
+export class GenericTrackingEvent extends TrackedEvent {
+  event_name?: string;
+  event?: string;
+  params?: Record<string, unknown>;
+  category?: string;
+  action?: string;
+  label?: string;
+}
+
+export class CartViewedEvent extends TrackedEvent {
+  products!: TrackedProduct[];
+}
+
+export class MenuViewedEvent extends TrackedEvent {
+  handoffMode?: string;
+  locationName?: string;
+}
+
+export class DiscountAddedEvent extends TrackedEvent {
+  discount_event!: string;
+  discount_name?: string;
+  discount_amount?: number;
+  /** What the loyalty program says of the reward. */
+  loyalty_value?: unknown;
+}
+
+export class StartOrderEvent extends TrackedEvent {
+  order!: Basket;
+  origin!: OrderOrigin;
+}
