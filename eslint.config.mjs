@@ -77,6 +77,12 @@ const routes = {
   message: 'Use childRoutes for routes and RouterLink for links: the module weighs 11 kB, and the first page pays.',
 };
 
+const coreSettings = {
+  regex: 'core/settings/core-environment$',
+  message:
+    "The brand reads Environment, and changes it with changeSettings: the core's copy may be about another host.",
+};
+
 export default defineConfig([
   { ignores: ['dist/', '.angular/', 'test-results/', 'playwright-report/'] },
   {
@@ -92,6 +98,24 @@ export default defineConfig([
         { selector: 'ExportAllDeclaration, ExportNamedDeclaration[source]', message: barrel },
       ],
       '@typescript-eslint/no-restricted-imports': ['error', { paths: [ionic, modals, routes] }],
+    },
+  },
+  {
+    files: ['**/*.mjs'],
+    extends: [eslint.configs.recommended],
+    // Node's own: the process that reads this has them all.
+    languageOptions: {
+      globals: Object.fromEntries(Object.getOwnPropertyNames(globalThis).map((name) => [name, 'readonly'])),
+    },
+  },
+  {
+    files: ['src/app/**/*.ts'],
+    ignores: ['src/app/settings/environment.ts'],
+    rules: {
+      '@typescript-eslint/no-restricted-imports': [
+        'error',
+        { paths: [ionic, modals, routes], patterns: [coreSettings] },
+      ],
     },
   },
   {

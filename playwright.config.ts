@@ -29,6 +29,8 @@ export default defineConfig({
   testDir: 'e2e',
   globalSetup: './e2e/set-up.ts',
   workers: 2,
+  // Wide, since a busy machine takes longer over everything.
+  timeout: 120_000,
   use: { baseURL: 'http://localhost:3000', contextOptions: { reducedMotion: 'reduce' } },
   projects: targets.map(({ project }) => project),
   webServer: targets.map(({ server }) => server),

@@ -3,7 +3,7 @@ export const OPTIONS = [
   { name: 'enableMapAutoDisplay', value: 'true', description: '' },
   { name: 'Home_Page_mainpromo', value: '', image: 'unwrapped.webp' },
   { name: 'Home_Page_bottompromo', value: '', image: 'sunrise-stack.webp' },
-  { name: 'Location_Finder_promo_map', value: '', image: 'pin.webp' },
+  { name: 'Location_Finder_promo_map', value: '', image: 'triple.webp' },
 ];
 
 /** One for each page, its name in lower case. */

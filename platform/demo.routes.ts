@@ -26,13 +26,14 @@ export function demoRoutes(app: FastifyInstance, platform: Platform) {
     return { now: clock.now().toISOString() };
   });
 
-  app.get('/demo/orders', async () =>
+  app.get<{ Querystring: { all?: string } }>('/demo/orders', async ({ query }) =>
     [...platform.state.orders.values()]
-      .filter(({ sample }) => !sample)
+      .filter(({ sample }) => !sample || query.all !== undefined)
       .map((placed) => {
-        const { id, vendorid, total, status } = orderNow(placed);
-        const submissions = platform.state.baskets.get(placed.basketId)?.submissions ?? 0;
-        return { id, basketid: placed.basketId, vendorid, total, status, submissions };
+        const { id, vendorid, total, status, arrivalstatus } = orderNow(placed);
+        const { basketId: basketid, arrivals } = placed;
+        const submissions = platform.state.baskets.get(basketid)?.submissions ?? 0;
+        return { id, basketid, vendorid, total, status, submissions, arrivalstatus, arrivals };
       }),
   );
 

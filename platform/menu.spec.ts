@@ -136,7 +136,7 @@ describe('the menus of single restaurants', () => {
     menuOf(storeId)!.categories.flatMap((category) => category.products.map((p) => p.name));
 
   test('differ where they should', () => {
-    expect(names(101).filter((name) => !names(105).includes(name))).toHaveLength(7);
+    expect(names(101).filter((name) => !names(105).includes(name))).toHaveLength(12);
     expect(productById(1_051_604)).toBeUndefined();
     expect(productById(1_091_706)).toMatchObject({ name: 'Iced Tea', availability: { isdisabled: true } });
     expect(productById(1_131_201)!.cost).toBe(7.14);

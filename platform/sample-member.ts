@@ -8,6 +8,7 @@ import {
   CHECK_INS,
   FAVES,
   FAVOURITE_STORES,
+  GONE_STORE,
   GUEST_ORDERS,
   ORDERS,
   SAVED_PRODUCTS,
@@ -30,10 +31,10 @@ export function fillAnn(state: State, ann: Member) {
   ann.accounts = structuredClone(ACCOUNTS);
   ann.addresses = structuredClone(ADDRESSES);
   ann.favelocations = [...FAVOURITE_STORES];
-  ann.faves = FAVES.map(({ name, vendorid, lines }) => ({
+  ann.faves = FAVES.map(({ name, vendorid, lines, storeIsGone }) => ({
     id: nextId(state),
     name,
-    vendorid,
+    vendorid: storeIsGone ? GONE_STORE.vendorid : vendorid,
     lines: lines.map((line) => lineFor(vendorid, line)),
   }));
   ann.savedproducts = SAVED_PRODUCTS.map(({ name, line, available }) => {
@@ -105,5 +106,5 @@ function addSampleOrder(state: State, row: OrderRow, member: Member | null, more
     ...states[row.state ?? 'completed'],
     ...more,
   });
-  if (storeIsGone) Object.assign(placed.order, { vendorid: 999_999, vendorname: 'Old Harbor', vendorextref: '7999' });
+  if (storeIsGone) Object.assign(placed.order, GONE_STORE);
 }

@@ -1,37 +1,12 @@
-import type { FastifyInstance } from 'fastify';
-import { afterEach, beforeEach, describe, expect, test } from 'vitest';
+import { describe, expect, test } from 'vitest';
 
 import { clock } from './ground/clock';
 import { cents } from './ground/money';
 import type { OptionGroup } from './ground/records';
-import { buildServer } from './server';
+import { ask, basketWith, send } from './server-fixture';
 
-/** Monday noon in Dayton. */
-const NOON = new Date('2026-12-21T17:00:00Z');
 const BURGER = 1011201;
 const PANCAKES = 'Pancake';
-
-let server: FastifyInstance;
-beforeEach(() => {
-  clock.set(NOON);
-  server = buildServer();
-});
-afterEach(async () => {
-  clock.reset();
-  await server.close();
-});
-
-type Method = 'GET' | 'POST' | 'PUT' | 'DELETE';
-
-async function call(method: Method, path: string, payload?: object, headers?: Record<string, string>) {
-  const answer = await server.inject({
-    method,
-    url: path.startsWith('/demo') ? path : `/api${path}`,
-    payload,
-    headers,
-  });
-  return { status: answer.statusCode, body: answer.json(), headers: answer.headers };
-}
 
 /** What a guest sends who touches nothing: the defaults, and the first option where one must be chosen. */
 const untouched = (groups: OptionGroup[]): { choiceid: number; quantity: number }[] =>
@@ -42,20 +17,12 @@ const untouched = (groups: OptionGroup[]): { choiceid: number; quantity: number 
   });
 
 async function lineFor(productid: number, quantity = 1) {
-  const { body } = await call('GET', `/olo/products/${productid}/modifiers`);
+  const { body } = await ask(`/olo/products/${productid}/modifiers`);
   return { productid, quantity, choices: untouched(body.optiongroups) };
 }
 
-async function basketWith(vendorid: number, ...lines: object[]) {
-  const { body } = await call('POST', '/olo/baskets/create', { vendorid });
-  const path = `/olo/baskets/${body.id}`;
-  const added = await call('POST', `${path}/products/batch`, { products: lines });
-  expect(added.body.errors).toEqual([]);
-  return path;
-}
-
 async function productNamed(store: number, name: string) {
-  const { body } = await call('GET', `/olo/restaurants/${store}/menu`);
+  const { body } = await ask(`/olo/restaurants/${store}/menu`);
   const products = body.categories.flatMap((category: { products: unknown[] }) => category.products);
   return products.find((product: { name: string }) => product.name.startsWith(name)).id as number;
 }
@@ -70,7 +37,7 @@ const card = (cardnumber: string, amount: number) => ({
 describe('basket sums', () => {
   test('add up with paid choices, a coupon, tax, a tip and the charge for bringing it', async () => {
     const line = await lineFor(BURGER, 2);
-    const { body: product } = await call('GET', `/olo/products/${BURGER}/modifiers`);
+    const { body: product } = await ask(`/olo/products/${BURGER}/modifiers`);
     const extras = product.optiongroups.find(({ description }: OptionGroup) => description === 'Extras');
     const avocado = extras.options.find(({ name }: { name: string }) => name === 'Avocado');
     const path = await basketWith(101, {
@@ -78,10 +45,10 @@ describe('basket sums', () => {
       choices: [...line.choices, { choiceid: avocado.id, quantity: 1 }],
     });
 
-    await call('PUT', `${path}/coupon`, { couponcode: 'save5' });
-    await call('PUT', `${path}/tip`, { amount: 2 });
+    await send('PUT', `${path}/coupon`, { couponcode: 'save5' });
+    await send('PUT', `${path}/tip`, { amount: 2 });
     const address = { streetaddress: '12 Oak Ave', city: 'Dayton', zipcode: '45402' };
-    const { body } = await call('PUT', `${path}/dispatchaddress`, address);
+    const { body } = await send('PUT', `${path}/dispatchaddress`, address);
 
     // (6.49 + 1.50) × 2 = 15.98; tax 7.5 % of 10.98; the outside service takes 4.99.
     expect(body).toMatchObject({ subtotal: 15.98, discount: 5, salestax: 0.82, tip: 2, customerhandoffcharge: 4.99 });
@@ -95,12 +62,12 @@ describe('basket sums', () => {
   });
 
   test('hold the fees of the place: a bag fee, and in-house delivery only while it is delivered', async () => {
-    const { body } = await call('GET', await basketWith(105, await lineFor(1051201)));
+    const { body } = await ask(await basketWith(105, await lineFor(1051201)));
     expect(body.fees).toMatchObject([{ description: 'Bag fee', amount: 0.1 }]);
 
     const path = await basketWith(101, await lineFor(BURGER));
-    const delivered = await call('PUT', `${path}/deliverymode`, { deliverymode: 'delivery' });
-    const fetched = await call('PUT', `${path}/deliverymode`, { deliverymode: 'pickup' });
+    const delivered = await send('PUT', `${path}/deliverymode`, { deliverymode: 'delivery' });
+    const fetched = await send('PUT', `${path}/deliverymode`, { deliverymode: 'pickup' });
     expect(delivered.body.total).toBeCloseTo(fetched.body.total + delivered.body.totalfees);
     expect([delivered.body.totalfees, fetched.body.totalfees]).toEqual([2.99, 0]);
   });
@@ -116,7 +83,7 @@ describe('refusals', () => {
       [{ productid: 1021201, quantity: 1, choices: [] }, 'not sold at this restaurant'],
     ] as const;
     for (const [line, message] of refused) {
-      const { status, body } = await call('POST', `${path}/products/batch`, {
+      const { status, body } = await send('POST', `${path}/products/batch`, {
         products: [await lineFor(BURGER), line],
       });
       expect([status, body.basket.products.length]).toEqual([200, 1]);
@@ -148,22 +115,22 @@ describe('refusals', () => {
     ['a full kitchen', 114, 'Error 210', 'POST', 'validate', {}, 210],
   ] as const)('%s', async (_what, store, product, method, path, body, num) => {
     const basket = await basketWith(store, await lineFor(await productNamed(store, product)));
-    const answer = await call(method, `${basket}/${path}`, body);
+    const answer = await send(method, `${basket}/${path}`, body);
     expect(answer.status).toBe(400);
     expect(answer.body).toMatchObject({ num, error: { num, message: answer.body.message } });
   });
 
   test('a full kitchen has room again at another time', async () => {
     const path = await basketWith(114, await lineFor(await productNamed(114, 'Error 210')));
-    await call('PUT', `${path}/timewanted`, at(18));
-    expect((await call('POST', `${path}/validate`, {})).status).toBe(200);
+    await send('PUT', `${path}/timewanted`, at(18));
+    expect((await send('POST', `${path}/validate`, {})).status).toBe(200);
   });
 });
 
 test('a basket moves to another restaurant without what is not sold there', async () => {
   const pancakes = await productNamed(101, PANCAKES);
   const path = await basketWith(101, await lineFor(BURGER), await lineFor(pancakes));
-  const { body } = await call('POST', `${path}/transfer`, { vendorid: 105 });
+  const { body } = await send('POST', `${path}/transfer`, { vendorid: 105 });
   expect(body.itemsnottransferred).toEqual([expect.stringContaining(PANCAKES)]);
   expect(body.basket).toMatchObject({ vendorid: 105, products: [{ productid: 1051201 }] });
   expect(body.basket.products[0].choices.length).toBeGreaterThan(2);
@@ -172,44 +139,44 @@ test('a basket moves to another restaurant without what is not sold there', asyn
 describe('submitting', () => {
   test('makes one order, closes the basket and charges nothing when refused', async () => {
     const path = await basketWith(101, await lineFor(BURGER));
-    const { total } = (await call('GET', path)).body;
+    const { total } = (await ask(path)).body;
     const refusals = [cash(total - 1), card('4111111111110203', total), card('4111111111119003', total)];
-    const refused = await Promise.all(refusals.map((payment) => call('POST', `${path}/submit`, payment)));
+    const refused = await Promise.all(refusals.map((payment) => send('POST', `${path}/submit`, payment)));
     expect(refused.map(({ body }) => body.num)).toEqual([200, 203, 202]);
 
-    const { body: order } = await call('POST', `${path}/submit`, card('4111111111111111', total));
+    const { body: order } = await send('POST', `${path}/submit`, card('4111111111111111', total));
     expect(order).toMatchObject({ status: 'Pending Manual Fire', total, vendorid: 101 });
     const again = await Promise.all([
-      call('POST', `${path}/submit`, card('4111111111111111', total)),
-      call('GET', path),
-      call('POST', `${path}/products/batch`, { products: [] }),
+      send('POST', `${path}/submit`, card('4111111111111111', total)),
+      ask(path),
+      send('POST', `${path}/products/batch`, { products: [] }),
     ]);
     expect(again.map(({ body }) => body.num)).toEqual([209, 209, 209]);
-    expect((await call('GET', '/demo/orders')).body).toMatchObject([{ id: order.id, total, submissions: 5 }]);
+    expect((await ask('/demo/orders')).body).toMatchObject([{ id: order.id, total, submissions: 5 }]);
   });
 
   test('lets the order go through the kitchen as time passes', async () => {
     const path = await basketWith(101, await lineFor(BURGER));
-    await call('PUT', `${path}/deliverymode`, { deliverymode: 'curbside' });
-    const { body: basket } = await call('GET', path);
-    const { body: order } = await call('POST', `${path}/submit`, cash(basket.total));
+    await send('PUT', `${path}/deliverymode`, { deliverymode: 'curbside' });
+    const { body: basket } = await ask(path);
+    const { body: order } = await send('POST', `${path}/submit`, cash(basket.total));
     const now = async () => {
-      const { body } = await call('GET', `/olo/orders/${order.id}`);
+      const { body } = await ask(`/olo/orders/${order.id}`);
       return [body.status, body.arrivalstatus];
     };
     expect(await now()).toEqual(['Pending Manual Fire', 'Not Arrived']);
-    await call('POST', `/olo/orders/byid/${order.id}/manualfire`, {});
+    await send('POST', `/olo/orders/byid/${order.id}/manualfire`, {});
     clock.add(150);
     expect(await now()).toEqual(['In Progress', 'Not Arrived']);
-    expect((await call('POST', `/olo/orders/${order.id}/cancel`, {})).body.num).toBe(202);
-    await call('POST', `/olo/orders/${order.id}/arrival`, { arrival: 'arrived' });
+    expect((await send('POST', `/olo/orders/${order.id}/cancel`, {})).body.num).toBe(202);
+    await send('POST', `/olo/orders/${order.id}/arrival`, { arrival: 'arrived' });
     clock.add(60);
     expect(await now()).toEqual(['Completed', 'Arrived']);
   });
 
   test('of a changed order cancels the old one, and gives its gift card back', async () => {
     const path = await basketWith(101, await lineFor(BURGER));
-    const { total } = (await call('GET', path)).body;
+    const { total } = (await ask(path)).body;
     const billingfields = [
       { name: 'number', value: '6000 1234 2500' },
       { name: 'pin', value: '1234' },
@@ -217,49 +184,48 @@ describe('submitting', () => {
     const gift = { billingaccounts: [{ billingmethod: 'storedvalue', billingfields, amount: total }] };
     const balance = async () => {
       const asked = { cardnumber: '600012342500', pin: '1234' };
-      return (await call('POST', `${path}/billingschemes/2/retrievebalance`, asked)).body.balance;
+      return (await send('POST', `${path}/billingschemes/2/retrievebalance`, asked)).body.balance;
     };
-    const { body: order } = await call('POST', `${path}/submit`, gift);
+    const { body: order } = await send('POST', `${path}/submit`, gift);
     expect(await balance()).toBeCloseTo(25 - total);
 
-    const { body: changed } = await call('POST', `/olo/orders/${order.id}/edit`, {});
-    expect((await call('GET', `/olo/orders/${order.id}`)).body.status).toBe('Pending Manual Fire');
-    await call('POST', `/olo/baskets/${changed.id}/submit`, cash(changed.total));
-    expect((await call('GET', `/olo/orders/${order.id}`)).body.status).toBe('Canceled');
+    const { body: changed } = await send('POST', `/olo/orders/${order.id}/edit`, {});
+    expect((await ask(`/olo/orders/${order.id}`)).body.status).toBe('Pending Manual Fire');
+    await send('POST', `/olo/baskets/${changed.id}/submit`, cash(changed.total));
+    expect((await ask(`/olo/orders/${order.id}`)).body.status).toBe('Canceled');
     expect(await balance()).toBe(25);
   });
 });
 
 describe('provoked failures', () => {
   test('spoil the next request that fits, once', async () => {
-    await call('GET', '/demo/next?on=POST /api/olo/baskets&num=217');
-    expect((await call('GET', '/countries')).status).toBe(200);
-    expect((await call('POST', '/olo/baskets/create', { vendorid: 101 })).body.num).toBe(217);
-    expect((await call('POST', '/olo/baskets/create', { vendorid: 101 })).status).toBe(200);
+    await ask('/demo/next?on=POST /api/olo/baskets&num=217');
+    expect((await ask('/countries')).status).toBe(200);
+    expect((await send('POST', '/olo/baskets/create', { vendorid: 101 })).body.num).toBe(217);
+    expect((await send('POST', '/olo/baskets/create', { vendorid: 101 })).status).toBe(200);
   });
 
   test('come by header, as a challenge, or until the reset', async () => {
-    const late = await call('GET', '/countries', undefined, { 'x-demo-fail': 'num=206&message=Too+late' });
+    const late = await ask('/countries', { 'x-demo-fail': 'num=206&message=Too+late' });
     expect(late.body).toMatchObject({ num: 206, message: 'Too late' });
-    await call('GET', '/demo/next?on=/countries&challenge');
-    expect((await call('GET', '/countries')).headers['cf-mitigated']).toBe('challenge');
-    await call('GET', '/demo/next?on=/countries&status=503&times=0');
-    expect([(await call('GET', '/countries')).status, (await call('GET', '/countries')).status]).toEqual([503, 503]);
-    await call('GET', '/demo/reset');
-    expect((await call('GET', '/countries')).status).toBe(200);
+    await ask('/demo/next?on=/countries&challenge');
+    expect((await ask('/countries')).headers['cf-mitigated']).toBe('challenge');
+    await ask('/demo/next?on=/countries&status=503&times=0');
+    expect([(await ask('/countries')).status, (await ask('/countries')).status]).toEqual([503, 503]);
+    await ask('/demo/reset');
+    expect((await ask('/countries')).status).toBe(200);
   });
 });
 
 test('older paths, tokens in paths and foreign origins are taken', async () => {
-  const { body } = await call('GET', '/restaurants/101/menu');
+  const { body } = await ask('/restaurants/101/menu');
   expect(body.restaurant.id).toBe(101);
-  expect((await call('GET', '/olo/users/null/faves')).status).toBe(401);
-  const preflight = await server.inject({
-    method: 'OPTIONS',
-    url: '/api/olo/baskets/create',
-    headers: { origin: 'http://localhost:4200', 'access-control-request-headers': 'clientid' },
+  expect((await ask('/olo/users/null/faves')).status).toBe(401);
+  const preflight = await send('OPTIONS', '/olo/baskets/create', undefined, {
+    origin: 'http://localhost:4200',
+    'access-control-request-headers': 'clientid',
   });
-  expect(preflight.statusCode).toBe(204);
+  expect(preflight.status).toBe(204);
   expect(preflight.headers).toMatchObject({
     'access-control-allow-origin': 'http://localhost:4200',
     'access-control-allow-headers': 'clientid',

@@ -8,6 +8,7 @@ import fastify, { type FastifyInstance, type FastifyReply } from 'fastify';
 import { basketRoutes } from './baskets/basket.routes';
 import { menuRoutes } from './baskets/menu.routes';
 import { slowProducts } from './baskets/test-kitchen';
+import { contentCardRoutes } from './content-cards.routes';
 import { contentRoutes, logRoutes } from './content.routes';
 import { demoRoutes } from './demo.routes';
 import { Refusal } from './ground/errors';
@@ -17,6 +18,7 @@ import { fullAddresses } from './http/full-addresses';
 import { currentForm, groundRules } from './http/ground-rules';
 import { loyaltyRoutes, tillRoutes } from './members/loyalty.routes';
 import { profileRoutes } from './members/profile.routes';
+import { settleCodes } from './members/till-codes';
 import { listRoutes } from './orders/list.routes';
 import { orderRoutes } from './orders/order.routes';
 import { settleOrders } from './orders/orders';
@@ -42,7 +44,7 @@ const API_ROUTES: Routes[] = [
   profileRoutes,
   loyaltyRoutes,
 ];
-const ROOT_ROUTES: Routes[] = [demoRoutes, tillRoutes, logRoutes, pageRoutes, stubRoutes];
+const ROOT_ROUTES: Routes[] = [demoRoutes, tillRoutes, logRoutes, pageRoutes, stubRoutes, contentCardRoutes];
 
 /** Addresses that never mean a page of the app. */
 const OWN_PATHS = /^\/(api|stub|demo|webhook|hello|managed-challenge-redirect)(?=[/?]|$)/;
@@ -67,7 +69,10 @@ export function buildServer({ appFolder, platform = createPlatform() }: ServerOp
   fullAddresses(app);
   failOnRequest(app, platform);
   slowProducts(app);
-  app.addHook('preHandler', async () => settleOrders(platform.state));
+  app.addHook('preHandler', async () => {
+    settleOrders(platform.state);
+    settleCodes(platform.state);
+  });
 
   app.register(async (api) => API_ROUTES.forEach((routes) => routes(api, platform)), { prefix: '/api' });
   app.register(async (stub) => radarRoutes(stub), { prefix: '/stub/radar' });

@@ -1,4 +1,5 @@
 // How soon a long menu shows its first cards, in a real browser with the built app.
+/* global document, window, MutationObserver, requestAnimationFrame -- of the page that is measured */
 import { spawn, spawnSync } from 'node:child_process';
 import { createInterface } from 'node:readline';
 import { chromium } from '@playwright/test';

@@ -1,29 +1,49 @@
-// npm test: everything that must hold before a change is taken in.
+// npm test: everything that must hold before a change is taken in. npm test -- STEP …: one step of it, the rest for its tool.
 import { spawnSync } from 'node:child_process';
+import { readdirSync, statSync, utimesSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 import { checkNode, findBrowser, install, stop } from './prepare.mjs';
 
-checkNode();
-install();
-process.env['CHROMIUM'] = findBrowser();
-
 const dist = process.env['DIST'] ?? 'dist';
 const build = (target) => ['ng', 'build', `--configuration=production,${target}`, `--output-path=${dist}/${target}`];
-const steps = [
-  ['Formatting', 'prettier', '--check', '--log-level=warn', '.'],
-  ['Lint', 'eslint', '.'],
-  ['Types of platform and journeys', 'tsc', '-p', 'tsconfig.node.json'],
-  ['Tests of the platform', 'vitest', 'run', '--dir=platform'],
-  ['Unit tests', 'ng', 'test', '--watch=false'],
-  ['Build for the web', ...build('web'), '--stats-json'],
-  ['Sizes of lazy pages', process.execPath, 'scripts/lazy-sizes.mjs', `${dist}/web/stats.json`],
-  ['Build for the phone', ...build('phone')],
-  ['Journeys', 'playwright', 'test'],
-];
+const sizes = [process.execPath, 'scripts/lazy-sizes.mjs', `${dist}/web/stats.json`];
+
+const STEPS = {
+  format: { title: 'Formatting', command: ['prettier', '--check', '--log-level=warn', '.'] },
+  lint: { title: 'Lint', command: ['eslint'] },
+  types: { title: 'Types of platform and journeys', command: ['tsc', '-p', 'tsconfig.node.json'] },
+  platform: { title: 'Tests of the platform', command: ['vitest', 'run', '--dir=platform'] },
+  unit: { title: 'Unit tests', command: ['ng', 'test', '--watch=false'] },
+  web: { title: 'Build for the web', command: [...build('web'), '--stats-json'] },
+  sizes: { title: 'Sizes of lazy pages', command: sizes, builds: ['web'] },
+  phone: { title: 'Build for the phone', command: build('phone') },
+  journeys: { title: 'Journeys', command: ['playwright', 'test'], builds: ['web', 'phone'] },
+};
+
+const [word, ...rest] = process.argv.slice(2);
+if (word && !Object.hasOwn(STEPS, word)) {
+  const list = Object.entries(STEPS).map(([name, { title }]) => `  npm test -- ${name.padEnd(10)}${title}`);
+  stop(`There is no step "${word}". These are the steps; "npm test" alone takes them all.\n\n${list.join('\n')}`);
+}
+checkNode();
+install();
+if (!word || word === 'journeys') process.env['CHROMIUM'] = findBrowser();
+
 const began = Date.now();
-for (const [title, command, ...args] of steps) {
+if (word) {
+  for (const target of STEPS[word].builds ?? []) if (!isFresh(target)) run(target);
+  run(word, rest);
+} else {
+  for (const name of Object.keys(STEPS)) run(name);
+}
+console.log(`\nAll good, in ${Math.round((Date.now() - began) / 1000)} seconds.`);
+
+function run(name, more = []) {
+  const { title, command } = STEPS[name];
+  const [tool, ...args] = [...command, ...more];
   console.log(`\n— ${title}`);
-  const { status } = spawnSync(command, args, {
+  const start = new Date();
+  const { status } = spawnSync(tool, args, {
     stdio: ['ignore', 'inherit', 'inherit'],
     env: {
       ...process.env,
@@ -33,5 +53,17 @@ for (const [title, command, ...args] of steps) {
     shell: process.platform === 'win32',
   });
   if (status !== 0) stop(`${title}: not good yet, see above.`);
+  // A build knows only what was written before it began.
+  if (tool === 'ng' && args[0] === 'build') utimesSync(pageOf(name), start, start);
 }
-console.log(`\nAll good, in ${Math.round((Date.now() - began) / 1000)} seconds.`);
+
+/** Whether nothing was written since the app was built. */
+function isFresh(target) {
+  const built = statSync(pageOf(target), { throwIfNoEntry: false })?.mtimeMs ?? 0;
+  const sources = readdirSync('src', { recursive: true }).map((file) => join('src', file));
+  return ['angular.json', 'package-lock.json', ...sources].every((file) => statSync(file).mtimeMs < built);
+}
+
+function pageOf(target) {
+  return `${dist}/${target}/browser/index.html`;
+}

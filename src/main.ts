@@ -1,12 +1,21 @@
 import { importProvidersFrom } from '@angular/core';
 import { bootstrapApplication } from '@angular/platform-browser';
+import { Capacitor } from '@capacitor/core';
 import { AppComponent } from './app/app.component';
 import { AppModule } from './app/app.module';
+import { Environment } from './app/settings/environment';
 import { replaceForbiddenStorages } from './core/util/browser-storage';
 import { installNumberHelpers } from './core/util/number';
 
 replaceForbiddenStorages();
 installNumberHelpers();
+
+const { appsFlyerBannerKey, isKiosk } = Environment;
+if (appsFlyerBannerKey && !isKiosk && !Capacitor.isNativePlatform()) {
+  import('./app/analytics/appsflyer-web-banner')
+    .then(({ AppsFlyerWebBanner }) => AppsFlyerWebBanner.show(appsFlyerBannerKey))
+    .catch(() => undefined);
+}
 
 bootstrapApplication(AppComponent, { providers: [importProvidersFrom(AppModule)] }).catch((error) =>
   console.error(error),

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test';
-import { expectAccessible, restaurant, search, test } from '../guest';
+import { START_ORDER, button, expectAccessible, search, test } from '../guest';
 
 /** Opens the finder: the phone app shows its slides first. */
 test.beforeEach(async ({ page }, { project }) => {
@@ -16,10 +16,7 @@ const follow = (page: Page, address: string) =>
   }, address);
 
 test('the menu drawer takes the focus, and gives it back', async ({ page }, { project }) => {
-  const opener =
-    project.name === 'phone'
-      ? page.getByRole('tab', { name: 'Account' })
-      : page.getByRole('button', { name: 'Sign In' });
+  const opener = project.name === 'phone' ? page.getByRole('tab', { name: 'Account' }) : button(page, 'Sign In');
   await opener.focus();
   await page.keyboard.press('Enter');
   const drawer = page.getByRole('dialog', { name: 'Account menu' });
@@ -49,7 +46,7 @@ test('a page that a lost connection has kept away opens at the next try', async 
   await follow(page, '/locations');
   const alert = page.getByRole('dialog', { name: 'No Internet Connection' });
   await expect(alert).toBeVisible();
-  await page.getByRole('button', { name: 'OK' }).click();
+  await button(page, 'OK').click();
   await expect(alert).toHaveCount(0);
 
   await context.setOffline(false);
@@ -63,7 +60,7 @@ test('an alert tells why the order cannot begin, and leads back to the button', 
     route.continue({ headers: { ...route.request().headers(), 'x-demo-fail': refusal } }),
   );
   await search(page, 'Dayton');
-  const begin = restaurant(page, '210 Main St').getByRole('button', { name: 'Start Order' });
+  const begin = button(page, START_ORDER);
   await begin.focus();
   await page.keyboard.press('Enter');
 
@@ -72,7 +69,7 @@ test('an alert tells why the order cannot begin, and leads back to the button', 
   const alert = page.getByRole(role, { name: "Sorry, Something's Wrong" });
   await expect(alert).toBeVisible();
   await expect(page.getByText('The kitchen is full')).toBeVisible();
-  await expect(page.getByRole('button', { name: 'Okay' })).toBeFocused();
+  await expect(button(page, 'Okay')).toBeFocused();
   await expectAccessible(page, 'an alert');
   await page.keyboard.press('Enter');
   await expect(alert).toHaveCount(0);

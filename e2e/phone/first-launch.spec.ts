@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test';
-import { expectAccessible, test } from '../guest';
+import { button, expectAccessible, test } from '../guest';
 
 test('the phone app greets a new guest with its slides, and only once', async ({ page }) => {
   await page.goto('/');
@@ -7,7 +7,7 @@ test('the phone app greets a new guest with its slides, and only once', async ({
   const header = page.getByRole('navigation');
   await expect(header.or(page.getByRole('tab'))).toHaveCount(0);
   await expect(page.getByRole('heading', { name: 'Find your nearest bite' })).toBeInViewport();
-  const next = page.getByRole('button', { name: 'Next' });
+  const next = button(page, 'Next');
   for (const title of ['Save your favorites', 'Reach for the stars', 'Unwrap something warm']) {
     await next.click();
     await expect(page.getByRole('heading', { name: title })).toBeInViewport();

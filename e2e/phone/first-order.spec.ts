@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test';
-import { SALAD, addProduct, bagButton, expectAccessible, fillGuest, restaurant, search, test } from '../guest';
+import { SALAD, addProduct, bagButton, button, expectAccessible, fillGuest, startOrder, test } from '../guest';
 
 test('somebody opens the app for the first time and orders', async ({ page }) => {
   await page.goto('/');
@@ -12,19 +12,18 @@ test('somebody opens the app for the first time and orders', async ({ page }) =>
   await page.getByRole('tab', { name: 'Order' }).click();
   await expect(page).toHaveURL(/\/location$/);
 
-  await search(page, 'Dayton');
-  await restaurant(page, '210 Main St').getByRole('button', { name: 'Start Order' }).click();
+  await startOrder(page);
   await addProduct(page, SALAD);
   await expectAccessible(page, 'the menu');
   await bagButton(page).click();
   await expect(page.getByRole('heading', { name: 'Your Bag' })).toBeVisible();
   await expectAccessible(page, 'the bag');
-  await page.getByRole('button', { name: 'Checkout' }).filter({ visible: true }).first().click();
+  await button(page, 'Checkout').click();
 
   await fillGuest(page);
   await page.getByText('Pay In Store').click();
   await expectAccessible(page, 'the checkout');
-  await page.getByRole('button', { name: 'Place Order' }).filter({ visible: true }).click();
+  await button(page, 'Place Order').click();
   await expect(page).toHaveURL(/\/order\/confirmation$/);
   for (const text of ['Thank you!', 'Pick Up Order Instructions']) await expect(page.getByText(text)).toBeVisible();
   await expectAccessible(page, 'the confirmation');

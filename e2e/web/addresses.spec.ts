@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test';
-import { restaurant, search, test } from '../guest';
+import { startOrder, test } from '../guest';
 
 const ends = (path: string) => new RegExp(`localhost:3000${path}$`);
 
@@ -15,8 +15,7 @@ test('an address that cannot be shown leads to the nearest one that can', async 
   }
 
   await page.goto('/');
-  await search(page, 'Dayton');
-  await restaurant(page, '210 Main St').getByRole('button', { name: 'Start Order' }).click();
+  await startOrder(page);
   const firstCategory = /\/location\/main-street\/menu\/.+/;
   await expect(page).toHaveURL(firstCategory);
   for (const [opened, shown] of [

@@ -1,16 +1,15 @@
 import { expect } from '@playwright/test';
-import { SALAD, addProduct, restaurant, search, shown, test } from '../guest';
+import { SALAD, addProduct, button, shown, startOrder, test } from '../guest';
 
 test('a bag from last time is not called empty before anybody knows what is in it', async ({ page }) => {
   await page.goto('/');
-  await search(page, 'Dayton');
-  await restaurant(page, '210 Main St').getByRole('button', { name: 'Start Order' }).click();
+  await startOrder(page);
   await addProduct(page, SALAD);
 
   // Only the price of a bag is kept on the device: until its lines come, it is neither filled nor empty.
   await page.route('**/olo/baskets/**', (route) => route.abort());
   await page.goto('/order/my-bag');
-  const again = page.getByRole('button', { name: 'Try Again' });
+  const again = button(page, 'Try Again');
   await expect(again).toBeVisible();
   await expect(page.getByText('Your Bag is Empty')).toHaveCount(0);
   await page.unroute('**/olo/baskets/**');

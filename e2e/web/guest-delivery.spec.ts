@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test';
-import { SALAD, addProduct, bagButton, expectAccessible, fillGuest, search, shown, test } from '../guest';
+import { SALAD, addProduct, bagButton, button, expectAccessible, fillGuest, search, shown, test } from '../guest';
 import { ask, placedOrders } from '../platform';
 
 const ADDRESS = '18 Orchard Lane, Columbus';
@@ -7,7 +7,7 @@ const NORTH_SIDE = 106;
 
 test('a guest has food delivered and pays by card', async ({ page }) => {
   await page.goto('/');
-  await page.getByRole('button', { name: 'Delivery' }).click();
+  await button(page, 'Delivery').click();
   await expect(page.getByText('Where do you want your order delivered?')).toBeVisible();
   await search(page, 'Oak Ave, Dayton');
   await expect(page.getByText('Invalid Address!')).toBeVisible();
@@ -20,9 +20,9 @@ test('a guest has food delivered and pays by card', async ({ page }) => {
   await bagButton(page).click();
   for (const text of [/18 Orchard Lane/, 'Want to pick up your order instead?', 'Delivery Fee'])
     await expect(shown(page, text)).toBeVisible();
-  await expect(page.getByRole('button', { name: '20%' })).toHaveAttribute('aria-pressed', 'true');
+  await expect(button(page, '20%')).toHaveAttribute('aria-pressed', 'true');
   await expect(page.getByText('Choose Pick Up Type')).toHaveCount(0);
-  await page.getByRole('button', { name: 'Checkout' }).filter({ visible: true }).first().click();
+  await button(page, 'Checkout').click();
 
   await expect(page.getByText('Leave Instructions for Your Driver')).toBeVisible();
   await fillGuest(page);
@@ -32,7 +32,7 @@ test('a guest has food delivered and pays by card', async ({ page }) => {
   await page.getByLabel(/expiration date/).fill('12/29');
   await page.getByLabel(/postal code/).fill('43201');
   await expectAccessible(page, 'the checkout with a card');
-  await page.getByRole('button', { name: 'Place Order' }).filter({ visible: true }).click();
+  await button(page, 'Place Order').click();
 
   for (const text of ['Thank you!', /Estimated Delivery Time/, 'Delivery Address:'])
     await expect(page.getByText(text)).toBeVisible();

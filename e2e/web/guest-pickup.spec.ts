@@ -1,17 +1,28 @@
 import { expect } from '@playwright/test';
-import { SALAD, addProduct, bagButton, expectAccessible, fillGuest, restaurant, search, shown, test } from '../guest';
+import {
+  SALAD,
+  START_ORDER,
+  addProduct,
+  bagButton,
+  button,
+  expectAccessible,
+  fillGuest,
+  search,
+  shown,
+  test,
+} from '../guest';
 import { placedOrders } from '../platform';
 
 test('a guest orders for pickup as soon as possible', async ({ page }) => {
   await page.goto('/');
   await expect(page.getByText('Start Your Order To')).toBeVisible();
-  await expect(page.getByRole('button', { name: 'Pick Up' })).toHaveAttribute('aria-pressed', 'true');
+  await expect(button(page, 'Pick Up')).toHaveAttribute('aria-pressed', 'true');
 
   await search(page, 'Dayton');
-  await expect(restaurant(page, '210 Main St')).toBeVisible();
+  await expect(button(page, START_ORDER)).toBeVisible();
   await expectAccessible(page, 'the finder');
 
-  await restaurant(page, '210 Main St').getByRole('button', { name: 'Start Order' }).click();
+  await button(page, START_ORDER).click();
   await expect(page).toHaveURL(/\/location\/main-street\/menu\/.+/);
   await expect(page.getByRole('heading', { name: 'Menu', exact: true })).toBeVisible();
   await expect(page.getByRole('link', { name: 'Breakfast', exact: true })).toHaveAttribute('aria-current', 'true');
@@ -25,14 +36,14 @@ test('a guest orders for pickup as soon as possible', async ({ page }) => {
   await expect(page).toHaveURL(/\/order\/my-bag$/);
   await expect(page.getByRole('heading', { name: 'Your Bag' })).toBeVisible();
   await expect(shown(page, 'Qty: 1')).toBeVisible();
-  await expect(page.getByRole('button', { name: 'Takeout, selected' })).toBeVisible();
+  await expect(button(page, 'Takeout, selected')).toBeVisible();
   await expect(page.getByRole('radio', { name: 'ASAP' }).filter({ visible: true })).toBeChecked();
   await expect(shown(page, 'Order Total')).toBeVisible();
   await expectAccessible(page, 'the bag');
-  await page.getByRole('button', { name: 'Checkout' }).filter({ visible: true }).first().click();
+  await button(page, 'Checkout').click();
 
   await expect(page).toHaveURL(/\/order\/checkout$/);
-  const placeOrder = page.getByRole('button', { name: 'Place Order' }).filter({ visible: true });
+  const placeOrder = button(page, 'Place Order');
   await expect(placeOrder).toBeDisabled();
   await fillGuest(page);
   await page.getByText('Pay In Store').click();

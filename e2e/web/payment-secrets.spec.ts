@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test';
-import { SALAD, addProduct, bagButton, fillGuest, restaurant, search, test } from '../guest';
+import { SALAD, addProduct, bagButton, button, fillGuest, startOrder, test } from '../guest';
 
 const DECLINED = '4000001234560203';
 const ACCEPTED = '4000001234567899';
@@ -25,24 +25,23 @@ test('no card, PIN or payment token stays in the browser after an order', async 
   page.on('request', (request) => request.url().includes('/pci/submit/') && orders.push(request.postData() ?? ''));
 
   await page.goto('/');
-  await search(page, 'Dayton');
-  await restaurant(page, '210 Main St').getByRole('button', { name: 'Start Order' }).click();
+  await startOrder(page);
   await addProduct(page, SALAD);
   await bagButton(page).click();
-  await page.getByRole('button', { name: 'Checkout' }).filter({ visible: true }).first().click();
+  await button(page, 'Checkout').click();
 
   await fillGuest(page);
-  await page.getByRole('button', { name: 'Add Gift Card' }).click();
+  await button(page, 'Add Gift Card').click();
   await page.getByLabel('Gift card number').fill(GIFT_CARD);
   await page.getByLabel('Gift card pin').fill(PIN);
-  await page.getByRole('button', { name: 'Add Card', exact: true }).click();
+  await button(page, 'Add Card').click();
   await expect(page.getByText('$3.00 Applied to Order Total')).toBeVisible();
   const cardNumber = page.getByRole('textbox', { name: 'Card number', exact: true });
   await cardNumber.fill(DECLINED);
   await page.getByRole('textbox', { name: 'Security code' }).fill(SECURITY_CODE);
   await page.getByLabel(/expiration date/).fill('12/29');
   await page.getByLabel(/postal code/).fill('45402');
-  const placeOrder = page.getByRole('button', { name: 'Place Order' }).filter({ visible: true });
+  const placeOrder = button(page, 'Place Order');
   await placeOrder.click();
   await expect(page.getByText(/^Credit Card Declined/).first()).toBeVisible();
   const afterRefusal = await stored(page);

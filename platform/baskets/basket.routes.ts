@@ -4,10 +4,9 @@ import { clock } from '../ground/clock';
 import { Refusal } from '../ground/errors';
 import type { OpenBasket, Platform } from '../ground/state';
 import { memberOf, requireMember } from '../http/caller';
-import { basketRewardsOf } from '../members/offers';
 import * as change from './basket-changes';
 import { addLines, changeLines, removeLine, reorder, transfer, type LineBody } from './basket-lines';
-import { basketOf, createBasket, openBasket, storeOf } from './baskets';
+import { basketOf, createBasket, openBasket, rewardsFor } from './baskets';
 import { refusalOf } from './checks';
 
 interface Asked {
@@ -64,10 +63,7 @@ export function basketRoutes(app: FastifyInstance, platform: Platform) {
     basket.couponcode = null;
   });
 
-  const rewards = (basket: OpenBasket) => {
-    const member = platform.state.members.get(basket.memberId ?? '');
-    return member ? basketRewardsOf(member) : [];
-  };
+  const rewards = (basket: OpenBasket) => rewardsFor(platform.state, basket);
   const schemes = (basket: OpenBasket) => {
     const membership = { membershipnumber: basket.memberId, rewards: rewards(basket) };
     return { schemes: basket.memberId ? [{ id: 1, membership }] : [] };
@@ -86,7 +82,7 @@ export function basketRoutes(app: FastifyInstance, platform: Platform) {
     String(body.referrals?.[0]?.token ?? '').startsWith('old') ? { code: 14 } : {},
   );
   changes('POST', 'validate', (basket) => {
-    const refusal = refusalOf(basket, storeOf(basket));
+    const refusal = refusalOf(platform.state, basket);
     if (refusal) throw refusal;
   });
   changes('POST', 'transfer', (basket, { body }) => {

@@ -1,8 +1,9 @@
 import { clock, fromWallClock, HOUR, MINUTE, wallClock } from '../ground/clock';
 import { Refusal } from '../ground/errors';
 import { cents, sum } from '../ground/money';
-import type { Basket, Line, Store } from '../ground/records';
+import type { Basket, BasketReward, Line, Store } from '../ground/records';
 import { nextId, type Member, type OpenBasket, type State } from '../ground/state';
+import { basketRewardsOf } from '../members/offers';
 import { factsOf, storeById } from '../stores/stores';
 import { couponAmount, COUPONS, rewardAmount } from './discounts';
 import { lineOf } from './lines';
@@ -58,6 +59,12 @@ export function openBasket(state: State, id: string, member: Member | null): Ope
 export const isDelivery = (mode: string) => mode === 'delivery' || mode === 'dispatch';
 
 export const itemCount = ({ lines }: OpenBasket) => sum(lines.map(({ quantity }) => quantity));
+
+/** What the basket's member may use for it; a guest has nothing. */
+export function rewardsFor({ members }: State, { memberId }: OpenBasket): BasketReward[] {
+  const member = members.get(memberId ?? '');
+  return member ? basketRewardsOf(member) : [];
+}
 
 /** The basket as it goes over the wire, all sums worked out anew. */
 export function basketOf(open: OpenBasket, now = clock.now()): Basket {

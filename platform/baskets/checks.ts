@@ -1,10 +1,10 @@
 import { clock, DAY, fromWallClock, wallClock, WEEKDAYS, weekdayOf } from '../ground/clock';
 import { Refusal } from '../ground/errors';
-import type { Metadata, Store } from '../ground/records';
-import type { OpenBasket } from '../ground/state';
+import type { BasketReward, Metadata, Store } from '../ground/records';
+import type { OpenBasket, State } from '../ground/state';
 import { menuOf, productById } from '../menu/menu';
 import { storeById } from '../stores/stores';
-import { itemCount, sumsOf, wantedTime } from './baskets';
+import { itemCount, rewardsFor, storeOf, sumsOf, wantedTime } from './baskets';
 import { rewardAmount } from './discounts';
 import { isOffSale, lineOf, mischiefOf } from './lines';
 
@@ -26,8 +26,11 @@ export function isOpen(store: Store, mode: string, at: string) {
 
 const dayBefore = (date: string) => wallClock(new Date(fromWallClock(date, 0).getTime() - DAY), 0).slice(0, 8);
 
+/** `rewards` are those that the basket's member may still use. */
+type Check = (open: OpenBasket, store: Store, now: Date, rewards: BasketReward[]) => Refusal | false | undefined;
+
 /** Everything that must hold before a basket is paid, in the order in which it is told. */
-const CHECKS: ((open: OpenBasket, store: Store, now: Date) => Refusal | false | undefined)[] = [
+const CHECKS: Check[] = [
   (_open, store) => !takesOrders(store) && Refusal.ordering(218),
   (open, store, now) =>
     open.timemode !== 'advance' &&
@@ -47,9 +50,11 @@ const CHECKS: ((open: OpenBasket, store: Store, now: Date) => Refusal | false | 
     open.deliverymode === 'delivery' &&
     sumsOf(open, store, open.lines.map(lineOf)).subtotal < store.minimumdeliveryorder &&
     Refusal.ordering(200, 'Only orders above $10.00 can be delivered.'),
-  (open) =>
-    open.reward !== null &&
-    rewardAmount(open.reward, open.lines.map(lineOf)) === null &&
+  // Since it was applied its items may have gone, or the till may have taken the offer or the points.
+  ({ reward, lines }, _store, _now, rewards) =>
+    reward !== null &&
+    (rewardAmount(reward, lines.map(lineOf)) === null ||
+      !rewards.some(({ reference }) => reference === reward.reference)) &&
     Refusal.ordering(216, 'The applied reward is not valid for this basket.'),
   (open) => {
     const line = open.lines.find((candidate) => {
@@ -63,9 +68,11 @@ const CHECKS: ((open: OpenBasket, store: Store, now: Date) => Refusal | false | 
 ];
 
 /** The first reason why this basket cannot be ordered now. */
-export function refusalOf(open: OpenBasket, store: Store, now = clock.now()): Refusal | null {
+export function refusalOf(state: State, open: OpenBasket, now = clock.now()): Refusal | null {
+  const store = storeOf(open);
+  const rewards = rewardsFor(state, open);
   for (const check of CHECKS) {
-    const refusal = check(open, store, now);
+    const refusal = check(open, store, now, rewards);
     if (refusal) return refusal;
   }
   return null;

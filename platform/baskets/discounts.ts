@@ -47,14 +47,15 @@ const POINT_REWARDS: Record<number, number> = { 302: 3, 303: 6, 304: 6, 305: 10 
 
 /** What a reward takes off these lines; null when its items are missing. */
 export function rewardAmount({ externalreference }: BasketReward, lines: Line[]): number | null {
-  if (!lines.length) return null;
+  const offer = OFFERS.find(({ id }) => id === Number(externalreference));
+  // The member may take it before the items, since it is for whatever follows.
+  if (!lines.length) return offer?.key === 'td' ? 0 : null;
   const products = lines.map((line) => ({ line, product: productById(line.productid)! }));
   const bought = REWARDS.find(({ id }) => id === Number(externalreference));
   if (bought) {
     const meant = products.filter(({ product }) => bought.products?.includes(product.chainproductid));
     return bought.products ? (unitPrices(meant)[0] ?? null) : POINT_REWARDS[bought.id];
   }
-  const offer = OFFERS.find(({ id }) => id === Number(externalreference));
   if (!offer?.key) return WITHOUT_ITEMS;
   const { primary = [], override = [], conditional = [], category } = offer;
   const chosen = products.filter(

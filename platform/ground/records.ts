@@ -37,6 +37,10 @@ export interface Store {
   slug: string;
   name: string;
   storename: string;
+  brand: string;
+  url: string | null;
+  mobileurl: string | null;
+  header_image_url: string | null;
   streetaddress: string;
   crossstreet: string;
   city: string;
@@ -51,6 +55,7 @@ export interface Store {
   isavailable: boolean;
   supportsonlineordering: boolean;
   availabilitymessage: string | null;
+  customerfacingmessage: string | null;
   canpickup: boolean;
   supportscurbside: boolean;
   supportsdrivethru: boolean;
@@ -61,6 +66,7 @@ export interface Store {
   deliveryfee: number;
   maximumpayinstoreorder: number;
   supportedtimemodes: string[];
+  advanceonly: boolean;
   advanceorderdays: number;
   acceptsordersbeforeopening: boolean;
   acceptsordersuntilclosing: boolean;
@@ -72,6 +78,8 @@ export interface Store {
   supportscoupons: boolean;
   supportsloyalty: boolean;
   supportsguestordering: boolean;
+  requiresphonenumber: boolean;
+  supportedcardtypes: string;
   supportsproductrecipientnames: boolean;
   supportsspecialinstructions: boolean;
   specialinstructionsmaxlength: number | null;
@@ -79,6 +87,7 @@ export interface Store {
   hideFromSearch: boolean;
   customfields: CustomField[];
   labels: Metadata[];
+  metadata: Metadata[];
   calendars: { calendar: Calendar[] };
   gorvel: {
     calendars_source: string;
@@ -87,7 +96,6 @@ export interface Store {
     primary_pci_provider: string | null;
     supportspickuplane: boolean;
   };
-  [further: string]: unknown;
 }
 
 export interface Availability {

@@ -74,6 +74,8 @@ export interface PlacedOrder {
   placedAt: number;
   releasedAt: number | null;
   arrivedAt: number | null;
+  /** how often the guest was announced */
+  arrivals: number;
   canceledAt: number | null;
   /** sample orders that start their clock when they are first asked for */
   watched: boolean;

@@ -7,7 +7,7 @@ import { CODE_OFFER } from '../menu/offers.data';
 import { storeById } from '../stores/stores';
 import { addPoints, balanceOf, earnedEvent, eventOf, offersOf, pointsFor, usedEvent } from './loyalty';
 import { giveOffer, offerRow, redeemables } from './offers';
-import { codeFor, takeAtTill } from './till-codes';
+import { codeFor, startWatchingCodes, takeAtTill } from './till-codes';
 
 const MOBILE = '/punchh/api2/mobile';
 /** A receipt or a till that names no restaurant belongs to this one. */
@@ -21,9 +21,16 @@ interface Receipt {
 export function loyaltyRoutes(app: FastifyInstance, platform: Platform) {
   const memberOf = (request: FastifyRequest) => requireMember(platform.state, request);
 
-  app.get(`${MOBILE}/users/balance`, async (request) => balanceOf(memberOf(request)));
+  /** The member, who now sees her codes. */
+  const viewer = (request: FastifyRequest) => {
+    const member = memberOf(request);
+    startWatchingCodes(member);
+    return member;
+  };
+
+  app.get(`${MOBILE}/users/balance`, async (request) => balanceOf(viewer(request)));
   app.get(`${MOBILE}/users/account_history`, async (request) => memberOf(request).events);
-  app.get(`${MOBILE}/offers`, async (request) => ({ rewards: offersOf(memberOf(request)) }));
+  app.get(`${MOBILE}/offers`, async (request) => ({ rewards: offersOf(viewer(request)) }));
   app.get('/punchh/rewards', async () => redeemables());
   app.post<{ Body: { redeemable_id?: number; reward_id?: number } }>('/punchh/reward', async (request) =>
     codeFor(platform.state, memberOf(request), request.body),

@@ -29,7 +29,7 @@ export const MEMBERS: MemberRow[] = [
     lastName: 'Reed',
     profile: { termsAcceptDate: '2020-01-15T12:00:00.000Z' },
   },
-  { email: 'empty@example.com', firstName: 'Emma', lastName: 'Field' },
+  { email: 'empty@example.com', firstName: 'Emma', lastName: 'Field', profile: { qrCode: null } },
   { email: 'unconfirmed@example.com', firstName: 'Una', lastName: 'Waits', confirmed: false },
 ];
 
@@ -48,7 +48,7 @@ const address = (id: number, more: Partial<Address> = {}): Address => ({
   ...more,
 });
 
-/** The third one is the first once more. */
+/** The third one is the first once more; the last has its street and its building, but stands in another town. */
 export const ADDRESSES: Address[] = [
   address(31, { isdefault: true }),
   address(32, {
@@ -60,6 +60,7 @@ export const ADDRESSES: Address[] = [
     longitude: -84.1811,
   }),
   address(33),
+  address(34, { city: 'Columbus', zipcode: '43215', latitude: 39.9601, longitude: -82.9971 }),
 ];
 
 const account = (id: string, more: Partial<Account>): Account => ({
@@ -171,12 +172,16 @@ export const GUEST_ORDERS: (OrderRow & { id: string })[] = [
   },
 ];
 
+/** What orders and favourites still say of a restaurant that is no more. */
+export const GONE_STORE = { vendorid: 999_999, vendorname: 'Old Harbor', vendorextref: '7999' };
+
 /** The first equals an order; the second holds something that is sold out; two bear the same name. */
-export const FAVES: { name: string; vendorid: number; lines: SampleLine[] }[] = [
+export const FAVES: { name: string; vendorid: number; lines: SampleLine[]; storeIsGone?: boolean }[] = [
   { name: 'The usual', vendorid: 101, lines: USUAL },
   { name: 'Sunday walk', vendorid: 109, lines: [{ product: 1801 }, { product: 1706 }] },
   { name: 'Movie night', vendorid: 101, lines: [{ product: 1507 }, { product: 1701, quantity: 2 }] },
   { name: 'Movie night', vendorid: 110, lines: [{ product: 1502 }, { product: 1702 }] },
+  { name: 'By the water', vendorid: 101, storeIsGone: true, lines: [{ product: 1203 }] },
 ];
 
 export const FAVOURITE_STORES = [101, 110];

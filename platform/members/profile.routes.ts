@@ -128,9 +128,12 @@ function passwordRoutes(app: FastifyInstance, platform: Platform) {
     return {};
   });
   // The answer does not tell whether there is such a member.
-  app.post<Asked>('/profiles/resetpassword', async ({ body }) => {
-    tellCode(emailOf(body));
-    return { userName: emailOf(body), deliveryMedium: 'EMAIL' };
+  app.post<Asked>('/profiles/resetpassword', async (request) => {
+    const email = emailOf(request.body);
+    tellCode(email);
+    const site = request.headers.origin ?? rootOf(request);
+    console.log(`${site}/account/forgot-password?${new URLSearchParams({ email, code: CODE })}`);
+    return { userName: email, deliveryMedium: 'EMAIL' };
   });
   app.post<Asked>('/profiles/confirmresetpassword', async ({ body }) => {
     const member = memberByEmail(platform.state, emailOf(body));

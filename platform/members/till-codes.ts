@@ -11,18 +11,30 @@ const CODE_LASTS = 2 * MINUTE;
 const REFUND_AFTER = 2 * MINUTE;
 const NOT_TO_BE_HAD = 305;
 
-/** The codes that the till takes now. Those that ended unused give their points back a little later. */
+const endOf = ({ redemption }: TillCode) => Date.parse(redemption.expiring_at);
+
+/** The codes that the till takes now. */
 export function activeCodes(member: Member): TillCode[] {
   const now = clock.now().getTime();
+  return member.tillCodes.filter((code) => code.watched || endOf(code) > now);
+}
+
+/** Gives the points of codes back that ended unused a while ago. */
+export function settleCodes(state: State) {
+  const now = clock.now().getTime();
+  const isOver = (code: TillCode) => !code.watched && endOf(code) + REFUND_AFTER <= now;
+  for (const member of state.members.values()) {
+    member.points += sum(member.tillCodes.filter(isOver).map(({ price }) => price));
+    member.tillCodes = member.tillCodes.filter((code) => !isOver(code));
+  }
+}
+
+/** Sample codes that are there to be watched begin when their member first looks at them. */
+export function startWatchingCodes(member: Member) {
   for (const code of member.tillCodes.filter(({ watched }) => watched)) {
-    Object.assign(code.redemption, runFrom(now));
+    Object.assign(code.redemption, runFrom(clock.now().getTime()));
     code.watched = false;
   }
-  const endOf = ({ redemption }: TillCode) => Date.parse(redemption.expiring_at);
-  const over = member.tillCodes.filter((code) => endOf(code) + REFUND_AFTER <= now);
-  member.points += sum(over.map(({ price }) => price));
-  member.tillCodes = member.tillCodes.filter((code) => !over.includes(code));
-  return member.tillCodes.filter((code) => endOf(code) > now);
 }
 
 const runFrom = (now: number) => ({
@@ -36,7 +48,6 @@ export function codeFor(
   member: Member,
   wanted: { redeemable_id?: number; reward_id?: number },
 ): Redemption {
-  activeCodes(member);
   const offer = member.offers.find((held) => held.id === Number(wanted.reward_id) && isGood(held));
   const reward = REWARDS.find(({ id }) => id === Number(wanted.redeemable_id) && id !== NOT_TO_BE_HAD);
   const row = offer ? offerRow(offer.id) : reward;

@@ -11,7 +11,7 @@ const TEST_KITCHEN_STORE = 114;
 
 /** All restaurants share one menu; these do something differently. */
 const DIFFERENCES: Record<number, Partial<Shop>> = {
-  105: { without: [10, 1604] },
+  105: { without: [10, 1604, 1401, 1502, 1801, 1802, 1803] },
   109: { soldOut: [1706] },
   113: { prices: 1.1 },
 };

@@ -7,6 +7,7 @@ import { clock, DAY } from '../ground/clock';
 import { Refusal } from '../ground/errors';
 import { nextId, type Member, type Platform } from '../ground/state';
 import { requireMember } from '../http/caller';
+import { GONE_STORE } from '../members/members.data';
 import { basketRewardsOf } from '../members/offers';
 import { savedProduct, type SavedBody } from '../members/saved-products';
 import { productById } from '../menu/menu';
@@ -82,10 +83,11 @@ function recentOrders({ state }: Platform, member: Member) {
 }
 
 function faveOf({ id, name, vendorid, lines }: Member['faves'][number]) {
-  const store = storeOf({ vendorid });
+  const store = storeById(vendorid);
   const products = lines.map((line, index) => lineOf({ ...line, id: index + 1 }));
   const disabled = products.some((line) => line.disabled);
-  return { id, name, vendorid, vendorname: store.name, disabled, online: takesOrders(store), products };
+  const vendorname = store?.name ?? GONE_STORE.vendorname;
+  return { id, name, vendorid, vendorname, disabled, online: !!store && takesOrders(store), products };
 }
 
 function saveFave(

@@ -9,7 +9,7 @@ import { memberOf } from '../http/caller';
 import { tenDigits } from '../members/identity';
 import { orderPlaced } from '../members/loyalty';
 import { memberByEmail, profileAnswer, welcomeMember } from '../members/members';
-import { cancelOrder, deliveriesOf, orderNow, startWatching } from './orders';
+import { cancelOrder, deliveriesOf, isForLater, orderNow, startWatching } from './orders';
 
 interface OfOrder {
   Params: { id: string };
@@ -46,11 +46,14 @@ export function orderRoutes(app: FastifyInstance, platform: Platform) {
 
   app.post<OfOrder>('/olo/orders/:id/arrival', async ({ params }) => {
     const placed = find(params.id);
-    const { status, products } = orderNow(placed);
-    if (status === 'Completed' || status === 'Canceled' || products.some((line) => mischiefOf(line).noArrival)) {
+    const { status } = orderNow(placed);
+    const isOver = status === 'Completed' || status === 'Canceled';
+    if (isOver || placed.order.products.some((line) => mischiefOf(line).noArrival)) {
       throw Refusal.ordering(202, 'This order cannot be announced any more.');
     }
+    if (isForLater(placed)) throw Refusal.ordering(202, 'This order is not for today.');
     placed.arrivedAt ??= clock.now().getTime();
+    placed.arrivals++;
     return orderNow(placed);
   });
 

@@ -1,10 +1,13 @@
 import { basketOf, createBasket, isDelivery, storeOf } from '../baskets/baskets';
 import { mischiefOf, isOffSale } from '../baskets/lines';
-import { clock, MINUTE, wallClock } from '../ground/clock';
+import { clock, fromWallClock, MINUTE, wallClock } from '../ground/clock';
 import { cents } from '../ground/money';
 import type { Address, Basket, Order, Store } from '../ground/records';
 import { nextId, type LineInput, type Member, type OpenBasket, type PlacedOrder, type State } from '../ground/state';
 import { orderCanceled, orderCompleted } from '../members/loyalty';
+
+/** The least time between the start of the kitchen and the food. */
+const LEAD = 10 * MINUTE;
 
 const hasArrival = (mode: string) => mode === 'curbside' || mode === 'drivethru';
 const waitsForRelease = ({ timemode, deliverymode }: Pick<Order, 'timemode' | 'deliverymode'>) =>
@@ -27,6 +30,7 @@ export function placeOrder(
     placedAt,
     releasedAt: null,
     arrivedAt: null,
+    arrivals: 0,
     canceledAt: null,
     watched: false,
     settled: false,
@@ -94,11 +98,22 @@ export function addOrder(state: State, sample: SampleOrder): PlacedOrder {
   return placed;
 }
 
-/** When the kitchen began, if it has. A scheduled order of the same day begins by itself after two minutes. */
+/**
+ * When the kitchen began, if it has. A scheduled order begins by itself: one of the same day after two minutes, so that nobody
+ * has to wait for it, any other shortly before it is wanted.
+ */
 function startedAt({ order, placedAt, releasedAt }: PlacedOrder, now: number) {
-  if (releasedAt !== null || order.timemode !== 'advance') return releasedAt;
-  const sameDay = order.readytime?.slice(0, 8) === order.timeplaced.slice(0, 8);
-  return sameDay && now >= placedAt + 2 * MINUTE ? placedAt + 2 * MINUTE : null;
+  if (releasedAt !== null || order.timemode !== 'advance' || !order.readytime) return releasedAt;
+  const isSameDay = order.readytime.slice(0, 8) === order.timeplaced.slice(0, 8);
+  const ready = () => fromWallClock(order.readytime!, storeOf(order).utcoffset).getTime();
+  const start = isSameDay ? placedAt + 2 * MINUTE : ready() - LEAD;
+  return now >= start ? start : null;
+}
+
+/** The guest can't be there for an order that is for another day. */
+export function isForLater({ order }: PlacedOrder): boolean {
+  const today = wallClock(clock.now(), storeOf(order).utcoffset).slice(0, 8);
+  return !!order.readytime && order.readytime.slice(0, 8) > today;
 }
 
 /** Food is brought to a car a minute after its arrival, and without one after four minutes. */
@@ -122,9 +137,11 @@ export function orderNow(placed: PlacedOrder, now = clock.now().getTime()): Orde
   let arrivalstatus: Order['arrivalstatus'] = null;
   if (hasArrival(order.deliverymode)) arrivalstatus = arrivedAt === null ? 'Not Arrived' : 'Arrived';
   if (isDelivery(order.deliverymode) && status === 'Completed') arrivalstatus = 'Delivered';
-  const unavailableproducts = order.products.filter((line) => isOffSale(line) || mischiefOf(line).goneOnceOrdered);
+  const isGone = (line: Order['products'][number]) => isOffSale(line) || !!mischiefOf(line).goneOnceOrdered;
+  const products = order.products.filter((line) => !isGone(line));
+  const unavailableproducts = order.products.filter(isGone);
   const iseditable = status === 'Scheduled' || status === 'Pending Manual Fire';
-  return { ...order, status, arrivalstatus, unavailableproducts, iseditable };
+  return { ...order, status, arrivalstatus, products, unavailableproducts, iseditable };
 }
 
 /** Sample orders that are there to be watched begin when somebody first looks at them. */
@@ -132,12 +149,11 @@ export function startWatching(placed: PlacedOrder) {
   if (!placed.watched) return;
   const now = clock.now();
   const { utcoffset } = storeOf(placed.order);
-  const lead = 10 * MINUTE;
   placed.watched = false;
   placed.placedAt = now.getTime();
   if (placed.releasedAt !== null) placed.releasedAt = now.getTime();
   placed.order.timeplaced = wallClock(now, utcoffset);
-  placed.order.readytime = wallClock(new Date(now.getTime() + lead), utcoffset);
+  placed.order.readytime = wallClock(new Date(now.getTime() + LEAD), utcoffset);
 }
 
 /** Credits the points of every order that was completed since somebody last asked. */

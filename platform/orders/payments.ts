@@ -45,7 +45,7 @@ interface Charge {
 /** Checks a basket and its payment, then makes the order; nothing is charged when anything is refused. */
 export function submit(state: State, basket: OpenBasket, payment: Payment, member: Member | null) {
   const store = storeOf(basket);
-  const refusal = refusalOf(basket, store);
+  const refusal = refusalOf(state, basket);
   if (refusal) throw refusal;
   const { total } = sumsOf(basket, store, basket.lines.map(lineOf));
   const charges = chargesOf(payment, total, { state, store, member });

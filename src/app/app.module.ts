@@ -7,14 +7,18 @@ import { GorvelCoreModule } from '../core/core.module';
 import { AppStateActions } from '../core/facade/app-state-actions.service';
 import { StoreLoaderService } from '../core/facade/store-loader.service';
 import { GorvelIDPService } from '../core/identity/gorvel-idp.service';
+import { OrderService } from '../core/orders/order.service';
 import { AvailabilityService } from '../core/product/availability.service';
+import { BRAND_SCREENS } from '../core/shell/brand-screens';
 import { rootReducers } from '../core/state/root.reducers';
 import { storeConfig } from '../core/state/store-config';
-import { PunchhLoyaltyService } from '../punchh/punchh-loyalty.service';
+import { PunchhModule } from '../punchh/punchh.module';
 import { OUTER_INTERCEPTORS } from './api/interceptors';
 import { AppRoutes } from './app.routes';
+import { BrandDialogs } from './brand-screens';
 import { CustomAppStateActions } from './facade/custom-app-state-actions.service';
 import { CustomAvailabilityService } from './location/menu/custom-availability.service';
+import { CustomOrderService } from './order/custom-order.service';
 import { provideIonic } from './provide-ionic';
 import { Environment } from './settings/environment';
 import { PageReuseStrategy } from './shell/page-reuse';
@@ -24,12 +28,12 @@ import { PageReuseStrategy } from './shell/page-reuse';
   imports: [
     GorvelCoreModule.forRoot({
       environment: Environment,
-      ssoProvider: GorvelIDPService,
-      loyaltyProvider: PunchhLoyaltyService,
       pushProviders: [],
       mapProvider: () => import('../core/maps/mapbox-map.provider').then((file) => file.MapboxMapProvider),
       httpInterceptors: OUTER_INTERCEPTORS,
     }),
+    // After the core, whose defaults it replaces.
+    PunchhModule.forRoot({ ssoProvider: GorvelIDPService }),
   ],
   providers: [
     provideZoneChangeDetection({ eventCoalescing: true }),
@@ -49,6 +53,8 @@ import { PageReuseStrategy } from './shell/page-reuse';
     // The brand's own form of core classes, under the name by which the core asks for them.
     { provide: AppStateActions, useExisting: CustomAppStateActions },
     { provide: AvailabilityService, useExisting: CustomAvailabilityService },
+    { provide: OrderService, useExisting: CustomOrderService },
+    { provide: BRAND_SCREENS, useValue: BrandDialogs },
   ],
 })
 export class AppModule {}

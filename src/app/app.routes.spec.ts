@@ -1,12 +1,13 @@
 import { TestBed } from '@angular/core/testing';
 import { ActivatedRouteSnapshot, Router, provideRouter } from '@angular/router';
-import { CoreEnvironment } from '../core/settings/core-environment';
 import { AppState } from '../core/state/app-state';
 import { AppStateSelectors } from '../core/state/app-state-selectors.service';
 import { AppRoutes } from './app.routes';
-import { Environment } from './settings/environment';
+import { Environment, changeSettings } from './settings/environment';
 
-beforeEach(() => Object.assign(CoreEnvironment, Environment));
+// The core's copy is made when the app starts.
+beforeEach(() => changeSettings(Environment));
+
 /** Opens an address in the app's own tables and tells the row that took it, as "order/search/:query". */
 async function open(address: string, state: Partial<Record<keyof AppState, unknown>> = {}): Promise<string> {
   TestBed.configureTestingModule({
@@ -44,6 +45,14 @@ test.each([
   ['/dev', 'dev'],
   ['/dev/toolkit', 'dev/toolkit'],
   ['/account', notFound],
+  ['/account/login', 'account/login'],
+  ['/account/login/free-fries', 'account/login/:offerID'],
+  ['/account/settings', start],
+  ['/rewards', 'account/login'],
+  ['/rewards/free-fries', 'account/login/:offerID'],
+  ['/rewards/history?deep_link_sub1=check-in-store%3FrewardId%3D42', 'account/login/:offerID'],
+  ['/oauth', 'oauth'],
+  ['/oauth/callback?code=1', 'oauth/callback'],
   ['/no/such/page', notFound],
 ])('%s is a page of "%s"', async (address, row) => {
   expect(await open(address)).toBe(row);
@@ -52,6 +61,7 @@ test.each([
 test.each([
   ['/order/app-home', {}, 'order/app-home'],
   ['/order/app-home', { mobileAppSettings: { onboardingComplete: true } }, 'location'],
+  ['/account/settings', { authentication: {} }, 'account/settings'],
   ['/menu', {}, 'menu'],
   ['/menu/burgers/big', {}, 'menu/:category/:product'],
 ])('%s with %j ends at "%s"', async (address, state, row) => {

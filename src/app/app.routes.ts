@@ -22,6 +22,21 @@ export const AppRoutes: Routes = [
     loadChildren: () =>
       onDemand(() => import('./location/custom-location.module')).then((feature) => feature.CustomLocationModule),
   },
+  {
+    path: 'account',
+    loadChildren: () =>
+      onDemand(() => import('./account/custom-account.module')).then((feature) => feature.CustomAccountModule),
+  },
+  {
+    path: 'rewards',
+    loadChildren: () =>
+      onDemand(() => import('./loyalty/custom-loyalty.module')).then((feature) => feature.CustomLoyaltyModule),
+  },
+  {
+    path: 'oauth',
+    loadChildren: () =>
+      onDemand(() => import('./oauth/custom-oauth.module')).then((feature) => feature.CustomOauthModule),
+  },
   { path: 'menu', pathMatch: 'full', ...start, canActivate: [GlobalMenuGuard] },
   { path: 'menu/:category/:product', ...start, canActivate: [LegacyProductRouteGuard] },
   { path: 'dev', loadChildren: () => onDemand(() => import('./dev/dev.module')).then((feature) => feature.DevModule) },

@@ -26,8 +26,11 @@ export interface PointsEarned {
   code?: string[] | string;
 }
 
+/** In place of an answer's age: asks the server in any case, and keeps what it says for the next reader. */
+export const ANEW = 'anew';
+
 /** What earning and spending points changes; the next read of it asks the server. */
-const FORGET_REWARDS: CacheMarks = { clear: 'qualifyingrewards, punchh-offers, punchh-balances' };
+const FORGET_REWARDS: CacheMarks = { clear: ['qualifyingrewards', 'punchh-offers', 'punchh-balances'] };
 
 /** The loyalty program's API, as the platform passes it on. The member is known by the bearer token. */
 @Injectable({ providedIn: 'root' })
@@ -38,7 +41,7 @@ export class PunchhApiService {
 
   async getPunchhBalance(ttl?: string): Promise<PunchhBalance> {
     const url = `${this.mobileUrl}${CoreEnvironment.supportsAPIv5 ? '/users' : ''}/balance`;
-    const cache = { ...age(ttl, '300'), key: 'punchh-balances' };
+    const cache: CacheMarks = { ...age(ttl, '300'), key: 'punchh-balances' };
     return new PunchhBalance(await this.platform.body<object>('get', url, { cache }));
   }
 
@@ -49,7 +52,7 @@ export class PunchhApiService {
   }
 
   async getPunchhUserOffers(ttl?: string): Promise<PunchhReward[]> {
-    const cache = { ...age(ttl, '600'), key: 'punchh-offers' };
+    const cache: CacheMarks = { ...age(ttl, '600'), key: 'punchh-offers' };
     const answer = await this.platform.body<{ rewards: object[] }>('get', `${this.mobileUrl}/offers`, { cache });
     return answer.rewards.map((reward) => new PunchhReward(reward));
   }
@@ -175,5 +178,6 @@ function rewardUrl(): string {
 
 /** "0" asks for a fresh answer by forgetting all stored ones. */
 function age(ttl: string | undefined, standard: string): CacheMarks {
-  return ttl === '0' ? { clear: '1' } : { seconds: ttl || standard };
+  if (ttl === ANEW) return { seconds: standard, refresh: true };
+  return ttl === '0' ? { clear: 'all' } : { seconds: ttl || standard };
 }

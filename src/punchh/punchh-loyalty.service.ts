@@ -1,7 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { Store } from '@ngrx/store';
-import { failureRecord } from '../core/api/failure-record';
-import { ResponseCache } from '../core/api/response-cache.service';
+import { MemberSession } from '../core/api/member-session.service';
 import {
   PunchhBalance,
   PunchhChallenge,
@@ -16,8 +14,9 @@ import { LoyaltyStoreOffer } from '../core/models/reward';
 import { LoyaltyPoints, LoyaltyProvider } from '../core/providers/loyalty-provider';
 import { GorvelSSOProvider } from '../core/providers/sso-provider';
 import { LoyaltyProviderType } from '../core/settings/provider-kinds';
-import { AppStateAction, AppStateActionType } from '../core/state/app-state';
+import { AppStateActionType as Type } from '../core/state/app-state';
 import { AppStateSelectors } from '../core/state/app-state-selectors.service';
+import { Dispatched, dispatcher } from '../core/state/dispatcher';
 import { Logger } from '../core/util/logger.service';
 import { uniqueBy } from '../core/util/unique-by';
 import { PlainRecord, PunchhApiService } from './punchh-api.service';
@@ -30,22 +29,22 @@ export class PunchhLoyaltyService implements LoyaltyProvider {
   readonly provider = LoyaltyProviderType.PUNCHH;
   private readonly api = inject(PunchhApiService);
   private readonly sso = inject(GorvelSSOProvider);
-  private readonly answers = inject(ResponseCache);
-  private readonly store = inject(Store);
+  private readonly session = inject(MemberSession);
+  private readonly dispatch = dispatcher();
   private readonly state = inject(AppStateSelectors).now;
   private readonly logger = new Logger('PunchhLoyaltyService');
 
   /** A balance that can't be read leaves the points as they were. */
   async getLoyaltyProfile(user?: object | null, ttl?: string): Promise<PunchhUser> {
-    const isSameSession = this.answers.sessionCheck();
-    const member = user ?? (await this.sso.getUser());
-    const known = this.sso.checkProfileInstance(member) && (member as { loyaltyProfile?: object }).loyaltyProfile;
-    const profile = new PunchhUser(known || member);
-    const balance = (await this.readBalance(ttl)) ?? this.state().punchhUser?.balance;
-    if (balance) profile.balance = balance;
-    this.put(AppStateActionType.PUNCHH_USER, profile, isSameSession);
-    const points = balance ? pointsOf(balance) : (this.state().loyaltyPoints ?? pointsOf());
-    this.put(AppStateActionType.LOYALTY_POINTS, points, isSameSession);
+    let profile!: PunchhUser;
+    await this.session.ifSameSession(
+      async () => (profile = await this.readProfile(user, ttl)),
+      ({ balance }) => {
+        this.dispatch(Type.PUNCHH_USER, profile);
+        const points = balance ? pointsOf(balance) : (this.state().loyaltyPoints ?? pointsOf());
+        this.dispatch(Type.LOYALTY_POINTS, points);
+      },
+    );
     return profile;
   }
 
@@ -63,14 +62,12 @@ export class PunchhLoyaltyService implements LoyaltyProvider {
     return onSale ? wallet.map((entry) => withPicture(entry, onSale, offers)) : wallet;
   }
 
-  async getPurchasableRewards(ttl?: string): Promise<AppStateAction> {
-    const isSameSession = this.answers.sessionCheck();
-    return this.put(AppStateActionType.PURCHASABLE_REWARDS, await this.api.getPunchhRedeemables(ttl), isSameSession);
+  getPurchasableRewards(ttl?: string): Promise<Dispatched<PunchhRedeemable[]>> {
+    return this.session.putOwn(Type.PURCHASABLE_REWARDS, () => this.api.getPunchhRedeemables(ttl));
   }
 
-  async getWalletRewards(ttl?: string): Promise<AppStateAction> {
-    const isSameSession = this.answers.sessionCheck();
-    return this.put(AppStateActionType.WALLET_REWARDS, await this.getLoyaltyRewards(ttl), isSameSession);
+  getWalletRewards(ttl?: string): Promise<Dispatched<WalletEntry[]>> {
+    return this.session.putOwn(Type.WALLET_REWARDS, () => this.getLoyaltyRewards(ttl));
   }
 
   checkProfileInstance(profile: unknown): boolean {
@@ -82,7 +79,7 @@ export class PunchhLoyaltyService implements LoyaltyProvider {
     const redemption = await this.api.purchaseRedeemable(reward);
     this.getLoyaltyProfile()
       .then(() => this.getWalletRewards())
-      .catch((failure) => this.logger.error('unable to reload the wallet after a purchase', failureRecord(failure)));
+      .catch((failure) => this.logger.error('unable to reload the wallet after a purchase', failure));
     return redemption;
   }
 
@@ -101,7 +98,24 @@ export class PunchhLoyaltyService implements LoyaltyProvider {
   }
 
   async fetchPunchhChallenges(): Promise<PunchhChallenge[]> {
-    const isSameSession = this.answers.sessionCheck();
+    return (await this.session.putOwn(Type.SET_PUNCHH_CHALLENGES, () => this.readChallenges())).payload;
+  }
+
+  fetchPunchhMembershipLevelQualificationPoints(): Promise<PlainRecord> {
+    return this.api.getPunchhMembershipLevelQualificationPoints();
+  }
+
+  private async readProfile(user?: object | null, ttl?: string): Promise<PunchhUser> {
+    const member = user ?? (await this.sso.getUser());
+    const known = this.sso.checkProfileInstance(member) && (member as { loyaltyProfile?: object }).loyaltyProfile;
+    const profile = new PunchhUser(known || member);
+    const balance = (await this.readBalance(ttl)) ?? this.state().punchhUser?.balance;
+    if (balance) profile.balance = balance;
+    return profile;
+  }
+
+  /** In the order in which their details arrive. */
+  private async readChallenges(): Promise<PunchhChallenge[]> {
     const { challenges } = await this.api.getPunchhChallenges(true);
     const list: PunchhChallenge[] = [];
     await Promise.all(
@@ -110,28 +124,16 @@ export class PunchhLoyaltyService implements LoyaltyProvider {
         list.push(new PunchhChallenge({ ...challenge, ...details }));
       }),
     );
-    this.put(AppStateActionType.SET_PUNCHH_CHALLENGES, list, isSameSession);
     return list;
-  }
-
-  fetchPunchhMembershipLevelQualificationPoints(): Promise<PlainRecord> {
-    return this.api.getPunchhMembershipLevelQualificationPoints();
   }
 
   private async readBalance(ttl?: string): Promise<PunchhBalance | undefined> {
     try {
       return await this.api.getPunchhBalance(ttl);
     } catch (failure) {
-      this.logger.error('unable to retrieve user balance in punchh', failureRecord(failure));
+      this.logger.error('unable to retrieve user balance in punchh', failure);
       return undefined;
     }
-  }
-
-  /** What was asked for before a sign-out must not show up for the next person. */
-  private put(type: string, payload: unknown, isSameSession: () => boolean): AppStateAction {
-    const action = { type, payload };
-    if (isSameSession()) this.store.dispatch(action);
-    return action;
   }
 }
 

@@ -7,7 +7,7 @@ import { Menu } from '../../core/models/menu.model';
 @Injectable({ providedIn: 'root' })
 export class CustomOloOrderingService extends OloOrderingService {
   /** A menu that never waits for an identical request in flight; with `refresh` it comes from the server for certain. */
-  localMenu(restaurant: RestaurantRef, includeDisabled?: boolean, refresh = false): Promise<Menu> {
-    return this.requestMenu(restaurant, includeDisabled, [['ui-update-cache', refresh ? '1' : '0']]);
+  localMenu(restaurant: RestaurantRef, { refresh = false } = {}): Promise<Menu> {
+    return this.requestMenu(restaurant, { headers: [['ui-update-cache', refresh ? '1' : '0']] });
   }
 }

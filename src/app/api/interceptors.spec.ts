@@ -20,9 +20,8 @@ import { GorvelCoreModule } from '../../core/core.module';
 import { OAuthToken } from '../../core/models/auth-token.model';
 import { DeviceInfo } from '../../core/native/device-info.adapter';
 import { NativeHttp } from '../../core/native/native-http.adapter';
-import { CoreEnvironment } from '../../core/settings/core-environment';
 import { Settings } from '../../core/settings/settings';
-import { Environment } from '../settings/environment';
+import { Environment, changeSettings } from '../settings/environment';
 import { AppCacheInterceptor } from './app-cache.interceptor';
 import { OUTER_INTERCEPTORS } from './interceptors';
 import { PunchhCognitoHeadersInterceptor } from './punchh-cognito-headers.interceptor';
@@ -37,10 +36,8 @@ const LOYALTY = ['punchh-app-device-id', 'punchh-user-agent'];
 
 /** Sends through the whole chain and tells the headers that leave the app. */
 async function headersOf(settings: Settings, method: string, url: string): Promise<Record<string, string>> {
-  for (const target of [CoreEnvironment, Environment]) {
-    for (const key of Object.keys(target)) delete target[key as never];
-    Object.assign(target, settings);
-  }
+  for (const key of Object.keys(Environment)) delete Environment[key as never];
+  changeSettings(settings);
   const send = vi.fn().mockResolvedValue({ status: 200, data: '', headers: {}, url });
   const authenticationOauth = new OAuthToken({ token: 'hers', expiresAt: Date.now() + 600_000 });
   const appState = {

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
+import { OloOrderingService } from '../../core/api/olo-ordering.service';
 import { DeviceInfo } from '../../core/native/device-info.adapter';
-import { ModalController } from '../../core/shell/modal-controller.adapter';
+import { screenOf } from '../../core/util/screen-fixture';
 import { API_TIERS } from '../settings/api-tiers';
 import { Environment } from '../settings/environment';
 import { DebugViewComponent } from '../shell/debug-view.component';
@@ -25,41 +26,31 @@ describe('debug view', () => {
     API_TIERS.prod = { apiBaseUrl: 'https://prod.test/api', mobileApiBaseUrl: 'https://prod-phone.test/api' };
     Object.assign(Environment, { isMobileApp, apiBaseUrl: 'https://prod.test/api' });
     const installedApp = async () => ({ version: '4.2.0', build: '1187' });
-    TestBed.configureTestingModule({
-      providers: [
-        { provide: DeviceInfo, useValue: { installedApp } },
-        { provide: ModalController, useValue: {} },
-      ],
-    });
-    const fixture = TestBed.createComponent(DebugViewComponent);
-    await fixture.whenStable();
-    const page: HTMLElement = fixture.nativeElement;
-    const text = (selector: string) => [...page.querySelectorAll(selector)].map((found) => found.textContent?.trim());
-    const choose = async (label: string) => {
-      [...page.querySelectorAll('button')].find((button) => button.textContent?.trim() === label)?.click();
-      await fixture.whenStable();
-    };
-    return { text, choose };
+    TestBed.configureTestingModule({ providers: [{ provide: DeviceInfo, useValue: { installedApp } }] });
+    const { settle, tap, text } = screenOf(TestBed.createComponent(DebugViewComponent));
+    await settle();
+    return { tap, text };
   }
 
   test.each([
     { isMobileApp: false, headings: ['DEBUG', ''], staging: 'https://staging.test/api' },
     { isMobileApp: true, headings: ['4.2.0', 'build 1187'], staging: 'https://staging-phone.test/api' },
   ])('names the run and changes its tier, phone app: $isMobileApp', async ({ isMobileApp, headings, staging }) => {
-    const { text, choose } = await open(isMobileApp);
-    expect(text('h1, h2')).toEqual(headings);
-    expect(text('.selected')).toEqual(['Prod API']);
+    const { tap, text } = await open(isMobileApp);
+    expect([text('h1'), text('h2')]).toEqual(headings);
+    expect(text('.selected')).toBe('Prod API');
 
-    await choose('Prod API');
-    await choose('Staging API');
-    expect(text('.selected')).toEqual(['Staging API']);
+    await tap('Prod API');
+    await tap('Staging API');
+    expect(text('.selected')).toBe('Staging API');
     expect(Environment.apiBaseUrl).toBe(staging);
+    expect(TestBed.inject(OloOrderingService).baseUrl).toContain(staging);
     expect(JSON.parse(sessionStorage.getItem('environment') ?? '')).toEqual({ apiBaseUrl: staging });
   });
 
   test('leaves the host alone for a tier without an address', async () => {
-    const { choose } = await open(false);
-    await choose('Dev API');
+    const { tap } = await open(false);
+    await tap('Dev API');
     expect(Environment.apiBaseUrl).toBe('https://prod.test/api');
     expect(sessionStorage.getItem('environment')).toBeNull();
   });

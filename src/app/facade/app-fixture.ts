@@ -20,7 +20,7 @@ export type TestApp = ReturnType<typeof openApp>;
 /** For tests: the brand's app without its screens, as it starts on a new device. It talks to a real platform server. */
 export function openApp({ root }: TestPlatform) {
   const core = GorvelCoreModule.forRoot({
-    environment: { ...Environment, apiBaseUrl: `${root}/api`, loggerLevels: [] },
+    environment: Object.assign(Environment, { apiBaseUrl: `${root}/api`, loggerLevels: [] }),
     ssoProvider: GorvelIDPService,
     loyaltyProvider: PunchhLoyaltyService,
     httpInterceptors: OUTER_INTERCEPTORS,

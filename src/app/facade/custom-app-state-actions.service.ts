@@ -1,12 +1,14 @@
 import { Injectable, inject } from '@angular/core';
 import { Id } from '../../core/api/olo-basket-client.base';
 import { AppStateActions } from '../../core/facade/app-state-actions.service';
-import { bodyOf, Dispatched } from '../../core/facade/app-state-frame.base';
+import { bodyOf } from '../../core/facade/app-state-frame.base';
 import { inTurn } from '../../core/facade/in-turn.decorator';
+import { HandoffMode } from '../../core/models/basket-mode';
 import { DeliveryAddress } from '../../core/models/delivery.model';
 import { Menu } from '../../core/models/menu.model';
 import { Restaurant } from '../../core/models/restaurant.model';
-import { AppStateActionType as Type } from '../../core/state/app-state';
+import { AppStateActionType as Type, ErrorRecord } from '../../core/state/app-state';
+import { Dispatched } from '../../core/state/dispatcher';
 import { orderingFailure } from '../../core/util/ordering-failure';
 import { CustomOloOrderingService } from '../api/custom-olo-ordering.service';
 
@@ -17,7 +19,7 @@ const NO_FAVORITE = 'Unable to favorite this order at this time, please try to f
 @Injectable({ providedIn: 'root' })
 export class CustomAppStateActions extends AppStateActions {
   protected override readonly oloOrderingService = inject(CustomOloOrderingService);
-  protected override readonly brandModes = ['dinein'];
+  protected override readonly brandModes: HandoffMode[] = ['dinein'];
 
   /** As `getLocation`, but with `refresh` past the stored menu; fails when there is no such restaurant. */
   localGetLocation(idOrSlug: Id, attachBasket?: true, refresh?: boolean): Promise<Dispatched<Restaurant>>;
@@ -39,7 +41,7 @@ export class CustomAppStateActions extends AppStateActions {
 
   async localGetMenu(restaurant: Restaurant, refresh = false): Promise<Dispatched<Menu>> {
     try {
-      return this.dispatch(Type.SET_MENU, await this.oloOrderingService.localMenu(restaurant, false, refresh));
+      return this.dispatch(Type.SET_MENU, await this.oloOrderingService.localMenu(restaurant, { refresh }));
     } catch (failure) {
       return this.failAs(bodyOf(failure));
     }
@@ -55,16 +57,18 @@ export class CustomAppStateActions extends AppStateActions {
   }
 
   override async updateUser(profile: object): Promise<void> {
-    const isSameSession = this.answers.sessionCheck();
-    const answer = await this.gorvelSSOProvider.updateUser(profile, this.state.authentication);
-    const loyaltyProfile = await this.loyaltyProfileOf(this.loyaltyMember(profile));
-    try {
-      const user = await this.orderingUser(answer, async () => loyaltyProfile);
-      user.loyaltyProfile ??= loyaltyProfile;
-      if (isSameSession()) this.takeUpdatedUser(user);
-    } catch (failure) {
-      this.failAs(failure);
-    }
+    await this.session.ifSameSession(
+      async () => {
+        const answer = await this.gorvelSSOProvider.updateUser(profile, this.state.authentication);
+        const loyaltyProfile = await this.loyaltyProfileOf(this.loyaltyMember(profile));
+        const user = await this.orderingUser(answer, async () => loyaltyProfile).catch((failure) =>
+          this.failAs(failure),
+        );
+        user.loyaltyProfile ??= loyaltyProfile;
+        return user;
+      },
+      (user) => this.takeUpdatedUser(user),
+    );
   }
 
   @inTurn
@@ -78,10 +82,8 @@ export class CustomAppStateActions extends AppStateActions {
     const { num, message } = orderingFailure(failure);
     const isNotOwn = message === NOT_OWN;
     if (num === 101 && !isNotOwn) void this.quietly(() => this.outside.clearAuthentication());
-    this.dispatch(
-      Type.SET_ERRORS,
-      isNotOwn ? { ...(failure as object), error: { num, message: NO_FAVORITE } } : failure,
-    );
+    const record = failure as ErrorRecord;
+    this.dispatch(Type.SET_ERRORS, isNotOwn ? { ...record, error: { num, message: NO_FAVORITE } } : record);
   }
 
   private failAs(failure: unknown): never {

@@ -20,7 +20,7 @@ test('the menu page gets a fresh menu, and hears of a restaurant that is not the
   const asked: unknown[] = [];
   const { actions, now, dispatch } = brandFacade({
     location: (slug: string) => (slug === 'dayton' ? { id: 101 } : undefined),
-    localMenu: (_: unknown, withDisabled: boolean, refresh: boolean) => asked.push(refresh) && new Menu({ id: 1 }),
+    localMenu: (_: unknown, { refresh }: { refresh: boolean }) => asked.push(refresh) && new Menu({ id: 1 }),
   });
   dispatch('SET_BASKET', basketAt(101));
   const { payload } = await actions.localGetLocation('dayton', true, true);

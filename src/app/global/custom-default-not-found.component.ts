@@ -3,6 +3,7 @@ import { RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { StaticPageBase } from '../../core/shell/static-page.base';
+import { Environment } from '../settings/environment';
 import { CustomFooterComponent } from '../shell/custom-footer.component';
 
 /** The page for addresses that the app doesn't know. */
@@ -15,7 +16,7 @@ import { CustomFooterComponent } from '../shell/custom-footer.component';
 export class CustomDefaultNotFoundComponent extends StaticPageBase {
   constructor() {
     super();
-    const title = `Page Not Found | ${this.environment.vendorName}`;
+    const title = `Page Not Found | ${Environment.vendorName}`;
     // The visit is reported when the page is entered.
     this.seo.setCustomMetaData({ title, description: '', keywords: '', robots: '' }, false);
   }

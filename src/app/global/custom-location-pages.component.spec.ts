@@ -11,6 +11,7 @@ import { Restaurant } from '../../core/models/restaurant.model';
 import { NativeShellService } from '../../core/shell/native-shell.service';
 import { SeoService } from '../../core/shell/seo.service';
 import { rootReducers } from '../../core/state/root.reducers';
+import { screenOf } from '../../core/util/screen-fixture';
 import { CustomFinderService } from '../location/custom-finder.service';
 import { CustomLocationPagesComponent } from './custom-location-pages.component';
 
@@ -39,19 +40,16 @@ async function open(params: Params) {
     ],
   });
   const fixture = TestBed.createComponent(CustomLocationPagesComponent);
-  const element: HTMLElement = fixture.nativeElement;
-  const settle = async () => {
-    await new Promise((resolve) => setTimeout(resolve));
-    fixture.detectChanges();
-  };
-  const enter = () => {
+  const { element, settle, tap, text } = screenOf(fixture);
+  const enter = async () => {
     fixture.componentInstance.ionViewWillEnter();
-    return settle();
+    await new Promise((resolve) => setTimeout(resolve));
+    await settle();
   };
-  const heading = () => element.querySelector('h1')?.textContent;
+  const heading = () => text('h1');
   const links = () =>
     [...element.querySelectorAll('li > a')].map((a) => [a.textContent!.trim(), a.getAttribute('href')]);
-  return { cms, seo, finder, element, enter, settle, heading, links };
+  return { cms, seo, finder, enter, heading, links, tap, text };
 }
 
 test('from all states to the restaurants of a city', async () => {
@@ -74,20 +72,19 @@ test('from all states to the restaurants of a city', async () => {
   const city = await open({ state: 'UT', city: 'salt-lake city' });
   await city.enter();
   expect(city.heading()).toBe("Mapley's Locations in Salt Lake City, Utah");
-  city.element.querySelector<HTMLElement>('app-custom-location-card button')!.click();
+  await city.tap('Start Order at Liberty Road');
   expect(city.finder.basketAttempt).toHaveBeenCalledWith([store], null, undefined, undefined);
 });
 
 test('a place without restaurants, and a directory that does not answer', async () => {
   const unknown = await open({ state: 'UT', city: 'Atlantis' });
   await unknown.enter();
-  expect(unknown.element.textContent).toContain('No restaurant there yet');
+  expect(unknown.text()).toContain('No restaurant there yet');
 
   TestBed.resetTestingModule();
   const page = await open({});
   page.cms.getStates.mockRejectedValueOnce(new Error());
   await page.enter();
-  [...page.element.querySelectorAll('button')].find(({ textContent }) => textContent === 'Try Again')!.click();
-  await page.settle();
-  expect(page.links()).toHaveLength(1);
+  await page.tap('Try Again');
+  await vi.waitFor(() => expect(page.links()).toHaveLength(1));
 });

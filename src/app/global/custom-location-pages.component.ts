@@ -1,12 +1,13 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Params, RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
-import { Subject, switchMap } from 'rxjs';
+import { exhaustMap, switchMap } from 'rxjs';
 import { CityInfo, GorvelCMSService } from '../../core/api/gorvel-cms.service';
+import { HandoffMode } from '../../core/models/basket-mode';
 import { StateSummary } from '../../core/models/cms-content.model';
 import { Restaurant } from '../../core/models/restaurant.model';
 import { BusyDirective } from '../../core/shell/busy.directive';
+import { PageVisit, PageWork } from '../../core/shell/page-visit';
 import { SeoService } from '../../core/shell/seo.service';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
@@ -48,7 +49,9 @@ export class CustomLocationPagesComponent {
   private readonly seo = inject(SeoService);
   private readonly finder = inject(CustomFinderService);
   private readonly state = inject(AppStateSelectors).now;
-  private readonly visits = new Subject<void>();
+  private readonly visit = new PageVisit();
+  protected readonly lookUps = new PageWork(this.visit, switchMap);
+  protected readonly ordering = new PageWork(this.visit, exhaustMap);
 
   readonly routeParams = signal<Params>(this.route.snapshot.params);
   readonly authentication = computed(() => this.state().authentication);
@@ -58,9 +61,9 @@ export class CustomLocationPagesComponent {
   readonly states = computed(() => this.directory()?.states ?? []);
   readonly activeState = computed(() => this.directory()?.activeState);
   readonly activeCity = computed(() => this.directory()?.activeCity);
-  readonly loading = signal(false);
 
-  protected readonly hasFailed = signal(false);
+  /** What shows already stays. */
+  protected readonly hasFailed = computed(() => this.lookUps.hasFailed() && !this.directory());
   protected readonly isWaiting = computed(() => !this.directory() && !this.hasFailed());
   /** The address names a place without a restaurant. */
   protected readonly isUnknown = computed(
@@ -71,31 +74,23 @@ export class CustomLocationPagesComponent {
     [this.activeCity()?.name, this.activeState()?.displayName].filter(Boolean).join(', '),
   );
 
-  constructor() {
-    this.visits
-      .pipe(
-        switchMap(() => this.route.params),
-        takeUntilDestroyed(),
-      )
-      .subscribe((params) => void this.loadPage(params));
+  ionViewWillEnter(): void {
+    this.visit.follow(this.route.params, (params) => this.loadPage(params));
   }
 
-  ionViewWillEnter(): void {
-    this.visits.next();
+  ionViewWillLeave(): void {
+    this.visit.end();
   }
 
   /** What shows already stays until the newer answer is there. */
-  async loadPage(params: Params): Promise<void> {
+  loadPage(params: Params): void {
     this.routeParams.set(params);
-    this.hasFailed.set(false);
-    try {
-      const directory = await this.lookUp(params);
+    this.lookUps.begin(async () => {
+      const directory = await this.visit.until(this.lookUp(params));
       if (params !== this.routeParams()) return;
       this.directory.set(directory);
       this.setMetadata();
-    } catch {
-      this.hasFailed.set(!this.directory());
-    }
+    });
   }
 
   setMetadata(): void {
@@ -111,23 +106,17 @@ export class CustomLocationPagesComponent {
     });
   }
 
-  makeBasketAt(restaurant: Restaurant): Promise<void> {
-    return this.basketAttempt([restaurant]);
+  makeBasketAt(restaurant: Restaurant): void {
+    this.basketAttempt([restaurant]);
   }
 
-  makeCurbsideAt(restaurant: Restaurant): Promise<void> {
-    return this.basketAttempt([restaurant], 'curbside');
+  makeCurbsideAt(restaurant: Restaurant): void {
+    this.basketAttempt([restaurant], 'curbside');
   }
 
   /** The flow tells the guest itself what went wrong. */
-  async basketAttempt(restaurants: Restaurant[], mode?: string): Promise<void> {
-    this.setLoading(true);
-    await this.finder.basketAttempt(restaurants, null, mode, this.product()).catch(() => undefined);
-    this.setLoading(false);
-  }
-
-  setLoading(loading: boolean): void {
-    this.loading.set(loading);
+  basketAttempt(restaurants: Restaurant[], mode?: HandoffMode): void {
+    this.ordering.begin(() => this.finder.basketAttempt(restaurants, null, mode, this.product()));
   }
 
   /** A city's name as its address has it. */

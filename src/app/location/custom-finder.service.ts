@@ -4,14 +4,12 @@ import { FinderService } from '../../core/locations/finder.service';
 import { metadataValue } from '../../core/models/menu-metadata';
 import { Menu } from '../../core/models/menu.model';
 import { Restaurant } from '../../core/models/restaurant.model';
-import { OnDemand } from '../../core/shell/on-demand.service';
 import { GlobalErrorStateService } from './global-error-state.service';
 
 /** The brand's way to begin an order: a reward or a saved product that the guest came with is carried into it. */
 @Injectable({ providedIn: 'root' })
 export class CustomFinderService extends FinderService {
   private readonly errorState = inject(GlobalErrorStateService);
-  private readonly onDemand = inject(OnDemand);
 
   override basketAttempt(...attempt: Parameters<FinderService['basketAttempt']>): Promise<void> {
     this.errorState.setDispatchOrderError(null);
@@ -31,16 +29,6 @@ export class CustomFinderService extends FinderService {
   /** The bag puts the reward on the order. */
   applyRewardFlow(rewardFlowId: string): Promise<boolean> {
     return this.router.navigate(['/order/my-bag'], { queryParams: { rewardFlowId } });
-  }
-
-  protected override async modeSelectionScreen() {
-    const file = await this.onDemand.fetch(() => import('../shared/custom-mode-selection.component'));
-    return file.CustomModeSelectionComponent;
-  }
-
-  protected override async confirmationScreen() {
-    const file = await this.onDemand.fetch(() => import('./menu/custom-item-availability-confirmation.component'));
-    return file.CustomItemAvailabilityConfirmationComponent;
   }
 
   protected override handleBasketAttemptError(failure: unknown, attempt: BasketAttempt): void {

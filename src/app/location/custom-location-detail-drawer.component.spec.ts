@@ -5,10 +5,11 @@ import { AppStateActions } from '../../core/facade/app-state-actions.service';
 import { Restaurant } from '../../core/models/restaurant.model';
 import { NativeShellService } from '../../core/shell/native-shell.service';
 import { rootReducers } from '../../core/state/root.reducers';
+import { screenOf } from '../../core/util/screen-fixture';
 import { CustomLocationDetailDrawerComponent } from './custom-location-detail-drawer.component';
 
 /** At 7:30 on its own clock: curbside begins later, the drive-thru is closed today. */
-function draw(record: object = {}) {
+async function draw(record: object = {}) {
   vi.useFakeTimers({ now: new Date('2026-12-21T15:30:00Z'), toFake: ['Date'] });
   const calendar = (type: string, weekday: string, day: string, from: string) => ({
     type,
@@ -40,48 +41,41 @@ function draw(record: object = {}) {
   orderNow.subscribe((mode) => heard.push(`order ${mode}`));
   onHandoffChange.subscribe(() => heard.push('delivery'));
   useThisLocation.subscribe((restaurant) => heard.push(`use ${restaurant}`));
-  const element: HTMLElement = fixture.nativeElement;
+  const screen = screenOf(fixture);
   const show = (changes: object) => {
     fixture.componentRef.setInput('location', new Restaurant({ ...place, ...changes }));
-    fixture.detectChanges();
+    return screen.settle();
   };
-  show(record);
-  const open = (tab: string) => {
-    [...element.querySelectorAll<HTMLElement>('.tabs button')]
-      .find((button) => button.textContent!.includes(tab))!
-      .click();
-    fixture.detectChanges();
-  };
-  return { element, heard, open, show, button: () => element.querySelector<HTMLButtonElement>('footer .btn')! };
+  await show(record);
+  return { ...screen, heard, show };
 }
 
 test.each([
-  { tab: 'takeout', monday: '6:00 AM to 11:00 PM', text: 'Start Order', heard: ['order pickup'] },
-  { tab: 'curbside', monday: '11:00 AM to 11:00 PM', text: 'Schedule Order', heard: ['order curbside'] },
-  { tab: 'DriveThru', monday: 'Closed', text: 'Unavailable', heard: [] },
-  { tab: 'delivery', monday: '7:00 AM to 11:00 PM', text: 'Go To Delivery', heard: ['delivery', 'use undefined'] },
-])('$tab shows its hours and what can be done now', ({ tab, monday, text, heard }) => {
-  const drawer = draw();
-  drawer.open(tab);
-  expect(drawer.element.querySelectorAll('dd')[1].textContent).toBe(monday);
-  expect(drawer.button().textContent!.trim()).toBe(text);
-  drawer.button().click();
+  { tab: /takeout/, monday: '6:00 AM to 11:00 PM', button: 'Start Order', heard: ['order pickup'] },
+  { tab: /curbside/, monday: '11:00 AM to 11:00 PM', button: 'Schedule Order', heard: ['order curbside'] },
+  { tab: /DriveThru/, monday: 'Closed', button: 'Unavailable', heard: [] },
+  { tab: /delivery/, monday: '7:00 AM to 11:00 PM', button: 'Go To Delivery', heard: ['delivery', 'use undefined'] },
+])('$tab shows its hours and what can be done now', async ({ tab, monday, button, heard }) => {
+  const drawer = await draw();
+  await drawer.tap(tab);
+  expect(drawer.text('dl > :nth-child(2) dd')).toBe(monday);
+  await drawer.tap(button);
   expect(drawer.heard).toEqual(heard);
 });
 
-test('each restaurant opens with the first of its own hours', () => {
-  const drawer = draw();
-  drawer.open('DriveThru');
-  drawer.show({ id: 2, canpickup: false });
-  drawer.button().click();
+test('each restaurant opens with the first of its own hours', async () => {
+  const drawer = await draw();
+  await drawer.tap('DriveThru');
+  await drawer.show({ id: 2, canpickup: false });
+  await drawer.tap('Schedule Order');
   expect(drawer.heard).toEqual(['order curbside']);
 });
 
-test('without online orders the way leads elsewhere, or nowhere', () => {
-  const elsewhere = draw({ supportsonlineordering: false, gorvel: { redirect: 'https://partner.example/' } });
-  expect(elsewhere.button().getAttribute('href')).toBe('https://partner.example/');
+test('without online orders the way leads elsewhere, or nowhere', async () => {
+  const elsewhere = await draw({ supportsonlineordering: false, gorvel: { redirect: 'https://partner.example/' } });
+  expect(elsewhere.control('Order Delivery').getAttribute('href')).toBe('https://partner.example/');
   TestBed.resetTestingModule();
-  const nowhere = draw({ supportsonlineordering: false, availabilitymessage: 'Closed for repairs.' });
-  expect(nowhere.button().disabled).toBe(true);
-  expect(nowhere.element.querySelector('footer p')!.textContent).toBe('Closed for repairs.');
+  const nowhere = await draw({ supportsonlineordering: false, availabilitymessage: 'Closed for repairs.' });
+  expect(nowhere.control<HTMLButtonElement>('Unavailable').disabled).toBe(true);
+  expect(nowhere.text('footer p')).toBe('Closed for repairs.');
 });

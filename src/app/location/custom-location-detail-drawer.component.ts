@@ -3,11 +3,14 @@ import { ChangeDetectionStrategy, Component, computed, inject, linkedSignal, out
 import { TranslatePipe } from '@ngx-translate/core';
 import { TimingService } from '../../core/handoff/timing.service';
 import { LocationCardBase } from '../../core/locations/location-card.base';
+import { HandoffMode } from '../../core/models/basket-mode';
 import { HoursLabel, Restaurant } from '../../core/models/restaurant.model';
-import { SvgIconComponent } from '../../core/shell/svg-icon.component';
+import { Environment } from '../settings/environment';
+import { CloseButtonComponent } from '../shared/close-button.component';
+import { HeartComponent } from '../shared/heart.component';
 
 interface HandoffHours {
-  mode: string;
+  mode: HandoffMode;
   label: string;
   hours: HoursLabel[];
 }
@@ -17,17 +20,18 @@ interface HandoffHours {
   selector: 'app-custom-location-detail-drawer',
   templateUrl: './custom-location-detail-drawer.component.html',
   styleUrl: './custom-location-detail-drawer.component.css',
-  imports: [CdkTrapFocus, SvgIconComponent, TranslatePipe],
+  imports: [CdkTrapFocus, CloseButtonComponent, HeartComponent, TranslatePipe],
   changeDetection: ChangeDetectionStrategy.OnPush,
   host: { '[class.active]': '!!location()', '(keydown.escape)': 'closeLocationDrawer()' },
 })
 export class CustomLocationDetailDrawerComponent extends LocationCardBase {
+  protected override readonly environment = Environment;
   // eslint-disable-next-line @angular-eslint/no-output-on-prefix -- the name by which the finder listens
   readonly onHandoffChange = output<boolean>();
 
   protected readonly tabs = computed(() => (this.location() ? handoffHours(this.restaurant()) : []));
   /** The hand-off whose hours show: the first that there is, anew for each restaurant. */
-  override readonly currentTab = linkedSignal(() => this.tabs()[0]?.mode ?? 'pickup');
+  override readonly currentTab = linkedSignal<HandoffMode>(() => this.tabs()[0]?.mode ?? 'pickup');
 
   private readonly timing = inject(TimingService);
 
@@ -70,7 +74,7 @@ export class CustomLocationDetailDrawerComponent extends LocationCardBase {
     return this.currentTab() === 'curbside' && !this.isCurbsideOpen() ? 'Schedule Order' : 'Start Order';
   }
 
-  override orderNowClick(event?: Event, mode = 'pickup'): void {
+  override orderNowClick(event?: Event, mode: HandoffMode = 'pickup'): void {
     event?.stopPropagation();
     this.orderNow.emit(mode);
   }
@@ -92,7 +96,7 @@ export class CustomLocationDetailDrawerComponent extends LocationCardBase {
 
 /** The ways to get the food for which the restaurant keeps hours. */
 function handoffHours(place: Restaurant): HandoffHours[] {
-  const tab = (mode: string, label: string, calendar: string, isOffered: boolean, hours?: HoursLabel[]) =>
+  const tab = (mode: HandoffMode, label: string, calendar: string, isOffered: boolean, hours?: HoursLabel[]) =>
     isOffered && place.getHours(calendar) ? [{ mode, label, hours: hours ?? place.generateLabels(calendar) }] : [];
   return [
     ...tab('pickup', 'Order.handoff_options.takeout', 'business', place.canpickup),

@@ -7,8 +7,8 @@ import { SubTab } from '../../core/locations/location-finder-map.base';
 import { LocationFinderBase } from '../../core/locations/location-finder.base';
 import { Restaurant } from '../../core/models/restaurant.model';
 import { MarkerStyle } from '../../core/providers/map-provider';
-import { CoreEnvironment } from '../../core/settings/core-environment';
 import { LocationStateSelectors } from '../../core/state/location-state-selectors.service';
+import { Environment } from '../settings/environment';
 
 /** How much of a phone's screen the list has: all of it, half, or nothing but its handle. */
 export type DrawerState = 100 | 50 | 0;
@@ -43,7 +43,7 @@ export abstract class CustomLocationFinderMapBase extends LocationFinderBase {
   override ionViewWillEnter(): void {
     this.map.setCustomMarkerStyle(markerStyle());
     super.ionViewWillEnter();
-    if (CoreEnvironment.enhancedMapFeatures?.autoScrollLocationList) {
+    if (Environment.enhancedMapFeatures?.autoScrollLocationList) {
       this.visit.follow(this.mapState.scrollLocationToView, (id) => id !== undefined && this.showCard(id));
     }
     if (this.isMobile() && this.hasMap()) void this.openMapByItself();
@@ -178,14 +178,14 @@ function markerStyle(): MarkerStyle {
     height: `${height}px`,
     backgroundRepeat: 'no-repeat',
     backgroundSize: `${width}px`,
-    backgroundImage: image(CoreEnvironment.mapDropletImageDesktop),
+    backgroundImage: image(Environment.mapDropletImageDesktop),
     transition: 'width ease 0.25s, height ease 0.25s, background-size ease 0.25s',
     onInteract: {
       zIndex: '1',
       width: `${growth * width}px`,
       height: `${growth * height}px`,
       backgroundSize: `${growth * width}px`,
-      backgroundImage: image(CoreEnvironment.mapDropletImageDesktopSelected),
+      backgroundImage: image(Environment.mapDropletImageDesktopSelected),
     },
   };
 }

@@ -86,7 +86,7 @@ test('a place in the address of the page counts more than the position', async (
   const { enter, ids, page } = open({ query: 'Salem' });
   await enter();
   expect(ids()).toEqual([HERE + 5]);
-  expect(page.isLocating()).toBe(false);
+  expect(page.locating.isRunning()).toBe(false);
 });
 
 test('a new search replaces the one before, and what fails can be tried again', async () => {

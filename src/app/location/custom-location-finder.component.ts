@@ -7,23 +7,25 @@ import { FinderService } from '../../core/locations/finder.service';
 import { FrontendPaginationPipe, PAGE_SIZE } from '../../core/locations/frontend-pagination.pipe';
 import { SortByDistancePipe } from '../../core/locations/sort-by-distance.pipe';
 import { ValidateLocationsListPipe } from '../../core/locations/validate-locations-list.pipe';
+import { HandoffMode } from '../../core/models/basket-mode';
 import { Restaurant } from '../../core/models/restaurant.model';
 import { UserDeliveryAddress } from '../../core/models/user-delivery-address.model';
 import { PerformanceTraces } from '../../core/native/performance-traces.adapter';
 import { BusyDirective } from '../../core/shell/busy.directive';
-import { ModalController } from '../../core/shell/modal-controller.adapter';
+import { modalCloser } from '../../core/shell/modal-closer';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors.service';
 import { CustomGorvelLocationService } from '../api/custom-gorvel-location.service';
 import { Environment } from '../settings/environment';
+import { ContentCardsComponent } from '../shared/content-cards/content-cards.component';
 import { CustomLocationCardComponent } from '../shared/custom-location-card.component';
+import { NoticeComponent } from '../shared/notice.component';
 import { CustomFooterComponent } from '../shell/custom-footer.component';
 import { CustomDeliveryAddressCardComponent } from './custom-delivery-address-card.component';
 import { CustomFinderService } from './custom-finder.service';
 import { CustomLocationDetailDrawerComponent } from './custom-location-detail-drawer.component';
 import { CustomLocationFinderPermissionBase } from './custom-location-finder-permission.base';
 import { CustomLocationSearchComponent } from './custom-location-search.component';
-import { FinderNoticeComponent } from './finder-notice.component';
 import { GlobalErrorStateService } from './global-error-state.service';
 
 const START_ORDER = 'user_initiated: Start order from store locator';
@@ -35,14 +37,15 @@ const START_ORDER = 'user_initiated: Start order from store locator';
   styleUrl: './custom-location-finder.component.css',
   imports: [
     BusyDirective,
+    ContentCardsComponent,
     CustomDeliveryAddressCardComponent,
     CustomFooterComponent,
     CustomLocationCardComponent,
     CustomLocationDetailDrawerComponent,
     CustomLocationSearchComponent,
-    FinderNoticeComponent,
     FrontendPaginationPipe,
     NgTemplateOutlet,
+    NoticeComponent,
     SortByDistancePipe,
     SvgIconComponent,
     TranslatePipe,
@@ -73,7 +76,7 @@ export class CustomLocationFinderComponent extends CustomLocationFinderPermissio
 
   private readonly deliveryTab = viewChild<ElementRef<HTMLElement>>('deliveryTab');
   private readonly traces = inject(PerformanceTraces);
-  private readonly modalController = inject(ModalController);
+  private readonly close = modalCloser();
   private readonly changes = inject(ChangeDetectorRef);
 
   /** A page in the stack is not drawn any more: this once, so that no map and no card stays behind in the document. */
@@ -82,7 +85,7 @@ export class CustomLocationFinderComponent extends CustomLocationFinderPermissio
   }
 
   /** Begins an order at one restaurant. */
-  makeBasketAt(location: Restaurant, address: UserDeliveryAddress | null, mode: Restaurant | string): void {
+  makeBasketAt(location: Restaurant, address: UserDeliveryAddress | null, mode: Restaurant | HandoffMode): void {
     const handoff = typeof mode === 'string' ? mode : undefined;
     this.orders.begin(() => {
       this.traces.start(START_ORDER);
@@ -96,7 +99,7 @@ export class CustomLocationFinderComponent extends CustomLocationFinderPermissio
 
   /** In a modal the restaurant is the answer; on the page it opens in the drawer, which closes with none. */
   useThisLocation(location?: Restaurant): void {
-    if (this.inModalView()) void this.modalController.dismiss(location).catch(() => false);
+    if (this.inModalView()) void this.close(location);
     else this.activeDrawerLocation.set(location ?? null);
   }
 

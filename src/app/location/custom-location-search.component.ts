@@ -1,7 +1,7 @@
 import { Component, ElementRef, inject, input, output } from '@angular/core';
 import { LocationSearchBase, PlaceHit } from '../../core/locations/location-search.base';
-import { CoreEnvironment } from '../../core/settings/core-environment';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
+import { Environment } from '../settings/environment';
 import { GlobalErrorStateService } from './global-error-state.service';
 
 /** The finder's search box, and on wide screens the way to its map. */
@@ -25,7 +25,7 @@ export class CustomLocationSearchComponent extends LocationSearchBase {
   readonly funcToggleMap = output<void>();
   readonly addressSelected = output<PlaceHit>();
 
-  protected readonly vendorName = CoreEnvironment.vendorName;
+  protected readonly vendorName = Environment.vendorName;
   private readonly errorState = inject(GlobalErrorStateService);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 

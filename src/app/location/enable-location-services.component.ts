@@ -1,9 +1,9 @@
 import { Component, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { CoreEnvironment } from '../../core/settings/core-environment';
 import { modalCloser } from '../../core/shell/modal-closer';
 import { NativeShellService } from '../../core/shell/native-shell.service';
-import { footerLink } from '../shell/footer-links.data';
+import { Environment } from '../settings/environment';
+import { footerLink } from '../shared/footer-links.data';
 
 /** Tells why the app wants to know where the phone is. Whoever opens it decides what comes after. */
 @Component({
@@ -13,7 +13,7 @@ import { footerLink } from '../shell/footer-links.data';
   imports: [TranslatePipe],
 })
 export class EnableLocationServicesComponent {
-  readonly privacyPolicyLink = footerLink(CoreEnvironment.apiClientId, 'secondaryLinks', 'Privacy Policy');
+  readonly privacyPolicyLink = footerLink(Environment.apiClientId, 'secondaryLinks', 'Privacy Policy');
   private readonly nativeShell = inject(NativeShellService);
   private readonly close = modalCloser();
 

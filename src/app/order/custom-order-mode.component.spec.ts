@@ -5,10 +5,11 @@ import { TranslateService, provideTranslateService } from '@ngx-translate/core';
 import { AppStateActions } from '../../core/facade/app-state-actions.service';
 import { DefaultTranslations } from '../../core/i18n/default-translations';
 import { MobileAppSettings } from '../../core/models/device-settings.model';
-import { CoreEnvironment } from '../../core/settings/core-environment';
 import { NativeShellService } from '../../core/shell/native-shell.service';
 import { AppState } from '../../core/state/app-state';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
+import { screenOf } from '../../core/util/screen-fixture';
+import { changeSettings } from '../settings/environment';
 import { CustomOrderModeComponent } from './custom-order-mode.component';
 
 /** The permission as it is, and what its owner answers when asked. */
@@ -44,34 +45,27 @@ describe('CustomOrderModeComponent', () => {
     const harness = await RouterTestingHarness.create();
     const page = await harness.navigateByUrl(address, CustomOrderModeComponent);
     await harness.fixture.whenStable();
-    const element = harness.routeNativeElement!;
-    const button = (name: string) =>
-      [...element.querySelectorAll('button')].find((entry) =>
-        `${entry.ariaLabel} ${entry.textContent}`.includes(name),
-      )!;
-    return { page, element, button, nativeShell, settled: () => harness.fixture.whenStable() };
+    return { page, nativeShell, ...screenOf(harness.fixture, harness.routeNativeElement!) };
   }
 
   beforeEach(() => {
     state = {};
     vi.clearAllMocks();
-    CoreEnvironment.requireOnBoarding = true;
+    changeSettings({ requireOnBoarding: true });
   });
 
   test('leads through its slides by dots and arrows', async () => {
-    const { page, button, settled } = await open();
-    expect(page.onboardingSlides.map(({ selected }) => selected)).toEqual([true, false, false, false]);
-    expect(button('Previous').ariaDisabled).toBe('true');
-
-    button('Slide 4 of 4').click();
-    await settled();
-    expect(button('Slide 4 of 4').getAttribute('aria-current')).toBe('true');
-    expect(button('Next').ariaDisabled).toBe('true');
-
-    button('Previous').click();
-    await settled();
-    expect(page.onboardingSlides.map(({ selected }) => selected)).toEqual([false, false, true, false]);
-    expect([page.canGoBack, page.canGoForward]).toEqual([true, true]);
+    const { control, tap } = await open();
+    const isCurrent = (slide: number) => control(`Slide ${slide} of 4`).getAttribute('aria-current') === 'true';
+    expect([isCurrent(1), control('Previous').ariaDisabled]).toEqual([true, 'true']);
+    await tap('Slide 4 of 4');
+    expect([isCurrent(4), control('Next').ariaDisabled]).toEqual([true, 'true']);
+    await tap('Previous');
+    expect([isCurrent(3), control('Previous').ariaDisabled, control('Next').ariaDisabled]).toEqual([
+      true,
+      'false',
+      'false',
+    ]);
   });
 
   test('is over once it has been left, and keeps what else is known of the device', async () => {
@@ -99,11 +93,11 @@ describe('CustomOrderModeComponent', () => {
     ['is refused', { asked: false }, false],
     ['cannot be asked for', { now: new Error('none'), asked: new Error('none') }, false],
   ])('shows whether the location permission %s', async (_, permission, isEnabled) => {
-    const { button, settled } = await open(permission);
-    button('Location Services').click();
-    await settled();
-    expect(button('Location Services').textContent).toContain(isEnabled ? 'Services Enabled' : 'Enable Location');
-    expect(button('Location Services').disabled).toBe(isEnabled);
+    const { control, tap } = await open(permission);
+    await tap(/Location Services/);
+    const button = control<HTMLButtonElement>(/Location Services/);
+    expect(button.textContent).toContain(isEnabled ? 'Services Enabled' : 'Enable Location');
+    expect(button.disabled).toBe(isEnabled);
   });
 
   test('asks for the way of the order at any other address, and shows the last slide alone without onboarding', async () => {
@@ -113,7 +107,7 @@ describe('CustomOrderModeComponent', () => {
       '/order/action/delivery',
     ]);
     TestBed.resetTestingModule();
-    CoreEnvironment.requireOnBoarding = false;
+    changeSettings({ requireOnBoarding: false });
     const home = (await open()).element;
     expect(home.querySelector('app-slides')).toBeNull();
     expect(home.querySelector('h1')?.textContent).toMatch(/Unwrap\s+something warm/);

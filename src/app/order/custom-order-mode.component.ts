@@ -1,5 +1,5 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { AfterViewInit, Component, DOCUMENT, OnInit, inject } from '@angular/core';
+import { AfterViewInit, Component, DOCUMENT, OnInit, inject, viewChild } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -7,6 +7,7 @@ import { OrderModePageBase } from '../../core/shell/order-mode-page.base';
 import { SlidesComponent } from '../../core/shell/slides.component';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { Environment } from '../settings/environment';
+import { PagerComponent } from '../shared/pager.component';
 import { hasFeature } from '../shell/has-feature';
 import { ONBOARDING_VIEWS } from './onboarding-views.data';
 
@@ -15,7 +16,7 @@ import { ONBOARDING_VIEWS } from './onboarding-views.data';
   selector: 'app-custom-order-mode',
   templateUrl: './custom-order-mode.component.html',
   styleUrl: './custom-order-mode.component.css',
-  imports: [IonContent, NgTemplateOutlet, RouterLink, SlidesComponent, SvgIconComponent, TranslatePipe],
+  imports: [IonContent, NgTemplateOutlet, PagerComponent, RouterLink, SlidesComponent, SvgIconComponent, TranslatePipe],
 })
 export class CustomOrderModeComponent extends OrderModePageBase implements OnInit, AfterViewInit {
   override readonly environment = Environment;
@@ -25,6 +26,7 @@ export class CustomOrderModeComponent extends OrderModePageBase implements OnIni
   }));
 
   protected readonly views = ONBOARDING_VIEWS;
+  protected readonly carousel = viewChild(SlidesComponent);
   protected readonly hasAccountPages = hasFeature(this.router, '/account');
   private readonly document = inject(DOCUMENT);
 

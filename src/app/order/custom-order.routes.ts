@@ -1,4 +1,5 @@
 import { Routes } from '@angular/router';
+import { AuthenticatedGuard } from '../../core/shell/authenticated.guard';
 import { CurbsideFieldsGuard } from '../../core/shell/curbside-fields.guard';
 import { onDemand } from '../../core/util/on-demand';
 import { finderPage } from '../location/finder-page';
@@ -10,6 +11,13 @@ const bagPage = {
   loadComponent: () => onDemand(() => import('./bag/custom-bag.component')).then((file) => file.CustomBagComponent),
   canActivate: [BasketRequiredGuard],
   data: pageData('Your Bag'),
+};
+
+/** The member's own start page. The title has its second blank of old. */
+const ordersHome = {
+  loadComponent: () =>
+    onDemand(() => import('./recent/custom-recent.component')).then((file) => file.CustomRecentComponent),
+  data: pageData('My Orders '),
 };
 
 /** The router takes the first row that uses up the whole address, so a named page stands before ":product". */
@@ -38,12 +46,32 @@ export const CustomOrderRoutes: Routes = [
       ),
     data: pageData('Order Confirmation'),
   },
-  // Whoever comes for the orders home begins with a restaurant, until there are orders to show.
-  { path: 'recent', redirectTo: '/location' },
+  { path: 'recent', ...ordersHome },
+  {
+    path: 'dashboard',
+    ...ordersHome,
+    canActivate: [AuthenticatedGuard],
+    data: { ...ordersHome.data, isDashboard: true },
+  },
+  {
+    path: 'recent/order-details/:id',
+    loadComponent: () =>
+      onDemand(() => import('./recent/order-details-page.component')).then((file) => file.OrderDetailsPageComponent),
+    data: pageData('Order Details'),
+  },
+  {
+    path: 'arrival/:id',
+    loadComponent: () =>
+      onDemand(() => import('./arrival/custom-curbside-arrival-confirmation.component')).then(
+        (file) => file.CustomCurbsideArrivalConfirmationComponent,
+      ),
+    data: pageData('Curbside Arrival'),
+  },
   { path: ':product', loadComponent: finderPage, data: pageData() },
   { path: '', pathMatch: 'full', loadComponent: finderPage, data: ORDER_ONLINE },
   { path: 'search/:query', loadComponent: finderPage, data: pageData() },
   { path: 'actions/:actions', loadComponent: finderPage, data: pageData('Order Online') },
   { path: 'action/:action', loadComponent: finderPage, data: pageData('Order Online') },
   { path: ':handoffMode/:action', loadComponent: finderPage, data: pageData() },
+  { path: 'recent/:mode/:action', ...ordersHome, canActivate: [AuthenticatedGuard], data: pageData('Perkwell ') },
 ];

@@ -1,11 +1,12 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
+import { HandoffMode } from '../../core/models/basket-mode';
 import { Basket } from '../../core/models/basket.model';
 import { Restaurant } from '../../core/models/restaurant.model';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 
-const LABELS: Record<string, string | undefined> = {
+const LABELS: Record<HandoffMode, string> = {
   pickup: 'Common.Labels.pick_up',
   curbside: 'Common.Labels.Curbside',
   drivethru: 'Order.handoff_options.drive_thru',
@@ -49,7 +50,7 @@ export class OrderPlaceComponent {
   readonly location = input<Restaurant | null>();
 
   protected readonly isDineIn = computed(() => this.basket().isDineIn());
-  protected readonly label = computed(() => LABELS[this.basket().deliverymode] ?? '');
+  protected readonly label = computed(() => LABELS[this.basket().deliverymode]);
   protected readonly address = computed(() => {
     const { deliveryaddress } = this.basket();
     const place = this.basket().isDelivery() ? deliveryaddress : this.location();

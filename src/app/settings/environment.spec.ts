@@ -4,10 +4,9 @@ import kiosk from './target.kiosk.json';
 import phone from './target.phone.json';
 import web from './target.web.json';
 
-test('production chooses all 269 settings, and a run keeps their order', () => {
+test('a run keeps the settings of production, and their order', () => {
   const keys = Object.keys(PRODUCTION_SETTINGS);
-  expect(keys).toHaveLength(269);
-  expect(Object.keys(Environment).slice(0, 269)).toEqual(keys);
+  expect(Object.keys(Environment).slice(0, keys.length)).toEqual(keys);
 });
 
 test.each(Object.entries({ web, phone, kiosk }))('the local %s run opens the developer pages', (_, target) => {

@@ -12,4 +12,6 @@ export const OutsideSites = {
   /** Sites of the parent company. */
   privacyRequests: site('privacy-requests'),
   feedback: site('feedback'),
+  /** In a deployment a mailbox, "mailto:…". */
+  guestRelations: site('guest-relations'),
 };

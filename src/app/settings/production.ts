@@ -393,6 +393,13 @@ export const PRODUCTION_SETTINGS: Settings = {
   brazeWebApiKey: '',
   brazeBaseUrl: '',
   brazeContentCards: true,
+  appsFlyerDevKey: '',
+  appsFlyerAppIds: {
+    bexwood: { ios: '', android: '' },
+    default: { ios: '', android: '' },
+    development: { ios: '' },
+  },
+  appsFlyerBannerKey: '',
   smgSubscriptionId: '',
   smgFeedbackUrl: '',
 };

@@ -5,13 +5,23 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { AlertModalBase } from '../../core/shell/alert-modal.base';
 import { CmsDataDirective } from '../../core/shell/cms-data.directive';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
+import { CloseButtonComponent } from './close-button.component';
+import { FieldComponent } from './field.component';
 
 /** The brand's alert dialog. It knows some good and bad news by their texts, and dresses them up. */
 @Component({
   selector: 'app-custom-alert',
   templateUrl: './custom-alert.component.html',
   styleUrl: './custom-alert.component.css',
-  imports: [CmsDataDirective, ReactiveFormsModule, RouterLink, SvgIconComponent, TranslatePipe],
+  imports: [
+    CloseButtonComponent,
+    CmsDataDirective,
+    FieldComponent,
+    ReactiveFormsModule,
+    RouterLink,
+    SvgIconComponent,
+    TranslatePipe,
+  ],
 })
 export class CustomAlertComponent extends AlertModalBase {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef);

@@ -36,7 +36,7 @@ function draw(name: string, inputs: object = {}) {
   const router = TestBed.inject(Router);
   vi.spyOn(router, 'url', 'get').mockReturnValue(PAGE);
   const navigate = vi.spyOn(router, 'navigate').mockResolvedValue(true);
-  const alert = vi.spyOn(app.actions, 'openAlertModalWith');
+  const alert = vi.spyOn(app.actions, 'openAlertModal');
   const fixture = TestBed.createComponent(CustomDefaultProductCardComponent);
   const product = ProductService.findProductByProperty('name', name, selectedMenu);
   for (const [key, value] of Object.entries({ product, location, link: LINK, crosssell: true, ...inputs })) {
@@ -101,7 +101,8 @@ test('a refused item is told, and the offer stays where it is', async () => {
   vi.spyOn(app.actions, 'addToBasket').mockRejectedValue([{ message: 'Sold out for today.' }]);
   tap();
   await busy[0];
-  expect(alert).toHaveBeenCalledExactlyOnceWith('Error', 'Sold out for today.', 'Got It');
+  const told = { title: 'Error', description: ['Sold out for today.'], button: 'Got It', ionAlert: false };
+  expect(alert).toHaveBeenCalledExactlyOnceWith(expect.objectContaining(told));
   expect(toast.className).toBe('');
   expect(navigate).not.toHaveBeenCalled();
 });

@@ -6,9 +6,11 @@ import { MapProviderService } from '../../core/maps/map-provider.service';
 import { AlertModalConfig } from '../../core/models/alert-modal-config.model';
 import { Restaurant } from '../../core/models/restaurant.model';
 import { User } from '../../core/models/user.model';
-import { CoreEnvironment } from '../../core/settings/core-environment';
 import { NativeShellService } from '../../core/shell/native-shell.service';
+import { EventStateActions } from '../../core/state/event-state-actions.service';
 import { rootReducers } from '../../core/state/root.reducers';
+import { screenOf } from '../../core/util/screen-fixture';
+import { changeSettings } from '../settings/environment';
 import { CustomLocationCardComponent } from './custom-location-card.component';
 
 /** Its own clock runs three hours behind New York's. */
@@ -44,22 +46,13 @@ function draw(location: Restaurant, inputs: object = {}) {
   useThisLocation.subscribe(() => heard.push('details'));
   for (const [name, value] of Object.entries({ location, ...inputs })) fixture.componentRef.setInput(name, value);
   fixture.detectChanges();
-  const element: HTMLElement = fixture.nativeElement;
-  const named = (name: RegExp) =>
-    [...element.querySelectorAll<HTMLElement>('button, a')].find((control) =>
-      name.test(control.getAttribute('aria-label') ?? control.textContent ?? ''),
-    );
-  const text = () => element.textContent!.replace(/\s+/g, ' ').trim();
-  const settle = async () => {
-    await new Promise((resolve) => setTimeout(resolve));
-    fixture.detectChanges();
-  };
-  return { fixture, element, answers, map, heard, named, text, settle };
+  const events = vi.spyOn(TestBed.inject(EventStateActions), 'genericEvent');
+  return { ...screenOf(fixture), fixture, answers, map, heard, events };
 }
 
 beforeEach(() => {
   vi.useFakeTimers({ now: new Date('2026-12-21T09:30:00-05:00'), toFake: ['Date'] }); // 6:30 there
-  Object.assign(CoreEnvironment, {
+  changeSettings({
     availabilityOnlineUnsupported: 'No digital orders.',
     availability3rdPartyDelivery: 'Order from our partners.',
   });
@@ -119,28 +112,27 @@ test.each([
 });
 
 test('each press tells the page what is wanted, and the map which restaurant is selected', () => {
-  const { named, heard, map, fixture } = draw(place({}, { business: day }));
-  named(/^Start Order/)!.click();
+  const { control, heard, map, fixture } = draw(place({}, { business: day }));
+  control(/^Start Order/).click();
   expect(heard.splice(0)).toEqual(['pickup']);
-  named(/details/)!.click();
+  control(/details/).click();
   expect(heard.splice(0)).toEqual(['details', 'selected']);
   expect(map.onSelectedLocationMarker).toHaveBeenCalledExactlyOnceWith(110);
   fixture.componentRef.setInput('selectedLocationId', 110);
-  named(/9 Court St/)!.click();
+  control(/9 Court St/).click();
   expect(heard).toEqual(['selected']);
   expect(map.onSelectedLocationMarker).toHaveBeenCalledOnce();
 });
 
 test('the heart changes at once, and back when the platform refuses', async () => {
-  const { named, answers, settle } = draw(place(), { authentication: new User({}) });
+  const { control, tap, answers, events } = draw(place(), { authentication: new User({}) });
   let refuse: () => void;
   answers.addFavoriteLocation.mockReturnValue(new Promise((_, reject) => (refuse = () => reject(new Error()))));
-  named(/^Add/)!.click();
-  await settle();
-  expect(named(/^Remove/)).toBeTruthy();
+  await tap(/^Add/);
+  expect(control(/^Remove/)).toBeTruthy();
+  expect(events.mock.calls).toEqual([[expect.objectContaining({ event_name: 'location_favorite' })]]);
   refuse!();
-  await settle();
-  expect(named(/^Add/)).toBeTruthy();
+  await vi.waitFor(() => control(/^Add/));
 });
 
 test.each([
@@ -148,25 +140,25 @@ test.each([
   { answer: true, refused: false, name: /^Add/, sent: 1 },
   { answer: true, refused: true, name: /^Remove/, sent: 1 },
 ])('a favourite goes when that is confirmed: $answer, refused: $refused', async ({ answer, refused, name, sent }) => {
-  const { named, answers, settle } = draw(place(), { authentication: new User({}), saved: true });
+  const { control, answers, settle } = draw(place(), { authentication: new User({}), saved: true });
   answers.deleteFavoriteLocation.mockImplementation(async () => {
     if (refused) throw new Error();
   });
-  named(/^Remove/)!.click();
+  control(/^Remove/).click();
   const question: AlertModalConfig = answers.openAlertModal.mock.lastCall![0];
   question.callback!(answer);
   await settle();
+  await vi.waitFor(() => control(name));
   expect(answers.deleteFavoriteLocation).toHaveBeenCalledTimes(sent);
-  expect(named(name)).toBeTruthy();
 });
 
 test('the other layouts: a page of the directory, and a choice in a dialog', () => {
   const location = place({ availabilitymessage: 'Closed for repairs.', supportsonlineordering: false });
-  const { fixture, heard, named, text } = draw(location, { layout: 'locationPageLayout', showDistance: false });
+  const { fixture, heard, control, text } = draw(location, { layout: 'locationPageLayout', showDistance: false });
   expect(text()).toMatch(/^Capitol Square .*Closed for repairs\.$/);
   expect(text()).not.toContain('miles');
   fixture.componentRef.setInput('layout', 'finder-select');
   fixture.detectChanges();
-  named(/^Select/)!.click();
+  control(/^Select/).click();
   expect(heard).toEqual(['details']);
 });

@@ -8,6 +8,8 @@ import { MapProviderService } from '../../core/maps/map-provider.service';
 import { Restaurant } from '../../core/models/restaurant.model';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { GenericTrackingEvent } from '../../core/state/event.models';
+import { Environment } from '../settings/environment';
+import { HeartComponent } from './heart.component';
 
 type Handoff = [label: string, icon: string, isOffered: (restaurant: Restaurant) => boolean];
 
@@ -27,7 +29,7 @@ const PAGE_HANDOFFS: Handoff[] = [['pickup', 'takeout-color', ({ canpickup }) =>
   selector: 'app-custom-location-card',
   templateUrl: './custom-location-card.component.html',
   styleUrl: './custom-location-card.component.css',
-  imports: [Ga4EventDirective, NgTemplateOutlet, SvgIconComponent, TranslatePipe],
+  imports: [Ga4EventDirective, HeartComponent, NgTemplateOutlet, SvgIconComponent, TranslatePipe],
   changeDetection: ChangeDetectionStrategy.OnPush,
   host: { '[class]': 'customCss()', '(click)': 'isSelectable() && onMouseClicked()', '(mouseenter)': 'mouseover()' },
 })
@@ -38,6 +40,7 @@ export class CustomLocationCardComponent extends LocationCardBase implements OnI
   readonly locationHovered = output<Restaurant>();
   readonly locationLoaded = output<Restaurant>();
 
+  protected override readonly environment = Environment;
   private readonly timing = inject(TimingService);
   private readonly map = inject(MapProviderService);
 

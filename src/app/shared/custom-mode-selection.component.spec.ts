@@ -7,6 +7,7 @@ import { Answers, basketAt, facadeWith, refusal, restaurant } from '../../core/f
 import { BasketProduct } from '../../core/models/basket-product.model';
 import { Basket } from '../../core/models/basket.model';
 import { TimeWanted } from '../../core/models/time-wanted.model';
+import { screenOf } from '../../core/util/screen-fixture';
 import { CustomModeSelectionComponent } from './custom-mode-selection.component';
 
 const business = { type: 'business', ranges: [{ start: '20261221 10:00', end: '20261221 22:00' }] };
@@ -54,23 +55,21 @@ async function setUp(step: string, { basket = bag(), clock = '12:00', ...given }
   facade.dispatch('SET_BASKET', basket);
   const bindings = [inputBinding('currentMode', () => step)];
   const fixture = TestBed.createComponent(CustomModeSelectionComponent, { bindings });
-  const page: HTMLElement = fixture.nativeElement;
+  const { element: page, control } = screenOf(fixture);
   const settle = () => vi.advanceTimersByTimeAsync(20);
   await settle();
   facade.sent.length = 0;
-  const button = (text: string) =>
-    [...page.querySelectorAll('button')].find((found) => found.textContent!.includes(text))!;
   return {
     ...facade,
     page,
     pages,
     answers,
-    next: () => button('continue_ordering'),
+    next: () => control<HTMLButtonElement>('Order.continue_ordering'),
     tap: async (target: HTMLElement | string) => {
       (typeof target === 'string' ? page.querySelector<HTMLElement>(`input[value=${target}]`)! : target).click();
       await settle();
     },
-    toDelivery: () => button('switch_to_delivery'),
+    toDelivery: () => control('Order.switch_to_delivery'),
   };
 }
 

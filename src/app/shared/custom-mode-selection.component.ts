@@ -1,9 +1,10 @@
 import { Component } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ModeSelectionBase } from '../../core/handoff/mode-selection.base';
-import { CoreEnvironment } from '../../core/settings/core-environment';
 import { BusyDirective } from '../../core/shell/busy.directive';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
+import { Environment } from '../settings/environment';
+import { CloseButtonComponent } from './close-button.component';
 import { CustomHandoffSelectionComponent } from './custom-handoff-selection.component';
 import { CustomTimeSelectionComponent } from './custom-time-selection.component';
 
@@ -14,6 +15,7 @@ import { CustomTimeSelectionComponent } from './custom-time-selection.component'
   styleUrl: './custom-mode-selection.component.css',
   imports: [
     BusyDirective,
+    CloseButtonComponent,
     CustomHandoffSelectionComponent,
     CustomTimeSelectionComponent,
     SvgIconComponent,
@@ -21,11 +23,11 @@ import { CustomTimeSelectionComponent } from './custom-time-selection.component'
   ],
 })
 export class CustomModeSelectionComponent extends ModeSelectionBase {
-  protected readonly canCancel = !!CoreEnvironment.canCancelTimeSelection;
+  protected readonly canCancel = !!Environment.canCancelTimeSelection;
 
   /** The time is chosen on its own step, never after the hand-off. */
-  override setHandoffInBasket(): Promise<void> {
-    return this.save(async () => {
+  override async setHandoffInBasket(): Promise<void> {
+    await this.saving.run(async () => {
       await this.writeHandoff();
       await this.writeTime();
     });

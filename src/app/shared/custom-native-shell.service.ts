@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { first, map } from 'rxjs';
 import { NativeShellService } from '../../core/shell/native-shell.service';
+import { callbackRoute } from '../../core/util/callback-route';
 import { Environment } from '../settings/environment';
 
 /** For screens of the brand: brings a sign-in on an outside page back into the app. */
@@ -39,15 +40,4 @@ export class CustomNativeShellService extends NativeShellService {
   openAppSetting(): Promise<boolean> {
     return this.openAppSettings(true);
   }
-}
-
-/**
- * The app's own part of a page's address when that page is the callback, else null. The addresses are compared by their
- * parts: other pages may well carry the callback's address as a parameter.
- */
-export function callbackRoute(page: string, callback = ''): string | null {
-  if (!URL.canParse(page) || !URL.canParse(callback)) return null;
-  const [one, other] = [new URL(page), new URL(callback)];
-  const same = (['protocol', 'host', 'pathname'] as const).every((part) => one[part] === other[part]);
-  return same ? one.pathname + one.search + one.hash : null;
 }

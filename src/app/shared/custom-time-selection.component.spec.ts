@@ -8,6 +8,7 @@ import { Basket } from '../../core/models/basket.model';
 import { Restaurant } from '../../core/models/restaurant.model';
 import { TimeWanted } from '../../core/models/time-wanted.model';
 import { Settings } from '../../core/settings/settings';
+import { changeSettings } from '../settings/environment';
 import { CustomTimeSelectionComponent } from './custom-time-selection.component';
 import { BagActivityService } from './order-flow/bag-activity.service';
 
@@ -52,6 +53,7 @@ async function setUp({ basket = bag(), now = '12:00', inputs = { inView: true },
   const wishes: string[] = [];
   const product = { products: basket.products, restaurant: basket.restaurant };
   TestBed.configureTestingModule({ providers: [provideTranslateService(), { provide: Router, useValue: {} }] });
+  changeSettings({ canSelectFutureDay: false, ...settings });
   const facade = facadeWith(
     {
       asap: () => wishes.push('ASAP') && bag(product),
@@ -189,13 +191,12 @@ describe('while the bag is open', () => {
     ['a slow delivery', 'dispatch', ['ASAP'], 0],
   ])('%s makes it later, or not', async (_, deliverymode, wishes, alerts) => {
     const picker = await setUp({ basket: bag({ deliverymode }) });
-    const told = vi.spyOn(picker.actions, 'openAlertModalWith');
     TestBed.inject(BagActivityService).setActivity(true);
     picker.dispatch('SET_BASKET', bag({ deliverymode, ...slow }));
     expect(picker.picker.asapIsAvailable).toBe(!alerts);
     await vi.advanceTimersByTimeAsync(500);
     expect(picker.wishes).toEqual(wishes);
-    expect(told).toHaveBeenCalledTimes(alerts);
+    expect(picker.alerts()).toHaveLength(alerts);
   });
 
   test('a change to the drive-thru means now, another one keeps the time', async () => {

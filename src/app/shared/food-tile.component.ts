@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, input, signal } from '@angular/core';
-import { CoreEnvironment } from '../../core/settings/core-environment';
+import { Environment } from '../settings/environment';
 
 /** The wrapping paper of each category, by a word of its name. */
 const WRAPS: [word: RegExp, wrap: string][] = [
@@ -30,7 +30,7 @@ export class FoodTileComponent {
 
   protected readonly missing = signal('');
   protected readonly shown = computed(() =>
-    this.missing() === this.src() ? (CoreEnvironment.emptyProductImage ?? '') : this.src(),
+    this.missing() === this.src() ? (Environment.emptyProductImage ?? '') : this.src(),
   );
   protected readonly wrap = computed(() => wrapOf(this.category()));
 }

@@ -5,7 +5,9 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { AlertModalConfig } from '../../core/models/alert-modal-config.model';
 import { CmsDataDirective } from '../../core/shell/cms-data.directive';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
+import { CloseButtonComponent } from './close-button.component';
 import { CustomAlertComponent } from './custom-alert.component';
+import { FieldComponent } from './field.component';
 
 const CONTENT = new AlertModalConfig({
   title: 'Oops!',
@@ -21,7 +23,15 @@ const CONTENT = new AlertModalConfig({
   selector: 'app-unavailable-item-alert',
   templateUrl: './custom-alert.component.html',
   styleUrl: './custom-alert.component.css',
-  imports: [CmsDataDirective, ReactiveFormsModule, RouterLink, SvgIconComponent, TranslatePipe],
+  imports: [
+    CloseButtonComponent,
+    CmsDataDirective,
+    FieldComponent,
+    ReactiveFormsModule,
+    RouterLink,
+    SvgIconComponent,
+    TranslatePipe,
+  ],
 })
 export class UnavailableItemAlertComponent extends CustomAlertComponent {
   override readonly content = input(CONTENT);

@@ -2,19 +2,17 @@ import { TestBed } from '@angular/core/testing';
 import { facadeWith } from '../../core/facade/facade-fixture';
 import { AlertModalConfig } from '../../core/models/alert-modal-config.model';
 import { AlertService } from '../../core/shell/alert.service';
-import { ModalController } from '../../core/shell/modal-controller.adapter';
 import { NativeShellService } from '../../core/shell/native-shell.service';
 import { Environment } from '../settings/environment';
 import { AlertWatcher } from './alert-watcher.service';
 
-function start({ load = async () => undefined as unknown } = {}) {
+function start({ load = async () => class {} as unknown } = {}) {
   const shown: string[] = [];
   const show = (kind: string) => async (alert: AlertModalConfig) => shown.push(`${kind} ${alert.title}`);
   TestBed.configureTestingModule({
     providers: [
-      { provide: AlertService, useValue: { constructIonModal: show('dialog') } },
+      { provide: AlertService, useValue: { load, constructIonModal: show('dialog') } },
       { provide: NativeShellService, useValue: { constructIonAlert: show('native') } },
-      { provide: ModalController, useValue: { load } },
     ],
   });
   const { actions, now } = facadeWith();
@@ -23,8 +21,6 @@ function start({ load = async () => undefined as unknown } = {}) {
   const ask = async (title: string, more: Partial<AlertModalConfig> = {}) => {
     shown.length = 0;
     actions.openAlertModal(new AlertModalConfig({ title, ...more }));
-    // The watcher waits for the same code.
-    await import('../shared/custom-alert.component');
     await new Promise((resolve) => setTimeout(resolve));
     return shown.join();
   };

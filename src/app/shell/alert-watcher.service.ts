@@ -4,10 +4,8 @@ import { filter, timer } from 'rxjs';
 import { AppStateActions } from '../../core/facade/app-state-actions.service';
 import { AlertModalConfig } from '../../core/models/alert-modal-config.model';
 import { AlertService } from '../../core/shell/alert.service';
-import { ModalController } from '../../core/shell/modal-controller.adapter';
 import { NativeShellService } from '../../core/shell/native-shell.service';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
-import { onDemand } from '../../core/util/on-demand';
 import { Environment } from '../settings/environment';
 
 /** By then the first page has loaded. */
@@ -20,7 +18,6 @@ export class AlertWatcher {
   private readonly actions = inject(AppStateActions);
   private readonly alerts = inject(AlertService);
   private readonly nativeShell = inject(NativeShellService);
-  private readonly modals = inject(ModalController);
   private readonly destroyRef = inject(DestroyRef);
   /** The alert on screen. */
   private current?: AlertModalConfig;
@@ -38,7 +35,7 @@ export class AlertWatcher {
       )
       .subscribe((alert) => alert?.callback?.(false));
     const later = timer(PREPARE_AFTER_MS).pipe(takeUntilDestroyed(this.destroyRef));
-    later.subscribe(() => this.loadDialog().catch(() => undefined));
+    later.subscribe(() => this.alerts.load().catch(() => undefined));
   }
 
   private show(): void {
@@ -55,14 +52,8 @@ export class AlertWatcher {
   }
 
   private async showDialog(alert: AlertModalConfig): Promise<void> {
-    const dialog = await this.loadDialog().catch(() => null);
-    await (dialog ? this.alerts.constructIonModal(alert, dialog) : this.nativeShell.constructIonAlert(alert));
-  }
-
-  /** Many alerts tell of a lost connection, and then it would be too late to fetch the dialog's own code. */
-  private async loadDialog() {
-    const [file] = await Promise.all([onDemand(() => import('../shared/custom-alert.component')), this.modals.load()]);
-    return file.CustomAlertComponent;
+    const canShow = await this.alerts.load().catch(() => null);
+    await (canShow ? this.alerts.constructIonModal(alert) : this.nativeShell.constructIonAlert(alert));
   }
 }
 

@@ -6,18 +6,20 @@ import { Platform } from '@ionic/angular/platform';
 import { TranslateService } from '@ngx-translate/core';
 import { filter } from 'rxjs';
 import { TrackingEventService } from '../../core/analytics/tracking-event.service';
+import { CONNECTION_LOST, tellGuest } from '../../core/facade/alerts';
 import { AppStateActions } from '../../core/facade/app-state-actions.service';
 import { DefaultTranslations } from '../../core/i18n/default-translations';
+import { texts } from '../../core/i18n/texts';
 import { NetworkWatch } from '../../core/native/network-watch.adapter';
 import { ScreenReader } from '../../core/native/screen-reader.adapter';
 import { StatusBar, StatusBarStyle } from '../../core/native/status-bar.adapter';
 import { GorvelEnvType } from '../../core/settings/provider-kinds';
-import { tellConnectionLost } from '../../core/shell/connection-lost';
 import type { KioskKeyboardService } from '../../core/shell/kiosk-keyboard.service';
 import { NativeShellService } from '../../core/shell/native-shell.service';
 import { RemoteConfigService } from '../../core/shell/remote-config.service';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors.service';
+import { Logger } from '../../core/util/logger.service';
 import { Environment } from '../settings/environment';
 import { LocalUtilService } from '../shared/local-util.service';
 import { OutsideScripts } from './outside-scripts.service';
@@ -38,6 +40,7 @@ export abstract class AppShellBase implements OnInit, OnDestroy {
   private readonly destroyRef = inject(DestroyRef);
   private readonly nativeShell = inject(NativeShellService);
   private readonly translate = inject(TranslateService);
+  private readonly text = texts('Common.Labels');
   private readonly history = inject(Location);
   private readonly injector = inject(Injector);
   private readonly scripts = inject(OutsideScripts);
@@ -45,6 +48,7 @@ export abstract class AppShellBase implements OnInit, OnDestroy {
   private readonly network = inject(NetworkWatch);
   private readonly screenReader = inject(ScreenReader);
   private readonly busy = inject(LocalUtilService);
+  private readonly logger = new Logger('AppShellBase');
   private kioskKeyboard?: KioskKeyboardService;
 
   readonly isIOS = !!Environment.isMobileApp && this.platform.is('ios');
@@ -107,7 +111,7 @@ export abstract class AppShellBase implements OnInit, OnDestroy {
         filter((connected) => !connected),
         takeUntilDestroyed(this.destroyRef),
       )
-      .subscribe(() => tellConnectionLost(this.actions));
+      .subscribe(() => tellGuest(this.actions, CONNECTION_LOST));
     navigator.storage?.persist?.().catch(() => undefined);
   }
 
@@ -137,8 +141,8 @@ export abstract class AppShellBase implements OnInit, OnDestroy {
     const page = this.onBoardingComplete() ? '/order/recent' : '/order/app-home';
     try {
       await this.router.navigateByUrl(page, { replaceUrl: true });
-    } catch (error) {
-      console.log('errrrr: ', error);
+    } catch (failure) {
+      this.logger.error('The first page could not be opened', failure);
     }
   }
 
@@ -153,7 +157,7 @@ export abstract class AppShellBase implements OnInit, OnDestroy {
   private announceWaiting(): void {
     this.busy.loadingAnimation.pipe(filter(Boolean), takeUntilDestroyed(this.destroyRef)).subscribe(async () => {
       if (!(await this.screenReader.isEnabled())) return;
-      await this.screenReader.speak(this.translate.instant('Common.Labels.loading_message'));
+      await this.screenReader.speak(this.text('loading_message'));
     });
   }
 }

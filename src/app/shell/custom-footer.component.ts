@@ -1,14 +1,16 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { RouterLink } from '@angular/router';
+import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Ga4EventDirective } from '../../core/analytics/ga4-event.directive';
 import { FooterBase } from '../../core/shell/footer.base';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
-import { FooterLink, FooterLinksData } from './footer-links.data';
+import { Environment } from '../settings/environment';
+import { FooterLink, FooterLinksData } from '../shared/footer-links.data';
 import { NavClickPipe } from './nav-click.pipe';
 
-/** The footer of the web site's pages. The phone app has none. */
+/** The footer of the web site's pages. The phone app has none, nor has a page that shows in a dialog. */
 @Component({
   selector: 'app-custom-footer',
   templateUrl: './custom-footer.component.html',
@@ -16,6 +18,9 @@ import { NavClickPipe } from './nav-click.pipe';
   imports: [Ga4EventDirective, NavClickPipe, NgTemplateOutlet, RouterLink, SvgIconComponent, TranslatePipe],
 })
 export class CustomFooterComponent extends FooterBase {
+  protected override readonly environment = Environment;
+  protected readonly isShown =
+    !!Environment.showComponentFooter && !Environment.isMobileApp && !inject(IonModalToken, { optional: true });
   protected readonly links = FooterLinksData.find(({ tenant }) => tenant === this.environment.apiClientId);
   protected readonly networks = ['facebook', 'twitter', 'youtube', 'instagram'] as const;
 

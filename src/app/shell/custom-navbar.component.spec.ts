@@ -1,16 +1,20 @@
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Router, provideRouter } from '@angular/router';
-import { Store, provideStore } from '@ngrx/store';
+import { provideStore } from '@ngrx/store';
 import { AppStateActions } from '../../core/facade/app-state-actions.service';
+import { guestWithAlerts } from '../../core/facade/facade-fixture';
 import { Basket } from '../../core/models/basket.model';
 import { User } from '../../core/models/user.model';
-import { CoreEnvironment } from '../../core/settings/core-environment';
+import { Settings } from '../../core/settings/settings';
 import { NativeShellService } from '../../core/shell/native-shell.service';
 import { AppStateActionType as Type } from '../../core/state/app-state';
+import { dispatcher } from '../../core/state/dispatcher';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions.service';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors.service';
 import { rootReducers } from '../../core/state/root.reducers';
+import { screenOf } from '../../core/util/screen-fixture';
+import { changeSettings } from '../settings/environment';
 import { CustomNavbarComponent } from './custom-navbar.component';
 
 @Component({ template: '' })
@@ -21,13 +25,12 @@ const basket = (...quantities: number[]) =>
   new Basket({ id: 'b1', products: quantities.map((quantity, id) => ({ id, quantity })) });
 
 /** The header at this address, on a computer. */
-async function setUp(address = '/', settings: Partial<typeof CoreEnvironment> = {}) {
-  Object.assign(CoreEnvironment, { supportsAPIv5: true, guestOnly: false, apiClientId: 'mapleys' }, settings);
-  const openAlertModalWith = vi.fn();
-  const dispatch = (type: string, payload: unknown) => TestBed.inject(Store).dispatch({ type, payload });
+async function setUp(address = '/', settings: Settings = {}) {
+  changeSettings({ supportsAPIv5: true, guestOnly: false, ...settings });
+  const guest = guestWithAlerts();
   const actions = {
-    openAlertModalWith,
-    setRedirect: (redirect: unknown) => dispatch(Type.SET_REDIRECT, redirect),
+    ...guest,
+    setRedirect: (redirect: string | null) => dispatch(Type.SET_REDIRECT, redirect),
     userLoggedOut: vi.fn(async () => dispatch(Type.AUTHENTICATE, null)),
   };
   TestBed.configureTestingModule({
@@ -38,17 +41,20 @@ async function setUp(address = '/', settings: Partial<typeof CoreEnvironment> = 
       { provide: NativeShellService, useValue: {} },
     ],
   });
+  const dispatch = TestBed.runInInjectionContext(dispatcher);
   const router = TestBed.inject(Router);
   await router.navigateByUrl(address);
-  return { actions, dispatch, router, answer: (yes: boolean) => openAlertModalWith.mock.lastCall?.[7](yes) };
+  return { actions, dispatch, router, answer: guest.answer };
 }
 
 function draw() {
   const fixture = TestBed.createComponent(CustomNavbarComponent);
-  const element: HTMLElement = fixture.nativeElement;
+  const screen = screenOf(fixture);
   const texts = () =>
-    [...element.querySelectorAll('.account, .pill, .counter:not(.gone)')].map((part) => part.textContent?.trim());
-  return { fixture, element, texts };
+    [...screen.element.querySelectorAll('.account, .pill, .counter:not(.gone)')].map((part) =>
+      part.textContent?.trim(),
+    );
+  return { ...screen, texts };
 }
 
 test.each([
@@ -59,10 +65,10 @@ test.each([
   { who: 'anybody where nobody signs in', guestOnly: true, products: [1], shows: ['1'] },
 ])('$who sees $shows', async ({ isMember, products, guestOnly, shows }) => {
   const { dispatch } = await setUp('/', { guestOnly });
-  const { fixture, texts } = draw();
+  const { settle, texts } = draw();
   if (isMember) dispatch(Type.AUTHENTICATE, ann());
   if (products) dispatch(Type.SET_BASKET, basket(...products));
-  await fixture.whenStable();
+  await settle();
   expect(texts()).toEqual(shows);
 });
 
@@ -70,33 +76,32 @@ test('signing out asks first, then leads to the start with the menu closed', asy
   const { actions, dispatch, router, answer } = await setUp('/order/recent');
   const menu = TestBed.inject(LocalAppStateSelectors).now;
   dispatch(Type.AUTHENTICATE, ann());
-  const { element } = draw();
+  const { control, settle, tap } = draw();
   TestBed.inject(LocalAppStateActions).setMobileMenuOpen(true);
-  const logOut = await vi.waitUntil(() =>
-    [...element.querySelectorAll('button')].find((button) => button.textContent?.includes('Log Out')),
-  );
+  await vi.waitFor(() => control('Log Out'));
 
-  logOut.click();
-  await answer(false);
+  await tap('Log Out');
+  answer(false);
+  await settle();
   expect(actions.userLoggedOut).not.toHaveBeenCalled();
   expect(menu().navFlyoutOpen).toBe(true);
 
-  logOut.click();
-  await answer(true);
+  await tap('Log Out');
+  answer(true);
+  await vi.waitFor(() => expect(menu().navFlyoutOpen).toBe(false));
   expect(actions.userLoggedOut).toHaveBeenCalledOnce();
   expect(router.url).toBe('/');
-  expect(menu().navFlyoutOpen).toBe(false);
 });
 
 test('a member stays on the rewards page; signed out elsewhere, she is led back to where she was before', async () => {
   const { dispatch, router } = await setUp('/rewards');
   dispatch(Type.AUTHENTICATE, ann());
   dispatch(Type.SET_REDIRECT, '/location/main-st/menu');
-  const { fixture } = draw();
-  await fixture.whenStable();
+  const { settle } = draw();
+  await settle();
   expect(router.url).toBe('/rewards');
 
   dispatch(Type.AUTHENTICATE, null);
-  await fixture.whenStable();
+  await settle();
   expect(router.url).toBe('/location/main-st/menu');
 });

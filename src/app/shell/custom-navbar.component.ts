@@ -29,11 +29,11 @@ import {
   take,
 } from 'rxjs';
 import { Ga4EventDirective } from '../../core/analytics/ga4-event.directive';
+import { CONNECTION_LOST, tellGuest } from '../../core/facade/alerts';
 import { DeviceInfo } from '../../core/native/device-info.adapter';
 import { ScreenReader } from '../../core/native/screen-reader.adapter';
 import { CmsDataDirective } from '../../core/shell/cms-data.directive';
-import { tellConnectionLost } from '../../core/shell/connection-lost';
-import { ModalController } from '../../core/shell/modal-controller.adapter';
+import { Modals } from '../../core/shell/modals';
 import { NativeShellService } from '../../core/shell/native-shell.service';
 import { NavbarBase } from '../../core/shell/navbar.base';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
@@ -42,9 +42,11 @@ import { LocalAppStateSelectors } from '../../core/state/local-app-state-selecto
 import { memberRecord } from '../../core/state/member';
 import { Logger } from '../../core/util/logger.service';
 import { onDemand } from '../../core/util/on-demand';
+import { Environment } from '../settings/environment';
 import { OutsideSites } from '../settings/outside-sites';
 import { CountUpComponent } from '../shared/count-up.component';
 import { groupDigits } from '../shared/group-digits';
+import { PunchhHelperService } from '../shared/rewards/punchh-helper.service';
 import { wideWindow } from '../shared/wide-window';
 import { NavClickPipe } from './nav-click.pipe';
 
@@ -58,11 +60,12 @@ const TAPS_BEFORE_DEBUG_VIEW = 10;
   imports: [CmsDataDirective, CountUpComponent, Ga4EventDirective, NavClickPipe, RouterLink, SvgIconComponent],
 })
 export class CustomNavbarComponent extends NavbarBase implements OnInit {
+  protected override readonly environment = Environment;
   private readonly local = inject(LocalAppStateActions);
   private readonly localSelectors = inject(LocalAppStateSelectors);
   private readonly shell = inject(NativeShellService);
   private readonly platform = inject(Platform);
-  private readonly modals = inject(ModalController);
+  private readonly modals = new Modals();
   private readonly device = inject(DeviceInfo);
   private readonly screenReader = inject(ScreenReader);
   private readonly destroyRef = inject(DestroyRef);
@@ -78,7 +81,7 @@ export class CustomNavbarComponent extends NavbarBase implements OnInit {
     exhaustMap(() =>
       from(onDemand(() => import('./nav-flyout.component'))).pipe(
         catchError(() => {
-          if (this.mobileMenuOpen()) tellConnectionLost(this.actions);
+          if (this.mobileMenuOpen()) void tellGuest(this.actions, CONNECTION_LOST);
           this.local.setMobileMenuOpen(false);
           return EMPTY;
         }),
@@ -104,8 +107,7 @@ export class CustomNavbarComponent extends NavbarBase implements OnInit {
   protected readonly isCovered = computed(() => this.mobileMenuOpen() && !this.isWide());
   readonly currentAppVersion = signal<string | null>(null);
 
-  /** Whether the rewards program is open to this member. */
-  readonly inPilot = signal(false);
+  readonly inPilot = inject(PunchhHelperService).inPilot;
   /** Begins anew with each member, so that nobody sees the balance of somebody else. */
   readonly loyaltyPoints = toSignal(
     memberRecord(this.selectors).pipe(
@@ -156,9 +158,9 @@ export class CustomNavbarComponent extends NavbarBase implements OnInit {
     // Nothing yet: see closeOnNewPage.
   }
 
-  logout(event?: Event): void {
+  async logout(event?: Event): Promise<void> {
     event?.preventDefault();
-    this.confirmLogout(() => this.leaveSessionM() || this.logOutHere());
+    if ((await this.wantsToLogOut()) && !this.leaveSessionM()) await this.logOutHere();
   }
 
   /** The address opens outside the app, on a phone too. */
@@ -171,12 +173,8 @@ export class CustomNavbarComponent extends NavbarBase implements OnInit {
   async debugViewer(): Promise<void> {
     if (++this.debugCount <= TAPS_BEFORE_DEBUG_VIEW) return;
     this.debugCount = 0;
-    const { DebugViewComponent } = await import('./debug-view.component');
-    const modal = await this.modals.create({
-      component: DebugViewComponent,
-      htmlAttributes: { 'aria-label': 'Debug' },
-    });
-    await modal.present();
+    const debugView = () => import('./debug-view.component').then((file) => file.DebugViewComponent);
+    await this.modals.ask(debugView, { label: 'Debug' });
   }
 
   async getAppVersion(): Promise<void> {

@@ -1,16 +1,16 @@
 import { Component, OnInit, inject } from '@angular/core';
 import { DeviceInfo } from '../../core/native/device-info.adapter';
 import { Settings } from '../../core/settings/settings';
-import { ModalController } from '../../core/shell/modal-controller.adapter';
+import { modalCloser } from '../../core/shell/modal-closer';
 import { ApiTier, tierAddress } from '../settings/api-tiers';
-import { Environment } from '../settings/environment';
+import { Environment, changeSettings } from '../settings/environment';
 
-/** Hidden in every build: tells the installed version and points the brand's requests at another tier for this run. */
+/** Hidden in every build: tells the installed version and points the app's requests at another tier for this run. */
 @Component({
   selector: 'debug-view',
   template: `
     <section class="panel">
-      <button type="button" class="btn btn--secondary" aria-label="Close" (click)="dismiss()">×</button>
+      <button type="button" class="btn btn--secondary" aria-label="Close" (click)="close()">×</button>
       <h1>{{ title }}</h1>
       <h2 [hidden]="!subtitle">{{ subtitle }}</h2>
       @for (tier of tiers; track tier.word) {
@@ -37,7 +37,7 @@ import { Environment } from '../settings/environment';
   `,
 })
 export class DebugViewComponent implements OnInit {
-  private readonly modals = inject(ModalController);
+  protected readonly close = modalCloser();
   private readonly device = inject(DeviceInfo);
   protected readonly addressOf = tierAddress;
   protected readonly tiers: { word: ApiTier; label: string }[] = [
@@ -60,14 +60,10 @@ export class DebugViewComponent implements OnInit {
     return String(Environment[key] ?? '').includes(word);
   }
 
-  /** Lasts for this run, and only where the brand reads its settings; the core keeps those of the start. */
+  /** Lasts for this run. */
   changeEnv(key: keyof Settings, value: string) {
     const chosen = key === 'apiBaseUrl' ? tierAddress(value as ApiTier) : value;
-    Object.assign(Environment, { [key]: chosen });
+    changeSettings({ [key]: chosen });
     sessionStorage.setItem('environment', JSON.stringify({ [key]: chosen }));
-  }
-
-  dismiss() {
-    return this.modals.dismiss();
   }
 }

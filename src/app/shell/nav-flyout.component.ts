@@ -2,6 +2,7 @@ import { Component, ElementRef, Injector, afterNextRender, afterRenderEffect, in
 import { RouterLink } from '@angular/router';
 import { Ga4EventDirective } from '../../core/analytics/ga4-event.directive';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
+import { CloseButtonComponent } from '../shared/close-button.component';
 import { CustomNavbarComponent } from './custom-navbar.component';
 import { hasFeature } from './has-feature';
 import { NavClickPipe } from './nav-click.pipe';
@@ -20,7 +21,7 @@ const TOAST_MS = 5500;
     '[attr.inert]': "mobileMenuOpen() ? null : ''",
     '(document:keydown.escape)': 'closeByKey($event)',
   },
-  imports: [Ga4EventDirective, NavClickPipe, RouterLink, SvgIconComponent],
+  imports: [CloseButtonComponent, Ga4EventDirective, NavClickPipe, RouterLink, SvgIconComponent],
 })
 export class NavFlyoutComponent extends CustomNavbarComponent {
   private readonly injector = inject(Injector);

@@ -1,12 +1,10 @@
 import { Injectable, inject } from '@angular/core';
+import { startTagManager } from '../../core/analytics/tag-manager';
 import { TemplateService } from '../../core/util/template.service';
 import { Environment } from '../settings/environment';
 
-const TAG_MANAGER = 'https://www.googletagmanager.com/gtm.js';
-
 /** What the outside scripts read from the page. */
 interface ScriptGlobals {
-  dataLayer?: unknown[];
   smgETrackParams?: { subscriptionId?: string };
   smgConfigData?: object;
 }
@@ -19,10 +17,7 @@ export class OutsideScripts {
   private hasFeedback = false;
 
   startTagManager(): void {
-    for (const id of Environment.tagManagerIds ?? []) {
-      (this.page.dataLayer ??= []).push({ 'gtm.start': Date.now(), event: 'gtm.js' });
-      void this.templates.loadScript(`${Environment.tagManagerScriptUrl ?? TAG_MANAGER}?id=${encodeURIComponent(id)}`);
-    }
+    startTagManager(this.templates);
   }
 
   /** The survey that guests are asked to take. */

@@ -3,10 +3,10 @@ import { DestroyRef, Injectable, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, NavigationError, NavigationStart, Router, RoutesRecognized } from '@angular/router';
 import { filter, pairwise } from 'rxjs';
+import { CONNECTION_LOST, tellGuest } from '../../core/facade/alerts';
 import { AppStateActions } from '../../core/facade/app-state-actions.service';
 import { PerformanceTraces } from '../../core/native/performance-traces.adapter';
 import { SoftKeyboard } from '../../core/native/soft-keyboard.adapter';
-import { tellConnectionLost } from '../../core/shell/connection-lost';
 import { NativeShellService } from '../../core/shell/native-shell.service';
 import { SeoService } from '../../core/shell/seo.service';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
@@ -68,7 +68,7 @@ export class PageChores {
     const isStuck = this.missingPage === url && (await isReachable(document.baseURI));
     this.missingPage = url;
     if (isStuck) location.assign(this.location.prepareExternalUrl(url));
-    else tellConnectionLost(this.actions);
+    else void tellGuest(this.actions, CONNECTION_LOST);
   }
 }
 

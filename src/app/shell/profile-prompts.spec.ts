@@ -2,6 +2,8 @@ import { TestBed } from '@angular/core/testing';
 import { facadeWith, member } from '../../core/facade/facade-fixture';
 import { AppStateActionType } from '../../core/state/app-state';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
+import { ActionName } from '../../core/state/dispatcher';
+import { changeSettings } from '../settings/environment';
 import { profilePrompts } from './profile-prompts';
 
 const now = Date.parse('2026-06-15T12:00:00Z');
@@ -10,9 +12,10 @@ const tomorrow = String(now + 86_400_000);
 const accepted = { termsAcceptDate: '2026-01-01T00:00:00Z' };
 const complete = { zipCode: '45402', phone: '9375550100' };
 
-function asked(type: string, record: unknown, termsDate = '', settings = {}): string[] {
+function asked(type: ActionName, record: unknown, termsDate = '', settings = {}): string[] {
   vi.useFakeTimers({ now });
   const { dispatch } = facadeWith({}, settings);
+  changeSettings(settings);
   const modes: string[] = [];
   profilePrompts(TestBed.inject(AppStateSelectors), () => termsDate).subscribe((mode) => modes.push(mode));
   dispatch(type, record);

@@ -1,15 +1,8 @@
 import { Observable, filter, map, merge } from 'rxjs';
-import { CoreEnvironment } from '../../core/settings/core-environment';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
 import { Member, asMember, memberRecord } from '../../core/state/member';
-
-/** What the complete-profile dialog can ask for. */
-export enum CompleteProfileModes {
-  CODE_CONFIRMATION = 'CODE_CONFIRMATION',
-  ZIPCODE = 'ZIPCODE',
-  PHONE_NUMBER = 'PHONE NUMBER',
-  TERMS = 'TERMS',
-}
+import { Environment } from '../settings/environment';
+import { CompleteProfileModes } from '../shared/complete-profile/complete-profile-modes';
 
 /** Each thing that a member must be asked for, as it comes up. The date of the terms is in milliseconds, as text. */
 export function profilePrompts(
@@ -34,6 +27,6 @@ function missingPart(member: Member | null, termsDate: number): CompleteProfileM
   if (!phone) return CompleteProfileModes.PHONE_NUMBER;
   const hasNewTerms = Date.now() > termsDate && termsDate > Date.parse(termsAcceptDate ?? '');
   // The older sign-in doesn't always tell when the terms were accepted.
-  const neverAccepted = !termsAcceptDate && CoreEnvironment.supportsAPIv5;
+  const neverAccepted = !termsAcceptDate && Environment.supportsAPIv5;
   return hasNewTerms || neverAccepted ? CompleteProfileModes.TERMS : undefined;
 }

@@ -6,12 +6,13 @@ import { Category } from '../../core/models/category.model';
 import { Menu } from '../../core/models/menu.model';
 import { RemoteConfigService } from '../../core/shell/remote-config.service';
 import { AppStateActionType as Type } from '../../core/state/app-state';
+import { screenOf } from '../../core/util/screen-fixture';
 import { TabBarComponent } from './tab-bar.component';
 
 @Component({ template: '' })
 class Page {}
 
-async function start({ isMember = false, hasCode = true } = {}) {
+async function start({ isMember = false, hasCode = true, zipCodes = ['45402'] } = {}) {
   const remoteConfig = { isInStoreLoyaltyEnabled: async () => hasCode };
   TestBed.configureTestingModule({
     providers: [
@@ -20,11 +21,12 @@ async function start({ isMember = false, hasCode = true } = {}) {
     ],
   });
   const { dispatch } = facadeWith();
-  if (isMember) dispatch(Type.AUTHENTICATE, member());
+  if (isMember) dispatch(Type.AUTHENTICATE, member({ zipCode: '45402' }));
+  dispatch('QUALIFYING_LOYALTY_ZIPCODES', zipCodes);
   const fixture = TestBed.createComponent(TabBarComponent);
-  fixture.componentInstance.inPilot.set(isMember);
   const router = TestBed.inject(Router);
-  const tabs = () => [...(fixture.nativeElement as HTMLElement).querySelectorAll<HTMLElement>('[role=tab]')];
+  const screen = screenOf(fixture);
+  const tabs = () => [...screen.element.querySelectorAll('[role=tab]')];
   const settle = () => vi.waitFor(() => expect(router.currentNavigation()).toBeNull()).then(() => fixture.whenStable());
   /** The labels, a star before the selected one. */
   const labels = () =>
@@ -32,9 +34,7 @@ async function start({ isMember = false, hasCode = true } = {}) {
       .map((tab) => (tab.getAttribute('aria-selected') === 'true' ? '*' : '') + tab.getAttribute('aria-label'))
       .join(' ');
   const tap = async (label: string) => {
-    tabs()
-      .find((tab) => tab.getAttribute('aria-label') === label)
-      ?.click();
+    await screen.tap(label);
     await settle();
     return router.url;
   };
@@ -50,8 +50,9 @@ test.each([
   { who: 'a guest', isMember: false, hasCode: true, list: 'Home *Order Account' },
   { who: 'a member', isMember: true, hasCode: true, list: 'Home My Code *Order Rewards Account' },
   { who: 'a member without code', isMember: true, hasCode: false, list: 'Home *Order Rewards Account' },
-])('$who has the tabs "$list"', async ({ isMember, hasCode, list }) => {
-  const { labels } = await start({ isMember, hasCode });
+  { who: 'a member outside the program', isMember: true, zipCodes: ['60601'], list: 'Home *Order Account' },
+])('$who has the tabs "$list"', async ({ list, ...who }) => {
+  const { labels } = await start(who);
   expect(labels()).toBe(list);
 });
 

@@ -1,4 +1,4 @@
-import { Component, computed, inject, linkedSignal, signal } from '@angular/core';
+import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
@@ -10,6 +10,7 @@ import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions.service';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors.service';
+import { PunchhHelperService } from '../shared/rewards/punchh-helper.service';
 import { AppTab, GUEST_TABS, MEMBER_TABS, MEMBER_TABS_WITHOUT_CODE, tabEvent, tabOfAddress } from './app-tabs';
 
 /** The main places of the app, at the thumb's reach. */
@@ -27,8 +28,7 @@ export class TabBarComponent {
   protected readonly tabEvent = tabEvent;
 
   readonly authentication = toSignal(this.selectors.authentication);
-  /** Whether the member takes part in the rewards program. */
-  readonly inPilot = signal(false);
+  private readonly inPilot = inject(PunchhHelperService).inPilot;
   readonly inStoreLoyaltyEnabled = toSignal(from(inject(RemoteConfigService).isInStoreLoyaltyEnabled()));
 
   /** Empty until it is known which tabs there are. */

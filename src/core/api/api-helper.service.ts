@@ -16,9 +16,9 @@ import {
 import { SocialLoginRequest } from '../models/credential.model';
 import { User } from '../models/user.model';
 import { CoreEnvironment } from '../settings/core-environment';
+import { failureRecord, withoutAddresses } from '../util/failure-record';
 import { Logger } from '../util/logger.service';
 import { apiRoot } from './api-address';
-import { failureRecord, withoutAddresses } from './failure-record';
 import { GorvelRequestOptions } from './gorvel-request-options';
 import { ResponseCache } from './response-cache.service';
 
@@ -134,14 +134,13 @@ export class ApiHelper {
   }
 
   private report(failure: unknown, { method, url }: GorvelRequestOptions): void {
-    const record = failureRecord(failure);
     // The log's own failure would start an endless series.
-    if (record.error.statusCode === 500 && url !== logAddress()) {
+    if (failureRecord(failure).error.statusCode === 500 && url !== logAddress()) {
       const request = `${method} to ${withoutAddresses(url)}`;
       const text = `Encountered unknown error in http request. Request info: ${request}`;
       this.apiLogger('error', text, failure).catch(() => undefined);
     }
-    this.logger.error('***Error***', record);
+    this.logger.error('***Error***', failure);
   }
 }
 

@@ -29,7 +29,7 @@ export class CfNotify {
     const url = apiRoot() + (location.pathname || this.router.url);
     return this.api.gorvelRequest({ method: 'head', url }).pipe(
       catchError((error: unknown) => {
-        this.logger.error('error notifying cf ', error);
+        this.logger.error('The bot protection could not be told of a page', error);
         return EMPTY;
       }),
     );

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { catchError, defer, Observable, throwError } from 'rxjs';
+import { Logger } from '../util/logger.service';
 import { contentUrl } from './gorvel-cms.service';
 import { PlatformClient } from './platform-client.service';
 
@@ -13,13 +14,14 @@ interface CmsOption {
 @Injectable({ providedIn: 'root' })
 export class GorvelAdmin {
   private readonly platform = inject(PlatformClient);
+  private readonly logger = new Logger('GorvelAdmin');
 
   getOptions(): Observable<CmsOption[]> {
     return defer(() => this.readOptions()).pipe(catchError((error) => this.handleError(error)));
   }
 
   handleError(error: unknown): Observable<never> {
-    console.error(error);
+    this.logger.error('The options could not be read', error);
     return throwError(() => 'An error occurred. Please try again later.');
   }
 

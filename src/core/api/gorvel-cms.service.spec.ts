@@ -33,7 +33,8 @@ test('states and provinces get their names', async () => {
 
 test('options that cannot be read fail with a text for people', async () => {
   const print = vi.spyOn(console, 'error').mockReturnValue();
+  CoreEnvironment.loggerLevels = ['error'];
   const { admin } = start({ 'GET /content': 500 });
   await expect(firstValueFrom(admin.getOptions())).rejects.toBe('An error occurred. Please try again later.');
-  expect(print).toHaveBeenCalledWith(expect.objectContaining({ status: 500 }));
+  expect(JSON.stringify(print.mock.calls)).toContain('The options could not be read');
 });

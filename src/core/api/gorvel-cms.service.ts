@@ -2,8 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { CmsContent, StateSummary } from '../models/cms-content.model';
 import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
-import { Logger } from '../util/logger.service';
-import { path, PlatformClient } from './platform-client.service';
+import { CacheMarks, path, PlatformClient } from './platform-client.service';
 
 /** A city of the restaurant directory, with its restaurants loaded in full. */
 export interface CityInfo {
@@ -36,7 +35,6 @@ interface TippingOptions {
 @Injectable({ providedIn: 'root' })
 export class GorvelCMSService {
   private readonly platform = inject(PlatformClient);
-  private readonly logger = new Logger('GorvelCMSService');
 
   getCMSContent(ref: string): Promise<CmsContent> {
     return this.entry('ContentPage', ref);
@@ -62,10 +60,8 @@ export class GorvelCMSService {
     return this.platform.directBody('get', `${contentUrl('ContentImage')}/list`, { query: [['showAll', 'true']] });
   }
 
-  async getCountries(): Promise<unknown> {
-    const countries = await this.platform.directBody('get', `${CoreEnvironment.apiBaseUrl}/countries`);
-    this.logger.log('r... ', countries);
-    return countries;
+  getCountries(): Promise<unknown> {
+    return this.platform.directBody('get', `${CoreEnvironment.apiBaseUrl}/countries`);
   }
 
   /** States and provinces that have restaurants, with their names. */
@@ -85,7 +81,7 @@ export class GorvelCMSService {
 
   /** The address comes from the city's own summary. */
   getCityInfo(datauri: string): Promise<CityInfo | undefined> {
-    const cache = { seconds: 600, builder: 'locationExtra' };
+    const cache: CacheMarks = { seconds: 600, builder: 'locationExtra' };
     return this.platform.directModel('get', CoreEnvironment.apiBaseUrl + datauri, { cache });
   }
 
@@ -100,7 +96,7 @@ export class GorvelCMSService {
   }
 
   private entry(type: string, ref: string): Promise<CmsContent> {
-    const cache = { seconds: 600, builder: 'cmsData' };
+    const cache: CacheMarks = { seconds: 600, builder: 'cmsData' };
     return this.platform.directModel('get', contentUrl(type) + path`/ref/${ref}`, { cache });
   }
 }

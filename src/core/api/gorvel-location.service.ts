@@ -59,14 +59,14 @@ export class GorvelLocationService {
   }
 
   /** A restaurant with its menu, or nothing when there is none of that name. */
-  async location(idOrSlug: number | string, bySlug = false, force = false): Promise<Restaurant | undefined> {
+  async location(idOrSlug: number | string, { bySlug = false, force = false } = {}): Promise<Restaurant | undefined> {
     const text = String(idOrSlug);
     const byId = !bySlug && text.trim() !== '' && !Number.isNaN(Number(text));
     const url = this.storesUrl + (byId ? this.idPath(text) : path`/byslug/${text}`);
     const { body, model } = await this.findStore(url, text, force);
     // A slug may consist of digits alone.
     const nothing = body === undefined || (Array.isArray(body) && !body.length);
-    if (byId && nothing && !/[a-z]/i.test(text)) return this.location(text, true);
+    if (byId && nothing && !/[a-z]/i.test(text)) return this.location(text, { bySlug: true });
     return model;
   }
 

@@ -70,7 +70,7 @@ export class NativeHttpInterceptor implements HttpInterceptor {
       if (file) await this.http.useClientCertificate(file, [...atob(cfpd)].reverse().join(''));
     } catch (error) {
       this.ready = undefined;
-      this.logger.error('=> initClientAuth e: ', error);
+      this.logger.error("The app's certificate could not be used", error);
       void this.crashes.report(error);
     }
   }

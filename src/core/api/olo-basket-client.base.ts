@@ -1,5 +1,6 @@
 import { HttpHeaders } from '@angular/common/http';
 import { inject } from '@angular/core';
+import { HandoffMode } from '../models/basket-mode';
 import { BasketProduct } from '../models/basket-product.model';
 import { Basket } from '../models/basket.model';
 import { Calendar } from '../models/calendar.model';
@@ -46,21 +47,26 @@ export function idOf(ref: RefTo<{ id?: Id | null }> | null | undefined): Id | nu
 
 /** The ordering client's first layer: its frame, menus and baskets. Payments, orders and lists follow in `OloOrderingService`. */
 export abstract class OloBasketClientBase {
-  /** Fixed when the client is made. */
-  readonly baseUrl = `${CoreEnvironment.apiBaseUrl}${CoreEnvironment.supportsAPIv5 ? '/olo' : ''}`;
   protected readonly platform = inject(PlatformClient);
   private readonly api = inject(ApiHelper);
   private readonly clock = inject(Clock);
+
+  get baseUrl(): string {
+    return `${CoreEnvironment.apiBaseUrl}${CoreEnvironment.supportsAPIv5 ? '/olo' : ''}`;
+  }
 
   createHeaders(pairs: Pairs): HttpHeaders {
     return this.api.createHeaders(pairs);
   }
 
   menu(restaurant: RestaurantRef, includeDisabled?: boolean): Promise<Menu> {
-    return this.requestMenu(restaurant, includeDisabled);
+    return this.requestMenu(restaurant, { includeDisabled });
   }
 
-  protected requestMenu(restaurant: RestaurantRef, includeDisabled?: boolean, headers: Pairs = []): Promise<Menu> {
+  protected requestMenu(
+    restaurant: RestaurantRef,
+    { includeDisabled, headers }: { includeDisabled?: boolean; headers?: Pairs },
+  ): Promise<Menu> {
     const id = idOf(restaurant);
     const extras = CoreEnvironment.requestSubcategorizedMenu ? ',nested-menu' : '';
     return this.platform.model('get', this.baseUrl + path`/restaurants/${id}/menu`, {
@@ -113,8 +119,7 @@ export abstract class OloBasketClientBase {
   createBasketFromOrder(
     source: Order | FavoriteOrder,
     user?: User | null,
-    ignoreUnavailable?: boolean,
-    noCacheHeaders?: boolean,
+    { ignoreUnavailable, noCacheHeaders }: { ignoreUnavailable?: boolean; noCacheHeaders?: boolean } = {},
   ): Promise<Basket> {
     const favorite = source instanceof FavoriteOrder;
     if (favorite && !user) {
@@ -157,7 +162,7 @@ export abstract class OloBasketClientBase {
     return this.platform.model('delete', this.basketUrl(basket, '/timewanted'), { cache: CHANGE });
   }
 
-  deliveryMode(basket: Basket, mode: string): Promise<Basket> {
+  deliveryMode(basket: Basket, mode: HandoffMode): Promise<Basket> {
     const request = { cache: CHANGE, body: { deliverymode: mode } };
     return this.platform.model('put', this.basketUrl(basket, '/deliverymode'), request);
   }

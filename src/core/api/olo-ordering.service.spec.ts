@@ -22,6 +22,7 @@ const CHANGE = 'ttl=600 transformer=basket key=basket update-cache=1';
 const LINES = `response-transformer=addToBasket ${CHANGE}`;
 const TRANSFER = `response-transformer=transferBasket ${CHANGE}`;
 const REORDER = { id: '7', ignoreunavailableproducts: true };
+const APART = { ignoreUnavailable: true, noCacheHeaders: true };
 const ORDER = 'clear=order-7,recent,7-deliverystatus';
 
 function start(changed: object = {}, answers: Record<string, FakeAnswer> = {}) {
@@ -64,7 +65,7 @@ test.each<[string, Call, string, unknown?]>([
   ['PUT /olo/baskets/b-1/loyaltyrewards/byref', (o) => o.applyRewards(basket, twoRewards), CHANGE, byReference],
   ['DELETE /olo/baskets/b-1/loyaltyrewards/9', (o) => o.removeReward(basket, reward('A', 1)), CHANGE],
   ['POST /olo/baskets/b-1/transfer', (o) => o.transfer(basket, { id: 43 }), TRANSFER, { vendorid: 43 }],
-  ['POST /olo/baskets/createfromorder', (o) => o.createBasketFromOrder(order, null, true, true), '', REORDER],
+  ['POST /olo/baskets/createfromorder', (o) => o.createBasketFromOrder(order, null, APART), '', REORDER],
   ['POST /pci/submit/b-1', (o) => o.submitBasket(basket, {}), 'clear=1', {}],
   ['POST /pci/submit/b-1', (o) => o.multiplePayments(basket, {}), 'clear=1', {}],
   ['POST /olo/baskets/b-1/submit', (o) => o.makeBasketPayment(basket, {}), 'clear=1', {}],

@@ -1,5 +1,6 @@
 import { Injectable } from '@angular/core';
 import { BillingScheme, GiftCardBalance, UserBillingAccount } from '../models/billing.model';
+import { HandoffMode } from '../models/basket-mode';
 import { Basket } from '../models/basket.model';
 import { DeliveryStatus } from '../models/delivery.model';
 import { FavoriteOrder } from '../models/favorite-order.model';
@@ -14,7 +15,7 @@ import { User } from '../models/user.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { calendarWindow } from './calendar-window';
 import { Id, idOf, legacyToken, OloBasketClientBase, RefTo, RestaurantRef } from './olo-basket-client.base';
-import { CacheMarks, given, Pairs, path } from './platform-client.service';
+import { CacheMarks, given, Pairs, path, PlatformRequest } from './platform-client.service';
 
 /** A submit body of any kind; only the way to pay chooses the road, the rest passes as it is. */
 export interface Payment {
@@ -25,13 +26,13 @@ interface SavedProductsAnswer {
   savedproducts: SavedProduct[];
 }
 
-const FORGET_ALL: CacheMarks = { clear: '1' };
+const FORGET_ALL: CacheMarks = { clear: 'all' };
 
 /** The typed client of the ordering platform. Each operation sends one request; failures arrive unchanged. */
 @Injectable({ providedIn: 'root' })
 export class OloOrderingService extends OloBasketClientBase {
   async getBillingSchemes(basket: Basket, force = false): Promise<BillingScheme[]> {
-    const cache = { seconds: 300, key: `billing-schemes-${basket.id}`, refresh: force };
+    const cache: CacheMarks = { seconds: 300, key: `billing-schemes-${basket.id}`, refresh: force };
     const url = this.basketUrl(basket, '/billingschemes');
     const answer = await this.platform.directBody<{ billingschemes: object[] }>('get', url, { cache });
     return answer.billingschemes.map((scheme) => new BillingScheme(scheme));
@@ -94,16 +95,18 @@ export class OloOrderingService extends OloBasketClientBase {
     return this.pay(url, payment);
   }
 
-  order(order: RefTo<Order>, user?: User | string | null): Promise<Order> {
+  /** With `force` as it stands now, not as it stood up to five minutes ago. */
+  order(order: RefTo<Order>, user?: User | string | null, force = false): Promise<Order> {
     const id = idOf(order);
+    const clear: CacheMarks = force ? { refresh: true, clear: [`${id}-deliverystatus`] } : {};
     return this.platform.directModel('get', this.orderUrl(order), {
-      cache: { seconds: 300, builder: 'order', key: `order-${id}` },
+      cache: { seconds: 300, builder: 'order', key: `order-${id}`, ...clear },
       query: legacyToken('authToken', user && tokenOf(user)),
     });
   }
 
   async deliveryStatus(order: RefTo<Order>): Promise<DeliveryStatus[]> {
-    const cache = { seconds: 60, key: `${idOf(order)}-deliverystatus` };
+    const cache: CacheMarks = { seconds: 60, key: `${idOf(order)}-deliverystatus` };
     const url = this.orderUrl(order, '/deliverystatus');
     const answer = await this.platform.body<{ deliveries: object[] }>('get', url, { cache });
     return answer.deliveries.map((delivery) => new DeliveryStatus(delivery));
@@ -111,7 +114,7 @@ export class OloOrderingService extends OloBasketClientBase {
 
   /** Opens a placed order again: it becomes the current basket. */
   modifyOrder(order: RefTo<Order>): Promise<Basket> {
-    const cache = { seconds: 600, builder: 'basket', key: 'basket', ...FORGET_ALL };
+    const cache: CacheMarks = { seconds: 600, builder: 'basket', key: 'basket', ...FORGET_ALL };
     return this.platform.directModel('post', this.orderUrl(order, '/edit'), { cache });
   }
 
@@ -128,7 +131,7 @@ export class OloOrderingService extends OloBasketClientBase {
   /** Releases an order that the restaurant holds until the guest says so. */
   async submitManulFire(
     order: RefTo<Order>,
-    mode?: string | null,
+    mode?: HandoffMode | null,
     customFieldValues?: unknown[] | null,
   ): Promise<Order> {
     const choice = order instanceof Order && (order.restaurant?.allowhandoffchoiceatmanualfire || customFieldValues);
@@ -172,7 +175,7 @@ export class OloOrderingService extends OloBasketClientBase {
   }
 
   deleteFavoriteOrder(user: User, favorite: RefTo<FavoriteOrder>): Promise<unknown> {
-    const cache = { seconds: 600, key: 'favorite', refresh: true };
+    const cache: CacheMarks = { seconds: 600, key: 'favorite', refresh: true };
     return this.platform.directBody('delete', this.userUrl(user, path`/faves/${idOf(favorite)}`), { cache });
   }
 
@@ -186,18 +189,18 @@ export class OloOrderingService extends OloBasketClientBase {
   }
 
   async addFavoriteLocation(user: User, restaurant: RestaurantRef): Promise<FavoriteRestaurantAnswer> {
-    const cache = { seconds: 600, key: 'fav-locs', refresh: true };
+    const cache: CacheMarks = { seconds: 600, key: 'fav-locs', refresh: true };
     const url = this.userUrl(user, path`/favelocations/${idOf(restaurant)}`);
     return new FavoriteRestaurantAnswer(await this.platform.directBody<object>('post', url, { cache }));
   }
 
   deleteFavoriteLocation(user: User, restaurant: RestaurantRef): Promise<unknown> {
-    const cache = { seconds: 600, key: 'fav-locs', refresh: true };
+    const cache: CacheMarks = { seconds: 600, key: 'fav-locs', refresh: true };
     return this.platform.directBody('delete', this.userUrl(user, path`/favelocations/${idOf(restaurant)}`), { cache });
   }
 
   async billingAccounts(user: User): Promise<UserBillingAccount[]> {
-    const cache = { seconds: 300, key: 'billing-accounts' };
+    const cache: CacheMarks = { seconds: 300, key: 'billing-accounts' };
     const url = this.userUrl(user, '/billingaccounts');
     const answer = await this.platform.body<{ billingaccounts: object[] }>('get', url, { cache });
     return answer.billingaccounts.map((account) => new UserBillingAccount(account));
@@ -205,38 +208,38 @@ export class OloOrderingService extends OloBasketClientBase {
 
   deleteBillingAccount(user: User, account: RefTo<UserBillingAccount>): Promise<unknown> {
     const id = typeof account === 'object' ? account.accountid : account;
-    const cache = { seconds: 300, key: 'billing-accounts', refresh: true };
+    const cache: CacheMarks = { seconds: 300, key: 'billing-accounts', refresh: true };
     return this.platform.directBody('delete', this.userUrl(user, path`/billingaccounts/${id}`), { cache });
   }
 
   async deliveryAddresses(user: User, force = false): Promise<UserDeliveryAddress[]> {
-    const cache = { seconds: 300, key: 'saved-delivery-addresses', refresh: force };
+    const cache: CacheMarks = { seconds: 300, key: 'saved-delivery-addresses', refresh: force };
     const url = this.userUrl(user, '/userdeliveryaddresses');
     const answer = await this.platform.body<{ deliveryaddresses: object[] }>('get', url, { cache });
     return answer.deliveryaddresses.map((address) => new UserDeliveryAddress(address));
   }
 
   deleteDeliveryAddress(user: User, address: UserDeliveryAddress): Promise<unknown> {
-    const cache = { seconds: 300, key: 'saved-delivery-addresses', refresh: true };
+    const cache: CacheMarks = { seconds: 300, key: 'saved-delivery-addresses', refresh: true };
     return this.platform.directBody('delete', this.userUrl(user, path`/userdeliveryaddresses/${address.id}`), {
       cache,
     });
   }
 
   async getSavedProducts(user: User, force = false): Promise<SavedProductsAnswer> {
-    const cache = { seconds: 600, key: 'savedproducts', refresh: force };
+    const cache: CacheMarks = { seconds: 600, key: 'savedproducts', refresh: force };
     const answer = await this.platform.body<{ savedproducts: object[] }>('get', this.savedProductsUrl(user), { cache });
     return { ...answer, savedproducts: answer.savedproducts.map((product) => new SavedProduct(product)) };
   }
 
   async addSavedProduct<T extends object = SavedProductItem>(user: User, product: T): Promise<{ product: T; id?: Id }> {
-    const request = { cache: { clear: 'savedproducts' }, body: product };
+    const request: PlatformRequest = { cache: { clear: ['savedproducts'] }, body: product };
     return { ...(await this.platform.body<object>('post', this.savedProductsUrl(user), request)), product };
   }
 
   async deleteSavedProduct(user: User, savedProduct: RefTo<SavedProduct>): Promise<object> {
     const url = this.savedProductsUrl(user) + path`/${idOf(savedProduct)}`;
-    await this.platform.body('delete', url, { cache: { clear: 'savedproducts' } });
+    await this.platform.body('delete', url, { cache: { clear: ['savedproducts'] } });
     return {};
   }
 
@@ -295,7 +298,7 @@ function tokenOf(user: User | string): string | null {
 /** A change of one order leaves the stored answers about the others alone. */
 function forgetOrder(order: RefTo<Order>): CacheMarks {
   const id = idOf(order);
-  return { clear: `order-${id},recent,${id}-deliverystatus` };
+  return { clear: [`order-${id}`, 'recent', `${id}-deliverystatus`] };
 }
 
 function clientId(): Pairs {

@@ -9,20 +9,51 @@ export type Pairs = [name: string, value: string][];
 
 export type PlatformMethod = 'get' | 'post' | 'put' | 'delete';
 
+/** The names of the functions in `Transformer` that build models. */
+export type ModelBuilder =
+  | 'basket'
+  | 'cmsData'
+  | 'favorite'
+  | 'locationExtra'
+  | 'menu'
+  | 'order'
+  | 'recent'
+  | 'restaurant'
+  | 'restaurantByRef'
+  | 'restaurants';
+
+/** The names under which answers and models are found again. */
+export type CacheKey =
+  | 'basket'
+  | 'billing-accounts'
+  | 'fav-locs'
+  | 'favorite'
+  | 'gorvel-user'
+  | 'punchh-balances'
+  | 'punchh-offers'
+  | 'qualifyingrewards'
+  | 'recent'
+  | 'saved-delivery-addresses'
+  | 'savedproducts'
+  | `billing-schemes-${string}`
+  | `order-${string}`
+  | `${string}-deliverystatus`
+  | `${string}-info`
+  | `${string}_menu`;
+
 /** What the cache layer is to do with a request and its answer. */
 export interface CacheMarks {
   /** How long the answer may serve later requests. */
   seconds?: number | string;
   /** Builds the model from the answer. */
-  builder?: string;
-  /** The name under which answer and model are found again. */
-  key?: string;
+  builder?: ModelBuilder;
+  key?: CacheKey;
   /** Reaches the server for certain; the answer replaces those stored under the key. */
   refresh?: boolean;
-  /** "1" forgets all stored answers, a comma-separated list those under its keys. */
-  clear?: string;
+  /** The stored answers that are out of date now. */
+  clear?: 'all' | CacheKey[];
   /** Brings the answer into shape before the model is built. */
-  reshaper?: string;
+  reshaper?: 'addToBasket' | 'transferBasket';
 }
 
 export interface PlatformRequest {
@@ -55,7 +86,7 @@ export class PlatformClient {
   private readonly http = inject(HttpClient);
   private readonly models = inject(ResponseCache);
   /** When something under each cache key was last changed. */
-  private readonly changes = new Map<string, number>();
+  private readonly changes = new Map<CacheKey, number>();
 
   body<T>(method: PlatformMethod, url: string, request: PlatformRequest = {}): Promise<T> {
     return firstValueFrom(this.api.gorvelRequest({ method, url, ...this.options(method, request) })) as Promise<T>;
@@ -105,12 +136,13 @@ export class PlatformClient {
    * Keeps a read from joining an earlier one when that may be out of date: right after a change under its key, or what was
    * deleted shows again, and when the read itself wants stored answers forgotten.
    */
-  private apart(method: PlatformMethod, { key = '', refresh, clear = '' }: CacheMarks): Pairs {
+  private apart(method: PlatformMethod, { key, refresh, clear }: CacheMarks): Pairs {
     if (method === 'get') {
-      const justChanged = Date.now() - (this.changes.get(key) ?? 0) < JOINABLE_MS;
+      const justChanged = !!key && Date.now() - (this.changes.get(key) ?? 0) < JOINABLE_MS;
       return (justChanged || clear) && !refresh ? [['ui-update-cache', '0']] : [];
     }
-    const changed = [refresh ? key : '', ...clear.split(',')].map((name) => name.trim()).filter(Boolean);
+    const changed = Array.isArray(clear) ? [...clear] : [];
+    if (refresh && key) changed.push(key);
     for (const name of changed) this.changes.set(name, Date.now());
     return [];
   }
@@ -123,7 +155,7 @@ function marks({ seconds, builder, key, refresh, clear, reshaper }: CacheMarks):
     ['ui-transformer', builder],
     ['ui-cache-key', key],
     ['ui-update-cache', refresh ? '1' : undefined],
-    ['ui-cache-clear', clear],
+    ['ui-cache-clear', clear === 'all' ? '1' : clear?.join(',')],
   ];
   return all.filter((pair): pair is [string, string] => pair[1] !== undefined);
 }

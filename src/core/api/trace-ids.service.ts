@@ -2,8 +2,8 @@ import { Injectable, inject } from '@angular/core';
 import { DeviceInfo } from '../native/device-info.adapter';
 import { CoreEnvironment } from '../settings/core-environment';
 import { keepText } from '../util/browser-storage';
+import { TRACE } from '../util/failure-record';
 
-export const TRACE = 'gv_trace_id';
 const SESSION = 'gv_session_id';
 
 /** The ids by which the platform's log finds the requests of one device and of one visit. */

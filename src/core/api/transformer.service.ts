@@ -10,6 +10,7 @@ import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { GorvelLocationService } from './gorvel-location.service';
 import { OloOrderingService } from './olo-ordering.service';
+import type { ModelBuilder } from './platform-client.service';
 
 type Builder = (body: never) => unknown;
 
@@ -27,9 +28,9 @@ type StoreList = { restaurants?: StoreRecord[]; favelocations?: StoreRecord[] };
 @Injectable({ providedIn: 'root' })
 export class Transformer {
   protected readonly injector = inject(Injector);
-  protected readonly robotsInDisguise: Record<string, Builder> = {
+  protected readonly robotsInDisguise: Partial<Record<ModelBuilder, Builder>> = {
     menu: (body: object) => new Menu(body),
-    restaurantByRef: (body: StoreList) => this.restaurantByRef(body),
+    restaurantByRef: (body: StoreList & StoreRecord) => this.restaurantByRef(body),
     restaurants: (body: StoreList) => this.restaurants(body),
     restaurant: (body: StoreRecord) => this.restaurant(body),
     locationExtra: (body: { data?: StoreList[] }) => this.locationExtra(body),
@@ -41,7 +42,7 @@ export class Transformer {
   private readonly incomplete = new WeakSet<object>();
 
   async transform({ headers, body }: HttpResponse<unknown>): Promise<unknown> {
-    const build = this.robotsInDisguise[headers.get('ui-transformer') ?? ''];
+    const build = this.robotsInDisguise[headers.get('ui-transformer') as ModelBuilder];
     return build ? build(body as never) : body;
   }
 
@@ -51,7 +52,7 @@ export class Transformer {
   }
 
   protected location(id: number, force = false): Promise<Restaurant | undefined> {
-    return this.injector.get(GorvelLocationService).location(id, false, force);
+    return this.injector.get(GorvelLocationService).location(id, { force });
   }
 
   /** The restaurant of a basket, or nothing: the change behind the answer has happened, so no lookup may fail it. */
@@ -67,7 +68,7 @@ export class Transformer {
     }
   }
 
-  private restaurantByRef(body: StoreList | null): Restaurant | undefined {
+  private restaurantByRef(body: (StoreList & StoreRecord) | null): Restaurant | undefined {
     if (isEmpty(body)) return undefined;
     const record = body.restaurants ? body.restaurants[0] : body;
     return record && new Restaurant(record);
@@ -112,20 +113,17 @@ export class Transformer {
     return basket;
   }
 
-  private async recent({ orders }: { orders: OrderRecord[] }): Promise<Order[]> {
-    const built: Order[] = [];
-    for (const record of orders) {
-      const order = await this.placedOrder(record);
-      if (order) built.push(order);
-    }
-    return built;
+  private recent({ orders }: { orders: OrderRecord[] }): Promise<Order[]> {
+    return this.each(orders, (record) => this.placedOrder(record));
   }
 
   private async order(record: OrderRecord): Promise<Order> {
     try {
       return (await this.placedOrder(record)) ?? new Order(record);
     } catch {
-      return new Order(record);
+      const order = new Order(record);
+      this.incomplete.add(order);
+      return order;
     }
   }
 
@@ -144,12 +142,25 @@ export class Transformer {
     }
   }
 
-  private async favorite({ faves }: { faves: AtRestaurant[] }): Promise<FavoriteOrder[]> {
-    const built: FavoriteOrder[] = [];
-    for (const fave of faves) {
-      built.push(new FavoriteOrder({ ...fave, restaurant: await this.location(fave.vendorid) }));
-    }
-    return built;
+  private favorite({ faves }: { faves: AtRestaurant[] }): Promise<FavoriteOrder[]> {
+    return this.each(faves, async (fave) => {
+      const restaurant = await this.location(fave.vendorid);
+      return restaurant && new FavoriteOrder({ ...fave, restaurant });
+    });
+  }
+
+  /**
+   * Builds all records side by side. Those of restaurants that are no more are left out, and so is what can't be read now: then
+   * the list is good for this once, and the next reader asks again.
+   */
+  private async each<Row, Model extends object>(
+    records: Row[],
+    build: (record: Row) => Promise<Model | undefined>,
+  ): Promise<Model[]> {
+    const built = await Promise.allSettled(records.map(build));
+    const models = built.flatMap((one) => (one.status === 'fulfilled' && one.value ? [one.value] : []));
+    if (built.some(({ status }) => status === 'rejected')) this.incomplete.add(models);
+    return models;
   }
 }
 

@@ -1,8 +1,8 @@
 import { Directive, OnDestroy, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { TranslateService } from '@ngx-translate/core';
 import { BehaviorSubject } from 'rxjs';
 import { AppStateActions } from '../facade/app-state-actions.service';
+import { texts } from '../i18n/texts';
 import { Basket } from '../models/basket.model';
 import { isMissingDetail } from '../models/curbside-field';
 import { Product } from '../models/product.model';
@@ -35,7 +35,7 @@ export abstract class BagPageBase implements OnDestroy {
   protected readonly state = this.selectors.now;
   protected readonly actions = inject(AppStateActions);
   protected readonly events = inject(EventStateActions);
-  protected readonly translate = inject(TranslateService);
+  protected readonly text = texts();
   protected readonly bagService = inject(BagService);
   protected readonly tipService = inject(TipService);
   /** While true the page doesn't follow the store. */
@@ -71,7 +71,7 @@ export abstract class BagPageBase implements OnDestroy {
     const isEnough =
       !CoreEnvironment.validateMinimumDelivery || !basket?.isDelivery() || !min || basket.subtotal >= min;
     if (isEnough) return { valid: true };
-    return { valid: false, error: this.translate.instant('Error.total_does_not_meet_requirement', { min }) };
+    return { valid: false, error: this.text('Error.total_does_not_meet_requirement', { min }) };
   }
 
   /** False for a delivery by the restaurant itself that has to be ordered ahead and is not. */

@@ -1,29 +1,31 @@
 import { Injectable, Type, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { TranslateService } from '@ngx-translate/core';
+import { tellGuest } from '../facade/alerts';
 import { AppStateActions } from '../facade/app-state-actions.service';
-import { AlertModalConfig } from '../models/alert-modal-config.model';
+import { texts } from '../i18n/texts';
 import type { BasketProduct } from '../models/basket-product.model';
 import { isCurbsideField } from '../models/curbside-field';
 import { OrderCustomField } from '../models/custom-field.model';
 import { findProductByProperty } from '../models/menu-lookups';
 import { Product } from '../models/product.model';
-import { ModalController } from '../shell/modal-controller.adapter';
-import { presentUntilClosed } from '../shell/present-until-closed';
-import { ResponsiveModalOptions, resolveModalOptions } from '../shell/responsive-modal-options.model';
+import { BRAND_SCREENS } from '../shell/brand-screens';
+import { Modals } from '../shell/modals';
+import { ResponsiveModalOptions } from '../shell/responsive-modal-options.model';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { Logger } from '../util/logger.service';
-import { orderingFailure } from '../util/ordering-failure';
 import type { CurbsideInfoBase } from './curbside-info.base';
+
+const plainForm = () => import('./core-curbside-info.component').then((file) => file.CoreCurbsideInfoComponent);
 
 /** What several pages need of the bag: the menu's side of a line, and the way to curbside and back. */
 @Injectable({ providedIn: 'root' })
 export class BagService {
   private readonly actions = inject(AppStateActions);
   private readonly state = inject(AppStateSelectors).now;
-  private readonly modals = inject(ModalController);
+  private readonly modals = new Modals();
+  private readonly brandForm = inject(BRAND_SCREENS).car;
   private readonly router = inject(Router);
-  private readonly translate = inject(TranslateService);
+  private readonly text = texts('Common.Labels');
   private readonly logger = new Logger('BagService');
 
   /** The chosen menu's product of a line, or the same product as that menu has it. Null while no menu is chosen. */
@@ -34,25 +36,15 @@ export class BagService {
   }
 
   /**
-   * Has the order brought to the car and asks for its description; `goToCheckout` opens the checkout once that is saved.
-   * The default form draws nothing: a brand passes its own.
+   * Has the order brought to the car and asks what that looks like. Tells whether the answers are saved. A form given here takes
+   * the place of the brand's own.
    */
-  async openCurbsideModal(
-    toCurbside: boolean,
-    goToCheckout = false,
-    component?: Type<CurbsideInfoBase> | null,
-    modalOptions?: ResponsiveModalOptions,
-  ): Promise<void> {
-    if (!toCurbside) return this.setToPickup();
-    if (!this.state().basket?.isCurbside() && !(await this.switched(this.actions.makeCurbside()))) return;
+  async askForCar(form?: Type<CurbsideInfoBase> | null, wishes?: ResponsiveModalOptions): Promise<boolean> {
+    if (!this.state().basket?.isCurbside() && !(await this.switched(this.actions.makeCurbside()))) return false;
     this.refresh();
-    const own = {
-      component: component ?? (await defaultForm()),
-      cssClass: 'global-alert',
-      htmlAttributes: { 'aria-label': 'Describe your car' },
-    };
-    const { data } = await presentUntilClosed(await this.modals.create(resolveModalOptions(own, modalOptions)));
-    if (data === true && goToCheckout) await this.router.navigateByUrl('/order/checkout');
+    const screen = form ? async () => form : (this.brandForm ?? plainForm);
+    const answer = await this.modals.ask(screen, { label: 'Describe your car', cssClass: 'global-alert', wishes });
+    return answer === true;
   }
 
   /** Has the guest come in for the order and forgets the car. */
@@ -64,25 +56,15 @@ export class BagService {
       try {
         await this.actions.deleteCustomField(new OrderCustomField({ ...field, value: null }), id!);
       } catch (failure) {
-        this.logger.error('err deleting custom field... ', orderingFailure(failure));
+        this.logger.error('A detail of the car could not be deleted', failure);
       }
     }
   }
 
-  showError(text: string): void {
-    this.showErrorGeneric(text);
-  }
-
-  showErrorGeneric(text: string): void {
-    const config = new AlertModalConfig({
-      title: this.translate.instant('Common.Labels.Alert'),
-      description: [text],
-      button: this.translate.instant('Common.Labels.Okay'),
-      hasCloseButton: false,
-      ionAlert: true,
-    });
-    // An alert that is closing right now must be gone first.
-    setTimeout(() => this.actions.openAlertModal(config));
+  /** Says why the bag stays as it was. */
+  explain(failure: unknown): void {
+    const [title, button] = [this.text('Alert'), this.text('Okay')];
+    void tellGuest(this.actions, { title, failure, button, ionAlert: true });
   }
 
   /** Whether the hand-off has changed; if not, the guest has been told. */
@@ -91,19 +73,34 @@ export class BagService {
       await change;
       return true;
     } catch (failure) {
-      this.showErrorGeneric(orderingFailure(failure).message);
+      this.explain(failure);
       return false;
     }
   }
 
   /** Nobody waits for it. */
   private refresh(): void {
-    this.actions
-      .refreshBasket()
-      .catch((failure) => this.logger.error('unable to refresh the bag', orderingFailure(failure)));
+    this.actions.refreshBasket().catch((failure) => this.logger.error('The bag could not be read anew', failure));
   }
-}
 
-async function defaultForm(): Promise<Type<CurbsideInfoBase>> {
-  return (await import('./core-curbside-info.component')).CoreCurbsideInfoComponent;
+  // Doors: names that brands know.
+
+  async openCurbsideModal(
+    toCurbside: boolean,
+    goToCheckout = false,
+    component?: Type<CurbsideInfoBase> | null,
+    modalOptions?: ResponsiveModalOptions,
+  ): Promise<void> {
+    if (!toCurbside) return this.setToPickup();
+    const isKnown = await this.askForCar(component, modalOptions);
+    if (isKnown && goToCheckout) await this.router.navigateByUrl('/order/checkout');
+  }
+
+  showError(text: string): void {
+    this.explain(text);
+  }
+
+  showErrorGeneric(text: string): void {
+    this.explain(text);
+  }
 }

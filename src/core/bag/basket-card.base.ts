@@ -1,6 +1,7 @@
 import { Directive, inject, input } from '@angular/core';
-import { TranslateService } from '@ngx-translate/core';
+import { askGuest } from '../facade/alerts';
 import { AppStateActions } from '../facade/app-state-actions.service';
+import { texts } from '../i18n/texts';
 import { BasketProduct } from '../models/basket-product.model';
 import { Basket } from '../models/basket.model';
 import { Category } from '../models/category.model';
@@ -12,7 +13,6 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { ProductService } from '../shell/product.service';
 import { EventStateActions } from '../state/event-state-actions.service';
 import { RemovedFromBasketEvent } from '../state/event.models';
-import { orderingFailure } from '../util/ordering-failure';
 import { BagService } from './bag.service';
 
 /** The lines of a basket: what the menu says of each, and how one is taken out. */
@@ -33,8 +33,8 @@ export abstract class BasketCardBase {
   protected readonly actions = inject(AppStateActions);
   protected readonly events = inject(EventStateActions);
   private readonly products = inject(ProductService);
-  private readonly translate = inject(TranslateService);
-  private readonly bag = inject(BagService);
+  private readonly text = texts('Alert_Action.remove_product');
+  protected readonly bag = inject(BagService);
 
   /** Nothing when the product has left the menu. */
   getMenuProduct({ productId }: BasketProduct): Product | undefined {
@@ -51,19 +51,17 @@ export abstract class BasketCardBase {
   }
 
   /** Takes the line out if the guest is sure. */
-  deleteProduct(line: BasketProduct): void {
-    const text = (key: string) =>
-      this.translate.instant(`Alert_Action.remove_product.${key}`, { productName: line.name }) as string;
-    this.actions.openAlertModalWith(
-      text('title'),
-      text('description'),
-      text('buttonLabel'),
-      text('subtitle'),
-      text('closeButton'),
-      true,
-      false,
-      (confirmed) => confirmed === true && this.removeLine(line),
-    );
+  async deleteProduct(line: BasketProduct): Promise<void> {
+    const text = (key: string) => this.text(key, { productName: line.name });
+    const isSure = await askGuest(this.actions, {
+      title: text('title'),
+      subTitle: text('subtitle'),
+      text: text('description'),
+      button: text('buttonLabel'),
+      closeButton: text('closeButton'),
+      ionAlert: false,
+    });
+    if (isSure) await this.removeLine(line);
   }
 
   protected async removeLine(line: BasketProduct): Promise<void> {
@@ -73,12 +71,7 @@ export abstract class BasketCardBase {
       const event = { categoryProduct, basketProduct: line, cost: line.totalcost };
       this.events.removedFromBasket([new RemovedFromBasketEvent(event)]);
     } catch (failure) {
-      this.tell(failure);
+      this.bag.explain(failure);
     }
-  }
-
-  /** Shows why a line stays as it was. */
-  protected tell(failure: unknown): void {
-    this.bag.showError(orderingFailure(failure).message);
   }
 }

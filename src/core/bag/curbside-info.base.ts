@@ -1,4 +1,4 @@
-import { Directive, inject, signal } from '@angular/core';
+import { Directive, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { isCurbsideField } from '../models/curbside-field';
@@ -6,8 +6,8 @@ import { OrderCustomField } from '../models/custom-field.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { FormService } from '../shell/form.service';
 import { modalCloser } from '../shell/modal-closer';
+import { Saving } from '../shell/saving';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
-import { orderingFailure } from '../util/ordering-failure';
 
 /** Asks what the guest's car looks like. Closes with true once the answers are saved. */
 @Directive()
@@ -19,9 +19,7 @@ export abstract class CurbsideInfoBase {
   readonly basket = inject(AppStateSelectors).now().basket;
   readonly fields = this.basket?.customfields?.filter(isCurbsideField) ?? [];
   readonly curbsideForm = this.createForm();
-  readonly saving = signal(false);
-  /** Why the answers could not be saved. */
-  readonly failure = signal('');
+  readonly saving = new Saving();
 
   createForm(): FormGroup<Record<string, FormControl<string | null>>> {
     const controls = this.fields.map(({ id, value, isrequired }) => [
@@ -36,17 +34,11 @@ export abstract class CurbsideInfoBase {
   }
 
   async submit(): Promise<void> {
-    if (this.saving()) return;
     if (this.curbsideForm.invalid) return this.forms.dirtyForm(this.curbsideForm);
-    this.saving.set(true);
-    this.failure.set('');
-    try {
+    await this.saving.run(async () => {
       for (const field of this.updateValues()) await this.actions.setCustomField(field, this.basket!.id);
       await this.handleDismiss(true);
-    } catch (failure) {
-      this.failure.set(orderingFailure(failure).message);
-    }
-    this.saving.set(false);
+    });
   }
 
   /** All fields of the basket with the guest's answers. They are copies: what is not saved must not look saved. */
@@ -60,13 +52,10 @@ export abstract class CurbsideInfoBase {
 
   /** Closes without saving. A brand that doesn't insist on curbside has the guest come in when answers are missing. */
   async dismissModal(): Promise<void> {
-    try {
-      const isIncomplete = this.basket?.customfields?.some(({ value }) => !value);
-      if (isIncomplete && !CoreEnvironment.stronglySuggestCurbside) await this.actions.makePickup();
-      await this.handleDismiss(false);
-    } catch (failure) {
-      this.failure.set(orderingFailure(failure).message);
-    }
+    const isIncomplete = this.basket?.customfields?.some(({ value }) => !value);
+    const comesIn = isIncomplete && !CoreEnvironment.stronglySuggestCurbside;
+    if (comesIn && !(await this.saving.run(() => this.actions.makePickup()))) return;
+    await this.handleDismiss(false);
   }
 
   handleDismiss(success: boolean): Promise<void> {

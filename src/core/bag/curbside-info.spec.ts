@@ -41,7 +41,7 @@ test('stays open when saving fails, and the basket keeps what the platform has',
   form.getControl(1).setValue('Blue');
   await form.submit();
   expect(closed).not.toHaveBeenCalled();
-  expect(form.failure()).toBeTruthy();
-  expect(form.saving()).toBe(false);
+  expect(form.saving.failure()).toBeTruthy();
+  expect(form.saving.isRunning()).toBe(false);
   expect(fields()).toEqual(FIELDS);
 });

@@ -8,7 +8,6 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { Logger } from '../util/logger.service';
 import { toUSD } from '../util/number';
-import { orderingFailure } from '../util/ordering-failure';
 
 /** A percentage on offer and what it comes to for the bag at hand. */
 export interface TipOption {
@@ -114,7 +113,7 @@ export class TipService {
       const options = this.basket?.isPickup() ? data.pickup : data.delivery;
       this.defaultGlobalTips = options.map(({ key }) => Number(key));
     } catch (failure) {
-      this.logger.error('error - ', orderingFailure(failure));
+      this.logger.error('The tips that the restaurant offers could not be read', failure);
     }
   }
 
@@ -122,7 +121,7 @@ export class TipService {
     this.watch ??= baskets.pipe(filter((basket) => !!basket)).subscribe((basket) => {
       // The facade keeps the failure; the preset is tried again with the next subtotal.
       this.watchBasketHandleSuccess(basket).catch((failure) =>
-        this.logger.warn('unable to adjust the tip', orderingFailure(failure)),
+        this.logger.warn('The tip could not be adjusted', failure),
       );
     });
   }

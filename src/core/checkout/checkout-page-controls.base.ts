@@ -1,4 +1,5 @@
 import { Directive, inject, signal } from '@angular/core';
+import { tellGuest } from '../facade/alerts';
 import { SharedComponentService } from '../handoff/shared-component.service';
 import { BasketProduct } from '../models/basket-product.model';
 import { Category } from '../models/category.model';
@@ -66,10 +67,9 @@ export abstract class CheckoutPageControlsBase extends CheckoutPageFrameBase {
   }
 
   displayServiceFeeModal(fee?: Fee | null): void {
-    const text = (key: string) => this.translate.instant(`Common.Labels.${key}`) as string;
-    const title = fee ? fee.description : text('Information');
-    const note = fee ? fee.note : text('maintenance_fee_message');
-    this.actions.openAlertModalWith(title, note, 'Got It', null, null, false, false, null, null, false, true);
+    const title = fee?.description ?? this.text('Common.Labels.Information');
+    const text = fee ? fee.note : this.text('Common.Labels.maintenance_fee_message');
+    void tellGuest(this.actions, { title, text, button: 'Got It', ionAlert: true });
   }
 
   isMaxCharacterLimit(control: keyof DispatchForm['controls'], limit: number): boolean {
@@ -82,7 +82,7 @@ export abstract class CheckoutPageControlsBase extends CheckoutPageFrameBase {
     const instructions = this.dispatchForm()?.controls.specialInstructions;
     if (!this.contactlessDelivery()) instructions?.setValue('');
     else if (!instructions?.value) {
-      instructions?.setValue(this.translate.instant('Common.Labels.delivery_contactless_message'));
+      instructions?.setValue(this.text('Common.Labels.delivery_contactless_message'));
     }
   }
 

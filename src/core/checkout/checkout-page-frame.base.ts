@@ -8,6 +8,7 @@ import { BehaviorSubject, EMPTY, Subscription, catchError, filter, from, of, swi
 import { OloOrderingService } from '../api/olo-ordering.service';
 import { TipService } from '../bag/tip.service';
 import { AppStateActions } from '../facade/app-state-actions.service';
+import { texts } from '../i18n/texts';
 import { Basket } from '../models/basket.model';
 import { BillingScheme } from '../models/billing.model';
 import { ContactDetails } from '../models/contact.model';
@@ -64,13 +65,14 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
   protected readonly tips = inject(TipService);
   protected readonly router = inject(Router);
   protected readonly nativeShell = inject(NativeShellService);
-  protected readonly translate = inject(TranslateService);
+  protected readonly text = texts();
   protected readonly phones = inject(PhoneFormatter);
   protected readonly forms = inject(NonNullableFormBuilder);
   protected readonly logger = new Logger('CheckoutPage');
   protected readonly visit = new PageVisit();
   /** The guest sees the page. */
   protected isHere = false;
+  private readonly translate = inject(TranslateService);
   private readonly seo = inject(SeoService);
   private readonly route = inject(ActivatedRoute);
   private readonly global = inject(GlobalService);
@@ -229,7 +231,8 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
     try {
       await Promise.all(checks);
     } catch (refusal) {
-      this.logger.error('error validating all payments ', orderingFailure(refusal).message);
+      // The words alone: what else comes from a card's fields is not for a log.
+      this.logger.error('A payment is not filled in yet', orderingFailure(refusal).message);
       return;
     }
     const billingScheme = this.billingSchemes().find(
@@ -296,7 +299,7 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
   }
 
   protected onLoadingError(failure: unknown): void {
-    this.logger.error('The checkout could not be loaded', orderingFailure(failure).message);
+    this.logger.error('The checkout could not be loaded', failure);
     this.validateError.set(failure);
   }
 

@@ -2,10 +2,11 @@ import { Directive, OnDestroy, Signal, computed, inject, signal } from '@angular
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormBuilder, Validators } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
-import { TranslateService } from '@ngx-translate/core';
 import { distinctUntilChanged, filter, map } from 'rxjs';
 import { OloOrderingService } from '../api/olo-ordering.service';
+import { askGuest, tellGuest } from '../facade/alerts';
 import { AppStateActions } from '../facade/app-state-actions.service';
+import { texts } from '../i18n/texts';
 import { FavoriteOrder } from '../models/favorite-order.model';
 import { LastSessionOrder } from '../models/last-session-order.model';
 import { Order } from '../models/order.model';
@@ -15,7 +16,6 @@ import { PageVisit } from '../shell/page-visit';
 import { SeoService } from '../shell/seo.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { matchFieldValidator } from '../util/form.validators';
-import { orderingFailure } from '../util/ordering-failure';
 
 /**
  * The page about the order that was placed last. The device remembers what was ordered; how the order stands is read from the
@@ -29,7 +29,7 @@ export abstract class OrderConfirmationBase implements OnDestroy {
   protected readonly selectors = inject(AppStateSelectors);
   protected readonly state = this.selectors.now;
   protected readonly orders = inject(OrderService);
-  protected readonly translate = inject(TranslateService);
+  protected readonly text = texts();
   protected readonly visit = new PageVisit();
   private readonly ordering = inject(OloOrderingService);
   private readonly seo = inject(SeoService);
@@ -107,55 +107,40 @@ export abstract class OrderConfirmationBase implements OnDestroy {
   }
 
   /** The heart of the order: saves it under a name of the guest's choice, or gives the favourite up again. */
-  handleFavorite(order: Order): void {
-    if (this.saved()) this.deleteFavoriteOrder();
-    else this.openFavoriteAlert((confirmed) => confirmed && this.addToFavorite(order));
+  async handleFavorite(order: Order): Promise<void> {
+    if (this.saved()) await this.deleteFavoriteOrder();
+    else if (await this.openFavoriteAlert()) await this.addToFavorite(order);
   }
 
   async addToFavorite(order: Order): Promise<void> {
-    const name = this.state().favoriteName ?? '';
-    // Without the old list the last one of that name is the new one.
-    await this.actions.getFavoriteOrders().catch(() => undefined);
-    const before = new Set(this.state().favoriteOrders?.map(({ id }) => id));
-    try {
-      const { payload: favorites } = await this.actions.addFavoriteOrder(order, name);
-      const added = favorites.filter((favorite) => favorite.name === name && !before.has(favorite.id)).at(-1);
-      this.favoriteId.set(added?.id ?? null);
-    } catch {
-      // The facade has told why.
-    }
+    // Whoever it fails for has been told why.
+    const favorite = await this.orders.addToFavorite(order).catch(() => null);
+    if (favorite) this.favoriteId.set(favorite.id);
   }
 
-  deleteFavoriteOrder(): void {
+  async deleteFavoriteOrder(): Promise<void> {
     const favorite = this.state().favoriteOrders?.find(({ id }) => id === this.favoriteId());
     if (!favorite) return this.favoriteId.set(null);
-    const { deleteFavoriteTitle, deleteFavoriteDescription, continueDelete, discardDelete } = CoreEnvironment;
-    const remove = (confirmed: boolean) => confirmed && this.removeFavorite(favorite);
-    this.actions.openAlertModalWith(
-      deleteFavoriteTitle,
-      deleteFavoriteDescription,
-      continueDelete,
-      null,
-      discardDelete,
-      true,
-      false,
-      remove,
-    );
+    const isSure = await askGuest(this.actions, {
+      title: CoreEnvironment.deleteFavoriteTitle,
+      text: CoreEnvironment.deleteFavoriteDescription,
+      button: CoreEnvironment.continueDelete,
+      closeButton: CoreEnvironment.discardDelete,
+      ionAlert: false,
+    });
+    if (isSure) await this.removeFavorite(favorite);
   }
 
-  /** Asks for the name; it is in the store when the answer comes. */
-  protected openFavoriteAlert(answer: (confirmed: boolean) => unknown): void {
-    const { addFavoriteTitle, addFavoriteDescription, continueAdding, discardAdding } = CoreEnvironment;
-    this.actions.openAlertModalWith(
-      addFavoriteTitle,
-      addFavoriteDescription,
-      continueAdding,
-      null,
-      discardAdding,
-      true,
-      true,
-      answer,
-    );
+  /** False when there shall be no favourite. Else its name is in the store. */
+  protected openFavoriteAlert(): Promise<boolean> {
+    return askGuest(this.actions, {
+      title: CoreEnvironment.addFavoriteTitle,
+      text: CoreEnvironment.addFavoriteDescription,
+      button: CoreEnvironment.continueAdding,
+      closeButton: CoreEnvironment.discardAdding,
+      hasFormField: true,
+      ionAlert: false,
+    });
   }
 
   /** For another order the page begins anew. */
@@ -169,7 +154,7 @@ export abstract class OrderConfirmationBase implements OnDestroy {
       await this.actions.deleteFavoriteOrder(favorite);
       this.favoriteId.set(null);
     } catch (failure) {
-      this.actions.openAlertModalWith('Error', orderingFailure(failure).message, 'Okay');
+      void tellGuest(this.actions, { failure, button: 'Okay' });
     }
   }
 

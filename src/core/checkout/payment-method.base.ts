@@ -241,9 +241,9 @@ export abstract class PaymentMethodBase extends PaymentGiftCardBase {
     return within(60 * SECOND, answer, new HttpErrorResponse({ status: 0 }));
   }
 
+  /** The words alone: what else comes from a card's fields is not for a log. */
   private report(failure: unknown): void {
-    if (!CoreEnvironment.production) {
-      this.logger.error(`error with olo pci init... ${orderingFailure(failure).message}`);
-    }
+    if (CoreEnvironment.production) return;
+    this.logger.error('The fields of the card could not begin', orderingFailure(failure).message);
   }
 }

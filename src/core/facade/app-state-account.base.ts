@@ -7,8 +7,8 @@ import { LoyaltyProfile } from '../providers/loyalty-provider';
 import { CoreEnvironment } from '../settings/core-environment';
 import { SsoProviderType } from '../settings/provider-kinds';
 import { AppStateActionType as Type } from '../state/app-state';
+import { ActionName, Dispatched, PayloadOf } from '../state/dispatcher';
 import { AccountCreatedEvent, AccountUpdatedEvent, GenericTrackingEvent } from '../state/event.models';
-import { Dispatched } from './app-state-frame.base';
 import { AppStateUserBase, LoyaltySource, UserAction } from './app-state-user.base';
 import { profileChanges, withoutSecrets } from './profile-changes';
 
@@ -44,15 +44,18 @@ export abstract class AppStateAccountBase extends AppStateUserBase {
   }
 
   async updateUser(profile: object): Promise<void> {
-    const isSameSession = this.answers.sessionCheck();
-    const answer = await this.gorvelSSOProvider.updateUser(profile, this.state.authentication);
-    try {
-      const user = await this.orderingUser(answer, () => this.loyaltyProfileOf(this.loyaltyMember(answer)));
-      if (isSameSession()) this.takeUpdatedUser(user);
-    } catch (failure) {
-      this.handleActionError(failure);
-      throw failure;
-    }
+    await this.session.ifSameSession(
+      async () => {
+        const answer = await this.gorvelSSOProvider.updateUser(profile, this.state.authentication);
+        try {
+          return await this.orderingUser(answer, () => this.loyaltyProfileOf(this.loyaltyMember(answer)));
+        } catch (failure) {
+          this.handleActionError(failure);
+          throw failure;
+        }
+      },
+      (user) => this.takeUpdatedUser(user),
+    );
   }
 
   getContactOptions(): Promise<void> {
@@ -161,7 +164,10 @@ export abstract class AppStateAccountBase extends AppStateUserBase {
     return authentication;
   }
 
-  private readContact<T>(type: string, read: (user: User) => Promise<T> | T): Promise<Dispatched<T>> {
+  private readContact<Name extends ActionName, T extends PayloadOf<Name>>(
+    type: Name,
+    read: (user: User) => Promise<T> | T,
+  ): Promise<Dispatched<T>> {
     return this.loadOwn(type, async () => {
       try {
         return await read(this.requireUser());

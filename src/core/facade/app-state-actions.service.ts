@@ -1,12 +1,13 @@
 import { Injectable } from '@angular/core';
+import { HandoffMode } from '../models/basket-mode';
 import { Order } from '../models/order.model';
 import { SubmitPayment } from '../models/submit-payment.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateActionType as Type } from '../state/app-state';
+import { Dispatched } from '../state/dispatcher';
 import { OrderCancelledEvent } from '../state/event.models';
 import { rememberedOrder } from '../state/remembered-order';
 import { Dayjs } from '../util/date';
-import { Dispatched } from './app-state-frame.base';
 import { AppStateListsBase } from './app-state-lists.base';
 import { inTurn } from './in-turn.decorator';
 
@@ -60,7 +61,11 @@ export class AppStateActions extends AppStateListsBase {
   }
 
   /** Tells the kitchen to begin with an order that waits for the guest's word. */
-  async submitManualFire(order: Order, mode?: string | null, customFieldValues?: unknown[] | null): Promise<Order> {
+  async submitManualFire(
+    order: Order,
+    mode?: HandoffMode | null,
+    customFieldValues?: unknown[] | null,
+  ): Promise<Order> {
     try {
       const answer = await this.oloOrderingService.submitManulFire(order, mode, customFieldValues);
       this.reloadRecentOrders();
@@ -72,10 +77,10 @@ export class AppStateActions extends AppStateListsBase {
   }
 
   async sendCurbsideArrivalEventToAPI(order: Order): Promise<void> {
-    const answer = await this.recorded(() => this.oloOrderingService.submitUserArrived(order));
+    const { oloid } = await this.recorded(() => this.oloOrderingService.submitUserArrived(order));
     const { curbsideArrivalOrders: told } = this.state;
-    if (!told.some(({ oloid }) => oloid === answer.oloid)) {
-      this.dispatch(Type.CURBSIDE_ARRIVAL_ORDERS, [...told, answer]);
+    if (!told.some((other) => other.oloid === oloid)) {
+      this.dispatch(Type.CURBSIDE_ARRIVAL_ORDERS, [...told, { oloid }]);
     }
     this.reloadRecentOrders();
   }
@@ -104,7 +109,7 @@ export class AppStateActions extends AppStateListsBase {
       this.dispatch(Type.SET_BASKET, await this.oloOrderingService.validate(this.requireBasket()));
       this.setBasketWasValidated(true);
     } catch {
-      await this.getBasket(true, false);
+      await this.getBasket(true, { tellSent: false });
     }
   }
 

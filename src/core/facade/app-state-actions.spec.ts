@@ -44,11 +44,12 @@ describe('checkout', () => {
 
   test('a submission whose answer was lost drops the sent basket and leaves the telling to the page', async () => {
     const sent = refusal(209, 'Already submitted.');
-    const { actions, now, dispatch } = facadeWith({ multiplePayments: offline(), validate: sent, getBasket: sent });
+    const facade = facadeWith({ multiplePayments: offline(), validate: sent, getBasket: sent });
+    const { actions, now, dispatch, alerts } = facade;
     dispatch('SET_BASKET', basketAt(101));
     await expect(actions.checkout(payment())).rejects.toMatchObject({ status: 0 });
     expect(now().basket).toBeNull();
-    expect(now().openAlert).toBeFalsy();
+    expect(alerts()).toEqual([]);
   });
 });
 

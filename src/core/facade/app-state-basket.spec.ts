@@ -64,11 +64,11 @@ describe('reading the basket', () => {
     ["another member's basket", refusal(101), undefined, false],
     ['a submitted basket', refusal(209, 'Already submitted.'), undefined, true],
   ])('after %s', async (_, failure, id, isTold) => {
-    const { actions, now } = withBasket({ getBasket: failure });
+    const { actions, now, alerts } = withBasket({ getBasket: failure });
     expect(await actions.getBasket()).toBeUndefined();
     expect(now().basket?.id).toBe(id);
     expect(now().errors).toBeTruthy();
-    expect(!!now().openAlert).toBe(isTold);
+    expect(alerts()).toHaveLength(isTold ? 1 : 0);
   });
 
   test('an empty answer is asked for once more, then it counts', async () => {

@@ -1,28 +1,23 @@
 import { inject, untracked } from '@angular/core';
 import { Store } from '@ngrx/store';
 import { ApiHelper } from '../api/api-helper.service';
-import { failureRecord } from '../api/failure-record';
 import { GorvelCMSService } from '../api/gorvel-cms.service';
 import { GorvelLocationService } from '../api/gorvel-location.service';
+import { MemberSession } from '../api/member-session.service';
 import { OloOrderingService } from '../api/olo-ordering.service';
-import { ResponseCache } from '../api/response-cache.service';
 import { OloIDPService } from '../identity/olo-idp.service';
 import { AlertModalConfig } from '../models/alert-modal-config.model';
 import { GorvelLoyaltyProvider } from '../providers/loyalty-provider';
 import { GorvelSSOProvider } from '../providers/sso-provider';
 import { AppState, AppStateActionType as Type, ErrorRecord } from '../state/app-state';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { ActionName, Dispatched, dispatcher, PayloadOf } from '../state/dispatcher';
 import { EventStateActions } from '../state/event-state-actions.service';
 import { RootState } from '../state/root.reducers';
 import { Logger } from '../util/logger.service';
 import { orderingFailure } from '../util/ordering-failure';
+import { tellGuest } from './alerts';
 import { Turns } from './in-turn.decorator';
-
-/** An action that went to the store, with which most operations complete. */
-export interface Dispatched<T = unknown> {
-  type: string;
-  payload: T;
-}
 
 /** A failed request, its body, or whatever else was thrown. */
 type Failure = Record<string, unknown> & {
@@ -55,7 +50,8 @@ export abstract class AppStateFrameBase extends Type {
   protected readonly outside: this = this;
   protected readonly turns = new Turns();
   protected readonly hasTurn: boolean = false;
-  protected readonly answers = inject(ResponseCache);
+  protected readonly session = inject(MemberSession);
+  protected readonly dispatch = dispatcher();
   private readonly now = inject(AppStateSelectors).now;
 
   /** Ends the sign-in here and, unless `keepRemote` is set, on the server. */
@@ -79,19 +75,20 @@ export abstract class AppStateFrameBase extends Type {
     this.handleActionError(null);
   }
 
-  appendError(entry: unknown): void {
+  appendError(entry: ErrorRecord | string): void {
     this.appendErrors([entry]);
   }
 
-  appendErrors(entries: unknown[]): void {
+  appendErrors(entries: (ErrorRecord | string)[]): void {
     this.dispatch(Type.SET_ERRORS, [...[this.state.errors ?? []].flat(), ...entries]);
   }
 
   /** Shows what went wrong since the errors were last cleared, if anything did. */
-  openModalWithErrors(title: string, subTitle?: string, button?: string): void {
+  openModalWithErrors(title: string, subTitle?: string, button = 'OK'): void {
     const { errors } = this.state;
     if (!errors || (Array.isArray(errors) && !errors.length)) return;
-    this.openAlertModalWith(title, Array.isArray(errors) ? [...errors] : { ...errors }, button, subTitle);
+    const text = this.getFormattedDescription(errors) as string[];
+    void tellGuest(this, { title: title || 'Alert', text, isPlainText: true, button, subTitle });
   }
 
   getFormattedDescription(description: unknown): unknown[] {
@@ -125,7 +122,90 @@ export abstract class AppStateFrameBase extends Type {
     return Number(text.slice(text.lastIndexOf('-') + 1));
   }
 
-  /** What is left out stays empty: of the defaults of `AlertModalConfig` none holds here. */
+  openAlertModal(config: AlertModalConfig): void {
+    this.dispatch(Type.OPEN_ALERT_MODAL, config);
+  }
+
+  closeAlertModal(): void {
+    this.dispatch(Type.CLOSE_ALERT_MODAL, undefined);
+  }
+
+  confirmAlert(): void {
+    this.dispatch(Type.CONFIRM_ALERT, undefined);
+  }
+
+  discardAlert(): void {
+    this.dispatch(Type.DISCARD_ALERT, undefined);
+  }
+
+  shownModal(name: string): void {
+    this.dispatch(Type.SHOWN_MODAL, name);
+  }
+
+  setFavoriteName(name: string | null): void {
+    this.dispatch(Type.SET_FAVORITE_NAME, name);
+  }
+
+  /** Puts the answer of a request into the store. */
+  protected async load<Name extends ActionName, T extends PayloadOf<Name>>(
+    type: Name,
+    request: () => Promise<T>,
+  ): Promise<Dispatched<T>> {
+    return this.dispatch(type, await this.recorded(request));
+  }
+
+  /** The same for data of a member: when she has signed out meanwhile, the next person must not see it. */
+  protected loadOwn<Name extends ActionName, T extends PayloadOf<Name>>(
+    type: Name,
+    request: () => Promise<T>,
+  ): Promise<Dispatched<T>> {
+    return this.session.putOwn(type, () => this.recorded(request));
+  }
+
+  /** Keeps the failure of a step in the store before the caller gets it. */
+  protected async recorded<T>(step: () => Promise<T>): Promise<T> {
+    try {
+      return await step();
+    } catch (failure) {
+      return this.fail(failure);
+    }
+  }
+
+  protected fail(failure: unknown): never {
+    this.handleActionError(failure);
+    throw bodyOf(failure);
+  }
+
+  /** For a step whose failure must not touch the rest. */
+  protected async quietly<T>(step: () => Promise<T> | T): Promise<T | undefined> {
+    try {
+      return await step();
+    } catch (failure) {
+      this.loggerService.error('A step on the side failed', failure);
+      return undefined;
+    }
+  }
+
+  private errorRecord(failure: unknown): ErrorRecord {
+    const statusCode = this.getStatusCode(failure);
+    return {
+      ...(typeof failure === 'object' ? failure : {}),
+      error: {
+        message: this.getErrorMessage(failure),
+        ...(statusCode ? { statusCode } : {}),
+        code: this.getSpecificErrorCode(failure),
+      },
+    };
+  }
+
+  // Doors for other brands.
+
+  /** One after another, each awaited. */
+  async asyncForEach<T>(list: T[], step: (item: T, index: number, list: T[]) => unknown): Promise<void> {
+    for (const [index, item] of list.entries()) await step(item, index, list);
+  }
+
+  /** `tellGuest` by position. What is left out stays empty: of the defaults of `AlertModalConfig` none holds here. */
   openAlertModalWith(
     title?: string | null,
     description?: unknown,
@@ -166,100 +246,6 @@ export abstract class AppStateFrameBase extends Type {
         assetSrcPath,
       }),
     );
-  }
-
-  openAlertModal(config: AlertModalConfig): void {
-    this.dispatch(Type.OPEN_ALERT_MODAL, config);
-  }
-
-  closeAlertModal(): void {
-    this.dispatch(Type.CLOSE_ALERT_MODAL, undefined);
-  }
-
-  confirmAlert(): void {
-    this.dispatch(Type.CONFIRM_ALERT, undefined);
-  }
-
-  discardAlert(): void {
-    this.dispatch(Type.DISCARD_ALERT, undefined);
-  }
-
-  shownModal(name: string): void {
-    this.dispatch(Type.SHOWN_MODAL, name);
-  }
-
-  setFavoriteName(name: string | null): void {
-    this.dispatch(Type.SET_FAVORITE_NAME, name);
-  }
-
-  /** One after another, each awaited. */
-  async asyncForEach<T>(list: T[], step: (item: T, index: number, list: T[]) => unknown): Promise<void> {
-    for (const [index, item] of list.entries()) await step(item, index, list);
-  }
-
-  protected dispatch<T>(type: string, payload: T): Dispatched<T> {
-    const action = { type, payload };
-    this.store.dispatch(action);
-    return action;
-  }
-
-  /** Puts the answer of a request into the store. */
-  protected async load<T>(type: string, request: () => Promise<T>): Promise<Dispatched<T>> {
-    return this.dispatch(type, await this.recorded(request));
-  }
-
-  /** The same for data of a member: when she has signed out meanwhile, the next person must not see it. */
-  protected loadOwn<T>(type: string, request: () => Promise<T>): Promise<Dispatched<T>> {
-    return this.putOwn(type, () => this.recorded(request));
-  }
-
-  /** Leaves a failure to the caller. */
-  protected async putOwn<T>(type: string, request: () => Promise<T>): Promise<Dispatched<T>> {
-    const isSameSession = this.answers.sessionCheck();
-    const action = { type, payload: await request() };
-    if (isSameSession()) this.store.dispatch(action);
-    return action;
-  }
-
-  /** Keeps the failure of a step in the store before the caller gets it. */
-  protected async recorded<T>(step: () => Promise<T>): Promise<T> {
-    try {
-      return await step();
-    } catch (failure) {
-      return this.fail(failure);
-    }
-  }
-
-  protected fail(failure: unknown): never {
-    this.handleActionError(failure);
-    throw bodyOf(failure);
-  }
-
-  /** For a step whose failure must not touch the rest. */
-  protected async quietly<T>(step: () => Promise<T> | T): Promise<T | undefined> {
-    try {
-      return await step();
-    } catch (failure) {
-      this.report('A step on the side failed', failure);
-      return undefined;
-    }
-  }
-
-  /** Failures name addresses with tokens in them, which no log may hold. */
-  protected report(text: string, failure: unknown): void {
-    this.loggerService.error(text, failureRecord(failure));
-  }
-
-  private errorRecord(failure: unknown): ErrorRecord {
-    const statusCode = this.getStatusCode(failure);
-    return {
-      ...(typeof failure === 'object' ? failure : {}),
-      error: {
-        message: this.getErrorMessage(failure),
-        ...(statusCode ? { statusCode } : {}),
-        code: this.getSpecificErrorCode(failure),
-      },
-    };
   }
 }
 

@@ -21,20 +21,16 @@ test('a body with the number 101 ends the sign-in', async () => {
 });
 
 test('an alert lists what was appended, and opens for nothing else', () => {
-  const { actions, now } = facadeWith();
+  const { actions, alerts } = facadeWith();
   actions.clearErrors();
   actions.openModalWithErrors('Heads Up');
-  expect(now().openAlert).toBeFalsy();
+  expect(alerts()).toEqual([]);
   actions.appendError('Fries were left out.');
   actions.appendError({ num: 1 });
   actions.openModalWithErrors('');
-  expect(now().alertContent).toMatchObject({
-    title: 'Alert',
-    button: 'OK',
-    description: ['Fries were left out.', '{\n  "num": 1\n}'],
-  });
-  // What the caller leaves out is off.
-  expect(now().alertContent?.ionAlert).toBeUndefined();
+  const description = ['Fries were left out.', '{\n  "num": 1\n}'];
+  // In the brand's own dress on phones too.
+  expect(alerts()).toMatchObject([{ title: 'Alert', button: 'OK', description, ionAlert: false }]);
 });
 
 describe('searching restaurants', () => {

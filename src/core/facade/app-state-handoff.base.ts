@@ -1,5 +1,5 @@
 import { Id, RewardUse } from '../api/olo-basket-client.base';
-import { BasketMode } from '../models/basket-mode';
+import { HandoffMode } from '../models/basket-mode';
 import { Basket } from '../models/basket.model';
 import { OrderCustomField } from '../models/custom-field.model';
 import { DeliveryAddress } from '../models/delivery.model';
@@ -8,9 +8,9 @@ import { TimeWanted } from '../models/time-wanted.model';
 import { UserDeliveryAddress } from '../models/user-delivery-address.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateActionType as Type } from '../state/app-state';
+import { Dispatched } from '../state/dispatcher';
 import { atOffset, dayjs, Dayjs } from '../util/date';
 import { AppStateBasketBase, WantedTime } from './app-state-basket.base';
-import { Dispatched } from './app-state-frame.base';
 import { inTurn } from './in-turn.decorator';
 
 type Address = Partial<DeliveryAddress>;
@@ -18,18 +18,18 @@ type Address = Partial<DeliveryAddress>;
 /** Fourth layer of `AppStateActions`: how, where and when the food is handed over, tip, coupon and rewards. */
 export abstract class AppStateHandoffBase extends AppStateBasketBase {
   @inTurn
-  async setDeliveryMode(mode: string): Promise<void> {
+  async setDeliveryMode(mode: HandoffMode): Promise<void> {
     await this.change((basket) => (basket.deliverymode === mode ? basket : this._setDeliveryMode(mode, basket)));
   }
 
   // Of the next four a failure is recorded once more, as its body: the number in there may say that the session is over.
 
   makePickup(): Promise<void> {
-    return this.recorded(() => this.setDeliveryMode(BasketMode.MODE_PICKUP));
+    return this.recorded(() => this.setDeliveryMode('pickup'));
   }
 
   makeCurbside(): Promise<void> {
-    return this.recorded(() => this.setDeliveryMode(BasketMode.MODE_CURBSIDE));
+    return this.recorded(() => this.setDeliveryMode('curbside'));
   }
 
   /** Delivery by the restaurant itself. */
@@ -96,8 +96,8 @@ export abstract class AppStateHandoffBase extends AppStateBasketBase {
   /** Without index and amount the tip is taken away; an index alone is only remembered. */
   @inTurn
   async applyTip(tipIndex?: number | null, amount?: number | null, isDefault?: boolean): Promise<void> {
-    if (isDefault === true) this.dispatch(Type.SET_DEFAULT_TIP, true);
-    if (isDefault === false) this.dispatch(Type.SET_USER_TIP, true);
+    if (isDefault === true) this.dispatch(Type.SET_DEFAULT_TIP, undefined);
+    if (isDefault === false) this.dispatch(Type.SET_USER_TIP, undefined);
     this.dispatch(Type.SET_TIP_INDEX, tipIndex);
     if (amount == null && tipIndex != null) return;
     const tip = amount ?? 0;
@@ -147,7 +147,7 @@ export abstract class AppStateHandoffBase extends AppStateBasketBase {
     return this.changeDiscount((basket) => this.oloOrderingService.removeReward(basket, reward.getId()));
   }
 
-  protected _setDeliveryMode(mode: string, basket = this.requireBasket()): Promise<Basket> {
+  protected _setDeliveryMode(mode: HandoffMode, basket = this.requireBasket()): Promise<Basket> {
     return this.oloOrderingService.deliveryMode(basket, mode);
   }
 
@@ -160,15 +160,15 @@ export abstract class AppStateHandoffBase extends AppStateBasketBase {
   }
 
   /** The basket with this hand-off; it need not be the stored one. */
-  protected async withHandOff(basket: Basket, mode?: string | null, address?: Address | null): Promise<Basket> {
+  protected async withHandOff(basket: Basket, mode?: HandoffMode | null, address?: Address | null): Promise<Basket> {
     switch (mode) {
-      case BasketMode.MODE_PICKUP:
-      case BasketMode.MODE_CURBSIDE:
-      case BasketMode.MODE_DRIVE_THRU:
+      case 'pickup':
+      case 'curbside':
+      case 'drivethru':
         return this._setDeliveryMode(mode, basket);
-      case BasketMode.MODE_DELIVERY:
+      case 'delivery':
         return this._setDeliveryAddress(address ?? {}, basket);
-      case BasketMode.MODE_DISPATCH:
+      case 'dispatch':
         return this._setDispatchAddress(address ?? {}, basket);
       default:
         return basket;

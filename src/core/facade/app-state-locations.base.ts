@@ -6,8 +6,9 @@ import { CategoryRedirect, ProductRedirect } from '../models/redirect.model';
 import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateActionType as Type } from '../state/app-state';
+import { Dispatched } from '../state/dispatcher';
 import { orderingFailure } from '../util/ordering-failure';
-import { AppStateFrameBase, Dispatched } from './app-state-frame.base';
+import { AppStateFrameBase } from './app-state-frame.base';
 import { inTurn } from './in-turn.decorator';
 
 interface SearchPoint {
@@ -54,11 +55,13 @@ export abstract class AppStateLocationsBase extends AppStateFrameBase {
   }
 
   getMenu(restaurant: Restaurant): Promise<Dispatched<Menu>> {
-    return this.load(Type.SET_MENU, async () => {
-      const menu = await this.oloOrderingService.menu(restaurant);
-      if (menu.restaurant) menu.restaurant.calendars ??= restaurant.calendars;
-      return menu;
-    });
+    return this.load(Type.SET_MENU, () => this.menuOf(restaurant));
+  }
+
+  /** Reads the menu of the chosen restaurant. If the guest has chosen another one meanwhile, that one's menu stays. */
+  async getMenuOfChosen(restaurant: Restaurant): Promise<void> {
+    const menu = await this.recorded(() => this.menuOf(restaurant));
+    if (this.state.selectedLocation?.id === restaurant.id) this.dispatch(Type.SET_MENU, menu);
   }
 
   /** The menu that shows before a restaurant is chosen, where the brand has one. */
@@ -147,6 +150,12 @@ export abstract class AppStateLocationsBase extends AppStateFrameBase {
     return choose();
   }
 
+  private async menuOf(restaurant: Restaurant): Promise<Menu> {
+    const menu = await this.oloOrderingService.menu(restaurant);
+    if (menu.restaurant) menu.restaurant.calendars ??= restaurant.calendars;
+    return menu;
+  }
+
   protected async lookUp(location: Restaurant | Id): Promise<Restaurant> {
     const restaurant = typeof location === 'object' ? location : await this.gorvelLocationService.location(location);
     if (!restaurant) throw { message: 'This restaurant could not be found.' };
@@ -178,9 +187,9 @@ export abstract class AppStateLocationsBase extends AppStateFrameBase {
     const search = ++this.searches;
     this.searchAddress = address;
     try {
-      const action = { type: Type.SEARCH_LOCATIONS, payload: await this.recorded(find) };
-      if (search === this.searches) this.store.dispatch(action);
-      return action;
+      const payload = await this.recorded(find);
+      if (search === this.searches) this.dispatch(Type.SEARCH_LOCATIONS, payload);
+      return { type: Type.SEARCH_LOCATIONS, payload };
     } catch (failure) {
       // A second try has to search again.
       if (search === this.searches) this.searchAddress = null;

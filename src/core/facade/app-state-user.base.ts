@@ -5,6 +5,7 @@ import { SessionEnd } from '../api/session-end.service';
 import { OAuthToken } from '../models/auth-token.model';
 import {
   AppleSignInRequest,
+  CognitoUser,
   PendingAccountConfirmation,
   PunchhSignUp,
   SocialLoginRequest,
@@ -12,13 +13,13 @@ import {
 import { PushTokens } from '../models/device-settings.model';
 import { User } from '../models/user.model';
 import { LoyaltyProfile } from '../providers/loyalty-provider';
-import { SocialSignIn } from '../providers/sso-provider';
+import { SignInAnswer } from '../providers/sso-provider';
 import { CoreEnvironment } from '../settings/core-environment';
 import { LoyaltyProviderType, SsoProviderType } from '../settings/provider-kinds';
 import { AppStateAction, AppStateActionType as Type } from '../state/app-state';
+import { Dispatched } from '../state/dispatcher';
 import { AccountLoginEvent, GenericTrackingEvent } from '../state/event.models';
 import { MEMBER_DATA, SESSION } from '../state/member-data';
-import { Dispatched } from './app-state-frame.base';
 import { AppStateHandoffBase } from './app-state-handoff.base';
 import { inTurn } from './in-turn.decorator';
 import { providerCredentials } from './provider-credentials';
@@ -83,7 +84,7 @@ export abstract class AppStateUserBase extends AppStateHandoffBase {
   }
 
   /** Signs in with another site's account, or starts to: the answer then only says where to go on. */
-  async getOrCreateFromSocial(social: object, phone?: string | null): Promise<SocialSignIn | UserAction | undefined> {
+  async getOrCreateFromSocial(social: object, phone?: string | null): Promise<SignInAnswer | UserAction | undefined> {
     const { provider } = social as { provider?: string | null };
     const type = provider?.toLowerCase() || (social instanceof AppleSignInRequest ? 'apple' : 'sso');
     try {
@@ -98,28 +99,29 @@ export abstract class AppStateUserBase extends AppStateHandoffBase {
   }
 
   /** Stores who has signed in; nobody has when the provider's answer holds no token. */
-  async authSuccessV5(result: SocialSignIn): Promise<UserAction | undefined> {
+  async authSuccessV5(result: SignInAnswer): Promise<UserAction | undefined> {
     if (!result.authToken) return undefined;
-    const isSameSession = this.answers.sessionCheck();
     // A copy: the result may be the member in the store.
     const user = new User(result);
+    this.leaveOtherMember(user);
     this.dispatch(Type.AUTHENTICATE_OAUTH, new OAuthToken(user.authToken));
-    if (CoreEnvironment.loyaltyProvider) {
-      user.loyaltyProfile = (await this.loyaltyProfileOf(user)) ?? user.loyaltyProfile;
-    }
-    if (!isSameSession()) return undefined;
-    const action = this.dispatch(Type.AUTHENTICATE, user);
-    // The provider has made the basket the member's.
-    if (this.state.basket) void this.outside.getBasket(true);
-    return action;
+    const loyaltyProfile = async () => (CoreEnvironment.loyaltyProvider ? this.loyaltyProfileOf(user) : null);
+    return this.session.ifSameSession(loyaltyProfile, (profile) => {
+      user.loyaltyProfile = profile ?? user.loyaltyProfile;
+      const action = this.dispatch(Type.AUTHENTICATE, user);
+      // The provider has made the basket the member's.
+      if (this.state.basket) void this.outside.getBasket(true);
+      return action;
+    });
   }
 
-  async authSuccess(result: SocialSignIn): Promise<UserAction | undefined> {
+  async authSuccess(result: SignInAnswer): Promise<UserAction | undefined> {
     if (CoreEnvironment.supportsAPIv5) return this.authSuccessV5(result);
     const answer = result as OlderSignIn;
     const user = answer.loyaltyProfile
       ? new User(answer)
       : await this.oloIDPService.getUser({ authtoken: answer.authtoken ?? null });
+    this.leaveOtherMember(user);
     const section = answer[this.gorvelSSOProvider.getProvider().toLowerCase()] as object | undefined;
     if (answer.access_token || answer.authtoken || section) {
       const token = new OAuthToken({ ...(section ?? answer), token: answer.authtoken ?? undefined });
@@ -172,7 +174,7 @@ export abstract class AppStateUserBase extends AppStateHandoffBase {
     if (!tokens.length) return true;
     try {
       const url = `${CoreEnvironment.apiBaseUrl}/profiles/token-exchange`;
-      const request = this.apiHelper.gorvelRequest<SocialSignIn>({ method: 'post', url, body: { tokens } });
+      const request = this.apiHelper.gorvelRequest<SignInAnswer>({ method: 'post', url, body: { tokens } });
       const answer = await firstValueFrom(request);
       const token = new OAuthToken(answer.authToken ?? answer);
       const { authentication } = this.state;
@@ -191,16 +193,16 @@ export abstract class AppStateUserBase extends AppStateHandoffBase {
     if (!this.state.authentication) return;
     const { loyaltyProvider, ssoProvider, supportsAPIv5 } = CoreEnvironment;
     const isCognito = ssoProvider === SsoProviderType.COGNITO;
-    const isSameSession = this.answers.sessionCheck();
+    const renew = async () => new User(await this.gorvelSSOProvider.refreshAuthentication(force));
     try {
-      const user = new User(await this.gorvelSSOProvider.refreshAuthentication(force));
-      if (!isSameSession()) return;
-      this.dispatch(Type.AUTHENTICATE, this.withKnownParts(user, user.authToken));
-      if (loyaltyProvider === LoyaltyProviderType.PUNCHH && !isCognito && !supportsAPIv5) {
-        await this.gorvelLoyaltyProvider.getLoyaltyProfile(null, '0');
-      }
-      await this.getContactDetails();
-      if (isCognito) await this.authSuccess(user);
+      await this.session.ifSameSession(renew, async (user) => {
+        this.dispatch(Type.AUTHENTICATE, this.withKnownParts(user, user.authToken));
+        if (loyaltyProvider === LoyaltyProviderType.PUNCHH && !isCognito && !supportsAPIv5) {
+          await this.gorvelLoyaltyProvider.getLoyaltyProfile(null, '0');
+        }
+        await this.getContactDetails();
+        if (isCognito) await this.authSuccess(user);
+      });
     } catch (failure) {
       await this.signOutIfRefused(failure);
     }
@@ -210,20 +212,13 @@ export abstract class AppStateUserBase extends AppStateHandoffBase {
   async refreshGorvelUser(): Promise<void> {
     const known = this.state.authentication;
     if (!known) return;
-    const { ssoProvider, supportsAPIv5 } = CoreEnvironment;
-    const isSameSession = this.answers.sessionCheck();
     try {
-      const user = await (supportsAPIv5
-        ? this.gorvelSSOProvider.getUser(known, true)
-        : this.oloIDPService.getUser(known));
-      if (ssoProvider !== SsoProviderType.OLO) {
-        const idpProfile = await this.gorvelSSOProvider.getUser(user, !supportsAPIv5);
-        user.idpProfile = idpProfile;
-        user.loyaltyProfile = await this.loyaltyProfileOf(idpProfile);
-      }
-      if (isSameSession()) this.dispatch(Type.AUTHENTICATE, this.withKnownParts(user));
+      await this.session.ifSameSession(
+        () => this.readProfile(known),
+        (user) => this.dispatch(Type.AUTHENTICATE, this.withKnownParts(user)),
+      );
     } catch (failure) {
-      if (!supportsAPIv5) await this.signOutIfRefused(failure);
+      if (!CoreEnvironment.supportsAPIv5) await this.signOutIfRefused(failure);
       throw failure;
     }
   }
@@ -250,13 +245,13 @@ export abstract class AppStateUserBase extends AppStateHandoffBase {
   async userLoggedOut(): Promise<void> {
     await this.clearAuthentication();
     this.dispatch(Type.SET_LAST_SESSION_ORDER, null);
-    this.dispatch(Type.CURBSIDE_ARRIVAL_ORDERS, []);
     this.clearErrors();
     this.dispatch(Type.USER_LOGGED_OUT, undefined);
   }
 
   async getCognitoUser(): Promise<User> {
-    const { payload: user } = await this.putOwn(Type.COGNITO_USER, () => this.gorvelSSOProvider.getUser());
+    const read = () => this.gorvelSSOProvider.getUser() as Promise<User & CognitoUser>;
+    const { payload: user } = await this.session.putOwn(Type.COGNITO_USER, read);
     const member = (user as LoyaltySource).loyalty?.user;
     if (member) void this.loyaltyProfileOf(member);
     return user;
@@ -321,7 +316,7 @@ export abstract class AppStateUserBase extends AppStateHandoffBase {
     try {
       return await this.gorvelLoyaltyProvider.getLoyaltyProfile(member, '0');
     } catch (failure) {
-      this.report('failed to find associated profile for user: ', failure);
+      this.loggerService.error('failed to find associated profile for user: ', failure);
       return undefined;
     }
   }
@@ -332,6 +327,18 @@ export abstract class AppStateUserBase extends AppStateHandoffBase {
     user.authToken = token ?? user.authToken;
     user.idpProfile ??= known?.idpProfile;
     user.loyaltyProfile ??= known?.loyaltyProfile;
+    return user;
+  }
+
+  private async readProfile(known: User): Promise<User> {
+    const { ssoProvider, supportsAPIv5 } = CoreEnvironment;
+    const user = await (supportsAPIv5
+      ? this.gorvelSSOProvider.getUser(known, true)
+      : this.oloIDPService.getUser(known));
+    if (ssoProvider === SsoProviderType.OLO) return user;
+    const idpProfile = await this.gorvelSSOProvider.getUser(user, !supportsAPIv5);
+    user.idpProfile = idpProfile;
+    user.loyaltyProfile = await this.loyaltyProfileOf(idpProfile);
     return user;
   }
 
@@ -347,6 +354,15 @@ export abstract class AppStateUserBase extends AppStateHandoffBase {
     user.idpProfile = profile;
   }
 
+  /** Somebody else may sign in without a word from the last member. Then her cards, her bag and her orders are gone first. */
+  private leaveOtherMember(next: User): void {
+    const known = this.state.authentication;
+    if (!known || memberId(known) === memberId(next)) return;
+    this.forget([...SESSION, ...MEMBER_DATA]);
+    this.dispatch(Type.SET_LAST_SESSION_ORDER, null);
+    this.clearBasket();
+  }
+
   private forget(data: AppStateAction[]): void {
     // First, so that no answer still under way is taken for the next person's.
     this.apiHelper.forgetAnswers();
@@ -356,4 +372,8 @@ export abstract class AppStateUserBase extends AppStateHandoffBase {
   private signInTried(type: string, success: boolean): void {
     this.eventStateActions.accountLogin(new AccountLoginEvent({ type, success }));
   }
+}
+
+function memberId({ userguid, email }: User): unknown {
+  return userguid ?? email;
 }

@@ -27,6 +27,20 @@ describe('signing in', () => {
     expect(now().authentication).toBeUndefined();
   });
 
+  test.each([
+    ['the same member finds all as it was', 'ann@example.com', true],
+    ['somebody else finds nothing of hers', 'ben@example.com', false],
+  ])('while a member is signed in: %s', async (_, email, isKept) => {
+    const { actions, now, dispatch } = asMember({ login: member({ email }), getBasket: basketAt(101) });
+    dispatch('SET_BASKET', basketAt(101));
+    dispatch('USER_BILLING_ACCOUNTS', [{ owner: 'Ann' }]);
+    dispatch('SET_LAST_SESSION_ORDER', { owner: 'Ann' });
+    await actions.authenticate(new Login({}));
+    expect(now()).toMatchObject({ authentication: { email }, authenticationOauth: { token: 'tk' } });
+    const { basket, billingAccounts, lastSessionOrder } = now();
+    expect([!!basket, !!billingAccounts?.length, !!lastSessionOrder]).toEqual([isKept, isKept, isKept]);
+  });
+
   test('an account made of an order has its token', async () => {
     const { actions, now } = facadeWith({ createUserFromOrder: member() });
     await actions.createUserFromOrder({} as never, 'secret');
@@ -72,11 +86,17 @@ describe('signing out', () => {
   test('leaves nothing but the remembered address', async () => {
     const late = new ReplaySubject<unknown>(1);
     const { actions, now, dispatch } = asMember({ getUser: () => firstValueFrom(late) });
-    const lists = ['USER_ADDRESSES', 'USER_BILLING_ACCOUNTS', 'FAVORITE_ORDERS', 'SAVED_PRODUCTS', 'RECENT'];
-    for (const type of [...lists, 'USER_FAVORITE_LOCATIONS', 'LIST_REWARDS', 'CURBSIDE_ARRIVAL_ORDERS']) {
+    const lists = ['USER_ADDRESSES', 'USER_BILLING_ACCOUNTS', 'FAVORITE_ORDERS', 'SAVED_PRODUCTS', 'RECENT'] as const;
+    for (const type of [...lists, 'USER_FAVORITE_LOCATIONS', 'LIST_REWARDS', 'CURBSIDE_ARRIVAL_ORDERS'] as const) {
       dispatch(type, [{ owner: 'Ann' }]);
     }
-    const records = ['USER_CONTACT_DETAILS', 'PUNCHH_USER', 'SET_LAST_SESSION_ORDER', 'ACCOUNT_CREATED', 'START_ORDER'];
+    const records = [
+      'USER_CONTACT_DETAILS',
+      'PUNCHH_USER',
+      'SET_LAST_SESSION_ORDER',
+      'ACCOUNT_CREATED',
+      'START_ORDER',
+    ] as const;
     for (const type of records) dispatch(type, { owner: 'Ann' });
     actions.setRiddleInTheDark('riddle');
 

@@ -1,5 +1,5 @@
 import { BasketChoice, BasketProduct } from '../models/basket-product.model';
-import { BasketMode } from '../models/basket-mode';
+import { HandoffMode } from '../models/basket-mode';
 import { Basket } from '../models/basket.model';
 import { Restaurant } from '../models/restaurant.model';
 
@@ -25,14 +25,18 @@ function pickChoice({ choiceid, quantity }: BasketChoice): Partial<BasketChoice>
 }
 
 /** The hand-off for a copy of the basket: the same as far as the restaurant has it. */
-export function modeOfCopy(basket: Basket, restaurant?: Restaurant | null, brandModes: string[] = []): string {
+export function modeOfCopy(
+  basket: Basket,
+  restaurant?: Restaurant | null,
+  brandModes: HandoffMode[] = [],
+): HandoffMode {
   if (basket.deliveryaddress && restaurant) return restaurant.getDeliveryMode();
   return brandModes.includes(basket.deliverymode) ? basket.deliverymode : pickupModeAt(restaurant, basket);
 }
 
 /** How the guest fetches the food at this restaurant: as before, or else in the first way that it has. */
-export function pickupModeAt(restaurant: Restaurant | null | undefined, basket: Basket): string {
+export function pickupModeAt(restaurant: Restaurant | null | undefined, basket: Basket): HandoffMode {
   const offered = restaurant?.getSupportedHandoffModes() ?? [];
   const { deliverymode } = basket;
-  return basket.isPickup() && offered.includes(deliverymode) ? deliverymode : (offered[0] ?? BasketMode.MODE_PICKUP);
+  return basket.isPickup() && offered.includes(deliverymode) ? deliverymode : (offered[0] ?? 'pickup');
 }

@@ -9,6 +9,7 @@ import { GorvelLocationService } from '../api/gorvel-location.service';
 import { OloOrderingService } from '../api/olo-ordering.service';
 import { ResponseCache } from '../api/response-cache.service';
 import { OloIDPService } from '../identity/olo-idp.service';
+import { AlertModalConfig } from '../models/alert-modal-config.model';
 import { Basket } from '../models/basket.model';
 import { Menu } from '../models/menu.model';
 import { Restaurant } from '../models/restaurant.model';
@@ -18,6 +19,7 @@ import { GorvelSSOProvider } from '../providers/sso-provider';
 import { CoreEnvironment } from '../settings/core-environment';
 import { Settings } from '../settings/settings';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { ActionName } from '../state/dispatcher';
 import { rootReducers } from '../state/root.reducers';
 import { storeConfig } from '../state/store-config';
 import { AppStateActions } from './app-state-actions.service';
@@ -44,9 +46,20 @@ export function offline(): HttpErrorResponse {
   return new HttpErrorResponse({ status: 0, error: new ProgressEvent('error') });
 }
 
+/** Stands in for the guest: `alerts()` lists what she was shown, `answer` taps a button of the last one. */
+export function guestWithAlerts() {
+  const shown: AlertModalConfig[] = [];
+  return {
+    /** For a facade of the test's own making. */
+    openAlertModal: (config: AlertModalConfig) => void shown.push(config),
+    alerts: () => shown,
+    answer: (confirmed: boolean) => shown.at(-1)!.callback!(confirmed),
+  };
+}
+
 /**
- * The facade over clients that only play their part; `sent` names what was asked of them, in order. A brand's facade comes
- * with the clients that it has of its own.
+ * The facade over clients that only play their part; `sent` names what was asked of them, in order, `alerts()` what the guest
+ * was shown, and `answer(true)` confirms the last alert. A brand's facade comes with the clients that it has of its own.
  */
 export function facadeWith<T extends AppStateActions = AppStateActions>(
   answers: Answers = {},
@@ -79,11 +92,16 @@ export function facadeWith<T extends AppStateActions = AppStateActions>(
   });
   const actions = TestBed.inject<AppStateActions>(facade ?? AppStateActions) as T;
   const { now } = TestBed.inject(AppStateSelectors);
+  const store = actions.getStore();
+  const { openAlertModal, alerts, answer } = guestWithAlerts();
+  store.select(({ appState }) => appState.alertContent).subscribe((config) => config && openAlertModal(config));
   return {
     actions,
     now,
     sent,
-    dispatch: (type: string, payload: unknown) => actions.getStore().dispatch({ type, payload }),
+    alerts,
+    answer,
+    dispatch: (type: ActionName, payload: unknown) => store.dispatch({ type, payload }),
   };
 }
 

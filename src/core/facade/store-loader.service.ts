@@ -10,6 +10,7 @@ import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { PERSISTED_STATE_KEY, STORAGE_UPDATED, parsePersistedState } from '../state/persist-state.meta-reducer';
 import { RootState } from '../state/root.reducers';
 import { keepText } from '../util/browser-storage';
+import { failureRecord } from '../util/failure-record';
 import { AppStateActions } from './app-state-actions.service';
 
 const MIGRATED = 'has_migrated_to_v5';
@@ -47,7 +48,7 @@ export class StoreLoaderService implements OnDestroy {
       this.listenForStateChanges();
       this.listenForStorageChanges();
     } catch (error) {
-      console.log('error configing store... ', error);
+      console.log('error configing store... ', failureRecord(error));
     }
     return this.store;
   }
@@ -82,7 +83,7 @@ export class StoreLoaderService implements OnDestroy {
     const { authentication: user, authenticationOauth: oauth } = this.state();
     if (CoreEnvironment.supportsAPIv5 && user?.authtoken && oauth?.refresh_token) {
       const { authtoken: token, refresh_token: refreshToken } = user;
-      const { expires_at: expiresAt } = user as { expires_at?: number };
+      const { expires_at: expiresAt } = user;
       await this.actions.tokenSwap([
         { provider: 'olo', token, ...(refreshToken && { refreshToken }), expiresAt },
         {

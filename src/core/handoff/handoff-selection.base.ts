@@ -19,7 +19,8 @@ export abstract class HandoffSelectionBase {
   });
 
   selectHandoffOption({ value, checked }: CardChoice): void {
-    this.selectedHandoff.set(checked ? value : null);
+    const mode = this.supportedHandoffModes().find((offered) => offered === value);
+    this.selectedHandoff.set((checked && mode) || null);
     this.valueChanged.emit(true);
   }
 }

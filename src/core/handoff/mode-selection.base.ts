@@ -3,10 +3,11 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { distinctUntilChanged, filter, map } from 'rxjs';
 import { AppStateActions } from '../facade/app-state-actions.service';
-import { BasketMode } from '../models/basket-mode';
+import { HandoffMode } from '../models/basket-mode';
 import { DeliveryAddress } from '../models/delivery.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { modalCloser } from '../shell/modal-closer';
+import { Saving } from '../shell/saving';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { orderingFailure } from '../util/ordering-failure';
 import type { HandoffSelectionBase } from './handoff-selection.base';
@@ -14,7 +15,7 @@ import type { TimeSelectionBase } from './time-selection.base';
 
 export type ModeSelectionStep = 'handoff' | 'time';
 
-const PICKUP_MODES: string[] = [BasketMode.MODE_PICKUP, BasketMode.MODE_CURBSIDE, BasketMode.MODE_DRIVE_THRU];
+const PICKUP_MODES: HandoffMode[] = ['pickup', 'curbside', 'drivethru'];
 const DELIVERY_SEARCH = '/order/actions/delivery';
 
 /**
@@ -41,17 +42,16 @@ export abstract class ModeSelectionBase {
 
   /** Whether the time can be confirmed. */
   readonly timeIsValid = signal(false);
-  readonly saving = signal(false);
-  /** What the platform had against the choice. */
-  readonly failure = signal<string | null>(null);
+  /** A platform that refuses the choice leaves the modal open. */
+  readonly saving = new Saving();
 
   constructor() {
     this.completeBasket();
   }
 
   /** The hand-off has been chosen; the time comes next, unless it is asked for at checkout. */
-  setHandoffInBasket(): Promise<void> {
-    return this.save(async () => {
+  async setHandoffInBasket(): Promise<void> {
+    await this.saving.run(async () => {
       await this.writeHandoff();
       if (this.beginOrderFlow() && CoreEnvironment.timeSelectionAtCheckout) await this.dismissModal(true);
       else this.currentMode.set('time');
@@ -59,8 +59,8 @@ export abstract class ModeSelectionBase {
   }
 
   /** Everything has been chosen. */
-  updateOrder(): Promise<void> {
-    return this.save(() => this.writeTime());
+  async updateOrder(): Promise<void> {
+    await this.saving.run(() => this.writeTime());
   }
 
   async dismissAndSwitchToDelivery(): Promise<void> {
@@ -77,20 +77,6 @@ export abstract class ModeSelectionBase {
   onTimeValueChanged(): void {
     const time = this.timeSelectionComponent();
     this.timeIsValid.set(!!time && (time.asapChecked || (time.laterChecked && !!time.dateForm.value.time)));
-  }
-
-  /** A platform that refuses leaves the modal open. */
-  protected async save(step: () => Promise<void>): Promise<void> {
-    if (this.saving()) return;
-    this.saving.set(true);
-    this.failure.set(null);
-    try {
-      await step();
-    } catch (failure) {
-      this.failure.set(orderingFailure(failure).message);
-    } finally {
-      this.saving.set(false);
-    }
   }
 
   protected async writeHandoff(): Promise<void> {
@@ -134,6 +120,8 @@ export abstract class ModeSelectionBase {
         distinctUntilChanged(),
         takeUntilDestroyed(),
       )
-      .subscribe((id) => this.actions.getLocation(id).catch((e) => this.failure.set(orderingFailure(e).message)));
+      .subscribe((id) =>
+        this.actions.getLocation(id).catch((failure) => this.saving.failure.set(orderingFailure(failure).message)),
+      );
   }
 }

@@ -1,9 +1,9 @@
+import { HandoffMode } from '../models/basket-mode';
 import { Basket } from '../models/basket.model';
 import { Restaurant } from '../models/restaurant.model';
 import { TimingService } from './timing.service';
 
-/** By hand-off mode. */
-export type OpenHandoffs = Record<string, boolean>;
+export type OpenHandoffs = Partial<Record<HandoffMode, boolean>>;
 
 /**
  * The ways in which the restaurant can hand this order over: for an order that waits for its time whatever the restaurant

@@ -1,33 +1,53 @@
+import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import type { ModalOptions } from '@ionic/angular';
+import { AppStateActions } from '../facade/app-state-actions.service';
+import { BRAND_SCREENS, BrandScreens } from '../shell/brand-screens';
 import { ModalController } from '../shell/modal-controller.adapter';
 import { CoreModeSelectionComponent } from './core-mode-selection.component';
 import { SharedComponentService } from './shared-component.service';
 
-function setUp(data: unknown) {
+@Component({ selector: 'app-brand-screen', template: '' })
+class BrandScreen {}
+@Component({ selector: 'app-own-screen', template: '' })
+class OwnScreen {}
+
+function setUp(data: unknown, screens: BrandScreens = {}) {
   const opened: ModalOptions[] = [];
   const modal = { present: async () => undefined, onDidDismiss: async () => ({ data }) };
   const create = async (options: ModalOptions) => opened.push(options) && modal;
-  TestBed.configureTestingModule({ providers: [{ provide: ModalController, useValue: { create } }] });
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: AppStateActions, useValue: {} },
+      { provide: BRAND_SCREENS, useValue: screens },
+      { provide: ModalController, useValue: { create } },
+    ],
+  });
   return { opened, shared: TestBed.inject(SharedComponentService) };
 }
 
-test('opens at the time, in the core’s own screen unless another is given', async () => {
-  const { opened, shared } = setUp(true);
-  class Screen {}
+test('opens at the time, in the screen of the brand unless another is given', async () => {
+  const { opened, shared } = setUp(true, { orderTime: async () => BrandScreen });
   expect(await shared.showTimeModeSelection()).toBe(true);
-  await shared.showTimeModeSelection('handoff', true, 'Too late.', Screen as never, { default: { cssClass: 'mine' } });
+  const wishes = { default: { cssClass: 'mine' } };
+  await shared.showTimeModeSelection('handoff', true, 'Too late.', OwnScreen as never, wishes);
   expect(opened).toMatchObject([
     {
-      component: CoreModeSelectionComponent,
+      component: BrandScreen,
       componentProps: { currentMode: 'time', beginOrderFlow: false, errMessage: null },
     },
     {
-      component: Screen,
+      component: OwnScreen,
       componentProps: { currentMode: 'handoff', beginOrderFlow: true, errMessage: 'Too late.' },
       cssClass: 'mine',
     },
   ]);
+});
+
+test('a brand without a screen has the core’s own', async () => {
+  const { opened, shared } = setUp(true);
+  await shared.showTimeModeSelection();
+  expect(opened).toMatchObject([{ component: CoreModeSelectionComponent }]);
 });
 
 test.each([[false], [undefined]])('fails with null when the modal answers %s', async (answer) => {

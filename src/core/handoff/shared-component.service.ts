@@ -1,19 +1,20 @@
 import { Injectable, Type, inject } from '@angular/core';
-import { ModalController } from '../shell/modal-controller.adapter';
-import { presentUntilClosed } from '../shell/present-until-closed';
-import { ResponsiveModalOptions, resolveModalOptions } from '../shell/responsive-modal-options.model';
-import { Logger } from '../util/logger.service';
+import { BRAND_SCREENS } from '../shell/brand-screens';
+import { Modals } from '../shell/modals';
+import { ResponsiveModalOptions } from '../shell/responsive-modal-options.model';
 import type { ModeSelectionBase, ModeSelectionStep } from './mode-selection.base';
+
+const plainScreen = () => import('./core-mode-selection.component').then((file) => file.CoreModeSelectionComponent);
 
 /** Asks the guest how and when the food shall be handed over. */
 @Injectable({ providedIn: 'root' })
 export class SharedComponentService {
-  private readonly modals = inject(ModalController);
-  private readonly logger = new Logger('SharedComponentService');
+  private readonly modals = new Modals();
+  private readonly brandScreen = inject(BRAND_SCREENS).orderTime;
 
   /**
-   * Answers once the guest has confirmed and the modal is gone; fails with null when it closes in any other way. The
-   * default screen draws nothing: a brand passes its own.
+   * Answers once the guest has confirmed and the modal is gone; fails with null when it closes in any other way. A component
+   * given here takes the place of the brand's own screen.
    */
   async showTimeModeSelection(
     currentMode: ModeSelectionStep | null = 'time',
@@ -22,32 +23,15 @@ export class SharedComponentService {
     component?: Type<ModeSelectionBase> | null,
     modalOptions?: ResponsiveModalOptions,
   ): Promise<true> {
-    const answer = await this.open(
-      component ?? (await defaultScreen()),
-      { errMessage, currentMode: currentMode ?? 'time', beginOrderFlow },
-      modalOptions,
-    );
+    const step = currentMode ?? 'time';
+    const screen = component ? async () => component : (this.brandScreen ?? plainScreen);
+    const answer = await this.modals.ask<boolean>(screen, {
+      label: step === 'time' ? 'Select Order Time' : 'To Pick Up Your Order?',
+      props: { currentMode: step, beginOrderFlow, errMessage },
+      cssClass: 'sheet time-modal',
+      wishes: modalOptions,
+    });
     if (!answer) throw null;
     return true;
   }
-
-  private async open(
-    component: Type<ModeSelectionBase>,
-    componentProps: { currentMode: ModeSelectionStep } & Record<string, unknown>,
-    wishes?: ResponsiveModalOptions,
-  ): Promise<unknown> {
-    const label = componentProps.currentMode === 'time' ? 'Select Order Time' : 'To Pick Up Your Order?';
-    const own = { component, componentProps, cssClass: 'sheet time-modal', htmlAttributes: { 'aria-label': label } };
-    try {
-      const modal = await this.modals.create(resolveModalOptions(own, wishes));
-      return (await presentUntilClosed(modal)).data;
-    } catch (failure) {
-      this.logger.error('ok there is an err down here ', failure);
-      throw failure;
-    }
-  }
-}
-
-async function defaultScreen(): Promise<Type<ModeSelectionBase>> {
-  return (await import('./core-mode-selection.component')).CoreModeSelectionComponent;
 }

@@ -2,8 +2,8 @@ import { DestroyRef, Directive, OnInit, afterNextRender, inject, input, output }
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup } from '@angular/forms';
 import { combineLatest } from 'rxjs';
+import { askGuest, tellGuest } from '../facade/alerts';
 import { AppStateActions } from '../facade/app-state-actions.service';
-import { AlertModalConfig } from '../models/alert-modal-config.model';
 import { BasketProduct } from '../models/basket-product.model';
 import { Basket } from '../models/basket.model';
 import { CalendarRange } from '../models/calendar.model';
@@ -12,15 +12,15 @@ import { TimeWanted } from '../models/time-wanted.model';
 import { AvailabilityService } from '../product/availability.service';
 import { CardChoice } from '../product/checkbox-card.base';
 import { CoreEnvironment } from '../settings/core-environment';
-import { ModalController } from '../shell/modal-controller.adapter';
-import { OnDemand } from '../shell/on-demand.service';
-import { presentUntilClosed } from '../shell/present-until-closed';
+import { Modals } from '../shell/modals';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { dayjs, Dayjs } from '../util/date';
 import { orderingFailure } from '../util/ordering-failure';
 import { OrderDay } from './order-day.model';
 import { buildOrderDays } from './order-slots';
 import { linesNamedIn } from './unavailable-lines';
+
+const wheel = () => import('./wheel-picker.component').then((file) => file.WheelPickerComponent);
 
 /**
  * When the guest wants the food: as soon as possible, or later at a time of the restaurant's hours. Each choice goes into
@@ -33,8 +33,7 @@ export abstract class TimeSelectionBase implements OnInit {
   protected readonly state = this.selectors.now;
   protected readonly availability = inject(AvailabilityService);
   protected readonly destroyRef = inject(DestroyRef);
-  private readonly modals = inject(ModalController);
-  private readonly onDemand = inject(OnDemand);
+  private readonly modals = new Modals();
 
   /** Why a time must be chosen again. */
   readonly errMessage = input<string | null>(null);
@@ -99,10 +98,14 @@ export abstract class TimeSelectionBase implements OnInit {
     const { day, time } = this.dateForm.value;
     const options = isDay
       ? this.dropdownDates.map(({ label }) => label)
-      : day?.times.map((slot) => slot.format('h:mm A'));
-    const selected = isDay ? this.dropdownDates.indexOf(day!) : day?.times.indexOf(time!);
-    if (!options?.length) return;
-    const index = await this.turnWheel(options, selected, isDay ? 'Select a day' : 'Select a time');
+      : (day?.times.map((slot) => slot.format('h:mm A')) ?? []);
+    if (!options.length) return;
+    const chosen = isDay ? this.dropdownDates.indexOf(day!) : day!.times.indexOf(time!);
+    const index = await this.modals.ask<number>(wheel, {
+      label: isDay ? 'Select a day' : 'Select a time',
+      props: { options, selected: Math.max(chosen, 0) },
+      cssClass: 'sheet',
+    });
     if (index !== undefined) await this.handlePickerSelection(index, isDay);
   }
 
@@ -204,27 +207,21 @@ export abstract class TimeSelectionBase implements OnInit {
   }
 
   /** Offers to take out what the message names; without such products there is nothing to choose. */
-  protected showError(message: string): void {
+  protected async showError(message: string): Promise<void> {
     if (this.destroyRef.destroyed) return;
     const lines = linesNamedIn(message, this.state().basket?.products ?? []);
-    const remove = lines.length > 0;
-    this.actions.openAlertModal(
-      new AlertModalConfig({
-        title: 'Alert',
-        description: [message],
-        button: remove ? 'Remove' : 'Okay',
-        closeButton: remove ? 'Okay' : null,
-        hasCloseButton: remove,
-        callback: (confirmed) => remove && confirmed && this.removeLines(lines),
-      }),
-    );
+    const words = { title: 'Alert', text: message };
+    if (!lines.length) await tellGuest(this.actions, { ...words, button: 'Okay', ionAlert: true });
+    else if (await askGuest(this.actions, { ...words, button: 'Remove', closeButton: 'Okay' })) {
+      await this.removeLines(lines);
+    }
   }
 
   private async removeLines(lines: BasketProduct[]): Promise<void> {
     try {
       for (const line of lines) await this.actions.deleteFromBasket(line);
     } catch (failure) {
-      this.showError(orderingFailure(failure).message);
+      void this.showError(orderingFailure(failure).message);
     }
   }
 
@@ -254,17 +251,9 @@ export abstract class TimeSelectionBase implements OnInit {
     } catch (failure) {
       this.transitionToUnselectedTime();
       this.preselectExistingDateTime(); // what was refused must not look chosen
-      this.showError(orderingFailure(failure).message);
+      void this.showError(orderingFailure(failure).message);
       throw failure;
     }
-  }
-
-  private async turnWheel(options: string[], selected = 0, label: string): Promise<number | undefined> {
-    const { WheelPickerComponent: component } = await this.onDemand.fetch(() => import('./wheel-picker.component'));
-    const componentProps = { options, selected: Math.max(selected, 0) };
-    const htmlAttributes = { 'aria-label': label };
-    const modal = await this.modals.create({ component, componentProps, cssClass: 'sheet', htmlAttributes });
-    return (await presentUntilClosed(modal)).data as number | undefined;
   }
 
   private rangesOf(type = 'business'): CalendarRange[] | null | undefined {

@@ -1,4 +1,5 @@
 import { Injectable } from '@angular/core';
+import { HandoffMode } from '../models/basket-mode';
 import { Basket } from '../models/basket.model';
 import { Product } from '../models/product.model';
 import { Restaurant } from '../models/restaurant.model';
@@ -7,7 +8,7 @@ import { dayjs } from '../util/date';
 import { closingTime } from './closing-time';
 
 /** Hand-off modes whose last orders follow the calendar of another name. */
-const CALENDARS: Record<string, string | undefined> = {
+const CALENDARS: Partial<Record<HandoffMode | 'business', string>> = {
   curbside: 'curbsidepickup',
   pickup: 'business',
   dinein: 'business',
@@ -39,7 +40,7 @@ export class TimingService {
   }
 
   /** Whether an order for right now still comes early enough before closing. */
-  isWithinOrderWindow(restaurant: Restaurant, mode = 'business'): boolean {
+  isWithinOrderWindow(restaurant: Restaurant, mode: HandoffMode | 'business' = 'business'): boolean {
     const calendar = CALENDARS[mode] ?? mode;
     const { end } = restaurant.getHoursForToday(calendar);
     if (!end || !restaurant.isOpenForBusiness()) return false;

@@ -10,6 +10,7 @@ import { User } from '../models/user.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { appStateReducer } from '../state/app-state.reducer';
+import { ActionName } from '../state/dispatcher';
 import { GorvelIDPService } from './gorvel-idp.service';
 
 const production = {
@@ -27,7 +28,7 @@ function start(answers: Record<string, FakeAnswer>) {
   const platform = new FakePlatform(answers);
   TestBed.configureTestingModule({ providers: [platform.providers, provideStore({ appState: appStateReducer })] });
   const store = TestBed.inject(Store);
-  const put = (type: string, payload: unknown) => store.dispatch({ type, payload });
+  const put = (type: ActionName, payload: unknown) => store.dispatch({ type, payload });
   const state = TestBed.inject(AppStateSelectors).now;
   return { platform, put, state, idp: TestBed.inject(GorvelIDPService) };
 }

@@ -1,7 +1,6 @@
 import { Injectable, inject } from '@angular/core';
-import { Store } from '@ngrx/store';
-import { given, PlatformClient, PlatformMethod, PlatformRequest } from '../api/platform-client.service';
-import { ResponseCache } from '../api/response-cache.service';
+import { MemberSession } from '../api/member-session.service';
+import { CacheMarks, given, PlatformClient, PlatformMethod, PlatformRequest } from '../api/platform-client.service';
 import { OAuthToken } from '../models/auth-token.model';
 import { PendingProfileVerification } from '../models/credential.model';
 import { PushTokens } from '../models/device-settings.model';
@@ -9,11 +8,12 @@ import { GorvelProfile } from '../models/gorvel-profile.model';
 import { LoyaltyContactProfile } from '../models/loyalty-contact-profile.model';
 import { User } from '../models/user.model';
 import { DeviceInfo } from '../native/device-info.adapter';
-import { GorvelSSOProvider, SocialSignIn } from '../providers/sso-provider';
+import { GorvelSSOProvider, SignInAnswer } from '../providers/sso-provider';
 import { CoreEnvironment } from '../settings/core-environment';
 import { LoyaltyProviderType, SsoProviderType } from '../settings/provider-kinds';
-import { AppStateActionType } from '../state/app-state';
+import { AppStateActionType as Type } from '../state/app-state';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { dispatcher } from '../state/dispatcher';
 import { omit } from '../util/omit';
 import { socialBody } from './social-body';
 
@@ -22,15 +22,15 @@ type Fields = Record<string, unknown>;
 /** Push tokens stand on a profile itself or in a record of their own. */
 type PushSource = Partial<PushTokens> & { pushTokens?: Partial<PushTokens> | null };
 
-const READ = { seconds: 600, key: 'gorvel-user' };
-const CHANGE = { ...READ, refresh: true };
+const READ: CacheMarks = { seconds: 600, key: 'gorvel-user' };
+const CHANGE: CacheMarks = { ...READ, refresh: true };
 
 /** Members and their sessions, as version 5 of the platform keeps them. */
 @Injectable({ providedIn: 'root' })
 export class GorvelIDPService implements GorvelSSOProvider {
   private readonly platform = inject(PlatformClient);
-  private readonly answers = inject(ResponseCache);
-  private readonly store = inject(Store);
+  private readonly session = inject(MemberSession);
+  private readonly dispatch = dispatcher();
   private readonly state = inject(AppStateSelectors).now;
   private appIdentifier?: string;
 
@@ -64,7 +64,7 @@ export class GorvelIDPService implements GorvelSSOProvider {
   async createUser(request: object, challenge?: string | null): Promise<User | PendingProfileVerification> {
     const profile = request instanceof GorvelProfile ? request : new GorvelProfile(contactProfile(request));
     const fields = omit<Fields>({ ...profile, ...this.getPushTokens(profile) }, ['pushTokens', 'externalAccounts']);
-    const answer = await this.ask<{ deliveryMedium?: string }>('post', '/profiles', {
+    const answer = await this.ask<{ userId?: string; deliveryMedium?: string }>('post', '/profiles', {
       cache: CHANGE,
       query: given('challenge_response', challenge),
       body: this.stripNullValues({ ...fields, basketId: this.state().basket?.id }),
@@ -92,18 +92,12 @@ export class GorvelIDPService implements GorvelSSOProvider {
     if (!session) throw new Error('There is no session to renew.');
     if (!force && !session.isDue()) return this.state().authentication as User;
 
-    const isSameSession = this.answers.sessionCheck();
-    const token = new OAuthToken(await this.ask<object>('post', '/profiles/refresh', { body: {}, share: true }));
-    const { authentication, authenticationOauth } = this.state();
-    // The member has signed out meanwhile: the answer must not sign her in again.
-    if (!authenticationOauth || !isSameSession()) throw new Error('The session ended while it was renewed.');
-
-    const user = new User(authentication ?? {});
-    user.authToken = token;
-    // In the middle of a sign-in there is a session, but no member yet.
-    if (authentication) this.store.dispatch({ type: AppStateActionType.AUTHENTICATE, payload: user });
-    this.store.dispatch({ type: AppStateActionType.AUTHENTICATE_OAUTH, payload: token });
-    return user;
+    const renewed = await this.session.ifSameSession(
+      () => this.ask<object>('post', '/profiles/refresh', { body: {}, share: true }),
+      (answer) => this.takeToken(new OAuthToken(answer)),
+    );
+    if (!renewed) throw new Error('The session ended while it was renewed.');
+    return renewed;
   }
 
   getUser(_user?: object | null, force = false): Promise<User> {
@@ -120,20 +114,20 @@ export class GorvelIDPService implements GorvelSSOProvider {
     return this.ask('post', '/profiles/resetpassword', { body: { email } });
   }
 
-  getOrCreateFromSocial(social: object, phone?: string | null): Promise<SocialSignIn> {
+  getOrCreateFromSocial(social: object, phone?: string | null): Promise<SignInAnswer> {
     const body = { ...socialBody(social, phone), basketId: this.state().basket?.id, ...this.getPushTokens() };
     return this.ask('post', '/profiles/sso', { cache: CHANGE, body });
   }
 
-  connectWithFacebook(social: object): Promise<SocialSignIn> {
+  connectWithFacebook(social: object): Promise<SignInAnswer> {
     return this.getOrCreateFromSocial(social);
   }
 
-  connectWithApple(social: object): Promise<SocialSignIn> {
+  connectWithApple(social: object): Promise<SignInAnswer> {
     return this.getOrCreateFromSocial(social);
   }
 
-  connectWithGoogle(social: object): Promise<SocialSignIn> {
+  connectWithGoogle(social: object): Promise<SignInAnswer> {
     return this.getOrCreateFromSocial(social);
   }
 
@@ -155,7 +149,7 @@ export class GorvelIDPService implements GorvelSSOProvider {
   /** The push tokens go along, so that the server forgets this device. */
   logout(): Promise<unknown> {
     const body = this.stripNullValues(this.getPushTokens());
-    return this.ask('delete', '/profiles/logout', { cache: { clear: '1' }, body });
+    return this.ask('delete', '/profiles/logout', { cache: { clear: 'all' }, body });
   }
 
   async syncProfileToOlo(): Promise<void> {
@@ -197,6 +191,18 @@ export class GorvelIDPService implements GorvelSSOProvider {
       if (empty || (CoreEnvironment.punchh && name === 'favouriteLocationIds')) delete fields[name];
     }
     return value;
+  }
+
+  /** A member who has signed out meanwhile must not be signed in again. */
+  private takeToken(token: OAuthToken): User | undefined {
+    const { authentication, authenticationOauth } = this.state();
+    if (!authenticationOauth) return undefined;
+    const user = new User(authentication ?? {});
+    user.authToken = token;
+    // In the middle of a sign-in there is a session, but no member yet.
+    if (authentication) this.dispatch(Type.AUTHENTICATE, user);
+    this.dispatch(Type.AUTHENTICATE_OAUTH, token);
+    return user;
   }
 
   private pushAccount(token?: string | null, own?: Partial<PushTokens> | null): Fields {

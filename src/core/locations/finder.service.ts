@@ -1,14 +1,17 @@
 import { Injectable, Type, inject } from '@angular/core';
 import { Platform } from '@ionic/angular/platform';
 import { BehaviorSubject } from 'rxjs';
+import { Notice, tellGuest } from '../facade/alerts';
 import { laterTime } from '../handoff/later-time';
 import type { ModeSelectionBase } from '../handoff/mode-selection.base';
+import { HandoffMode } from '../models/basket-mode';
 import { BasketProduct } from '../models/basket-product.model';
 import { DeliveryAddress } from '../models/delivery.model';
 import { Restaurant } from '../models/restaurant.model';
 import { UserDeliveryAddress } from '../models/user-delivery-address.model';
 import { AvailabilityService } from '../product/availability.service';
 import { CoreEnvironment } from '../settings/core-environment';
+import { BRAND_SCREENS } from '../shell/brand-screens';
 import { GlobalService } from '../shell/global.service';
 import { NativeShellService } from '../shell/native-shell.service';
 import { ProductService } from '../shell/product.service';
@@ -21,6 +24,9 @@ import { ItemAvailabilityConfirmationBase } from './item-availability-confirmati
 
 /** In the list with which an attempt fails. */
 export const CANNOT_DELIVER = 'errorCannotDeliverToThatAddress';
+
+const plainConfirmation = () =>
+  import('./item-availability-confirmation.component').then((file) => file.ItemAvailabilityConfirmationComponent);
 
 /**
  * Begins an order: takes the basket to the first restaurant that accepts it, clears what stands in the way, and sends the
@@ -38,6 +44,7 @@ export class FinderService extends FinderArrivalBase {
   private readonly nativeShell = inject(NativeShellService);
   private readonly platform = inject(Platform);
   private readonly openSite = siteOpener();
+  private readonly brandConfirmation = inject(BRAND_SCREENS).availability;
 
   setLoading(loading: boolean): void {
     this.isLoading.next(loading);
@@ -50,7 +57,7 @@ export class FinderService extends FinderArrivalBase {
   async basketAttempt(
     locations: Restaurant[],
     address?: UserDeliveryAddress | null,
-    mode?: string | null,
+    mode?: HandoffMode | null,
     product?: string | null,
     modeSelectionComponent?: Type<ModeSelectionBase> | null,
     confirmationComponent?: Type<ItemAvailabilityConfirmationBase> | null,
@@ -86,15 +93,10 @@ export class FinderService extends FinderArrivalBase {
     }
   }
 
-  /** Asks about the lines that a restaurant can't sell. */
-  protected async confirmationScreen(): Promise<Type<ItemAvailabilityConfirmationBase>> {
-    return (await import('./item-availability-confirmation.component')).ItemAvailabilityConfirmationComponent;
-  }
-
   /** No restaurant has taken the order. */
   protected handleBasketAttemptError(failure: unknown, attempt: BasketAttempt): void;
   protected handleBasketAttemptError(failure: unknown): void {
-    void this.ask('Error.something_wrong', orderingFailure(failure).message, 'Common.Labels.Okay');
+    void tellGuest(this.actions, { ...this.sorry(), failure });
   }
 
   private async tryAt(restaurant: Restaurant, attempt: BasketAttempt): Promise<void> {
@@ -123,21 +125,25 @@ export class FinderService extends FinderArrivalBase {
       await this.redirectToMenu(restaurant);
       return;
     }
-    if (mode && restaurant.getSupportedHandoffModes(true).includes(mode)) await actions.setDeliveryMode(mode);
+    const offered = restaurant.getSupportedHandoffModes({ withDelivery: true });
+    if (mode && offered.includes(mode)) await actions.setDeliveryMode(mode);
     await this.handleBeginOrderSuccess(restaurant, attempt);
   }
 
   /** Asks whether the lines that the restaurant can't sell now may go. */
   private async openConfirmationModal(lines: BasketProduct[], restaurant: Restaurant, attempt: BasketAttempt) {
-    const component = attempt.confirmationComponent ?? (await this.confirmationScreen());
-    const question = {
-      component,
-      componentProps: { invalids: lines },
+    const { confirmationComponent, modalOptions } = attempt;
+    const screen = confirmationComponent
+      ? async () => confirmationComponent
+      : (this.brandConfirmation ?? plainConfirmation);
+    const mayGo = await this.modals.ask<boolean>(screen, {
+      label: 'Some Item(s) Are Unavailable',
+      props: { invalids: lines },
       id: 'ItemAvailConf',
       cssClass: 'dialog',
-      htmlAttributes: { 'aria-label': 'Some Item(s) Are Unavailable' },
-    };
-    if ((await this.openModal(question, attempt.modalOptions)) !== true) return;
+      wishes: modalOptions,
+    });
+    if (!mayGo) return;
     await this.availability.removeItems(lines);
     if (this.availability.checkStoreIsOpen(restaurant)) await this.retry(restaurant, attempt);
     else if (restaurant.isOpenForBusiness()) await this.setAsap(restaurant, attempt);
@@ -175,12 +181,13 @@ export class FinderService extends FinderArrivalBase {
   }
 
   private async wipeBasketAndStartOver(): Promise<void> {
-    await this.ask(
-      'Error.something_wrong',
-      this.text('Error.something_wrong_transferring_basket'),
-      'Common.Labels.Okay',
-    );
+    await tellGuest(this.actions, { ...this.sorry(), text: this.text('Error.something_wrong_transferring_basket') });
     this.actions.clearBasket();
+  }
+
+  private sorry(): Notice {
+    const title = this.text('Error.something_wrong');
+    return { title, button: this.text('Common.Labels.Okay'), ionAlert: true };
   }
 
   private runOut(attempt: BasketAttempt): void {

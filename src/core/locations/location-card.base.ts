@@ -1,11 +1,12 @@
 import { Directive, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
 import { Router } from '@angular/router';
-import { TranslateService } from '@ngx-translate/core';
+import { askGuest } from '../facade/alerts';
 import { AppStateActions } from '../facade/app-state-actions.service';
+import { texts } from '../i18n/texts';
+import { HandoffMode } from '../models/basket-mode';
 import { Restaurant } from '../models/restaurant.model';
 import { User } from '../models/user.model';
 import { CoreEnvironment } from '../settings/core-environment';
-import { askGuest } from '../shell/ask-guest';
 import { LocationService } from '../shell/location.service';
 import { NativeShellService } from '../shell/native-shell.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
@@ -38,7 +39,7 @@ export abstract class LocationCardBase {
   // eslint-disable-next-line @angular-eslint/no-output-on-prefix -- the name by which pages listen
   readonly onSelected = output<Restaurant>();
   /** The restaurant, or the hand-off mode that the guest has chosen on the card. */
-  readonly orderNow = output<Restaurant | string>();
+  readonly orderNow = output<Restaurant | HandoffMode>();
   readonly selected = output<Restaurant>();
   readonly updateNow = output<void>();
   readonly orderCurbside = output<Restaurant>();
@@ -47,7 +48,7 @@ export abstract class LocationCardBase {
 
   protected readonly environment = CoreEnvironment;
   protected readonly actions = inject(AppStateActions);
-  private readonly translate = inject(TranslateService);
+  private readonly text = texts();
   private readonly state = inject(AppStateSelectors).now;
   private readonly router = inject(Router);
   private readonly nativeShell = inject(NativeShellService);
@@ -67,7 +68,7 @@ export abstract class LocationCardBase {
     this.onSelected.emit(restaurant);
   }
 
-  orderNowClick(event?: Event, mode?: string): void;
+  orderNowClick(event?: Event, mode?: HandoffMode): void;
   orderNowClick(event?: Event): void {
     event?.stopPropagation();
     this.orderNow.emit(this.restaurant());
@@ -143,7 +144,7 @@ export abstract class LocationCardBase {
   protected async toggleFavoriteAtOnce(restaurant: Restaurant): Promise<void> {
     const wasSaved = this.isSaved();
     const question = 'Are you sure you want to remove this favorite location?';
-    if (wasSaved && !(await this.ask('Favorite Location', question))) return;
+    if (wasSaved && !(await this.confirm('Favorite Location', question))) return;
     this.isSaved.set(!wasSaved);
     const isDone = await this.changeFavorite(restaurant, !wasSaved);
     if (!isDone) this.isSaved.set(wasSaved);
@@ -158,12 +159,12 @@ export abstract class LocationCardBase {
   }
 
   private confirmNewFavorite({ name: location }: Restaurant): Promise<boolean> {
-    const title = this.translate.instant('Location.favorite_location');
-    return this.ask(title, this.translate.instant('Alert_Action.update_fav_location_single_location', { location }));
+    const question = this.text('Alert_Action.update_fav_location_single_location', { location });
+    return this.confirm(this.text('Location.favorite_location'), question);
   }
 
-  private ask(title: string, question: string): Promise<boolean> {
-    const [button, closeButton] = ['Confirm', 'Cancel'].map((key) => this.translate.instant(`Common.Labels.${key}`));
-    return askGuest(this.actions, { title, description: [question], button, closeButton });
+  private confirm(title: string, question: string): Promise<boolean> {
+    const [button, closeButton] = ['Confirm', 'Cancel'].map((key) => this.text(`Common.Labels.${key}`));
+    return askGuest(this.actions, { title, text: question, button, closeButton });
   }
 }

@@ -1,8 +1,10 @@
 import { Directive, inject, signal } from '@angular/core';
-import { TranslateService } from '@ngx-translate/core';
+import { switchMap } from 'rxjs';
+import { texts } from '../i18n/texts';
 import { DevicePosition } from '../native/device-position.adapter';
 import { CoreEnvironment } from '../settings/core-environment';
 import { NativeShellService } from '../shell/native-shell.service';
+import { PageWork } from '../shell/page-visit';
 import { LocationStateActions } from '../state/location-state-actions.service';
 import { Point } from './distance';
 import { LocationFinderMapBase } from './location-finder-map.base';
@@ -10,16 +12,16 @@ import { LocationFinderMapBase } from './location-finder-map.base';
 const BROWSER_OPTIONS = { timeout: 10_000, enableHighAccuracy: true, maximumAge: 3600 };
 /** By the browser's number of the failure. */
 const FAILURES: Record<number, string | undefined> = {
-  1: 'Error.to_find_nearest_location',
-  2: 'Error.location_info_unavailable',
-  3: 'Error.location_request_timed_out',
+  1: 'to_find_nearest_location',
+  2: 'location_info_unavailable',
+  3: 'location_request_timed_out',
 };
 
 /** Second layer of `LocationFinderBase`: where the guest is, and the restaurants around. */
 @Directive()
 export abstract class LocationFinderPositionBase extends LocationFinderMapBase {
   /** The device is being asked, and perhaps its owner. */
-  readonly isLocating = signal(false);
+  readonly locating = new PageWork(this.visit, switchMap);
   /** Why the device doesn't tell. */
   readonly useMyLocationErrorMessage = signal('');
   protected myLocation: Point | null = null;
@@ -27,19 +29,17 @@ export abstract class LocationFinderPositionBase extends LocationFinderMapBase {
   protected readonly nativeShell = inject(NativeShellService);
   private readonly device = inject(DevicePosition);
   private readonly mapRequests = inject(LocationStateActions);
-  private readonly translate = inject(TranslateService);
+  private readonly text = texts('Error');
 
   /** The guest has named a place, which counts more than where she is. */
   protected abstract hasChosenPlace(): boolean;
 
   /** Shows the restaurants around the guest. */
-  async useMyLocation(): Promise<void> {
+  protected async locate(): Promise<void> {
     if (CoreEnvironment.enhancedMapFeatures) this.mapRequests.requestFlyToLocation(true);
     this.useMyLocationErrorMessage.set('');
     this.onSubTabChange('nearby');
-    this.isLocating.set(true);
     if (await this.visit.until(this.mayLocate())) await this.getCurrentPosition();
-    this.isLocating.set(false);
   }
 
   protected isPhone(): boolean {
@@ -59,7 +59,7 @@ export abstract class LocationFinderPositionBase extends LocationFinderMapBase {
       // A phone gives no reason that would help the guest: the page then asks for a place.
       if (this.isPhone()) return;
       const { code } = failure as Partial<GeolocationPositionError>;
-      this.useMyLocationErrorMessage.set(this.translate.instant(FAILURES[code ?? 0] ?? 'Error.unknown_error'));
+      this.useMyLocationErrorMessage.set(this.text(FAILURES[code ?? 0] ?? 'unknown_error'));
     }
   }
 
@@ -69,5 +69,10 @@ export abstract class LocationFinderPositionBase extends LocationFinderMapBase {
     this.noSelectionZoom = 12;
     this.finder.positionSource.next(position);
     if (!this.hasChosenPlace()) this.searches.begin(() => this.actions.getLocations(latitude, longitude));
+  }
+
+  /** For a button of a brand's screen. */
+  useMyLocation(): void {
+    this.locating.begin(() => this.locate());
   }
 }

@@ -4,6 +4,7 @@ import { ActivatedRoute, Router } from '@angular/router';
 import { EMPTY, Observable, catchError, filter, from, map, merge, scan, startWith, switchMap } from 'rxjs';
 import { GorvelLocationService } from '../api/gorvel-location.service';
 import { loadMemberLists } from '../facade/member-lists';
+import { HandoffMode } from '../models/basket-mode';
 import { GeocodeResult } from '../models/geocode.model';
 import { Order } from '../models/order.model';
 import { Restaurant } from '../models/restaurant.model';
@@ -74,7 +75,7 @@ export abstract class LocationFinderBase extends LocationFinderPositionBase impl
     this.constructorMethods();
     this.followLists();
     if (this.routeQueryParameter) this.beginSearchByAddress(this.routeQueryParameter);
-    void this.locateGuest();
+    this.locateGuest();
   }
 
   ionViewWillLeave(): void {
@@ -142,7 +143,7 @@ export abstract class LocationFinderBase extends LocationFinderPositionBase impl
   }
 
   /** Begins an order with the first of the restaurants that takes it. */
-  async basketAttempt(stores: Restaurant[], address?: UserDeliveryAddress | null, mode?: string): Promise<void> {
+  async basketAttempt(stores: Restaurant[], address?: UserDeliveryAddress | null, mode?: HandoffMode): Promise<void> {
     const near = address ? await this.finder.getGeoCode(address, stores) : stores;
     try {
       await this.finder.basketAttempt(near, address, mode, this.product());
@@ -180,7 +181,6 @@ export abstract class LocationFinderBase extends LocationFinderPositionBase impl
   protected release(): void {
     this.visit.end();
     this.resetDeliveryErrorFlags();
-    this.isLocating.set(false);
     this.pageInView.set(false);
     this.locations.set(null);
     this.previousLocations = this.confirmedAddress = null;
@@ -231,11 +231,14 @@ export abstract class LocationFinderBase extends LocationFinderPositionBase impl
     );
   }
 
-  private async locateGuest(): Promise<void> {
-    if (!this.hasChosenPlace()) this.isLocating.set(true);
-    await this.visit.until(this.walkPermissionRoad().catch(() => undefined));
-    if (!this.hasChosenPlace()) await this.useMyLocation();
-    this.isLocating.set(false);
+  /** Whoever has named a place is asked for the permission alone, and waits for nothing. */
+  private locateGuest(): void {
+    const permission = this.walkPermissionRoad().catch(() => undefined);
+    if (this.hasChosenPlace()) return;
+    this.locating.begin(async () => {
+      await this.visit.until(permission);
+      if (!this.hasChosenPlace()) await this.locate();
+    });
   }
 
   private openDelivery(): void {

@@ -2,7 +2,7 @@ import { Directive, computed, inject, input, signal } from '@angular/core';
 import { HoursLabel, Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { LocationService } from '../shell/location.service';
-import { ModalController } from '../shell/modal-controller.adapter';
+import { modalCloser } from '../shell/modal-closer';
 import { NativeShellService } from '../shell/native-shell.service';
 
 /** The week's hours of one way to get the food; none where no orders are taken online. */
@@ -25,7 +25,7 @@ export abstract class LocationHoursBase {
 
   private readonly locationService = inject(LocationService);
   private readonly nativeShell = inject(NativeShellService);
-  private readonly modals = inject(ModalController);
+  private readonly close = modalCloser();
 
   onTabChange(tab: string): void {
     this.currentTab.set(tab);
@@ -47,7 +47,7 @@ export abstract class LocationHoursBase {
 
   /** There may be no modal around the hours. */
   closeLocationHoursModal(): void {
-    this.modals.dismiss().catch(() => undefined);
+    void this.close();
   }
 }
 

@@ -200,7 +200,7 @@ export abstract class LocationSearchBase {
   }
 
   private fail(error: unknown): Observable<PlaceHit[]> {
-    this.logger.error('error - ', error);
+    this.logger.error('The places could not be searched', error);
     this.outcome.set('failed');
     return of([]);
   }

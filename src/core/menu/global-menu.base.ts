@@ -12,7 +12,7 @@ export abstract class GlobalMenuBase implements OnInit {
   readonly globalMenu = toSignal(inject(AppStateSelectors).globalMenu);
 
   ngOnInit(): void {
-    this.getGlobalMenu().catch(({ message }: Error) => this.logger.error(message));
+    this.getGlobalMenu().catch((failure) => this.logger.error('The menu for all could not be loaded', failure));
   }
 
   /** Fails when there is none. */

@@ -1,15 +1,18 @@
 import { HttpErrorResponse } from '@angular/common/http';
-import { Directive, computed, effect, inject, signal, untracked } from '@angular/core';
+import { DestroyRef, Directive, computed, effect, inject, signal, untracked } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Params, Router } from '@angular/router';
-import { failureRecord } from '../api/failure-record';
+import { switchMap } from 'rxjs';
+import { tellGuest } from '../facade/alerts';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { bodyOf } from '../facade/app-state-frame.base';
+import { texts } from '../i18n/texts';
 import { Category } from '../models/category.model';
 import { Menu } from '../models/menu.model';
 import { Product } from '../models/product.model';
 import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
+import { PageVisit, PageWork } from '../shell/page-visit';
 import { ProductService } from '../shell/product.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { EventStateActions } from '../state/event-state-actions.service';
@@ -31,16 +34,18 @@ export abstract class MenuPageStateBase {
   protected readonly actions = inject(AppStateActions);
   protected readonly productService = inject(ProductService);
   protected readonly events = inject(EventStateActions);
+  protected readonly text = texts();
   protected readonly logger = new Logger('MenuPage');
+  protected readonly visit = new PageVisit();
+  /** Fails when the restaurant can't be reached and there is nothing to show. */
+  protected readonly menuLoad = new PageWork(this.visit, switchMap);
 
   readonly routeParams = signal<Params>(this.route.snapshot.params);
   readonly queryParams = toSignal(this.route.queryParams, { initialValue: this.route.snapshot.queryParams });
   /** A load that this page has begun still runs. */
-  readonly retrievingLocation = signal(false);
+  readonly retrievingLocation = this.menuLoad.isRunning;
   /** Set for an address that names no restaurant. */
   readonly loaded = signal(false);
-  /** The restaurant could not be reached, and there is nothing to show. */
-  readonly hasFailed = signal(false);
 
   readonly basket = toSignal(this.selectors.basket);
   private readonly chosenLocation = toSignal(this.selectors.selectedLocation);
@@ -76,6 +81,7 @@ export abstract class MenuPageStateBase {
   private readonly address = toSignal(this.route.params, { initialValue: this.route.snapshot.params });
 
   constructor() {
+    inject(DestroyRef).onDestroy(() => this.visit.end());
     // Both rest while another page covers this one, and look again when it comes back.
     effect(() => {
       this.visits();
@@ -89,7 +95,6 @@ export abstract class MenuPageStateBase {
 
   abstract addSeoData(): void;
   abstract openProductModal(): void;
-  protected abstract text(key: string): string;
   /** Runs each time that a category has come into view. */
   protected abstract afterSelection(): void;
 
@@ -105,6 +110,10 @@ export abstract class MenuPageStateBase {
     void this.router.navigate(['/location', selectedLocation?.slug, 'menu', ...path]);
   }
 
+  ionViewDidLeave(): void {
+    this.visit.end();
+  }
+
   /** Takes the parts of the address. What the store has of the restaurant shows at once, and is looked up again when it is old. */
   async reload(params: Params): Promise<void> {
     const isWaiting = this.retrievingLocation() && params['slug'] === this.routeParams()['slug'];
@@ -114,20 +123,11 @@ export abstract class MenuPageStateBase {
     else await this.loadMenu(params);
   }
 
-  /** Brings the order to the restaurant of the address and fetches its menu. */
+  /** Brings the order to the restaurant of the address and fetches its menu. Done when that is over, well or not. */
   async loadMenu(params: Params): Promise<void> {
     if (!params['product']) this.actions.clearProduct();
     if (!params['slug']) return this.loaded.set(true);
-    this.hasFailed.set(false);
-    this.retrievingLocation.set(true);
-    try {
-      await this.fetchRestaurant(params['slug']);
-    } catch (failure) {
-      this.logger.error('error - ', failureRecord(failure));
-      await this.handleLoadFailure(failure);
-    } finally {
-      this.retrievingLocation.set(false);
-    }
+    await new Promise<void>((done) => this.menuLoad.begin(() => this.arriveAt(params['slug']).finally(done)));
   }
 
   /** Shows the category of the address, or leads to the first one when it names none that there is. */
@@ -177,8 +177,8 @@ export abstract class MenuPageStateBase {
   }
 
   filterProducts(products: Product[]): Product[] {
-    const mode = this.basket()?.deliverymode ?? '';
-    return products.filter((product) => !product.unavailablehandoffmodes?.includes(mode));
+    const mode = this.basket()?.deliverymode;
+    return products.filter((product) => !mode || !product.unavailablehandoffmodes?.includes(mode));
   }
 
   /** Whether something of the category can be had at the time of the order. */
@@ -199,15 +199,27 @@ export abstract class MenuPageStateBase {
   /** After a refusal the guest goes on to the menu of no restaurant in particular. Without a connection the page waits for another try. */
   protected async handleLoadFailure(failure: unknown): Promise<void> {
     const answer = bodyOf(failure);
-    if (answer instanceof HttpErrorResponse) return this.hasFailed.set(true);
+    if (answer instanceof HttpErrorResponse) throw answer;
     await this.router.navigate(['/menu'], { replaceUrl: true });
-    this.actions.openAlertModalWith(this.text('Error.something_wrong'), orderingFailure(answer).message);
+    void tellGuest(this.actions, {
+      title: this.text('Error.something_wrong'),
+      text: orderingFailure(answer).message,
+    });
   }
 
   /** Whether order and menu are at this restaurant already. */
   protected isHere(slug: string): boolean {
     const { selectedLocation, selectedMenu, basket } = this.selectors.now();
     return !!selectedMenu && selectedLocation?.slug === slug && basket?.vendorid === selectedLocation.id;
+  }
+
+  private async arriveAt(slug: string): Promise<void> {
+    try {
+      await this.fetchRestaurant(slug);
+    } catch (failure) {
+      this.logger.error('The menu could not be loaded', failure);
+      await this.handleLoadFailure(failure);
+    }
   }
 
   private reportProducts(category: Category | null): void {

@@ -1,11 +1,10 @@
 import { DOCUMENT } from '@angular/common';
-import { DestroyRef, Directive, computed, effect, inject, input, signal, untracked } from '@angular/core';
+import { Directive, computed, effect, inject, input, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup } from '@angular/forms';
 import { Params } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
-import { debounceTime, filter, fromEvent, switchMap, tap, timer } from 'rxjs';
-import { failureRecord } from '../api/failure-record';
+import { debounceTime, filter, fromEvent, switchMap, tap } from 'rxjs';
 import { loadMemberLists } from '../facade/member-lists';
 import { SharedComponentService } from '../handoff/shared-component.service';
 import { Category } from '../models/category.model';
@@ -44,7 +43,6 @@ export abstract class MenuPageBase extends MenuPageStateBase {
   protected readonly menus = inject(MenuService);
   private readonly shell = inject(NativeShellService);
   private readonly eventSelectors = inject(EventStateSelectors);
-  private readonly destroyRef = inject(DestroyRef);
   private readonly document = inject(DOCUMENT);
   private readonly openSite = siteOpener();
 
@@ -81,7 +79,7 @@ export abstract class MenuPageBase extends MenuPageStateBase {
     super();
     this.watchMenuSearchUpdates();
     effect(() => {
-      if (this.isMenuEmpty()) untracked(() => void this.fetchGlobalMenu().catch((failure) => this.report(failure)));
+      if (this.isMenuEmpty()) untracked(() => void this.standIn());
     });
     effect(() => {
       const link = this.queryParams();
@@ -206,7 +204,7 @@ export abstract class MenuPageBase extends MenuPageStateBase {
     try {
       if (location) await this.actions.getMenu(location);
     } catch (failure) {
-      this.report(failure);
+      this.logger.error('The menu could not be refreshed', failure);
     }
     refresher?.complete();
   }
@@ -279,12 +277,8 @@ export abstract class MenuPageBase extends MenuPageStateBase {
 
   protected override afterSelection(): void {
     this.setMenuSchema();
-    this.after(300, () => this.togglePopover(this.availability.lastItemAdded));
-    this.after(1000, () => this.fireMenuViewedEvent());
-  }
-
-  protected after(milliseconds: number, step: () => void): void {
-    timer(milliseconds).pipe(takeUntilDestroyed(this.destroyRef)).subscribe(step);
+    this.visit.after(300, () => this.togglePopover(this.availability.lastItemAdded));
+    this.visit.after(1000, () => this.fireMenuViewedEvent());
   }
 
   /** The category to which a search keeps. */
@@ -292,12 +286,12 @@ export abstract class MenuPageBase extends MenuPageStateBase {
     return this.selectedCategory();
   }
 
-  protected text(key: string): string {
-    return this.translate.instant(key) as string;
-  }
-
-  protected report(failure: unknown): void {
-    this.logger.error('err: ', failureRecord(failure));
+  private async standIn(): Promise<void> {
+    try {
+      await this.fetchGlobalMenu();
+    } catch (failure) {
+      this.logger.error('The menu for all could not be loaded', failure);
+    }
   }
 
   /** Each link once: who comes back may have chosen another way meanwhile. */
@@ -305,7 +299,9 @@ export abstract class MenuPageBase extends MenuPageStateBase {
     const link = JSON.stringify(params);
     if (link === this.followedLink) return;
     this.followedLink = link;
-    this.checkForHandoffParam(params).catch((failure) => this.report(failure));
+    this.checkForHandoffParam(params).catch((failure) =>
+      this.logger.error('The wish of a link could not be followed', failure),
+    );
   }
 
   private watchMenuSearchUpdates(): void {

@@ -2,7 +2,10 @@ import { TestBed } from '@angular/core/testing';
 import { Menu } from '../models/menu.model';
 import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
+import { OnDemand } from '../shell/on-demand.service';
 import { MenuService } from './menu.service';
+
+beforeEach(() => TestBed.configureTestingModule({ providers: [{ provide: OnDemand, useValue: {} }] }));
 
 const products = (count: number, from: number) =>
   Array.from({ length: count }, (_, index) => ({ id: from + index, name: `Dish ${from + index}` }));

@@ -4,8 +4,8 @@ import { Menu } from '../models/menu.model';
 import { Product } from '../models/product.model';
 import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
-import { ModalController } from '../shell/modal-controller.adapter';
-import { ModalOptions, resolveModalOptions } from '../shell/responsive-modal-options.model';
+import { Modals } from '../shell/modals';
+import { ModalOptions } from '../shell/responsive-modal-options.model';
 import { SchemaRecord, categorySchema, menuSchema, openingHours, productSchema } from './menu-schema';
 
 const SCHEMA_ID = 'menu_schema';
@@ -15,7 +15,7 @@ const PRODUCTS_EACH = 3;
 /** What pages do with a whole menu. */
 @Injectable({ providedIn: 'root' })
 export class MenuService {
-  private readonly modals = inject(ModalController);
+  private readonly modals = new Modals();
   private readonly document = inject(DOCUMENT);
 
   readonly getDefaultSchemaLocationHours = openingHours;
@@ -32,10 +32,12 @@ export class MenuService {
   ): Promise<void> {
     if (!component) return;
     const { category: selectedCategory, name } = categoryProduct;
-    const componentProps = { modalView: true, selectedLocation, categoryProduct, selectedMenu, selectedCategory };
-    const own = { component, componentProps, cssClass: 'time-modal', htmlAttributes: { 'aria-label': name } };
-    const modal = await this.modals.create(resolveModalOptions(own, options));
-    await modal.present();
+    await this.modals.ask(async () => component, {
+      label: name,
+      props: { modalView: true, selectedLocation, categoryProduct, selectedMenu, selectedCategory },
+      cssClass: 'time-modal',
+      wishes: options,
+    });
   }
 
   /** A few products, each at most once: of the category, or of some categories of the menu. */

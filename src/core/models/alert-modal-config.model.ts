@@ -5,6 +5,8 @@ export class AlertModalConfig extends BaseModel {
   title?: string | null;
   /** Lines of text; an alert in the phone's own style shows the first alone. */
   description?: unknown[] | null;
+  /** Shows the description as it is written, for words that come from outside: a server may repeat what somebody typed. */
+  isPlainText?: boolean = false;
   button?: string | null;
   subTitle?: string | null;
   leadText?: string | null;

@@ -18,7 +18,8 @@ test.each(['tk9a', '12345'])('the refresh token of "%s" comes back from storage 
 
 test('with version 5 of the platform the OAuth names show its token', () => {
   CoreEnvironment.supportsAPIv5 = true;
-  const token = new OAuthToken({ token: 'tk9a', expiresAt: 1798761600999, refreshToken: 'rf7c', idpProfile: {} });
+  const sent = { token: 'tk9a', expiresAt: 1798761600999, refreshToken: 'rf7c', idpProfile: {} };
+  const token = new OAuthToken(sent);
   expect(token).toMatchObject({ access_token: 'tk9a', expires_at: 1798761600, refresh_token: null });
   expect(token.getRefreshToken()).toBe('rf7c');
   expect(token).not.toHaveProperty('idpProfile');

@@ -1,6 +1,5 @@
-import AES from 'crypto-js/aes';
-import Utf8 from 'crypto-js/enc-utf8';
 import { CoreEnvironment } from '../settings/core-environment';
+import { decryptWithPassphrase, encryptWithPassphrase } from '../util/passphrase-cipher';
 import { BaseModel, ModelData, withModels } from './base.model';
 
 /**
@@ -21,10 +20,8 @@ export class AuthToken extends BaseModel {
     record['token'] ||= record['authToken'];
     record['expiresAt'] ||= record['authExpiresAt'];
     if (record['refreshToken'] && !record['ready']) {
-      record['refreshToken'] = AES.encrypt(
-        record['refreshToken'] as string,
-        passPhrase(record['token'] as string),
-      ).toString();
+      const phrase = passPhrase(record['token'] as string);
+      record['refreshToken'] = encryptWithPassphrase(record['refreshToken'] as string, phrase);
       record['ready'] = true;
     }
     this.initialize(record);
@@ -38,11 +35,7 @@ export class AuthToken extends BaseModel {
   /** The refresh token in clear, or nothing when there is none or it doesn't belong to this token. */
   getRefreshToken(): string | undefined {
     if (!this.token || !this.refreshToken) return undefined;
-    try {
-      return AES.decrypt(this.refreshToken, passPhrase(this.token)).toString(Utf8) || undefined;
-    } catch {
-      return undefined;
-    }
+    return decryptWithPassphrase(this.refreshToken, passPhrase(this.token));
   }
 }
 

@@ -5,8 +5,10 @@ import { DeliveryAddress } from './delivery.model';
 import { ProductAddRule, ProductAddRuleChoice } from './metadata.model';
 
 test('a model takes every key that was sent, empty ones too, but none that the data wants ignored', () => {
-  expect(new Discount({ amount: null, code: 'A' })).toMatchObject({ amount: null, type: null, code: 'A' });
-  const address = new DeliveryAddress({ id: 5, city: 'Dayton', ignore: ['id'] });
+  const sent = { amount: null, code: 'A' };
+  expect(new Discount(sent)).toMatchObject({ amount: null, type: null, code: 'A' });
+  const withoutId = { id: 5, city: 'Dayton', ignore: ['id'] };
+  const address = new DeliveryAddress(withoutId);
   expect(address).toMatchObject({ id: 0, city: 'Dayton', isdefault: true });
   expect(address).not.toHaveProperty('ignore');
 });

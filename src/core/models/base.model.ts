@@ -1,5 +1,8 @@
-/** What a model is built from: the platform's record, a stored copy, or another model. Unknown keys are carried along. */
-export type ModelData<T> = Partial<T> | Record<string, unknown>;
+/**
+ * What a model is built from: the platform's record, a stored copy, or another model. A record written in the code may name
+ * only the model's own fields; what the platform sends beyond them is carried along.
+ */
+export type ModelData<T> = { [K in keyof T]?: unknown };
 
 type ModelClass = new (data: never) => BaseModel;
 

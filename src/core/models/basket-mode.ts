@@ -1,4 +1,10 @@
-/** How a basket is handed over, and when. */
+/** How the food gets to the guest, in the platform's words. */
+export type HandoffMode = 'pickup' | 'curbside' | 'drivethru' | 'dinein' | 'delivery' | 'dispatch';
+
+/** When it is wanted: at once, at a time that the guest has chosen, or once she says so. */
+export type TimeMode = 'asap' | 'advance' | 'later' | 'manualfire';
+
+/** The same words, under the names that other brands use. */
 export const BasketMode = {
   ASAP: 'asap',
   LATER: 'later',

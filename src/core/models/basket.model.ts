@@ -3,7 +3,7 @@ import { atOffset, dayjs, Dayjs, isPlatformTime, zonedTime } from '../util/date'
 import { toUSD } from '../util/number';
 import { uniqueBy } from '../util/unique-by';
 import { ModelData, withModels } from './base.model';
-import { BasketMode } from './basket-mode';
+import { BasketMode, HandoffMode, TimeMode } from './basket-mode';
 import { BasketProduct } from './basket-product.model';
 import { Discount, Donation, Fee } from './charge.model';
 import { OrderCustomField } from './custom-field.model';
@@ -35,22 +35,14 @@ const TIMES = ['timewanted', 'readytime', 'earliestreadytime'] as const;
 
 /** The order being built, joined with its restaurant. */
 export class Basket extends OrderBase {
-  static readonly ASAP = BasketMode.ASAP;
-  static readonly LATER = BasketMode.LATER;
-  static readonly MODE_PICKUP = BasketMode.MODE_PICKUP;
-  static readonly MODE_DISPATCH = BasketMode.MODE_DISPATCH;
-  static readonly MODE_CURBSIDE = BasketMode.MODE_CURBSIDE;
-  static readonly MODE_DELIVERY = BasketMode.MODE_DELIVERY;
-  static readonly MODE_DRIVE_THRU = BasketMode.MODE_DRIVE_THRU;
-
   id!: string;
   /** Absent in a basket from storage until it has been fetched again. */
   restaurant?: Restaurant;
   restaurantExtRef?: string;
   vendorid!: number;
   products: BasketProduct[] = [];
-  timemode = '';
-  deliverymode!: string;
+  timemode!: TimeMode;
+  deliverymode!: HandoffMode;
   /** Absent in a basket that is wanted as soon as possible. */
   timewanted?: Dayjs | null;
   readytime?: Dayjs | null;
@@ -102,8 +94,8 @@ export class Basket extends OrderBase {
     );
   }
 
-  static isPickupMode(mode: string): boolean {
-    return mode === BasketMode.MODE_PICKUP || mode === BasketMode.MODE_CURBSIDE;
+  static isPickupMode(mode: HandoffMode): boolean {
+    return mode === 'pickup' || mode === 'curbside';
   }
 
   isPickup(): boolean {
@@ -111,7 +103,7 @@ export class Basket extends OrderBase {
   }
 
   inASAPMode(): boolean {
-    return this.timemode === BasketMode.ASAP || (this.inManualFireMode() && !this.timewanted);
+    return this.timemode === 'asap' || (this.inManualFireMode() && !this.timewanted);
   }
 
   getScheduleDeliveryMode(): string {
@@ -121,13 +113,13 @@ export class Basket extends OrderBase {
   /** The type of the calendar that governs the times of the hand-off mode. */
   getCalendarKey(): string {
     switch (this.deliverymode) {
-      case BasketMode.MODE_DELIVERY:
-      case BasketMode.MODE_DISPATCH:
-      case BasketMode.MODE_DRIVE_THRU:
+      case 'delivery':
+      case 'dispatch':
+      case 'drivethru':
         return this.deliverymode;
-      case BasketMode.MODE_CURBSIDE:
+      case 'curbside':
         return 'curbsidepickup';
-      case BasketMode.MODE_PICKUP:
+      case 'pickup':
         return 'carryout';
       default:
         return 'business';
@@ -228,6 +220,15 @@ export class Basket extends OrderBase {
     this.coupondiscount = this.discounts[0].amount;
     if (this.coupon) this.discountlabel = this.coupon.couponcode;
   }
+
+  // Under these names other brands compare the modes.
+  static readonly ASAP = BasketMode.ASAP;
+  static readonly LATER = BasketMode.LATER;
+  static readonly MODE_PICKUP = BasketMode.MODE_PICKUP;
+  static readonly MODE_DISPATCH = BasketMode.MODE_DISPATCH;
+  static readonly MODE_CURBSIDE = BasketMode.MODE_CURBSIDE;
+  static readonly MODE_DELIVERY = BasketMode.MODE_DELIVERY;
+  static readonly MODE_DRIVE_THRU = BasketMode.MODE_DRIVE_THRU;
 }
 
 /** Turns the times of a basket's record into zoned ones and, in a fresh answer, works out the earliest ready time. */
@@ -242,7 +243,7 @@ function readTimes(record: Record<string, unknown>): void {
 }
 
 function adjustReadyTime(record: Basket): void {
-  const isReadyTime = record.timemode === BasketMode.ASAP && !!record.readytime;
+  const isReadyTime = record.timemode === 'asap' && !!record.readytime;
   const lead = record.leadtimeestimateminutes ?? Infinity;
   let delay = 0;
   if (!record.products?.length) delay += lead < 15 ? 16 : 1;

@@ -73,7 +73,7 @@ export class Category extends BaseModel {
   getCategoryUrl(forLocation: boolean, locationSlug?: string): string[] {
     if (!forLocation) return ['/order', this.slug];
     if (this.slug) return ['location', locationSlug ?? '', 'menu', this.slug];
-    logger.warn('WARNING: Could not create category URL for:', this);
+    logger.warn('There is no address for this category', this);
     return [];
   }
 

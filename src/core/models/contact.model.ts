@@ -5,6 +5,7 @@ export class ContactOptions extends BaseModel {
   upsell = true;
   emailreceipts = true;
   optin: boolean | null = null;
+  sms_opt_in?: boolean;
 
   constructor(data?: ModelData<ContactOptions> | null) {
     super();

@@ -81,9 +81,14 @@ export class PendingProfileVerification extends BaseModel {
   }
 }
 
-/** The same for the older sign-up. */
+/** What the app keeps of a sign-up until the code is entered. */
 export class PendingAccountConfirmation extends BaseModel {
   confirmationCodeDeliveryMedium?: string;
+  userId?: string;
+  email?: string;
+  /** Encrypted under `userId`. */
+  password?: string;
+  // The names of the older sign-up.
   confirmationCodeDestination?: string;
   sub?: string;
   username?: string;
@@ -102,7 +107,7 @@ export class CognitoUser extends BaseModel {
   email?: string;
   phone_number?: string;
 
-  constructor(data?: ModelData<CognitoUser> | null) {
+  constructor(data?: (ModelData<CognitoUser> & Record<`custom:${string}`, unknown>) | null) {
     super();
     const record = withModels(data);
     for (const key of Object.keys(record).filter((name) => name.includes('custom:'))) {

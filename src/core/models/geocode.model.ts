@@ -53,7 +53,7 @@ export class ParsedAddress extends BaseModel {
   country?: string | null;
   subpremise?: string | null;
 
-  constructor(data?: ModelData<ParsedAddress> | null) {
+  constructor(data?: ModelData<ParsedAddress & HitRecord> | null) {
     super();
     this.initialize(data instanceof ParsedAddress ? data : { ...data, ...postalParts((data ?? {}) as HitRecord) });
   }
@@ -121,7 +121,7 @@ export class GeocodeResult extends BaseModel {
   address_components?: AddressComponent[];
   place_id?: string;
 
-  constructor(data?: ModelData<GeocodeResult> | null) {
+  constructor(data?: ModelData<GeocodeResult & HitRecord> | null) {
     super();
     this.initialize(data instanceof GeocodeResult ? data : { ...data, ...hitParts((data ?? {}) as HitRecord) });
   }
@@ -135,9 +135,9 @@ function hitParts(hit: HitRecord): Partial<GeocodeResult> {
   if (coordinates) [parts.longitude, parts.latitude] = coordinates;
   if (Array.isArray(hit.address_components)) {
     parts.address_components = hit.address_components.map((component) => new AddressComponent(component));
-    parts.parsedAddress = new ParsedAddress(hit as object);
+    parts.parsedAddress = new ParsedAddress(hit);
   } else if (hit.place_name || hit.formattedAddress) {
-    parts.parsedAddress = new ParsedAddress(hit as object);
+    parts.parsedAddress = new ParsedAddress(hit);
     parts.address = parts.parsedAddress.format();
   }
   return parts;
@@ -155,7 +155,7 @@ export class PlacePrediction extends BaseModel {
   longitude?: number;
   parsedAddress?: ParsedAddress;
 
-  constructor(data?: ModelData<PlacePrediction> | null) {
+  constructor(data?: ModelData<PlacePrediction & HitRecord> | null) {
     super();
     this.initialize(data instanceof PlacePrediction ? data : { ...data, ...suggestion((data ?? {}) as HitRecord) });
   }
@@ -163,7 +163,7 @@ export class PlacePrediction extends BaseModel {
 
 function suggestion(hit: HitRecord): Partial<PlacePrediction> {
   if (!hit.geometry) return { address: hit.formattedAddress || hit.description };
-  const geocodeResponse = new GeocodeResult(hit as object);
+  const geocodeResponse = new GeocodeResult(hit);
   const { address, latitude, longitude, parsedAddress } = geocodeResponse;
   return { address, latitude, longitude, parsedAddress, geocodeResponse };
 }

@@ -4,7 +4,16 @@ import { BaseModel, ModelData, withModels } from './base.model';
 import { PushTokens } from './device-settings.model';
 import { LoyaltyContactProfile } from './loyalty-contact-profile.model';
 
-const PUSH_TOKEN_FIELDS = ['pushAccount', 'pushTokens', 'gcm_token', 'gcmToken', 'apnToken', 'apn_token', 'fcmToken'];
+const PUSH_TOKEN_FIELDS = [
+  'pushAccount',
+  'pushTokens',
+  'gcm_token',
+  'gcmToken',
+  'apnToken',
+  'apn_token',
+  'fcmToken',
+] as const;
+type PushTokenFields = Record<(typeof PUSH_TOKEN_FIELDS)[number], unknown>;
 
 /** A member's profile in the platform's names. It holds only what it was given, so it serves as the body of an update. */
 export class GorvelProfile extends BaseModel {
@@ -34,7 +43,7 @@ export class GorvelProfile extends BaseModel {
   mfaDeliveryPreference?: string;
   mfaOptIn?: boolean;
 
-  constructor(data?: ModelData<GorvelProfile> | LoyaltyContactProfile | null) {
+  constructor(data?: ModelData<GorvelProfile & PushTokenFields> | LoyaltyContactProfile | null) {
     super();
     if (!data) return;
     const record = withModels(data, { authToken: AuthToken });

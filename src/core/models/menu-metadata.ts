@@ -48,9 +48,7 @@ export function availabilityRecords(item: WithMetadata, logger: Logger): object[
     try {
       return JSON.parse(value.replaceAll('\\', '')) as object | object[];
     } catch (error) {
-      logger.error(`metadata error in: ${item.name}`);
-      logger.log(value);
-      logger.error('error - ', error);
+      logger.error(`The hours of "${item.name}" could not be read: ${value}`, error);
       return [];
     }
   });

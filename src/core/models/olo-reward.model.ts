@@ -1,4 +1,5 @@
 import { ModelData } from './base.model';
+import { OfferMetadata } from './offer-metadata';
 import { LoyaltyReward } from './reward';
 
 /** A reward as the ordering side knows it: it qualifies for a basket or is applied to one. */
@@ -11,11 +12,12 @@ export class OloReward extends LoyaltyReward {
   description?: string | null;
   fineprint?: string | null;
   imageurl?: string | null;
+  loyaltyProviderImageUrl?: string | null;
   expirationdate?: string | null;
   quantityavailable?: number;
   applied?: boolean;
-  /** Offer description that the offer rules of the bag read. */
-  meta_data?: unknown;
+  /** What the loyalty program says of the same reward; the bag joins the two. */
+  meta_data?: OfferMetadata | null;
 
   constructor(data?: ModelData<OloReward> | null) {
     super();

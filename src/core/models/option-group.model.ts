@@ -109,6 +109,6 @@ function withDescription(record: Record<string, unknown>, isCopy: boolean, logge
   const { description, metadata } = record;
   if (typeof description === 'string' && !isCopy) record['description'] = description.replace(':', '');
   if (Array.isArray(metadata)) record['metadata'] = metadata.map((entry) => new MetadataEntry(entry as object));
-  else if (metadata) logger.log('Invalid metadata detected:', record, metadata);
+  else if (metadata) logger.log('The metadata is not a list', record);
   return record;
 }

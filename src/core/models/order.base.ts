@@ -1,18 +1,18 @@
 import { Dayjs, nowAt, offsetPrefix } from '../util/date';
 import { BaseModel } from './base.model';
-import { BasketMode } from './basket-mode';
+import { HandoffMode, TimeMode } from './basket-mode';
 import type { Fee } from './charge.model';
 import type { Restaurant } from './restaurant.model';
 
 /** What a basket and the order that is made of it tell alike. */
 export abstract class OrderBase extends BaseModel {
-  abstract deliverymode: string;
-  abstract timemode: string;
+  abstract deliverymode: HandoffMode;
+  abstract timemode: TimeMode;
   abstract salestax: number;
   abstract fees?: Fee[] | null;
   abstract restaurant?: Restaurant;
 
-  getDeliveryMode(): string {
+  getDeliveryMode(): HandoffMode {
     return this.deliverymode;
   }
 
@@ -21,23 +21,23 @@ export abstract class OrderBase extends BaseModel {
   }
 
   isInHouseDelivery(): boolean {
-    return this.deliverymode === BasketMode.MODE_DELIVERY;
+    return this.deliverymode === 'delivery';
   }
 
   isDispatch(): boolean {
-    return this.deliverymode === BasketMode.MODE_DISPATCH;
+    return this.deliverymode === 'dispatch';
   }
 
   isInStorePickup(): boolean {
-    return this.deliverymode === BasketMode.MODE_PICKUP;
+    return this.deliverymode === 'pickup';
   }
 
   isCurbside(): boolean {
-    return this.deliverymode === BasketMode.MODE_CURBSIDE;
+    return this.deliverymode === 'curbside';
   }
 
   isDriveThru(): boolean {
-    return this.deliverymode === BasketMode.MODE_DRIVE_THRU;
+    return this.deliverymode === 'drivethru';
   }
 
   isDineIn(): boolean {
@@ -45,7 +45,7 @@ export abstract class OrderBase extends BaseModel {
   }
 
   inLaterMode(): boolean {
-    return this.timemode === 'advance' || this.timemode === BasketMode.LATER;
+    return this.timemode === 'advance' || this.timemode === 'later';
   }
 
   inManualFireMode(): boolean {

@@ -1,6 +1,6 @@
 import { Dayjs, zonedTime } from '../util/date';
 import { ModelData, withModels } from './base.model';
-import { BasketMode } from './basket-mode';
+import { HandoffMode, TimeMode } from './basket-mode';
 import { BasketProduct } from './basket-product.model';
 import { Discount, Fee, Tax } from './charge.model';
 import { OrderCustomField } from './custom-field.model';
@@ -19,9 +19,9 @@ export class Order extends OrderBase {
   vendorid: number = null!;
   vendorname: string = null!;
   vendorextref: string = null!;
-  deliverymode: string = null!;
+  deliverymode: HandoffMode = null!;
   mode: string | null = null;
-  timemode: string = null!;
+  timemode: TimeMode = null!;
   /** The platform's own text while the restaurant, and so its offset, is unknown; the same for the ready time. */
   timeplaced: Dayjs | string | null = null;
   readytime: Dayjs | string | null = null;
@@ -81,7 +81,7 @@ export class Order extends OrderBase {
   }
 
   inASAPMode(): boolean {
-    return this.timemode === BasketMode.ASAP || (this.inManualFireMode() && !this.manualFireAsScheduledTime);
+    return this.timemode === 'asap' || (this.inManualFireMode() && !this.manualFireAsScheduledTime);
   }
 
   override inLaterMode(): boolean {

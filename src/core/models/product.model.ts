@@ -2,6 +2,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { Logger } from '../util/logger.service';
 import { AvailabilityRule } from './availability-rule.model';
 import { BaseModel, ModelData, withModels } from './base.model';
+import { HandoffMode } from './basket-mode';
 import { Basket } from './basket.model';
 import type { Category } from './category.model';
 import { findProductByProperty } from './menu-lookups';
@@ -69,7 +70,7 @@ export class Product extends BaseModel {
   exclusiveInfo?: ExclusiveInfo;
   menuitemlabels: unknown[] = [];
   availability?: ProductAvailability;
-  unavailablehandoffmodes?: string[];
+  unavailablehandoffmodes?: HandoffMode[];
   gorvel?: { upsell?: ProductUpsell[] };
   /** The option groups, once a page has loaded them. */
   modifiers?: OptionGroup[];
@@ -94,7 +95,7 @@ export class Product extends BaseModel {
     if (!forMenu) return ['/order', this.slug];
     const category = this.category_slug || menu?.getCategoryByProduct(this)?.slug;
     if (category) return ['/menu', category, this.slug];
-    logger.warn('WARNING: Could not create product URL for:', this);
+    logger.warn('There is no address for this product', this);
     return [];
   }
 
@@ -163,7 +164,7 @@ function readAddRules(text: string): ProductAddRule[] | undefined {
   try {
     return (JSON.parse(text) as object[]).map((rule) => new ProductAddRule({ ...rule }));
   } catch (error) {
-    logger.error('error - ', error);
+    logger.error('The products that come along could not be read', error);
     return undefined;
   }
 }

@@ -60,7 +60,7 @@ test('what a restaurant offers', () => {
     ...{ canpickup: true, supportscurbside: true, supportsdispatch: true },
   });
   expect(restaurant.canOrder()).toBe(false);
-  expect(restaurant.getSupportedHandoffModes(true)).toEqual(['pickup', 'curbside', 'delivery']);
+  expect(restaurant.getSupportedHandoffModes({ withDelivery: true })).toEqual(['pickup', 'curbside', 'delivery']);
   expect(restaurant.getDeliveryMode()).toBe('dispatch');
   expect(restaurant.directionsURL).toMatch(/\/maps\/dir\/\?api=1&destination=39\.7,-84\.1$/);
   expect(restaurant.isOpen).toBeNull();

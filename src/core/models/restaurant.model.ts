@@ -1,6 +1,7 @@
 import { CoreEnvironment } from '../settings/core-environment';
 import { atOffset, Dayjs, nowAt, WEEKDAYS } from '../util/date';
 import { BaseModel, ModelData, withModels } from './base.model';
+import { HandoffMode, TimeMode } from './basket-mode';
 import { Calendar, CalendarRange } from './calendar.model';
 import { RestaurantCustomField } from './custom-field.model';
 import { Menu } from './menu.model';
@@ -101,7 +102,7 @@ export class Restaurant extends BaseModel {
   availabilitymessage: string | null = null;
   customerfacingmessage: string | null = null;
 
-  supportedtimemodes: string[] = [];
+  supportedtimemodes: TimeMode[] = [];
   customfields: RestaurantCustomField[] = [];
   calendars: Calendar[] | null = null;
   labels?: { key: string; value: string }[];
@@ -220,7 +221,7 @@ export class Restaurant extends BaseModel {
     return !!(this.supportsdispatch || this.candeliver);
   }
 
-  getDeliveryMode(): string {
+  getDeliveryMode(): HandoffMode {
     if (this.candeliver) return 'delivery';
     return this.supportsdispatch ? 'dispatch' : 'pickup';
   }
@@ -233,8 +234,8 @@ export class Restaurant extends BaseModel {
     return this.supportedtimemodes.includes('manualfire') && !!this.supportsmanualfire;
   }
 
-  getSupportedHandoffModes(withDelivery = false): string[] {
-    const offers: [string, boolean][] = [
+  getSupportedHandoffModes({ withDelivery = false } = {}): HandoffMode[] {
+    const offers: [HandoffMode, boolean][] = [
       ['pickup', this.canpickup],
       ['curbside', this.supportscurbside],
       ['drivethru', this.supportsdrivethru],

@@ -8,6 +8,13 @@ import type { SessionMUser } from './sessionm.model';
 
 type Sections = Record<string, Record<string, unknown> | undefined>;
 
+/** Where the platform's answers hold the member. */
+interface UserAnswer {
+  profile?: Sections;
+  profiles?: Sections;
+  providertoken?: string;
+}
+
 /** The signed-in user, in the names of the ordering side beside those of the platform. */
 export class User extends GorvelProfile {
   /** The ordering side's own token; null where the bearer token says who asks. */
@@ -22,6 +29,8 @@ export class User extends GorvelProfile {
   refresh_token: string | null = null;
   created_at: number | string | null = null;
   expires_in = 0;
+  /** In users that an older version stored. */
+  expires_at?: number;
   /** The platform's extension record. */
   gorvel: Record<string, unknown> | null = null;
   /** The user's id on the ordering side. */
@@ -31,7 +40,7 @@ export class User extends GorvelProfile {
   idpProfile?: unknown;
   loyaltyProfile?: PunchhUser | SessionMUser | null;
 
-  constructor(data: ModelData<User>) {
+  constructor(data: ModelData<User & UserAnswer>) {
     super();
     const record = withModels(data, { authToken: AuthToken });
     if (CoreEnvironment.ssoProvider === SsoProviderType.COGNITO && record['providertoken']) {
@@ -43,7 +52,7 @@ export class User extends GorvelProfile {
 
   /** Of an answer only the member's profile is kept; a stored user, which has no such part, is kept whole. */
   private readPlatformAnswer(record: Record<string, unknown>): void {
-    const { profile, profiles } = record as { profile?: Sections; profiles?: Sections };
+    const { profile, profiles } = record as UserAnswer;
     const answered = profile ?? profiles;
     const section = answered ? (answered[loyaltySection()] ?? answered['olo'] ?? answered) : record;
     this.userguid = (profiles?.['olo']?.['userId'] ?? profile?.['commerceProviderId'] ?? record['userId']) as string;

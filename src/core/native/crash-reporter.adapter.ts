@@ -20,11 +20,10 @@ export class CrashReporter {
     try {
       const { stackFrames } = await import('./stack-frames');
       const stacktrace = stackFrames((error as Error | undefined)?.stack);
-      this.logger.log('recordExceptionWithStacktrace => ', stacktrace);
       await plugin.recordException({ message: 'Non-fatal GV Exception', stacktrace });
       await plugin.sendUnsentReports();
     } catch (failure) {
-      this.logger.log('failed to log errors to crashlytics ', failure);
+      this.logger.error('The crash report could not be sent', failure);
     }
   }
 }

@@ -1,12 +1,14 @@
 import { InjectionToken } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
+import { CoreEnvironment } from '../settings/core-environment';
 import { PhoneRemoteConfig, RemoteConfigReader } from './remote-config.adapter';
+import { WebRemoteConfig } from './remote-config.web';
 
-/**
- * Who reads the remote values. A browser has no reader of its own: a deployment that wants them on the web binds one here that
- * loads its library when it first fetches.
- */
+/** Who reads the remote values. The phone app carries its key in its own project; a browser without one reads nothing. */
 export const FirebaseRemoteConfig = new InjectionToken<RemoteConfigReader | null>('firebase-remote-config-app', {
   providedIn: 'root',
-  factory: () => (Capacitor.isNativePlatform() ? new PhoneRemoteConfig() : null),
+  factory: () => {
+    if (Capacitor.isNativePlatform()) return new PhoneRemoteConfig();
+    return CoreEnvironment.firebaseInitOptions?.['apiKey'] ? new WebRemoteConfig() : null;
+  },
 });

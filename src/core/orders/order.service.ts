@@ -1,77 +1,80 @@
 import { Injectable, inject } from '@angular/core';
-import { TranslateService } from '@ngx-translate/core';
-import { AppStateActions } from '../facade/app-state-actions.service';
+import { Platform } from '@ionic/angular/platform';
+import { BasketProduct } from '../models/basket-product.model';
+import { Basket } from '../models/basket.model';
 import { Order } from '../models/order.model';
+import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
-import { askGuest } from '../shell/ask-guest';
-import { GlobalService } from '../shell/global.service';
-import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { OrderActionsBase } from './order-actions.base';
+import {
+  basketAddress,
+  handoffInstructions,
+  isHiddenLine,
+  mayArrive,
+  readyDay,
+  readyTime,
+  timeTilReady,
+} from './order-words';
 
-/** What can still be done with a placed order, and how screens speak of it. */
+interface Popover {
+  isOpen(): boolean;
+  open(content: unknown): void;
+  close(): void;
+}
+
+/**
+ * Everything about orders that were placed or kept, in layers: reordering, what can still be done with an order, and here how
+ * it is spoken of. The words themselves are in `order-words.ts`; those that need the table of texts are put together here.
+ */
 @Injectable({ providedIn: 'root' })
-export class OrderService {
-  private readonly actions = inject(AppStateActions);
-  private readonly state = inject(AppStateSelectors).now;
-  private readonly global = inject(GlobalService);
-  private readonly translate = inject(TranslateService);
-
-  /** Cancels the order if the guest is sure, and tells whether that was done. Fails when the platform refuses. */
-  async cancelOrder(order: Order): Promise<boolean> {
-    const isSure = await this.ask('cancel_order', 'discard', 'keep');
-    return isSure && !!(await this.actions.cancelRecentOrder(order));
-  }
-
-  /** Opens the order again: its lines take the place of the bag. Tells whether that was done. */
-  async modifyOrder(order: Order): Promise<boolean> {
-    const { basket } = this.state();
-    const mustAsk = CoreEnvironment.alwaysNotifyOnModifyOrder || (!!basket && basket.getTotalProducts() !== 0);
-    if (mustAsk && !(await this.ask('modify_order', 'buttonLabel', 'closeButton'))) return false;
-    await this.actions.modifyRecentOrder(order);
-    await this.actions.refreshBasket();
-    return true;
-  }
+export class OrderService extends OrderActionsBase {
+  private readonly platform = inject(Platform);
 
   /** When the order will be ready, or what became of it; `withHandOff` adds how it is handed over, as a pair. */
   timeTilReady(order: Order, withHandOff?: false): string;
   timeTilReady(order: Order, withHandOff: boolean): string | [string, string];
   timeTilReady(order: Order, withHandOff = false): string | [string, string] {
-    if (order.status === 'Canceled') return 'Canceled';
-    if (order.status === 'Completed') return order.isDispatch() ? 'Delivered' : 'Picked Up';
-    const label = this.global.getWaitTimeLabel(this.translate, order, true);
-    return withHandOff ? label : label[1];
+    return timeTilReady(order, withHandOff);
+  }
+
+  /** The day on which the order is ready, or with `timeOnly` the hour. */
+  getDateForOrder(order: Order, timeOnly = false, restaurant = this.state().selectedLocation): string {
+    if (timeOnly) return readyTime(order);
+    const day = readyDay(order, restaurant ?? undefined);
+    return day === 'Today' || day === 'Tomorrow' ? this.text(`Common.Labels.${day}`) : day;
   }
 
   getHandoffType(order: Order): string {
+    if (order.isDineIn()) return this.text('Common.Labels.DineIn');
     let mode = 'delivery';
     if (order.isInStorePickup()) mode = 'pickup';
     else if (order.isCurbside()) mode = 'curbside';
     else if (order.isDriveThru()) mode = 'drive_thru';
-    return this.translate.instant(`Order.handoff_options.${mode}`) as string;
+    return this.text(`Order.handoff_options.${mode}`);
   }
 
-  /** The restaurant's own, or the brand's for a restaurant that has none at all. */
   findHandoffInstructions(order: Order): string | null {
-    const labels = order.restaurant?.labels;
-    if (labels?.length) {
-      const fits = (key: string) =>
-        key.includes(order.deliverymode) &&
-        key.includes('instructions') &&
-        (order.isCurbside() || !key.includes('curbside'));
-      return labels.find(({ key }) => fits(key))?.value ?? null;
-    }
-    const { defaultCurbsideMessage, defaultDispatchMessage, defaultPickupMessage } = CoreEnvironment;
-    const other = order.isDispatch() ? defaultDispatchMessage : defaultPickupMessage;
-    return (order.isCurbside() ? defaultCurbsideMessage : other) ?? null;
+    return handoffInstructions(order);
   }
 
-  private ask(question: string, yes: string, no: string): Promise<boolean> {
-    const text = (key: string) => this.translate.instant(`Alert_Action.${question}.${key}`) as string;
-    return askGuest(this.actions, {
-      title: text('title'),
-      subTitle: text('subtitle'),
-      description: [text('description')],
-      button: text(yes),
-      closeButton: text(no),
-    });
+  /** Whether the control with which a guest shares where she is may show. */
+  canDisplayArrivalNotificationButton(order: Order, restaurant?: Restaurant | null): boolean {
+    return mayArrive(order, restaurant, !!CoreEnvironment.isMobileApp || this.platform.is('mobileweb'));
+  }
+
+  hiddenProduct(line: BasketProduct, restaurant?: Restaurant | null): boolean {
+    return isHiddenLine(line, restaurant);
+  }
+
+  // Doors for other brands.
+
+  getFullAddress(restaurant: Restaurant, basket: Basket): string {
+    return basketAddress(restaurant, basket);
+  }
+
+  togglePopover(holder?: { popover: Popover } | null, content?: unknown): void {
+    if (!holder || !content) return;
+    if (holder.popover.isOpen()) holder.popover.close();
+    else holder.popover.open(content);
   }
 }

@@ -1,10 +1,10 @@
 import { DestroyRef, Injectable, NgZone, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { TranslateService } from '@ngx-translate/core';
-import { Subscription, fromEvent, interval, merge } from 'rxjs';
-import { failureRecord } from '../api/failure-record';
+import { Subscription, exhaustMap, fromEvent, interval, merge } from 'rxjs';
 import { GorvelLocationService } from '../api/gorvel-location.service';
+import { tellGuest } from '../facade/alerts';
 import { AppStateActions } from '../facade/app-state-actions.service';
+import { texts } from '../i18n/texts';
 import { BasketProduct } from '../models/basket-product.model';
 import { Basket } from '../models/basket.model';
 import { Product } from '../models/product.model';
@@ -30,13 +30,12 @@ export class AvailabilityService {
   protected readonly logger = new Logger('AvailabilityService');
   private readonly state = inject(AppStateSelectors).now;
   private readonly locations = inject(GorvelLocationService);
-  private readonly translate = inject(TranslateService);
+  private readonly text = texts('Error.item_unavailable');
   private readonly router = inject(Router);
   private readonly zone = inject(NgZone);
 
   private readonly monitor = new Subscription();
   private lastActiveMoment?: Dayjs;
-  private isChecking = false;
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.monitor.unsubscribe());
@@ -47,10 +46,14 @@ export class AvailabilityService {
     });
   }
 
-  /**
-   * Whether a product can be ordered for the basket, at the chosen restaurant if no other is given. The time counts for the
-   * opening hours alone, which `ignoreClosed` leaves out of account.
-   */
+  /** Whether a restaurant has a product for the basket, open or not; the chosen one if no other is given. */
+  async isServed(product?: Product | null, restaurant?: Restaurant | null): Promise<boolean> {
+    const { basket, selectedLocation } = this.state();
+    if (!basket || !product) return true;
+    return product.isAvailable(basket, await this.withMenu(restaurant ?? selectedLocation));
+  }
+
+  /** Whether it also hands food over at the given time, or else at the basket's, unless `ignoreClosed` leaves that out. */
   async itemAvailableNow(
     restaurant?: Restaurant | null,
     product?: Product | null,
@@ -63,7 +66,7 @@ export class AvailabilityService {
     const place = await this.withMenu(restaurant ?? selectedLocation);
     const now = asap || basket.inASAPMode() ? basket.getCurrentTime() : basket.timewanted;
     if (!ignoreClosed && !this.checkStoreIsOpen(place, time ?? now)) return false;
-    return product ? product.isAvailable(basket, place) : ignoreClosed;
+    return product ? this.isServed(product, place) : ignoreClosed;
   }
 
   /** Whether the restaurant hands food over at that time, or else at the basket's, in the way that the basket asks for. */
@@ -83,7 +86,7 @@ export class AvailabilityService {
     if (!basket || basket.isEmpty()) return [];
     const place = await this.withMenu(restaurant ?? selectedLocation);
     const isAvailable = await Promise.all(
-      basket.products.map(({ categoryProduct }) => this.itemAvailableNow(place, categoryProduct, null, false, true)),
+      basket.products.map(({ categoryProduct }) => this.isServed(categoryProduct, place)),
     );
     return basket.products.filter((_, index) => !isAvailable[index]);
   }
@@ -104,7 +107,7 @@ export class AvailabilityService {
       await this.actions.deleteFromBasket(line);
       return true;
     } catch (failure) {
-      this.logger.log('error deleting items: ', failureRecord(failure));
+      this.logger.error('A line could not be taken out of the bag', failure);
       return false;
     }
   }
@@ -124,34 +127,27 @@ export class AvailabilityService {
   }
 
   private setCheckBasketInterval(): void {
-    this.monitor.add(
-      interval(CHECK_EVERY).subscribe(() => {
-        void this.checkBasketItems();
-        if (CoreEnvironment.isKiosk) void this.monitorBasketActivity();
-      }),
-    );
+    const ticks = interval(CHECK_EVERY);
+    this.monitor.add(ticks.pipe(exhaustMap(() => this.checkBasketItems())).subscribe());
+    if (CoreEnvironment.isKiosk) this.monitor.add(ticks.subscribe(() => void this.monitorBasketActivity()));
   }
 
   private async checkBasketItems(): Promise<void> {
     // At a time that has passed everything may count as sold out; the next step of the order asks for a new one.
-    if (this.isChecking || !this.validateTimeIsFuture(this.state().basket)) return;
-    this.isChecking = true;
+    if (!this.validateTimeIsFuture(this.state().basket)) return;
     try {
       const lines = await this.checkForUnavailableProducts();
       if (lines.length) await this.zone.run(() => this.removeAndTell(lines));
     } catch (failure) {
-      this.logger.log('The basket could not be checked', failureRecord(failure));
-    } finally {
-      this.isChecking = false;
+      this.logger.error('The bag could not be checked', failure);
     }
   }
 
   private async removeAndTell(lines: BasketProduct[]): Promise<void> {
     const removed = await this.removeItems(lines);
     if (!removed.length) return;
-    const text = (key: string) =>
-      this.translate.instant(`Error.item_unavailable.${key}`, { invalids: removed.join(',') }) as string;
-    this.actions.openAlertModalWith(text('title'), text('mobile_desc'), 'Ok');
+    const text = this.text('mobile_desc', { invalids: removed.join(',') });
+    void tellGuest(this.actions, { title: this.text('title'), text, button: 'Ok' });
   }
 
   /** The next guest must find neither the bag nor the account of the last one. */

@@ -1,4 +1,5 @@
 import { Directive, inject, input, model, output } from '@angular/core';
+import { tellGuest } from '../facade/alerts';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { metadataValue } from '../models/menu-metadata';
 import { MetadataEntry } from '../models/metadata.model';
@@ -133,7 +134,7 @@ export abstract class CheckboxCardBase {
     const entry = this.canShowInfoIcon();
     if (!entry) return;
     const { name } = this.option!.value;
-    this.actions.openAlertModalWith(name, entry.value, 'Thanks', null, null, false, false, null, 'flava-data');
+    void tellGuest(this.actions, { title: name, text: entry.value, button: 'Thanks', name: 'flava-data' });
   }
 
   private get entries(): MetadataEntry[] {

@@ -11,8 +11,7 @@ export function metadataJson(value: string | null | undefined, logger: Logger): 
   try {
     return JSON.parse(value.replaceAll('\\', ''));
   } catch (error) {
-    logger.error('Error Parsing JSON: ', error);
-    logger.log('INVALID JSON: ', value);
+    logger.error(`The metadata "${value}" could not be read`, error);
     return null;
   }
 }

@@ -1,16 +1,15 @@
 import { DestroyRef, Directive, Type, inject, input, linkedSignal, output } from '@angular/core';
-import type { ModalOptions } from '@ionic/angular';
 import { metadataValue } from '../models/menu-metadata';
-import { ModalController } from '../shell/modal-controller.adapter';
-import { ModalResult } from '../shell/modal-queue-item.model';
-import { OnDemand } from '../shell/on-demand.service';
-import { presentUntilClosed } from '../shell/present-until-closed';
-import { ResponsiveModalOptions, resolveModalOptions } from '../shell/responsive-modal-options.model';
+import { BRAND_SCREENS } from '../shell/brand-screens';
+import { Modals } from '../shell/modals';
+import { ResponsiveModalOptions } from '../shell/responsive-modal-options.model';
 import type { AdditionalSidesModalBase } from './additional-sides-modal.base';
 import { ProductForm } from './product-form';
 import { ModifierFormGroup, OptionFormGroup } from './product-form-groups';
 
 type OptionControl = ModifierFormGroup | OptionFormGroup;
+
+const plainScreen = () => import('./additional-sides.component').then((file) => file.AdditionalSidesComponent);
 
 /** First layer of `ProductDetailBase`: what can be done with the options of a product. The option forms need no more. */
 @Directive()
@@ -30,13 +29,13 @@ export abstract class ProductDetailOptionsBase {
     const chosen = productFormGroup.value.modifiers.filter(({ subText }) => basketProduct && subText.length);
     return new Set(chosen.map(({ id }) => id));
   });
-  private readonly modals = inject(ModalController);
-  private readonly onDemand = inject(OnDemand);
+  protected readonly modals = new Modals();
+  private readonly brandScreen = inject(BRAND_SCREENS).sides;
   private isAdditionalSidesOpen = false;
 
   /**
    * A tap on a card. The choices inside a group or an option are made in a modal, on a copy that Save writes back; an option
-   * without any is chosen or taken off. The default screen draws nothing: a brand passes its own.
+   * without any is chosen or taken off. A component given here takes the place of the brand's own screen.
    */
   async openAdditionalSides(
     control: OptionControl,
@@ -54,13 +53,12 @@ export abstract class ProductDetailOptionsBase {
     const modifierMode = control instanceof ModifierFormGroup ? metadataValue(control.value, 'layout') : null;
     this.isAdditionalSidesOpen = true;
     try {
-      const own = {
-        component: component ?? (await defaultScreen()),
-        componentProps: { data, productForm, baseData: control, modifierMode },
+      await this.modals.ask(component ? async () => component : (this.brandScreen ?? plainScreen), {
+        label: control.title,
+        props: { data, productForm, baseData: control, modifierMode },
         cssClass: 'additional-sides-modal sheet',
-        htmlAttributes: { 'aria-label': control.title },
-      };
-      await this.show(resolveModalOptions(own, options));
+        wishes: options,
+      });
     } finally {
       this.isAdditionalSidesOpen = false;
     }
@@ -68,14 +66,13 @@ export abstract class ProductDetailOptionsBase {
 
   /** Description, nutrition and allergens of an option. */
   async openInfoModal(control: OptionControl, options?: ResponsiveModalOptions): Promise<void> {
-    const { ProductDetailsComponent } = await this.onDemand.fetch(() => import('./product-details.component'));
-    const own = {
-      component: ProductDetailsComponent,
-      componentProps: { control, productForm: this.productForm() },
+    const screen = () => import('./product-details.component').then((file) => file.ProductDetailsComponent);
+    await this.modals.ask(screen, {
+      label: control.title,
+      props: { control, productForm: this.productForm() },
       cssClass: 'sheet time-modal',
-      htmlAttributes: { 'aria-label': control.title },
-    };
-    await this.show(resolveModalOptions(own, options));
+      wishes: options,
+    });
   }
 
   /** The chosen option of a product that has one group alone. */
@@ -117,25 +114,10 @@ export abstract class ProductDetailOptionsBase {
     this.productForm().productFormGroup.patchValue({ recipient: name });
   }
 
-  /** Done once the modal is gone, which it is at the latest when this component goes. */
-  protected async show(options: ModalOptions): Promise<ModalResult> {
-    const modal = await this.modals.create(options);
-    const forget = this.destroyRef.onDestroy(() => void modal.dismiss());
-    try {
-      return await presentUntilClosed(modal);
-    } finally {
-      forget();
-    }
-  }
-
   /** An option that was chosen can be taken off without a look inside, unless its group needs one. */
   private opensModal(option: OptionFormGroup): boolean {
     const form = this.productForm();
     const { disabled, selected } = option.value;
     return form.hasNestedModifiers(option) && !disabled && (!selected || form.isRequired(option));
   }
-}
-
-async function defaultScreen(): Promise<Type<AdditionalSidesModalBase>> {
-  return (await import('./additional-sides.component')).AdditionalSidesComponent;
 }

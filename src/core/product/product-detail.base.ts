@@ -1,7 +1,7 @@
 import { Directive, NgZone, afterNextRender, computed, inject, input, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
-import { TranslateService } from '@ngx-translate/core';
+import { tellGuest } from '../facade/alerts';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { BasketProduct } from '../models/basket-product.model';
 import { Category } from '../models/category.model';
@@ -16,7 +16,6 @@ import { PopoverService } from '../shell/popover.service';
 import { AddMethod } from '../state/add-method';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { Logger } from '../util/logger.service';
-import { orderingFailure } from '../util/ordering-failure';
 import { AvailabilityService } from './availability.service';
 import { metadataJson } from './metadata-json';
 import { PdpFormType } from './pdp';
@@ -70,7 +69,6 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
   protected readonly actions = inject(AppStateActions);
   protected readonly availability = inject(AvailabilityService);
   protected readonly router = inject(Router);
-  protected readonly translate = inject(TranslateService);
 
   private readonly pdp = inject(PdpService);
   private readonly popovers = inject(PopoverService);
@@ -87,7 +85,8 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
   obstacle(): Obstacle | null {
     const { availability, unavailablehandoffmodes } = this.categoryProduct();
     if (availability?.isdisabled) return 'sold-out';
-    if (unavailablehandoffmodes?.includes(this.basket()?.deliverymode ?? '')) return 'hand-off';
+    const mode = this.basket()?.deliverymode;
+    if (mode && unavailablehandoffmodes?.includes(mode)) return 'hand-off';
     return this.available() ? null : 'time';
   }
 
@@ -108,7 +107,7 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
     try {
       this.available.set(await this.checkAvailability());
     } catch (failure) {
-      logger.log('The availability could not be checked', orderingFailure(failure));
+      logger.error('The availability could not be checked', failure);
     }
   }
 
@@ -175,27 +174,10 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
     try {
       await this.sendToBag();
     } catch (failure) {
-      return this.showError(orderingFailure(failure).message);
+      // The page stays as it is.
+      return void tellGuest(this.actions, { failure, ionAlert: true });
     }
     await this.routeUser(isEdited);
-  }
-
-  /** The page stays as it is. */
-  private showError(message: string): void {
-    const text = (key: string) => this.translate.instant(`Common.Labels.${key}`) as string;
-    this.actions.openAlertModalWith(
-      text('Error'),
-      message,
-      text('Got_It'),
-      null,
-      text('Ok'),
-      false,
-      false,
-      null,
-      null,
-      false,
-      true,
-    );
   }
 
   /** Nothing is to be drawn while the answer stays the same. */

@@ -1,6 +1,6 @@
 import { FormArray } from '@angular/forms';
-import { TranslateService } from '@ngx-translate/core';
 import { AppStateActions } from '../facade/app-state-actions.service';
+import type { Texts } from '../i18n/texts';
 import { BasketProduct } from '../models/basket-product.model';
 import { hasMetadata, metadataValue } from '../models/menu-metadata';
 import { Menu } from '../models/menu.model';
@@ -24,7 +24,8 @@ export interface ProductFormServices {
   actions: AppStateActions;
   events: EventStateActions;
   products: ProductService;
-  translate: TranslateService;
+  /** The texts of labels. */
+  text: Texts;
 }
 
 /** First layer of `ProductForm`: the tree of groups and options, whether it can be ordered, and what labels say of it. */
@@ -137,10 +138,10 @@ export abstract class ProductFormStructure {
   /** The restaurant's own words, else "Choose 1" or "Choose Up to 3". */
   howManyCanBeSelectedLabel({ value }: ModifierFormGroup, ignoreExplanation = false): string {
     if (value.explanationtext && !ignoreExplanation) return value.explanationtext;
-    if (hasMetadata(value, 'sides', 'half-whole')) return this.label('select_side_or_half_and_half');
+    if (hasMetadata(value, 'sides', 'half-whole')) return this.services.text('select_side_or_half_and_half');
     const most = mostOf(value, value.options.length);
     const isExact = isRequired(value) && (most < 2 || most === value.minselects);
-    return `${this.label(isExact ? 'Choose' : 'choose_up_to')} ${most}`;
+    return `${this.services.text(isExact ? 'Choose' : 'choose_up_to')} ${most}`;
   }
 
   /** The address of a picture, or the text that stands for it. */
@@ -159,9 +160,5 @@ export abstract class ProductFormStructure {
         this.validateGroups(controls.modifiers.controls, isShown && value.selected);
       }
     }
-  }
-
-  private label(key: string): string {
-    return this.services.translate.instant(`Common.Labels.${key}`) as string;
   }
 }

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
-import { TranslateService } from '@ngx-translate/core';
 import { AppStateActions } from '../facade/app-state-actions.service';
+import { texts } from '../i18n/texts';
 import { ProductService } from '../shell/product.service';
 import { EventStateActions } from '../state/event-state-actions.service';
 import { ProductForm } from './product-form';
@@ -13,7 +13,7 @@ export class ProductFormService {
     actions: inject(AppStateActions),
     events: inject(EventStateActions),
     products: inject(ProductService),
-    translate: inject(TranslateService),
+    text: texts('Common.Labels'),
   };
 
   /** An empty form, to be built by its `productForm`. */

@@ -1,10 +1,10 @@
-import { Dispatched } from '../facade/app-state-frame.base';
 import { BasketProduct } from '../models/basket-product.model';
 import { Basket } from '../models/basket.model';
 import { findProductByProperty } from '../models/menu-lookups';
 import { ProductAddRule } from '../models/metadata.model';
 import { Product } from '../models/product.model';
 import { AddMethod } from '../state/add-method';
+import { Dispatched } from '../state/dispatcher';
 import { AddedToBasketEvent } from '../state/event.models';
 import { Logger } from '../util/logger.service';
 import { toUSD } from '../util/number';
@@ -94,7 +94,7 @@ export class ProductForm extends ProductFormRules {
       ]);
       return await this.addCompanions(basket);
     } catch (failure) {
-      logger.error('The item was added, but not all that follows:', failure);
+      logger.error('The item was added, but not all that follows', failure);
       return undefined;
     }
   }
@@ -108,7 +108,7 @@ export class ProductForm extends ProductFormRules {
     });
     if (!adding.length) return undefined;
     for (const { reason } of (await Promise.allSettled(adding)) as Partial<PromiseRejectedResult>[]) {
-      if (reason) logger.error('A companion was not added:', reason);
+      if (reason) logger.error('A companion was not added', reason);
     }
     return this.services.actions.getBasket(true);
   }

@@ -79,6 +79,7 @@ test('a product that is gone from the menu is told, then the menu follows', asyn
   page.ionViewWillEnter();
   await vi.waitFor(() => expect(now().openAlert).toBe(true));
   now().alertContent!.callback!(false);
+  await Promise.resolve();
   expect(navigate).toHaveBeenCalledExactlyOnceWith(['/location', 'main', 'menu'], { replaceUrl: true });
 });
 

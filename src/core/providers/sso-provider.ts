@@ -4,7 +4,7 @@ import { User } from '../models/user.model';
 import { SsoProviderType } from '../settings/provider-kinds';
 
 /** The first step of a federated sign-in answers only where to go on; every other answer is a signed-in profile. */
-export type SocialSignIn = Partial<User> & { redirectUri?: string };
+export type SignInAnswer = Partial<User> & { redirectUri?: string };
 
 /**
  * Where members come from. Requests fail with the HTTP error as it came. Each provider takes the credentials and records
@@ -22,10 +22,10 @@ export interface GorvelSSOProvider {
   getUser(user?: object | null, force?: boolean): Promise<User>;
   updatePassword(change: { currentpassword: string; newpassword: string }, user?: object | null): Promise<User>;
   forgotPassword(email: string): Promise<unknown>;
-  getOrCreateFromSocial(social: object, phone?: string | null): Promise<SocialSignIn>;
-  connectWithFacebook(social: object): Promise<SocialSignIn>;
-  connectWithApple(social: object): Promise<SocialSignIn>;
-  connectWithGoogle(social: object): Promise<SocialSignIn>;
+  getOrCreateFromSocial(social: object, phone?: string | null): Promise<SignInAnswer>;
+  connectWithFacebook(social: object): Promise<SignInAnswer>;
+  connectWithApple(social: object): Promise<SignInAnswer>;
+  connectWithGoogle(social: object): Promise<SignInAnswer>;
   authWithAccessCode(code: string, redirectUri: string): Promise<User>;
   checkProfileInstance(profile: unknown): boolean;
   logout(user?: object | null): Promise<unknown>;

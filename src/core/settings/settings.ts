@@ -318,12 +318,17 @@ export interface Settings {
   brazeWebApiKey?: string;
   brazeBaseUrl?: string;
   brazeContentCards?: boolean;
+  appsFlyerDevKey?: string; // measures where those who open the phone app come from
+  appsFlyerAppIds?: Record<string, { ios?: string; android?: string }>; // by tenant, "default" for all others
+  appsFlyerBannerKey?: string; // shows visitors of the web site that there is a phone app
   smgSubscriptionId?: string;
   smgFeedbackUrl?: string;
 
   // Not in the production text: off, or the reader's default, until a deployment sets them
   challengeScriptUrl?: string; // script of the bot challenge, when not the service's own
   tagManagerScriptUrl?: string; // script of the tag manager, when not the service's own
+  mParticleScriptUrl?: string; // script of the customer-data service, when not its own
+  firebaseModulesUrl?: string; // folder of Firebase's modules, when not Google's
   loggerLevels?: string[];
   logToApiEnabled?: boolean;
   supportsApiLogger?: boolean; // failures are also sent to the platform's log
@@ -350,6 +355,7 @@ export interface Settings {
   cognitoResponseType?: string;
   hcaptchaKey?: string;
   supportsGorvelMFA?: boolean;
+  guestRelationsLink?: string; // address, mostly "mailto:", to which members write who want to cancel their account
   canCombineCouponsWithRewards?: boolean;
   canStackRewards?: boolean;
   modifierImageId?: string;

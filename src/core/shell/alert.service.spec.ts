@@ -48,3 +48,11 @@ test.each([
   await closed;
   expect(told).toEqual([...expected, 'closed']);
 });
+
+test('words from outside stand there as they are written', async () => {
+  const { closed } = open({ description: ['No <b>Ann</b>.'], isPlainText: true });
+  await shown();
+  expect(dialog().textContent).toContain('No <b>Ann</b>.');
+  press('Keep');
+  await closed;
+});

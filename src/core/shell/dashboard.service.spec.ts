@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { FormControl, FormGroup } from '@angular/forms';
 import { Restaurant } from '../models/restaurant.model';
 import { UserDeliveryAddress } from '../models/user-delivery-address.model';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
@@ -29,4 +30,19 @@ test.each([
   const service = serviceFor(user);
   expect(service.setHeartForFavoriteLocation(restaurant, favorites)).toBe(heart);
   expect(service.canEditFavoriteLocation(restaurant, favorites)).toBe(canEdit);
+});
+
+test.each([
+  ['0', '0'],
+  ['05', '05/'],
+  ['051', '05/1'],
+  ['5/', '5/'],
+  ['05/17', '05/17/'],
+  ['05/17', '05/17', true],
+  ['05', '05', true, 'deleteContentBackward'],
+])('a date typed as "%s" becomes "%s"', (typed, shown, monthDay = false, inputType = 'insertText') => {
+  const form = new FormGroup({ birthday: new FormControl(typed) });
+  const event = { target: { value: typed }, inputType } as unknown as Event;
+  serviceFor(null).reformatDate(event, form, 'birthday', monthDay);
+  expect(form.value.birthday).toBe(shown);
 });

@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { FormGroup } from '@angular/forms';
 import { Restaurant } from '../models/restaurant.model';
 import { UserDeliveryAddress } from '../models/user-delivery-address.model';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
@@ -24,6 +25,19 @@ export class DashboardService {
   /** A favourite chosen in the loyalty program can only be changed there. */
   canEditFavoriteLocation(restaurant: Maybe<Restaurant>, favorites: Maybe<Restaurant[]>): boolean {
     return !this.favorite(restaurant, favorites)?.externalFavorite;
+  }
+
+  /**
+   * Writes the slashes of a date while it is typed, with `monthDay` only the first. Bind it to `input`: phones don't tell which
+   * key was pressed, but whether something was deleted, and then no slash may come back.
+   */
+  reformatDate(event: Event, form: FormGroup, controlName: string, monthDay = false): void {
+    const { key, inputType } = event as Partial<KeyboardEvent & InputEvent>;
+    if (key === 'Backspace' || inputType?.startsWith('delete')) return;
+    const { value: typed } = event.target as HTMLInputElement;
+    const begun = typed.replace(/^(\d\d)(?!\D)/, '$1/');
+    const date = monthDay ? begun : begun.replace(/^(\d\d\D\d\d)(?!\D)/, '$1/');
+    if (date !== typed) form.get(controlName)?.setValue(date);
   }
 
   private favorite(restaurant: Maybe<Restaurant>, favorites: Maybe<Restaurant[]>): Restaurant | undefined {

@@ -1,5 +1,5 @@
-import { Component, ViewEncapsulation, inject } from '@angular/core';
-import { TranslateService } from '@ngx-translate/core';
+import { Component, ViewEncapsulation } from '@angular/core';
+import { texts } from '../i18n/texts';
 
 /** The white veil of whatever is busy, with two dots that run around a square. `BusyDirective` lays it over its host. */
 @Component({
@@ -10,5 +10,5 @@ import { TranslateService } from '@ngx-translate/core';
   encapsulation: ViewEncapsulation.None,
 })
 export class DefaultBusyComponent {
-  readonly loadingMessage = inject(TranslateService).instant('Common.Labels.loading_message');
+  readonly loadingMessage = texts('Common.Labels')('loading_message');
 }

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { BehaviorSubject } from 'rxjs';
 import { AppStateActions } from '../facade/app-state-actions.service';
+import { AlertModalConfig } from '../models/alert-modal-config.model';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { GlobalModalService } from './global-modal.service';
 import { ModalController } from './modal-controller.adapter';
@@ -28,10 +29,11 @@ function setUp() {
     seen.push(title);
     openAlert.next(true);
   };
+  const openAlertModal = ({ title }: AlertModalConfig) => openAlertModalWith(title!);
   TestBed.configureTestingModule({
     providers: [
       { provide: ModalController, useValue: modals },
-      { provide: AppStateActions, useValue: { openAlertModalWith } },
+      { provide: AppStateActions, useValue: { openAlertModal, openAlertModalWith } },
       { provide: AppStateSelectors, useValue: { openAlert } },
     ],
   });
@@ -52,7 +54,7 @@ test('one opens after the other, each once, however the one before has ended', a
   };
   void queue.addModal({ ...card('first'), callbackOnClose });
   void queue.addModal({ modalOptions: { component: Broken } });
-  void queue.addModal({ alertModalOptions: ['an alert'] });
+  void queue.addModal({ alert: new AlertModalConfig({ title: 'an alert' }) });
   void queue.addModal({ ...card('late'), delayInSeconds: 2 });
   void queue.addModal(card('last'));
   void queue.addModal(card('last'));

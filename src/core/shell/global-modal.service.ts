@@ -10,7 +10,7 @@ import { ModalQueueItem } from './modal-queue-item.model';
 import { presentUntilClosed } from './present-until-closed';
 
 type ModalItem = Extract<ModalQueueItem, { modalOptions: unknown }>;
-type AlertItem = Extract<ModalQueueItem, { alertModalOptions: unknown }>;
+type AlertItem = Exclude<ModalQueueItem, ModalItem>;
 
 /** Opens modals and alerts that must not pile up: one at a time, in the order in which they were asked for. */
 @Injectable({ providedIn: 'root' })
@@ -82,13 +82,14 @@ export class GlobalModalService {
     try {
       await callbackOnOpen?.();
     } catch (failure) {
-      this.logger.error('callbackOnOpen failed', failure);
+      this.logger.error('The owner of a queued modal failed when it opened', failure);
     }
   }
 
-  private async openAlertModal({ alertModalOptions }: AlertItem): Promise<void> {
+  private async openAlertModal(item: AlertItem): Promise<void> {
     await this.alertsClosed();
-    this.actions.openAlertModalWith(...alertModalOptions);
+    if ('alert' in item) this.actions.openAlertModal(item.alert);
+    else this.actions.openAlertModalWith(...item.alertModalOptions);
     await this.alertsClosed();
   }
 

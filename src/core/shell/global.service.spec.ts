@@ -4,6 +4,7 @@ import { provideStore, Store } from '@ngrx/store';
 import { provideTranslateService, TranslateService } from '@ngx-translate/core';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { DefaultTranslations } from '../i18n/default-translations';
+import { AlertModalConfig } from '../models/alert-modal-config.model';
 import { Basket } from '../models/basket.model';
 import { DeliveryAddress } from '../models/delivery.model';
 import { Menu } from '../models/menu.model';
@@ -93,12 +94,12 @@ describe('beginning an order', () => {
     const { service } = setUp();
     const store = TestBed.inject(Store);
     const asked: string[] = [];
+    const plain = (arg: unknown) => (arg instanceof AlertModalConfig ? `${arg.title} ${arg.description}` : arg);
     const actions = new Proxy({} as AppStateActions, {
       get:
         (_, name: string) =>
         (...args: unknown[]) => {
-          const plain = args.filter((arg) => typeof arg === 'string' || Array.isArray(arg));
-          asked.push([name, ...plain].join(' '));
+          asked.push([name, ...args.map(plain).filter((arg) => typeof arg === 'string')].join(' '));
           const result = effects[name]?.();
           return name === 'openModalWithErrors' ? undefined : Promise.resolve(result);
         },
@@ -160,7 +161,7 @@ describe('beginning an order', () => {
     };
     const asked = await begin({ canpickup: true }, elsewhere, { effects });
     expect(asked[2]).toMatch(/^appendError .*at Main Street .*: Pie$/);
-    expect(asked.at(-1)).toMatch(/^openAlertModalWith Heads Up .*from your basket: Fries Okay$/);
+    expect(asked.at(-1)).toMatch(/^openAlertModal Heads Up .*from your basket: Fries$/);
   });
 
   test('a failed transfer fails for the caller', async () => {

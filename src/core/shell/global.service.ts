@@ -2,9 +2,10 @@ import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { Store } from '@ngrx/store';
 import { TranslateService } from '@ngx-translate/core';
+import { tellGuest } from '../facade/alerts';
 import type { AppStateActions } from '../facade/app-state-actions.service';
 import { pickupModeAt } from '../facade/basket-copy';
-import { BasketMode } from '../models/basket-mode';
+import { texts } from '../i18n/texts';
 import { Basket } from '../models/basket.model';
 import { DeliveryAddress } from '../models/delivery.model';
 import { Order } from '../models/order.model';
@@ -16,13 +17,27 @@ import { Clock } from '../util/clock.service';
 import type { Dayjs } from '../util/date';
 import { Logger } from '../util/logger.service';
 import { ProductService } from './product.service';
-import { earliestReadyMoment, waitTimeLabel } from './wait-time-label';
+import { earliestReadyMoment, waitTimeLabel, waitTimeText } from './wait-time-label';
+
+/** Where an order shall begin, and what takes it there. */
+export interface OrderStart {
+  actions: AppStateActions;
+  store: Store<RootState>;
+  products: ProductService;
+  location: Restaurant;
+  /** Where it shall be delivered to. */
+  address?: DeliveryAddress | null;
+  basket?: Basket | null;
+  /** Of the product or category to open afterwards. */
+  slug?: string | null;
+}
 
 /** Starts an order at a restaurant, and holds the few things that every page shares. */
 @Injectable({ providedIn: 'root' })
 export class GlobalService {
   private readonly clock = inject(Clock);
-  private readonly translate = inject(TranslateService);
+  private readonly text = texts('Common.Labels');
+  private readonly errorText = texts('Error');
   private readonly logger = new Logger('GlobalService');
 
   getNow(): Dayjs {
@@ -31,14 +46,6 @@ export class GlobalService {
 
   getEarliestReadyMoment(basketOrOrder: Basket | Order): Dayjs {
     return earliestReadyMoment(basketOrOrder);
-  }
-
-  /** How and when the food can be had: "ASAP (12 - 17 minutes.)", or as a pair of label and time. */
-  getWaitTimeLabel(translate: TranslateService, basketOrOrder: Basket | Order, asPair?: false): string;
-  getWaitTimeLabel(translate: TranslateService, basketOrOrder: Basket | Order, asPair: true): [string, string];
-  getWaitTimeLabel(_: TranslateService, basketOrOrder: Basket | Order, asPair = false): string | [string, string] {
-    const [label, time] = waitTimeLabel(basketOrOrder, asPair);
-    return asPair ? [label, time] : `${label} (${time}.)`;
   }
 
   getDefaultCarouselConfig(dots = true) {
@@ -61,7 +68,7 @@ export class GlobalService {
   handleNonTransferrableItems(store: Store<RootState>, actions: AppStateActions, location: Restaurant): void {
     const names = now(store).itemsnottransferred;
     if (!names?.length) return;
-    const opening = this.text('Error.item_not_added_current_availability', { selectedLocation: location.storename });
+    const opening = this.errorText('item_not_added_current_availability', { selectedLocation: location.storename });
     actions.appendError(opening + names.join(', '));
     actions.clearNonTransferable();
   }
@@ -70,42 +77,23 @@ export class GlobalService {
    * Takes the order to this restaurant: by another hand-off when it is there already, by a transfer of what is in the
    * basket, or with a new basket. What changed on the way is told in one alert. Fails with the facade's failure.
    */
-  async beginOrderAt(
-    router: Router,
-    actions: AppStateActions,
-    store: Store<RootState>,
-    products: ProductService,
-    location: Restaurant,
-    deliveryAddress?: DeliveryAddress | null,
-    basket?: Basket | null,
-    slug?: string | null,
-  ): Promise<void> {
+  async beginOrder(start: OrderStart): Promise<void> {
+    const { actions, location, address, basket } = start;
     actions.clearErrors();
-    const redirect = () => this.redirect(store, actions, products, slug);
-    const followUp = () => {
-      this.tellChanges(store, actions, location);
-      redirect();
-    };
     if (basket && basket.vendorid === location.id) {
-      await changeHandOff(actions, location, basket, deliveryAddress);
-      followUp();
+      await changeHandOff(start, basket);
+      this.followUp(start);
     } else if (basket?.isFilled()) {
-      await this.transfer(store, actions, location, basket, deliveryAddress, followUp);
+      await this.transfer(start, basket);
     } else {
-      const mode = deliveryAddress ? location.getDeliveryMode() : undefined;
-      await actions.createBasket(location, undefined, mode, deliveryAddress ?? undefined);
-      redirect();
+      const mode = address ? location.getDeliveryMode() : undefined;
+      await actions.createBasket(location, undefined, mode, address ?? undefined);
+      redirect(start);
     }
   }
 
-  private async transfer(
-    store: Store<RootState>,
-    actions: AppStateActions,
-    location: Restaurant,
-    basket: Basket,
-    address: DeliveryAddress | null | undefined,
-    followUp: () => void,
-  ): Promise<void> {
+  private async transfer(start: OrderStart, basket: Basket): Promise<void> {
+    const { actions, location, address, store } = start;
     const removed = basket.products.map(({ name }) => name).join(', ');
     const becomesAsap = !basket.inASAPMode();
     try {
@@ -114,53 +102,52 @@ export class GlobalService {
       if (becomesAsap && location.isOpenForBusiness()) {
         // A refusal is on record and shows in the alert of the follow-up.
         await actions.setAsap().catch(() => undefined);
-        followUp();
+        this.followUp(start);
         return;
       }
       await actions.getBasket();
-      followUp();
+      this.followUp(start);
       if (now(store).basket?.isEmpty()) this.tellRemoved(actions, removed);
-    } catch (error) {
-      this.logger.error('error transferring basket.... ', error);
-      throw error;
+    } catch (failure) {
+      this.logger.error('The bag could not be taken to another restaurant', failure);
+      throw failure;
     }
   }
 
-  private tellChanges(store: Store<RootState>, actions: AppStateActions, location: Restaurant): void {
+  /** Tells what has changed on the way. */
+  private followUp(start: OrderStart): void {
+    const { store, actions, location } = start;
     this.handleNonTransferrableItems(store, actions, location);
-    actions.openModalWithErrors(
-      this.text('Common.Labels.heads_up'),
-      this.text('Common.Labels.the_following_updates_have_been_made'),
-      this.text('Common.Labels.Okay'),
-    );
+    const subTitle = this.text('the_following_updates_have_been_made');
+    actions.openModalWithErrors(this.text('heads_up'), subTitle, this.text('Okay'));
     actions.clearErrors();
+    redirect(start);
   }
 
   private tellRemoved(actions: AppStateActions, removed: string): void {
-    const message = this.text('Common.Labels.the_following_items_were_removed_transfer_msg', { removed });
-    actions.openAlertModalWith(this.text('Common.Labels.heads_up'), [message], this.text('Common.Labels.Okay'));
+    const text = this.text('the_following_items_were_removed_transfer_msg', { removed });
+    void tellGuest(actions, { title: this.text('heads_up'), text, button: this.text('Okay') });
   }
 
-  /** Leaves word for the menu page to open this product or category. */
-  private redirect(
-    store: Store<RootState>,
+  /** `waitTimeLabel` as a pair of label and time, else `waitTimeText`. */
+  getWaitTimeLabel(translate: TranslateService, basketOrOrder: Basket | Order, asPair?: false): string;
+  getWaitTimeLabel(translate: TranslateService, basketOrOrder: Basket | Order, asPair: true): [string, string];
+  getWaitTimeLabel(_: TranslateService, basketOrOrder: Basket | Order, asPair = false): string | [string, string] {
+    return asPair ? waitTimeLabel(basketOrOrder) : waitTimeText(basketOrOrder);
+  }
+
+  /** `beginOrder` with its options in a row. */
+  beginOrderAt(
+    _: Router,
     actions: AppStateActions,
+    store: Store<RootState>,
     products: ProductService,
+    location: Restaurant,
+    address?: DeliveryAddress | null,
+    basket?: Basket | null,
     slug?: string | null,
-  ): void {
-    const menu = now(store).selectedMenu;
-    if (!slug || !menu) return;
-    const holder = products.findProductCategoryById('slug', slug, menu);
-    const category = products.findCategoryById('slug', slug, menu);
-    if (holder) {
-      actions.setProductRedirect(new ProductRedirect({ category_slug: holder.slug, product_slug: slug }));
-    } else if (category) {
-      actions.setCategoryRedirect(new CategoryRedirect({ category_slug: category.slug }));
-    }
-  }
-
-  private text(key: string, values?: object): string {
-    return this.translate.instant(key, values) as string;
+  ): Promise<void> {
+    return this.beginOrder({ actions, store, products, location, address, basket, slug });
   }
 }
 
@@ -169,14 +156,22 @@ function now(store: Store<RootState>): AppState {
 }
 
 /** The hand-off at the restaurant where the basket already is. */
-function changeHandOff(
-  actions: AppStateActions,
-  location: Restaurant,
-  basket: Basket,
-  address?: DeliveryAddress | null,
-): Promise<unknown> {
+function changeHandOff({ actions, location, address }: OrderStart, basket: Basket): Promise<unknown> {
   if (address) return location.candeliver ? actions.makeDelivery(address) : actions.makeDispatch(address);
-  const mode = location.canpickup ? BasketMode.MODE_PICKUP : pickupModeAt(location, basket);
-  if (mode === BasketMode.MODE_CURBSIDE) return actions.makeCurbside();
-  return mode === BasketMode.MODE_PICKUP ? actions.makePickup() : actions.setDeliveryMode(mode);
+  const mode = location.canpickup ? 'pickup' : pickupModeAt(location, basket);
+  if (mode === 'curbside') return actions.makeCurbside();
+  return mode === 'pickup' ? actions.makePickup() : actions.setDeliveryMode(mode);
+}
+
+/** Leaves word for the menu page to open the product or category that was asked for. */
+function redirect({ store, actions, products, slug }: OrderStart): void {
+  const menu = now(store).selectedMenu;
+  if (!slug || !menu) return;
+  const holder = products.findProductCategoryById('slug', slug, menu);
+  const category = products.findCategoryById('slug', slug, menu);
+  if (holder) {
+    actions.setProductRedirect(new ProductRedirect({ category_slug: holder.slug, product_slug: slug }));
+  } else if (category) {
+    actions.setCategoryRedirect(new CategoryRedirect({ category_slug: category.slug }));
+  }
 }

@@ -29,16 +29,16 @@ export class HimService {
     if (!CoreEnvironment.isKiosk || !CoreEnvironment.supportsHIM) return;
     try {
       const hub = await KioskHub.connect();
-      this.logger.log('connection started!');
+      this.logger.log('The printers are connected');
       for (const print of prints) {
         await hub.invoke(...print).then(
-          (answer) => this.logger.log('success yo', answer),
-          (failure) => this.logger.error('there was an error.... ', failure),
+          (answer) => this.logger.log('The page is printed', answer),
+          (failure) => this.logger.error('The page could not be printed', failure),
         );
       }
       await hub.close();
     } catch (failure) {
-      this.logger.error('error..... ', failure);
+      this.logger.error('The printers could not be reached', failure);
     }
   }
 }

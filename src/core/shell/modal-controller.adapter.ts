@@ -1,9 +1,9 @@
 import { EnvironmentInjector, Injectable, inject, runInInjectionContext } from '@angular/core';
 import type { ModalOptions } from '@ionic/angular';
 import type { ModalController as IonicModalController } from '@ionic/angular/modal-controller';
+import { CONNECTION_LOST, tellGuest } from '../facade/alerts';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { onDemand } from '../util/on-demand';
-import { tellConnectionLost } from './connection-lost';
 
 /** Opens modals as Ionic's controller of this name does, but its code comes with the first one, not with the first page. */
 @Injectable({ providedIn: 'root' })
@@ -13,7 +13,7 @@ export class ModalController {
 
   async create(options: ModalOptions): Promise<HTMLIonModalElement> {
     const controller = await this.load().catch((failure) => {
-      tellConnectionLost(this.injector.get(AppStateActions));
+      void tellGuest(this.injector.get(AppStateActions), CONNECTION_LOST);
       throw failure;
     });
     return controller.create(options);

@@ -1,5 +1,6 @@
 import type { ModalOptions } from '@ionic/angular';
 import type { AppStateActions } from '../facade/app-state-actions.service';
+import { AlertModalConfig } from '../models/alert-modal-config.model';
 
 /** How a modal was closed. */
 export interface ModalResult<T = unknown> {
@@ -17,9 +18,14 @@ interface ModalItem {
 }
 
 interface AlertItem {
+  alert: AlertModalConfig;
+}
+
+/** An alert for callers that name none of its options. */
+interface AlertItemInOrder {
   /** What `openAlertModalWith` takes, in its order. */
   alertModalOptions: Parameters<AppStateActions['openAlertModalWith']>;
 }
 
 /** One entry of the modal queue: a modal or an alert. */
-export type ModalQueueItem = ModalItem | AlertItem;
+export type ModalQueueItem = ModalItem | AlertItem | AlertItemInOrder;

@@ -90,12 +90,12 @@ test.each([
   expect(phone.openAlertModal).toHaveBeenCalledTimes(askSettings ? 1 : 0);
 });
 
-test('an update leads to the store, where the brand is in one', () => {
+test('an update leads to the store, where the brand is in one', async () => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null);
   const { shell } = setUp();
   for (const link of ['', 'https://apps.example/android']) {
     CoreEnvironment.androidAppLink = link;
-    shell.notifyForcedUpdate();
+    await shell.notifyForcedUpdate();
   }
   expect(open.mock.calls.map(([address]) => address)).toEqual(['https://apps.example/android']);
 });

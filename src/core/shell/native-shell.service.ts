@@ -2,9 +2,10 @@ import { Injectable, SecurityContext, inject } from '@angular/core';
 import { DomSanitizer } from '@angular/platform-browser';
 import type { AlertButton } from '@ionic/angular';
 import { Platform } from '@ionic/angular/platform';
-import { TranslateService } from '@ngx-translate/core';
 import { BehaviorSubject, Subscription, firstValueFrom } from 'rxjs';
+import { askGuest, tellGuest } from '../facade/alerts';
 import { AppStateActions } from '../facade/app-state-actions.service';
+import { texts } from '../i18n/texts';
 import { AlertModalConfig } from '../models/alert-modal-config.model';
 import { MobileAppSettings } from '../models/device-settings.model';
 import { AppLifecycle } from '../native/app-lifecycle.adapter';
@@ -20,7 +21,6 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { compareVersions } from '../util/compare-versions';
 import { Logger } from '../util/logger.service';
-import { askGuest } from './ask-guest';
 import { presentUntilClosed } from './present-until-closed';
 
 /** What the app asks of the phone around it, with an answer for browsers too. */
@@ -39,7 +39,8 @@ export class NativeShellService {
   protected readonly platform = inject(Platform);
   protected readonly browser = inject(InAppBrowser);
   private readonly selectors = inject(AppStateSelectors);
-  private readonly translate = inject(TranslateService);
+  private readonly text = texts();
+  private readonly updateText = texts('Alert_Action.forced_update');
   private readonly sanitizer = inject(DomSanitizer);
   private readonly lifecycle = inject(AppLifecycle);
   private readonly deviceInfo = inject(DeviceInfo);
@@ -99,28 +100,23 @@ export class NativeShellService {
   private async storeHeader(field: 'punchhDeviceId' | 'punchhUserAgent', question: 'getDeviceId' | 'getUserAgent') {
     try {
       const { value } = await this.punchhHelper[question]();
-      if (!value) return this.logger.log(`initializePunchhHeaders.${question}: no value returned!`);
+      if (!value) return this.logger.log(`The phone has no answer to ${question}`);
       const settings = this.selectors.now().mobileAppSettings;
       this.actions.setMobileAppSettings(new MobileAppSettings({ ...settings, [field]: value }));
     } catch (failure) {
-      this.logger.error(`initializePunchhHeaders.${question} ERROR`, failure);
+      this.logger.error(`The phone could not answer ${question}`, failure);
     }
   }
 
-  notifyForcedUpdate(): void {
-    const [title, description, button] = ['title', 'description', 'buttonLabel'].map((part) =>
-      this.translate.instant(`Alert_Action.forced_update.${part}`),
-    );
-    this.actions.openAlertModal(
-      new AlertModalConfig({
-        title,
-        description: [description],
-        button,
-        callback: (confirmed) => confirmed && this.openStore(),
-        forceIonAlert: true,
-        backdropDismiss: false,
-      }),
-    );
+  async notifyForcedUpdate(): Promise<void> {
+    const wantsUpdate = await tellGuest(this.actions, {
+      title: this.updateText('title'),
+      text: this.updateText('description'),
+      button: this.updateText('buttonLabel'),
+      forceIonAlert: true,
+      backdropDismiss: false,
+    });
+    if (wantsUpdate) this.openStore();
   }
 
   /** Shows an alert in the phone's own style. Tells in words how it closed, or null when it could not be shown. */
@@ -137,7 +133,7 @@ export class NativeShellService {
 
   private async showAlert(config: AlertModalConfig): Promise<string | null> {
     const button = (text: string | null | undefined, role: string): AlertButton => ({
-      text: text ? this.translate.instant(text) : '',
+      text: text ? this.text(text) : '',
       role,
       cssClass: role === 'cancel' ? 'secondary' : undefined,
     });
@@ -208,7 +204,7 @@ export class NativeShellService {
     );
     this.subs.add(
       this.lifecycle.resume.subscribe(() => {
-        if (this.updateRequired && CoreEnvironment.requireForcedUpdate) this.notifyForcedUpdate();
+        if (this.updateRequired && CoreEnvironment.requireForcedUpdate) void this.notifyForcedUpdate();
       }),
     );
   }
@@ -252,8 +248,8 @@ export class NativeShellService {
     return this.sanitizer.sanitize(SecurityContext.URL, url) ?? '';
   }
 
-  private ask(title: string, question: string, more?: Partial<AlertModalConfig>): Promise<boolean> {
-    return askGuest(this.actions, { title, description: [question], button: 'Yes', closeButton: 'No', ...more });
+  private ask(title: string, text: string, more?: Partial<AlertModalConfig>): Promise<boolean> {
+    return askGuest(this.actions, { title, text, button: 'Yes', closeButton: 'No', ...more });
   }
 
   private isIos(): boolean {

@@ -2,6 +2,7 @@ import { DestroyRef, Directive, NgZone, inject, input, signal } from '@angular/c
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
 import { filter, map } from 'rxjs';
+import { askGuest } from '../facade/alerts';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { Basket } from '../models/basket.model';
 import { CoreEnvironment } from '../settings/core-environment';
@@ -82,14 +83,18 @@ export abstract class NavbarBase {
     return isApp && url !== '/location' && PAGES_WITH_BACK_BUTTON.test(url);
   }
 
-  handleOnLogout(): void {
-    this.confirmLogout(() => this.leaveSessionM() || this.actions.userLoggedOut());
+  async handleOnLogout(): Promise<void> {
+    if ((await this.wantsToLogOut()) && !this.leaveSessionM()) await this.actions.userLoggedOut();
   }
 
-  protected confirmLogout(logOut: () => unknown): void {
-    const question = 'Are you sure you want to log out?';
-    const answer = (confirmed: boolean) => (confirmed === true ? logOut() : undefined);
-    this.actions.openAlertModalWith('Log Out', [question], 'Log Out', null, 'Cancel', true, false, answer);
+  protected wantsToLogOut(): Promise<boolean> {
+    return askGuest(this.actions, {
+      title: 'Log Out',
+      text: 'Are you sure you want to log out?',
+      button: 'Log Out',
+      closeButton: 'Cancel',
+      ionAlert: false,
+    });
   }
 
   /** Some members are signed in on a site of their own, which takes over the page. */

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
+import { CONNECTION_LOST, tellGuest } from '../facade/alerts';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { onDemand } from '../util/on-demand';
-import { tellConnectionLost } from './connection-lost';
 
 /** Fetches the code of what the guest has just asked for, such as a dialog, and tells her when it doesn't come. */
 @Injectable({ providedIn: 'root' })
@@ -12,7 +12,7 @@ export class OnDemand {
     try {
       return await onDemand(load);
     } catch (failure) {
-      tellConnectionLost(this.actions);
+      void tellGuest(this.actions, CONNECTION_LOST);
       throw failure;
     }
   }

@@ -1,7 +1,7 @@
 import { Directive, effect, inject, viewChildren } from '@angular/core';
 import { Router } from '@angular/router';
+import { tellGuest } from '../facade/alerts';
 import { AppStateActions } from '../facade/app-state-actions.service';
-import { AlertModalConfig } from '../models/alert-modal-config.model';
 import { MobileAppSettings } from '../models/device-settings.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
@@ -86,8 +86,8 @@ export abstract class OrderModePageBase {
   }
 
   notifyAlreadyEnabled(serviceName: string): void {
-    const description = [`${serviceName} services have been enabled.`];
-    this.actions.openAlertModal(new AlertModalConfig({ title: 'Services Enabled', description, button: 'Ok' }));
+    const text = `${serviceName} services have been enabled.`;
+    void tellGuest(this.actions, { title: 'Services Enabled', text, button: 'Ok', ionAlert: true });
   }
 
   async onTabChange(index?: number | null): Promise<void> {

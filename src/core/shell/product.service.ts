@@ -1,5 +1,5 @@
-import { inject, Injectable } from '@angular/core';
-import { TranslateService } from '@ngx-translate/core';
+import { Injectable } from '@angular/core';
+import { texts } from '../i18n/texts';
 import type { BasketProduct } from '../models/basket-product.model';
 import type { Basket } from '../models/basket.model';
 import type { Category } from '../models/category.model';
@@ -30,7 +30,7 @@ type WithEntries = { metadata?: MetadataEntry[] | null } | null | undefined;
 /** Searches menus and option groups, depth first, and words what product pages say about them. */
 @Injectable({ providedIn: 'root' })
 export class ProductService {
-  private readonly translate = inject(TranslateService);
+  private readonly text = texts('Common.Labels');
 
   static readonly findProductByProperty = findProductByProperty;
   static readonly findOptionByProperty = findOptionByProperty;
@@ -107,7 +107,7 @@ export class ProductService {
 
   private calorieLabel(calories: number, upTo: string, short: boolean, unit = 'cal.'): string {
     if (short) return `${calories > 0 ? '+' : ''}${calories}${upTo} ${unit}`;
-    const word = this.translate.instant(`Common.Labels.${calories > 0 || upTo ? 'adds' : 'removes'}`) as string;
+    const word = this.text(calories > 0 || upTo ? 'adds' : 'removes');
     return `${word} ${Math.abs(calories)}${upTo} ${unit}`;
   }
 }

@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { Platform } from '@ionic/angular/platform';
 import { TranslateService } from '@ngx-translate/core';
 import { AppStateActions } from '../facade/app-state-actions.service';
+import { guestWithAlerts } from '../facade/facade-fixture';
 import { DeviceInfo } from '../native/device-info.adapter';
 import { FirebaseRemoteConfig } from '../native/firebase.tokens';
 import { CoreEnvironment } from '../settings/core-environment';
@@ -26,13 +27,13 @@ function setUp(values: Record<string, string>, settings: Settings = {}, installe
   Object.assign(CoreEnvironment, ON_PHONE, settings);
   const reader = { fetch: vi.fn(async () => undefined), text: (key: string) => values[key] ?? '' };
   const shell = { compareVersions, openStore: vi.fn(), updateRequired: false };
-  const openAlertModalWith = vi.fn();
+  const guest = guestWithAlerts();
   const setQualifyingZips = vi.fn();
   TestBed.configureTestingModule({
     providers: [
       { provide: FirebaseRemoteConfig, useValue: reader },
       { provide: NativeShellService, useValue: shell },
-      { provide: AppStateActions, useValue: { openAlertModalWith } },
+      { provide: AppStateActions, useValue: guest },
       { provide: LocalAppStateActions, useValue: { setQualifyingZips } },
       { provide: DeviceInfo, useValue: { installedApp: async () => ({ version: installed }) } },
       { provide: Platform, useValue: { is: (name: string) => name === 'ios' } },
@@ -40,8 +41,8 @@ function setUp(values: Record<string, string>, settings: Settings = {}, installe
     ],
   });
   const service = TestBed.inject(RemoteConfigService);
-  const dialogs = () => openAlertModalWith.mock.calls.map(([title]) => title.split('.')[1]);
-  return { service, reader, shell, openAlertModalWith, setQualifyingZips, dialogs };
+  const dialogs = () => guest.alerts().map(({ title }) => title?.split('.')[1]);
+  return { service, reader, shell, setQualifyingZips, dialogs, answer: guest.answer };
 }
 
 test.each<[string, Record<string, string>, Settings, string[]]>([
@@ -59,14 +60,14 @@ test.each<[string, Record<string, string>, Settings, string[]]>([
   expect(shell.updateRequired).toBe(expected.includes('forced_update'));
 });
 
-test('only the button of the dialog leads to the store', () => {
-  const { service, shell, openAlertModalWith } = setUp({});
-  service.notifyForcedUpdate(true);
-  const [callback] = openAlertModalWith.mock.calls[0].slice(7);
-  callback({ role: 'backdrop' });
-  expect(shell.openStore).not.toHaveBeenCalled();
-  callback(true);
-  expect(shell.openStore).toHaveBeenCalledOnce();
+test('only the button of the dialog leads to the store', async () => {
+  const { service, shell, answer } = setUp({});
+  for (const confirmed of [false, true]) {
+    const closed = service.notifyForcedUpdate(true);
+    answer(confirmed);
+    await closed;
+    expect(shell.openStore).toHaveBeenCalledTimes(confirmed ? 1 : 0);
+  }
 });
 
 const IOS_KEY = 'enable_loyalty_program_ios_prod';

@@ -1,7 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { Platform } from '@ionic/angular/platform';
-import { TranslateService } from '@ngx-translate/core';
+import { tellGuest } from '../facade/alerts';
 import { AppStateActions } from '../facade/app-state-actions.service';
+import { texts } from '../i18n/texts';
 import { DeviceInfo } from '../native/device-info.adapter';
 import { FirebaseRemoteConfig } from '../native/firebase.tokens';
 import { CoreEnvironment } from '../settings/core-environment';
@@ -18,8 +19,8 @@ export class RemoteConfigService {
   private readonly nativeShell = inject(NativeShellService);
   private readonly localActions = inject(LocalAppStateActions);
   private readonly platform = inject(Platform);
-  private readonly translate = inject(TranslateService);
-  private readonly appActions = inject(AppStateActions);
+  private readonly text = texts('Alert_Action');
+  private readonly actions = inject(AppStateActions);
   private readonly device = inject(DeviceInfo);
   private readonly remote = inject(FirebaseRemoteConfig);
   private readonly logger = new Logger('RemoteConfigService');
@@ -40,27 +41,23 @@ export class RemoteConfigService {
 
   async checkForcedUpdate(): Promise<void> {
     if (!CoreEnvironment.requireForcedUpdate || !(await this.isOlderThan(CoreEnvironment.firebaseUpdateKey))) return;
-    this.notifyForcedUpdate();
+    void this.notifyForcedUpdate();
     this.nativeShell.updateRequired = true;
   }
 
   async checkOptionalUpdate(): Promise<void> {
-    if (await this.isOlderThan(CoreEnvironment.firebaseOptionalUpdateKey)) this.notifyForcedUpdate(true);
+    if (await this.isOlderThan(CoreEnvironment.firebaseOptionalUpdateKey)) void this.notifyForcedUpdate(true);
   }
 
-  notifyForcedUpdate(isOptional = false): void {
-    const text = (part: string) =>
-      this.translate.instant(`Alert_Action.${isOptional ? 'optional' : 'forced'}_update.${part}`) as string;
-    this.appActions.openAlertModalWith(
-      text('title'),
-      text('description'),
-      text('buttonLabel'),
-      undefined,
-      undefined,
-      isOptional,
-      false,
-      (confirmed) => confirmed === true && this.nativeShell.openStore(),
-    );
+  async notifyForcedUpdate(isOptional = false): Promise<void> {
+    const text = (part: string) => this.text(`${isOptional ? 'optional' : 'forced'}_update.${part}`);
+    const wantsUpdate = await tellGuest(this.actions, {
+      title: text('title'),
+      text: text('description'),
+      button: text('buttonLabel'),
+      hasCloseButton: isOptional,
+    });
+    if (wantsUpdate) this.nativeShell.openStore();
   }
 
   fetchTermsAcceptance(): void {
@@ -75,8 +72,8 @@ export class RemoteConfigService {
       const { allow_all: all, qualifying_zip_codes: list } = JSON.parse(this.remote?.text(key) ?? '');
       if (all !== true && !Array.isArray(list)) throw new Error('It has no list of zip codes.');
       this.localActions.setQualifyingZips(all === true ? null : list);
-    } catch (error) {
-      this.logger.error(`The remote value "${key}" cannot be read.`, error);
+    } catch (failure) {
+      this.logger.error(`The remote value "${key}" could not be read`, failure);
     }
   }
 

@@ -1,14 +1,18 @@
 import {
+  AfterContentChecked,
   Component,
   DestroyRef,
   ElementRef,
   NgZone,
   ViewEncapsulation,
-  afterNextRender,
+  afterRenderEffect,
+  computed,
   inject,
   input,
   linkedSignal,
   output,
+  signal,
+  untracked,
 } from '@angular/core';
 
 export interface SlideOptions {
@@ -38,7 +42,7 @@ export interface SlideOptions {
   styleUrl: './slides.component.css',
   encapsulation: ViewEncapsulation.None,
 })
-export class SlidesComponent {
+export class SlidesComponent implements AfterContentChecked {
   readonly options = input<SlideOptions>({});
   /** The index of the slide on which a movement has ended. */
   readonly slideChange = output<number>();
@@ -46,7 +50,13 @@ export class SlidesComponent {
   readonly allowTouchMove = linkedSignal(() => this.options().allowTouchMove ?? true);
   readonly allowSlidePrev = linkedSignal(() => this.options().allowSlidePrev ?? true);
   readonly allowSlideNext = linkedSignal(() => this.options().allowSlideNext ?? true);
-  activeIndex = 0;
+
+  private readonly active = signal(0);
+  private readonly count = signal(0);
+  /** How many whole slides stand side by side: the step of the arrows. */
+  private readonly step = signal(1);
+  /** At how many places the slides can come to rest. The last ones share the last place. */
+  readonly stops = computed(() => Math.max(1, this.count() - this.step() + 1));
 
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly zone = inject(NgZone);
@@ -57,22 +67,34 @@ export class SlidesComponent {
 
   constructor() {
     this.zone.runOutsideAngular(() => this.host.addEventListener('scroll', () => this.follow(), { passive: true }));
-    inject(DestroyRef).onDestroy(() => clearTimeout(this.pause));
-    afterNextRender(() => this.hideOthers());
+    const measure = () => this.measure();
+    this.zone.runOutsideAngular(() => window.addEventListener('resize', measure));
+    inject(DestroyRef).onDestroy(() => {
+      clearTimeout(this.pause);
+      window.removeEventListener('resize', measure);
+    });
+    afterRenderEffect(() => {
+      this.count();
+      untracked(measure);
+    });
   }
 
-  /** How many whole slides stand side by side: the step of the arrows. */
-  private get step(): number {
-    return Math.floor((this.host.clientWidth + 1) / (this.slides[0]?.offsetWidth || Infinity)) || 1;
+  ngAfterContentChecked(): void {
+    this.count.set(this.slides.length);
+  }
+
+  /** The first slide in view, from the moment when the movement towards it begins. */
+  get activeIndex(): number {
+    return this.active();
   }
   private get slides(): HTMLElement[] {
     return Array.from(this.host.children) as HTMLElement[];
   }
 
   slideTo(index: number, speed?: number, runCallbacks = true): void {
-    const target = Math.max(0, Math.min(index, this.slides.length - 1));
+    const target = Math.max(0, Math.min(index, this.slides.length - this.step()));
     const left = this.positionOf(target);
-    this.activeIndex = target;
+    this.active.set(target);
     this.slides[target]?.removeAttribute('inert');
     if (Math.abs(this.host.scrollLeft - left) < 2) return;
     this.steered = true;
@@ -81,16 +103,23 @@ export class SlidesComponent {
   }
 
   slideNext(speed?: number, runCallbacks?: boolean): void {
-    this.slideTo(this.activeIndex + this.step, speed, runCallbacks);
+    this.slideTo(this.activeIndex + this.step(), speed, runCallbacks);
   }
 
   slidePrev(speed?: number, runCallbacks?: boolean): void {
-    this.slideTo(this.activeIndex - this.step, speed, runCallbacks);
+    this.slideTo(this.activeIndex - this.step(), speed, runCallbacks);
   }
 
   /** For slides that have come, gone or changed their size. */
   update(): void {
     this.slideTo(this.activeIndex, 0, false);
+    this.measure();
+  }
+
+  private measure(): void {
+    const { clientWidth } = this.host;
+    if (!clientWidth) return; // hidden
+    this.step.set(Math.floor((clientWidth + 1) / (this.slides[0]?.offsetWidth || Infinity)) || 1);
     this.hideOthers();
   }
 
@@ -110,7 +139,7 @@ export class SlidesComponent {
 
   private rest(): void {
     const distances = this.slides.map((_, index) => Math.abs(this.host.scrollLeft - this.positionOf(index)));
-    this.activeIndex = distances.indexOf(Math.min(...distances));
+    this.active.set(distances.indexOf(Math.min(...distances)));
     this.steered = false;
     this.hideOthers();
     if (!this.silent) this.zone.run(() => this.slideChange.emit(this.activeIndex));

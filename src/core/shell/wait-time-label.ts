@@ -1,4 +1,3 @@
-import { BasketMode } from '../models/basket-mode';
 import { Basket } from '../models/basket.model';
 import { Order } from '../models/order.model';
 import { CoreEnvironment } from '../settings/core-environment';
@@ -11,10 +10,20 @@ export function earliestReadyMoment(item: Basket | Order): Dayjs {
 }
 
 /** The hand-off in words, and the time: a range of minutes, or the day and the hour. */
-export function waitTimeLabel(item: Basket | Order, asPair: boolean): [string, string] {
+export function waitTimeLabel(item: Basket | Order): [string, string] {
+  return labelAndTime(item, true);
+}
+
+/** The same as one text: "ASAP (12 - 17 minutes.)". */
+export function waitTimeText(item: Basket | Order): string {
+  const [label, time] = labelAndTime(item, false);
+  return `${label} (${time}.)`;
+}
+
+function labelAndTime(item: Basket | Order, asPair: boolean): [string, string] {
   const isAsap = item.inASAPMode();
   if (isAsap && CoreEnvironment.showTimeReadyRange) {
-    const isNamed = [BasketMode.MODE_PICKUP, BasketMode.MODE_DISPATCH].some((mode) => mode === item.deliverymode);
+    const isNamed = item.deliverymode === 'pickup' || item.deliverymode === 'dispatch';
     const [lower, upper] = item instanceof Basket ? item.getReadyRange() : orderRange(item);
     return [isNamed ? 'ASAP' : '', `${lower} - ${upper} minutes`];
   }
@@ -32,7 +41,7 @@ function orderRange(order: Order): [number, number] {
 
 function scheduleLabel({ deliverymode }: Basket | Order, asPair: boolean): string {
   if (Basket.isPickupMode(deliverymode)) return asPair ? 'Pickup Time' : 'Scheduled for pickup';
-  return deliverymode === BasketMode.MODE_DISPATCH ? 'Delivery Time' : '';
+  return deliverymode === 'dispatch' ? 'Delivery Time' : '';
 }
 
 function scheduleTime(item: Basket | Order, asPair: boolean): string {

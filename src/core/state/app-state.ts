@@ -64,7 +64,8 @@ export interface AppState {
   /** When the restaurant said that it had too many orders. */
   orderVolumeErrorMoment?: Dayjs | null;
 
-  errors?: ErrorRecord | ErrorRecord[] | null;
+  /** The last failure, or a list of what a page collects for one alert. */
+  errors?: ErrorRecord | (ErrorRecord | string)[] | null;
   openAlert?: boolean;
   alertContent?: AlertModalConfig;
   confirmAlert: boolean;
@@ -90,6 +91,7 @@ export interface AppState {
   addressesGuest?: UserDeliveryAddress[];
   billingAccounts?: UserBillingAccount[] | null;
   favoriteLocations?: Restaurant[] | null;
+  /** Nothing while nobody knows them; the same for the placed orders. */
   favoriteOrders?: FavoriteOrder[] | null;
   savedProducts?: SavedProduct[] | null;
   recent?: Order[] | null;
@@ -107,8 +109,8 @@ export interface AppState {
 
   lastSessionOrder?: LastSessionOrder | null;
   confirmationPageViewed?: boolean;
-  /** Orders whose guest has said "I am here". */
-  curbsideArrivalOrders: Order[];
+  /** Orders whose guest has said "I am here", by their numbers. */
+  curbsideArrivalOrders: Pick<Order, 'oloid'>[];
   /** The name typed for a favourite order. */
   favoriteName: string | null;
 

@@ -1,5 +1,5 @@
-import { Injectable, inject } from '@angular/core';
-import { Store } from '@ngrx/store';
+import { Injectable } from '@angular/core';
+import { dispatcher } from './dispatcher';
 import { EventStateActionType } from './event-state';
 import {
   AccountCreatedEvent,
@@ -26,7 +26,7 @@ import {
 /** Reports what happened. Who hears of it, and in which form, is not the reporter's business. */
 @Injectable({ providedIn: 'root' })
 export class EventStateActions extends EventStateActionType {
-  private readonly store = inject(Store);
+  private readonly dispatch = dispatcher();
 
   storeViewed(event: StoreViewedEvent) {
     this.dispatch(EventStateActions.STORE_VIEWED, event);
@@ -114,9 +114,5 @@ export class EventStateActions extends EventStateActionType {
 
   setRWGToken(token: string | null) {
     this.dispatch(EventStateActions.RWG_TOKEN, token);
-  }
-
-  private dispatch(type: string, payload: unknown) {
-    this.store.dispatch({ type, payload });
   }
 }

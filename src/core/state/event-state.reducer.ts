@@ -1,7 +1,7 @@
 import { EventState, EventStateActionType as Type } from './event-state';
-import { fieldReducer } from './field-reducer';
+import { FieldPayloads, fieldReducer } from './field-reducer';
 
-export const eventStateReducer = fieldReducer<EventState>({
+const FIELDS = {
   [Type.ADD_TO_BASKET]: 'addedToBasket',
   [Type.REMOVE_FROM_BASKET]: 'removedFromBasket',
   [Type.PRODUCT_CLICKED]: 'productClicked',
@@ -24,4 +24,8 @@ export const eventStateReducer = fieldReducer<EventState>({
   [Type.DISCOUNT_ADDED]: 'discountAdded',
   [Type.START_ORDER]: 'startOrder',
   [Type.RWG_TOKEN]: 'rwgToken',
-});
+} satisfies Record<string, keyof EventState>;
+
+export type EventPayloads = FieldPayloads<EventState, typeof FIELDS>;
+
+export const eventStateReducer = fieldReducer<EventState>(FIELDS);

@@ -1,5 +1,10 @@
 import { AppStateAction } from './app-state';
 
+/** What each action of a table carries: the value of its field. */
+export type FieldPayloads<State, Fields extends Record<string, keyof State>> = {
+  [Name in keyof Fields]: State[Fields[Name]];
+};
+
 /**
  * The reducer of a slice whose actions each put their payload into one field. For any other action it returns the very same
  * record, so that no selector has anything to tell.

@@ -1,14 +1,14 @@
-import { Injectable, inject } from '@angular/core';
-import { Store } from '@ngrx/store';
+import { Injectable } from '@angular/core';
 import { Basket } from '../models/basket.model';
 import { FederationProvider } from '../models/federation-provider';
 import { AddMethod } from './add-method';
+import { dispatcher } from './dispatcher';
 import { LocalAppStateActionType } from './local-app-state';
 
 /** Changes the flags of the shell, and remembers three things for this run only. */
 @Injectable({ providedIn: 'root' })
 export class LocalAppStateActions extends LocalAppStateActionType {
-  private readonly store = inject(Store);
+  private readonly dispatch = dispatcher();
   private readonly visitedPageArray: unknown[] = [];
   private basket: Basket | null = null;
   private locationPermissionsModalRetryCount = 0;
@@ -63,9 +63,5 @@ export class LocalAppStateActions extends LocalAppStateActionType {
 
   hasLocationPermissionsModalBeenCalled(): boolean {
     return this.locationPermissionsModalRetryCount > 0;
-  }
-
-  private dispatch(type: string, payload: unknown) {
-    this.store.dispatch({ type, payload });
   }
 }

@@ -1,7 +1,7 @@
-import { fieldReducer } from './field-reducer';
+import { FieldPayloads, fieldReducer } from './field-reducer';
 import { LocalAppState, LocalAppStateActionType as Type } from './local-app-state';
 
-export const localAppStateReducer = fieldReducer<LocalAppState>({
+const FIELDS = {
   [Type.SET_NAV_FLYOUT_OPEN]: 'navFlyoutOpen',
   [Type.QUALIFYING_LOYALTY_ZIPCODES]: 'qualifyingLoyaltyZipCodes',
   [Type.SET_SIGNING_UP_WITH_SSO]: 'signingUpWithSSO',
@@ -9,4 +9,8 @@ export const localAppStateReducer = fieldReducer<LocalAppState>({
   [Type.SET_FEDERATED_PROVIDER]: 'federatedProvider',
   [Type.SET_NAV_BAR_STATE]: 'navBarState',
   [Type.SET_ORDER_METHOD_TYPE]: 'setOrderMethodType',
-});
+} satisfies Record<string, keyof LocalAppState>;
+
+export type LocalAppPayloads = FieldPayloads<LocalAppState, typeof FIELDS>;
+
+export const localAppStateReducer = fieldReducer<LocalAppState>(FIELDS);

@@ -1,16 +1,16 @@
-import { Injectable, inject } from '@angular/core';
-import { Store } from '@ngrx/store';
+import { Injectable } from '@angular/core';
+import { dispatcher } from './dispatcher';
 import { LocationStateActionType } from './location-state';
 
 @Injectable({ providedIn: 'root' })
 export class LocationStateActions extends LocationStateActionType {
-  private readonly store = inject(Store);
+  private readonly dispatch = dispatcher();
 
   requestFlyToLocation(fly: boolean) {
-    this.store.dispatch({ type: LocationStateActions.REQUEST_FLY_TO_LOCATION, payload: fly });
+    this.dispatch(LocationStateActions.REQUEST_FLY_TO_LOCATION, fly);
   }
 
   async scrollLocationToView(id: number) {
-    this.store.dispatch({ type: LocationStateActions.SCROLL_LOCATION_TO_VIEW, payload: id });
+    this.dispatch(LocationStateActions.SCROLL_LOCATION_TO_VIEW, id);
   }
 }

@@ -1,7 +1,11 @@
 import { AppStateAction, AppStateActionType as Type } from './app-state';
+import { ActionName, PayloadOf } from './dispatcher';
 import { EventStateActionType as Event } from './event-state';
 
-const RECORDS = [
+/** Actions that take this value. */
+type NameFor<Value> = { [Name in ActionName]: Value extends PayloadOf<Name> ? Name : never }[ActionName];
+
+const RECORDS: NameFor<null>[] = [
   Type.WALLET_REWARDS,
   Type.LOYALTY_POINTS,
   Type.LOYALTY_SCHEME,
@@ -12,6 +16,9 @@ const RECORDS = [
   Type.PENDING_ACCOUNT_CONFIRMATION,
   Type.USER_CONTACT_OPTIONS,
   Type.USER_CONTACT_DETAILS,
+  // An empty list would tell the next member that she has none.
+  Type.FAVORITE_ORDERS,
+  Type.RECENT,
   // Reports that hold a profile or an address.
   Event.ACCOUNT_CREATED,
   Event.ACCOUNT_UPDATED,
@@ -20,13 +27,12 @@ const RECORDS = [
   Event.CANCEL,
 ];
 
-const LISTS = [
+const LISTS: NameFor<never[]>[] = [
   Type.USER_ADDRESSES,
   Type.USER_BILLING_ACCOUNTS,
   Type.USER_FAVORITE_LOCATIONS,
-  Type.FAVORITE_ORDERS,
   Type.SAVED_PRODUCTS,
-  Type.RECENT,
+  Type.CURBSIDE_ARRIVAL_ORDERS,
   Type.LIST_REWARDS,
   Type.SET_PUNCHH_CHALLENGES,
 ];

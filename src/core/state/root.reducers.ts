@@ -1,12 +1,12 @@
 import { ActionReducerMap } from '@ngrx/store';
 import { AppState, AppStateAction } from './app-state';
-import { appStateReducer } from './app-state.reducer';
+import { AppPayloads, appStateReducer } from './app-state.reducer';
 import { EventState } from './event-state';
-import { eventStateReducer } from './event-state.reducer';
+import { EventPayloads, eventStateReducer } from './event-state.reducer';
 import { LocalAppState } from './local-app-state';
-import { localAppStateReducer } from './local-app-state.reducer';
+import { LocalAppPayloads, localAppStateReducer } from './local-app-state.reducer';
 import { LocationState } from './location-state';
-import { locationStateReducer } from './location-state.reducer';
+import { LocationPayloads, locationStateReducer } from './location-state.reducer';
 
 /** The whole store. */
 export interface RootState {
@@ -15,6 +15,9 @@ export interface RootState {
   locationState: LocationState;
   localAppState: LocalAppState;
 }
+
+/** What each action carries, by its name. */
+export type Payloads = AppPayloads & EventPayloads & LocationPayloads & LocalAppPayloads;
 
 export const rootReducers: ActionReducerMap<RootState, AppStateAction> = {
   appState: appStateReducer,

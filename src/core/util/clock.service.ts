@@ -9,11 +9,11 @@ export class Clock {
   DEBUG = false;
   DEBUG_TIME_TRAVEL_TO = dayjs().startOf('day').hour(6);
 
-  private readonly logger = new Logger('GlobalService');
+  private readonly logger = new Logger('Clock');
 
   getNow(): Dayjs {
     if (!this.DEBUG) return dayjs();
-    this.logger.log(`GlobalService: In debug mode. Now time: ${this.DEBUG_TIME_TRAVEL_TO.format()}`);
+    this.logger.log(`The clock is stopped at ${this.DEBUG_TIME_TRAVEL_TO.format()}`);
     return this.DEBUG_TIME_TRAVEL_TO;
   }
 }

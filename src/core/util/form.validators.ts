@@ -1,4 +1,4 @@
-import { AbstractControl, ValidatorFn, Validators } from '@angular/forms';
+import { AbstractControl, ValidationErrors, ValidatorFn, Validators } from '@angular/forms';
 
 const DOMAIN =
   '([A-Za-z0-9]+(-+[A-Za-z0-9]+)*\\.)+' +
@@ -35,8 +35,18 @@ export function strictInvalidCharValidator(): ValidatorFn {
 
 /** Refuses what differs from another field of the same form, whichever of the two was changed last. */
 export function matchFieldValidator(otherName: string): ValidatorFn {
+  return comparedWith(otherName, (value, other) => (value === other ? null : { matchField: true }));
+}
+
+/** The opposite: refuses what equals the other field, such as a new password that is the old one. */
+export function noMatchFieldValidator(otherName: string): ValidatorFn {
+  return comparedWith(otherName, (value, other) => (value === other ? { noMatchField: true } : null));
+}
+
+/** A validator for one field: it keeps the other one that it has found. */
+function comparedWith(otherName: string, compare: (value: unknown, other: unknown) => ValidationErrors | null) {
   let other: AbstractControl | null = null;
-  return (control) => {
+  return (control: AbstractControl) => {
     // While the form is being built, the field stands alone.
     if (!control.parent) return null;
     if (!other) {
@@ -44,6 +54,6 @@ export function matchFieldValidator(otherName: string): ValidatorFn {
       if (!other) throw new Error('matchFieldValidator(): other control is not found in parent group');
       other.valueChanges.subscribe(() => control.updateValueAndValidity());
     }
-    return other.value === control.value ? null : { matchField: true };
+    return compare(control.value, other.value);
   };
 }

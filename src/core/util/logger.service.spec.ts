@@ -1,3 +1,4 @@
+import { HttpErrorResponse, HttpHeaders } from '@angular/common/http';
 import { vi } from 'vitest';
 import { CoreEnvironment } from '../settings/core-environment';
 import { Logger } from './logger.service';
@@ -24,4 +25,47 @@ test('only the levels of the setting print, objects as objects', () => {
   CoreEnvironment.loggerLevels = ['all'];
   logger.debug('now');
   expect(log).toHaveBeenCalledOnce();
+});
+
+describe('what is printed of a failure', () => {
+  const url = 'https://api.example/api/olo/users/s3cret/faves?email=ann@example.org';
+
+  function printed(...values: unknown[]) {
+    CoreEnvironment.loggerLevels = ['error'];
+    const error = vi.spyOn(console, 'error').mockReturnValue();
+    new Logger().error(...(values as [unknown]));
+    const [text, , , , ...rest] = error.mock.lastCall!;
+    return [text.split('%c').at(-1), ...rest];
+  }
+
+  test('a failed request leaves a short record, without addresses, tokens and the values of headers', () => {
+    const headers = new HttpHeaders({ 'set-cookie': 's3cret' });
+    const body = { num: 860, message: `No bag at ${url}`, auth: { refreshToken: 's3cret' } };
+    const failure = new HttpErrorResponse({ status: 403, url, headers, error: body });
+    const [text, record] = printed('The bag could not be read', failure);
+    expect(text).toBe('The bag could not be read');
+    expect(record).toMatchObject({
+      error: { message: 'No bag at /api/olo/users/***/faves', statusCode: 403, code: 860 },
+      headers: ['set-cookie'],
+    });
+    expect(JSON.stringify(record)).not.toMatch(/s3cret|ann@/);
+  });
+
+  test.each([
+    ['a request without a readable answer', new HttpErrorResponse({ status: 500, url })],
+    ['an error', new Error(`No answer from ${url}`)],
+    ['a text', `No answer from ${url}`],
+  ])('%s names no address', (_, failure) => {
+    const told = JSON.stringify(printed(`Failed: ${url}`, failure));
+    expect(told).toContain('/api/olo/users/***/faves');
+    expect(told).not.toMatch(/s3cret|ann@/);
+  });
+
+  test('what is no failure stays as it is, and nothing stops the caller', () => {
+    const order = { status: 'Scheduled', error: null, message: url };
+    expect(printed('Odd', order, 7, null)).toEqual(['Odd', order, 7, null]);
+    const endless: Record<string, unknown> = { status: 500, message: 'Endless' };
+    endless['error'] = endless;
+    expect(printed('Odd', endless)).toHaveLength(2);
+  });
 });

@@ -1,4 +1,5 @@
 import { CoreEnvironment } from '../settings/core-environment';
+import { failureRecord, isFailure, withoutAddresses } from './failure-record';
 
 type Channel = 'log' | 'info' | 'trace' | 'warn' | 'error';
 
@@ -12,7 +13,10 @@ const LEVELS = {
   fatal: { channel: 'error', colour: 'lightred' },
 } satisfies Record<string, { channel: Channel; colour: string }>;
 
-/** Console logger. Each class makes its own, named after itself; the setting `loggerLevels` chooses what prints. */
+/**
+ * Console logger. Each class makes its own, named after itself; the setting `loggerLevels` chooses what prints. A call says in
+ * a sentence what went wrong and hands over the failure as it came: addresses, tokens and headers in it are not printed.
+ */
 export class Logger {
   constructor(readonly name = 'Logger') {}
 
@@ -45,7 +49,7 @@ export class Logger {
   }
 
   logToApi(message: unknown, ...values: unknown[]): void {
-    if (CoreEnvironment.logToApiEnabled) console.log('Logging to API:', message, ...values);
+    if (CoreEnvironment.logToApiEnabled) console.log('Logging to API:', ...[message, ...values].map(printable));
   }
 
   private print(level: keyof typeof LEVELS, message: unknown, values: unknown[]): void {
@@ -54,11 +58,21 @@ export class Logger {
     const { channel, colour } = LEVELS[level];
     const now = new Date();
     console[channel](
-      `%c ${level.toUpperCase()} %c [${this.name}] - ${now.toDateString()} ${now.toTimeString()} \n %c${message}`,
+      `%c ${level.toUpperCase()} %c [${this.name}] - ${now.toDateString()} ${now.toTimeString()} \n %c${withoutAddresses(String(message))}`,
       `color:${colour};`,
       'color:darkcyan;',
       `color:${colour};`,
-      ...values,
+      ...values.map(printable),
     );
+  }
+}
+
+/** A logger never fails its caller, whatever it is given. */
+function printable(value: unknown): unknown {
+  if (typeof value === 'string') return withoutAddresses(value);
+  try {
+    return isFailure(value) ? failureRecord(value) : value;
+  } catch {
+    return 'A failure that cannot be written down';
   }
 }

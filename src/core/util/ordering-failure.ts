@@ -4,18 +4,21 @@ interface OrderingFailure {
   message: string;
 }
 
-interface Level {
-  status?: unknown;
+interface Refusal {
   name?: unknown;
   num?: unknown;
+  status?: unknown;
   message?: unknown;
   error?: Level | null;
-  errors?: { unauthorized?: unknown[] } | null;
-  unauthorized?: unknown[] | null;
+  errors?: { base?: unknown; unauthorized?: unknown } | null;
+  unauthorized?: unknown;
 }
+type Level = Refusal | string;
 
-/** Texts of a server that answers with a page instead of a record are not for people. */
-const readable = (text: unknown): text is string => typeof text === 'string' && /^\s*[^\s<]/.test(text);
+const CODE = /^[A-Z\d]+(_[A-Z\d]+)+$/;
+/** Codes are not for people, nor are the texts of a server that answers with a page instead of a record. */
+const readable = (text: unknown): text is string =>
+  typeof text === 'string' && /^\s*[^\s<]/.test(text) && !CODE.test(text) && !/^error code/i.test(text);
 
 /**
  * Reads a failure in whatever form it comes: the failed request, its body, a text, or a list of refused lines, of which the
@@ -24,25 +27,37 @@ const readable = (text: unknown): text is string => typeof text === 'string' && 
  */
 export function orderingFailure(failures: unknown, otherwise?: string): OrderingFailure {
   const [failure] = [failures].flat();
-  const top = failure as Level | null | undefined;
-  const levels = [top?.error?.error, top?.error, top].filter((level) => level != null);
-  const texts = [
+  const nums = levelsOf(failure).map((level) => (level as Refusal).num);
+  return {
+    num: nums.find((num) => typeof num === 'number') ?? null,
+    message: textsOf(failure).find(readable) ?? otherwise ?? usualText(failure),
+  };
+}
+
+/** All that a failure says, for people or not, the best place first. */
+export function textsOf(failure: unknown): unknown[] {
+  const levels = levelsOf(failure);
+  const records = levels.filter((level) => typeof level === 'object');
+  return [
     // The text of a failed request itself names an address.
-    ...levels
+    ...records
       .filter(({ name }) => name !== 'HttpErrorResponse' && name !== 'SyntaxError')
       .map(({ message }) => message),
-    failure,
-    top?.errors?.unauthorized?.[0],
-    top?.unauthorized?.[0],
+    ...levels.filter((level) => typeof level === 'string'),
+    ...records.flatMap(({ errors, unauthorized }) => [errors?.base, errors?.unauthorized, unauthorized].flat()),
   ];
-  return {
-    num: levels.map(({ num }) => num).find((num) => typeof num === 'number') ?? null,
-    message: texts.find(readable) ?? otherwise ?? usualText(failure),
-  };
+}
+
+/** From the innermost record out. What a broken server says in place of a record is left out. */
+export function levelsOf(failure: unknown): Level[] {
+  const top = failure as Refusal | null | undefined;
+  const isBroken = typeof top?.error === 'string' && Number(top.status) >= 500;
+  const body = isBroken ? null : (top?.error as Refusal | null | undefined);
+  return [body?.error, body, top].filter((level): level is Level => level != null);
 }
 
 /** A request without any answer has the status 0. */
 function usualText(failure: unknown): string {
-  const isAnswered = (failure as Level | null | undefined)?.status !== 0;
+  const isAnswered = (failure as Refusal | null | undefined)?.status !== 0;
   return isAnswered ? 'Something went wrong' : 'Check your connection, then try again.';
 }

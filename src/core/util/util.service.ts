@@ -2,8 +2,8 @@ import { DestroyRef, inject, Injectable, NgZone } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { AbstractControl } from '@angular/forms';
 import { Platform } from '@ionic/angular/platform';
-import { TranslateService } from '@ngx-translate/core';
 import { BehaviorSubject, debounceTime, filter, fromEvent, interval, Observable, take } from 'rxjs';
+import { texts } from '../i18n/texts';
 import { CoreEnvironment } from '../settings/core-environment';
 import { parseOloDate } from './date';
 import { orderingFailure } from './ordering-failure';
@@ -37,7 +37,7 @@ export class UtilService {
   readonly isMobileDevice = new BehaviorSubject(true);
   readonly deviceIsMobile: Observable<boolean> = this.isMobileDevice.asObservable();
 
-  private readonly translate = inject(TranslateService);
+  private readonly text = texts();
   private readonly platform = inject(Platform);
   private readonly zone = inject(NgZone);
   private readonly destroyRef = inject(DestroyRef);
@@ -68,10 +68,10 @@ export class UtilService {
     const control = form.get(isNewPassword ? 'newpassword' : 'password');
     const wrongLength = ['minlength', 'required', 'maxlength'].some((rule) => control?.hasError(rule));
     const opening = wrongLength
-      ? ` ${this.translate.instant('Common.Labels.Include')}`
-      : this.translate.instant('Error.password.password_must_include');
+      ? ` ${this.text('Common.Labels.Include')}`
+      : this.text('Error.password.password_must_include');
     if (!CoreEnvironment.showMissingPasswordRequirement) {
-      return `${opening}  ${this.translate.instant('Error.password.password_requirements')}.`;
+      return `${opening}  ${this.text('Error.password.password_requirements')}.`;
     }
     const missing = PASSWORD_RULES.filter(({ pattern }) => !pattern.test(control?.value ?? ''));
     return missing.length ? `${opening} ${missing.map(({ message }) => message).join(', ')}.` : undefined;

@@ -6,6 +6,7 @@ import { AppStateActions } from '../../../core/facade/app-state-actions.service'
 import { Answers, basketAt, facadeWith, offline, refusal, restaurant } from '../../../core/facade/facade-fixture';
 import { Menu } from '../../../core/models/menu.model';
 import { Restaurant } from '../../../core/models/restaurant.model';
+import { screenOf } from '../../../core/util/screen-fixture';
 import { CustomOloOrderingService } from '../../api/custom-olo-ordering.service';
 import { CustomAppStateActions } from '../../facade/custom-app-state-actions.service';
 import { SavedProductService } from '../../shared/saved-products/saved-product.service';
@@ -63,7 +64,7 @@ async function open(address: string, answers: Answers = {}) {
   await router.navigateByUrl(`/location/main/menu/${address}`);
   const fixture = TestBed.createComponent(CustomMenuCardGridLayoutComponent);
   const page = fixture.componentInstance;
-  const element: HTMLElement = fixture.nativeElement;
+  const { element, control, text } = screenOf(fixture);
   const settle = () => vi.advanceTimersByTimeAsync(20);
   const enter = async () => {
     page.ionViewWillEnter();
@@ -71,7 +72,7 @@ async function open(address: string, answers: Answers = {}) {
   };
   await enter();
   const cards = () => element.querySelectorAll('app-custom-default-product-card').length;
-  return { ...facade, page, element, router, savedProducts, settle, enter, cards };
+  return { ...facade, page, element, control, text, router, savedProducts, settle, enter, cards };
 }
 
 test('the bars leave out what is only reached by its own address', async () => {
@@ -97,18 +98,15 @@ test('a category says when it is not served', async () => {
   vi.setSystemTime('2026-07-15T16:00:00Z');
   const breakfast = { ...category(1, 'Breakfast'), metadata: [{ key: 'availability', value: '{"endTime":"10:30"}' }] };
   const atNoon = new Menu({ id: 1, categories: [breakfast, category(2, 'Lunch')] });
-  const { element } = await open('breakfast', { menu: atNoon, localMenu: atNoon });
-  expect(element.querySelector('.note')?.textContent?.trim()).toBe(
-    'Breakfast is not served at the time of your order.',
-  );
+  const { text } = await open('breakfast', { menu: atNoon, localMenu: atNoon });
+  expect(text('.note')).toBe('Breakfast is not served at the time of your order.');
 });
 
 test('a restaurant without online orders says so before anything is chosen', async () => {
   const location = new Restaurant({ ...place, supportsonlineordering: false });
-  const { element } = await open('burgers', { location });
-  const note = element.querySelector('.note');
-  expect(note?.textContent).toContain('not accepting digital orders');
-  expect(note?.querySelector('a')?.getAttribute('href')).toBe('/order');
+  const { control, text } = await open('burgers', { location });
+  expect(text('.note')).toContain('not accepting digital orders');
+  expect(control('Find Another Restaurant').getAttribute('href')).toBe('/order');
 });
 
 test.each([
@@ -136,11 +134,11 @@ test('a saved item in the address goes into the bag once', async () => {
 test('without a connection the page stays and can be tried again', async () => {
   let answer: unknown = offline();
   const ask = () => answer;
-  const { element, router, settle, cards } = await open('burgers', { menu: ask, localMenu: ask });
-  expect(element.querySelector('[role=alert]')?.textContent).toContain("We can't reach the menu");
+  const { control, text, router, settle, cards } = await open('burgers', { menu: ask, localMenu: ask });
+  expect(text('[role=alert]')).toContain("We can't reach the menu");
   expect(router.url).toBe('/location/main/menu/burgers');
   answer = menu;
-  element.querySelector<HTMLElement>('[role=alert] button')!.click();
+  control('Try Again').click();
   await settle();
   expect(cards()).toBe(12);
 });

@@ -23,7 +23,6 @@ import { findProductByProperty } from '../../../core/models/menu-lookups';
 import { Product } from '../../../core/models/product.model';
 import { PerformanceTraces } from '../../../core/native/performance-traces.adapter';
 import { BusyDirective } from '../../../core/shell/busy.directive';
-import { OnDemand } from '../../../core/shell/on-demand.service';
 import { SlidesAdapter } from '../../../core/shell/slides.adapter';
 import { SlidesComponent } from '../../../core/shell/slides.component';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
@@ -34,6 +33,8 @@ import { showAddItemToast } from '../../shared/add-item-toast';
 import { CustomDefaultProductCardComponent } from '../../shared/custom-default-product-card.component';
 import { CustomFeaturedProductCardComponent } from '../../shared/custom-featured-product-card.component';
 import { CustomNutritionalInfoComponent } from '../../shared/custom-nutritional-info.component';
+import { NoticeComponent } from '../../shared/notice.component';
+import { PagerComponent } from '../../shared/pager.component';
 import { SavedProductService } from '../../shared/saved-products/saved-product.service';
 import { wideWindow } from '../../shared/wide-window';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
@@ -74,6 +75,8 @@ const NEXT_CARDS = 24;
     IonRefresherContent,
     MenuOutlineComponent,
     NgTemplateOutlet,
+    NoticeComponent,
+    PagerComponent,
     ReactiveFormsModule,
     RouterLink,
     SlidesComponent,
@@ -83,10 +86,8 @@ const NEXT_CARDS = 24;
 })
 export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
   protected override readonly actions = inject(CustomAppStateActions);
-  protected readonly environment = Environment;
   private readonly savedProducts = inject(SavedProductService);
   private readonly traces = inject(PerformanceTraces);
-  private readonly onDemand = inject(OnDemand);
 
   /** The categories of the bars. */
   readonly filteredCategories = computed(() => this.getFilteredCategories());
@@ -108,8 +109,6 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
 
   protected readonly isWide = wideWindow();
   protected readonly isSearching = signal(false);
-  protected readonly categorySlide = linkedSignal(() => Math.max(0, this.initialCategorySlideIndex()));
-  protected readonly featuredSlide = signal(0);
 
   private readonly cardCount = linkedSignal({
     source: () => this.selectedCategory()?.slug,
@@ -125,7 +124,8 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
 
   /** Why there is no menu to show, once that is certain. */
   protected readonly trouble = computed(() => {
-    if (this.hasFailed()) return { title: "We can't reach the menu", text: 'Check your connection, then try again.' };
+    if (this.menuLoad.hasFailed())
+      return { title: "We can't reach the menu", text: 'Check your connection, then try again.' };
     const hasNoOrder = !!this.selectedMenu() && !this.basket() && !this.retrievingLocation();
     if (!this.isMenuEmpty() && !hasNoOrder) return null;
     return { title: 'No orders here right now', text: 'Try again in a moment, or choose another restaurant.' };
@@ -165,27 +165,28 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
   private readonly bar = viewChild<ElementRef<HTMLElement>>('bar');
   private readonly strip = viewChild<ElementRef<HTMLElement>>('strip');
   private readonly categorySlider = viewChild<SlidesComponent>('categorySlider');
-  private readonly featuredSlider = viewChild<SlidesComponent>('featuredSlider');
   private readonly search = viewChild<ElementRef<HTMLInputElement>>('search');
 
   constructor() {
     super();
     effect(() => {
       const isCut = this.cardCount() < (this.selectedCategory()?.products?.length ?? 0);
-      if (isCut) untracked(() => this.after(50, () => this.cardCount.update((count) => count + NEXT_CARDS)));
+      if (this.visits() && isCut)
+        untracked(() => this.visit.after(50, () => this.cardCount.update((count) => count + NEXT_CARDS)));
     });
     afterRenderEffect(() => this.showChosenCategory());
     afterRenderEffect(() => this.search()?.nativeElement.focus());
   }
 
   ionViewDidEnter(): void {
-    this.after(100, () => this.pageInView.set(true));
+    this.visit.after(100, () => this.pageInView.set(true));
     // The bar that was tapped stands on the page that was left.
     const { info } = untracked(this.router.lastSuccessfulNavigation)?.extras ?? {};
     if (info === BY_CATEGORY) this.chosenLink()?.focus({ preventScroll: true });
   }
 
-  ionViewDidLeave(): void {
+  override ionViewDidLeave(): void {
+    super.ionViewDidLeave();
     if (!this.router.url.split(/[/?#]/).includes('menu')) this.pageInView.set(false);
   }
 
@@ -210,24 +211,6 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
     return !now.isAfter(now.startOf('day').hour(10).minute(30));
   }
 
-  nextCategorySlide(): void {
-    void new SlidesAdapter(this.categorySlider()).slideNext();
-  }
-
-  prevCategorySlide(): void {
-    void new SlidesAdapter(this.categorySlider()).slidePrev();
-  }
-
-  showCategories(slide: number): void {
-    void new SlidesAdapter(this.categorySlider()).slideTo(slide);
-  }
-
-  /** Goes round. */
-  showFeatured(index: number): void {
-    const count = this.featuredProducts().length;
-    void new SlidesAdapter(this.featuredSlider()).slideTo((index + count) % count);
-  }
-
   /** Times an add that a card has begun. False says that the card is gone. */
   categoryLoading(adding: Promise<unknown> | false): void {
     if (!adding) return;
@@ -238,13 +221,6 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
 
   getMenuProduct({ id }: Product): Product | null {
     return findProductByProperty('id', id, this.selectors.now().selectedMenu) ?? null;
-  }
-
-  override async showTimeModeSelection(): Promise<void> {
-    const { CustomModeSelectionComponent } = await this.onDemand.fetch(
-      () => import('../../shared/custom-mode-selection.component'),
-    );
-    await this.shared.showTimeModeSelection('time', false, null, CustomModeSelectionComponent).catch(() => undefined);
   }
 
   async handleRefresh(pull: Pull): Promise<void> {
@@ -334,5 +310,13 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
     const strip = this.strip()?.nativeElement;
     const link = this.chosenLink();
     if (strip && link) strip.scrollLeft = link.offsetLeft - parseFloat(getComputedStyle(strip).paddingLeft);
+  }
+
+  nextCategorySlide(): void {
+    this.categorySlider()?.slideNext();
+  }
+
+  prevCategorySlide(): void {
+    this.categorySlider()?.slidePrev();
   }
 }

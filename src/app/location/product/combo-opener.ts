@@ -23,7 +23,7 @@ export function comboOpener(): (combo: ProductUpsell['product'], address: string
       await router.navigateByUrl(address);
       return true;
     } catch (failure) {
-      logger.log('The combo could not be opened', failure);
+      logger.error('The combo could not be opened', failure);
       return false;
     } finally {
       traces.stop(TRACE);

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { PlatformClient } from '../../../core/api/platform-client.service';
 import { BagService } from '../../../core/bag/bag.service';
 import { Product } from '../../../core/models/product.model';
-import { CoreEnvironment } from '../../../core/settings/core-environment';
+import { Environment } from '../../settings/environment';
 
 /** Asks the platform what goes with a product. */
 @Injectable({ providedIn: 'root' })
@@ -12,7 +12,7 @@ export class ComboService {
 
   /** As products of the chosen menu; what that lacks is left out. Nothing when there is no answer: it is only a suggestion. */
   async getPDPCrossSells(productSlug: string, basketId: string): Promise<Product[] | undefined> {
-    const { apiBaseUrl, apiClientId = '' } = CoreEnvironment;
+    const { apiBaseUrl, apiClientId = '' } = Environment;
     try {
       const { suggestedProducts } = await this.platform.body<{ suggestedProducts: object[] }>(
         'get',

@@ -1,10 +1,11 @@
 import { Component, ElementRef, computed, inject, input } from '@angular/core';
 import { ProductUpsell } from '../../../core/models/product.model';
-import { CoreEnvironment } from '../../../core/settings/core-environment';
 import { modalCloser } from '../../../core/shell/modal-closer';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { EventStateActions } from '../../../core/state/event-state-actions.service';
 import { GenericTrackingEvent } from '../../../core/state/event.models';
+import { Environment } from '../../settings/environment';
+import { CloseButtonComponent } from '../../shared/close-button.component';
 import { FoodTileComponent } from '../../shared/food-tile.component';
 import { price } from '../../shared/price-and-calories';
 import { comboOpener } from './combo-opener';
@@ -14,7 +15,7 @@ import { comboOpener } from './combo-opener';
   selector: 'app-custom-disruptive-upsell-notifications',
   templateUrl: './custom-disruptive-upsell-notifications.component.html',
   styles: 'app-food-tile { height: clamp(4rem, 100dvh - 20rem, 10rem); } .note { text-align: left; }',
-  imports: [FoodTileComponent, SvgIconComponent],
+  imports: [CloseButtonComponent, FoodTileComponent, SvgIconComponent],
 })
 export class CustomDisruptiveUpsellNotificationsComponent {
   readonly product = input.required<ProductUpsell['product']>();
@@ -40,7 +41,7 @@ export class CustomDisruptiveUpsellNotificationsComponent {
   getProductImage(isMobile = false): string {
     const { imagefilename, categorymobileimagefilename } = this.product();
     const file = (isMobile && categorymobileimagefilename) || imagefilename;
-    return file ? this.imagePath() + file : (CoreEnvironment.emptyProductImage ?? '');
+    return file ? this.imagePath() + file : (Environment.emptyProductImage ?? '');
   }
 
   async linkToUpsell(): Promise<void> {

@@ -18,7 +18,6 @@ import { CustomQuantitySelectorComponent } from '../../shared/custom-quantity-se
 import { FoodTileComponent } from '../../shared/food-tile.component';
 import { repeatedAdd } from '../../shared/repeated-add';
 import { comboOpener } from './combo-opener';
-import { CustomDisruptiveUpsellNotificationsComponent } from './custom-disruptive-upsell-notifications.component';
 import { CustomPdpFavoriteComponent } from './custom-pdp-favorite.component';
 import { CustomPdpFormSwitchComponent } from './custom-pdp-form-switch.component';
 import { CustomPdpSuggestionsComponent } from './custom-pdp-suggestions.component';
@@ -26,6 +25,10 @@ import { offerRoute, readOffer } from './offer-route';
 import { PdpBarComponent } from './pdp-bar.component';
 import { calories } from './product-facts';
 
+const upsellScreen = () =>
+  import('./custom-disruptive-upsell-notifications.component').then(
+    (file) => file.CustomDisruptiveUpsellNotificationsComponent,
+  );
 const ADD = 'user_initiated: Add to bag on pdp';
 const TOAST_TIME = 2000;
 
@@ -81,9 +84,9 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
   /** Offers the combo before anything is chosen, once for each product. */
   async presentUpsell({ cta, product }: ProductUpsell): Promise<void> {
     this.report('upsell_view', 'upsell prompt');
-    const { role } = await this.show({
-      component: CustomDisruptiveUpsellNotificationsComponent,
-      componentProps: {
+    await this.modals.ask(upsellScreen, {
+      label: cta,
+      props: {
         product,
         linkOut: this.linkTo(product),
         imagePath: this.selectedMenu().imagepath,
@@ -91,9 +94,8 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
         header: cta,
       },
       cssClass: 'dialog',
-      htmlAttributes: { 'aria-label': cta },
+      tappedBeside: () => this.report('upsell_select', 'dismiss', 'Click Out'),
     });
-    if (role === 'backdrop') this.report('upsell_select', 'dismiss', 'Click Out');
   }
 
   /** Opens the combo's own page. */
@@ -142,7 +144,7 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
 
   /** The hours are the bag's business: a closed restaurant can still take an order for later. */
   protected override checkAvailability(): Promise<boolean> {
-    return this.availability.itemAvailableNow(this.selectedLocation(), this.categoryProduct(), null, false, true);
+    return this.availability.isServed(this.categoryProduct(), this.selectedLocation());
   }
 
   private get offer() {

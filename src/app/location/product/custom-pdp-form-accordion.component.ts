@@ -5,8 +5,8 @@ import { limitNote } from '../../../core/product/limit-note';
 import { ProductDetailOptionsBase } from '../../../core/product/product-detail-options.base';
 import { ModifierFormGroup, OptionFormGroup } from '../../../core/product/product-form-groups';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { FieldComponent } from '../../shared/field.component';
 import { CheckboxCardComponent } from './checkbox-card.component';
-import { CustomAdditionalSidesComponent } from './custom-additional-sides.component';
 import { CustomPdpService } from './custom-pdp.service';
 import { NestedSubLabelPipe } from './nested-sub-label.pipe';
 
@@ -15,7 +15,7 @@ import { NestedSubLabelPipe } from './nested-sub-label.pipe';
   selector: 'app-custom-pdp-form-accordion',
   templateUrl: './custom-pdp-form-accordion.component.html',
   styleUrl: './custom-pdp-form-accordion.component.css',
-  imports: [CheckboxCardComponent, NestedSubLabelPipe, SvgIconComponent, TranslatePipe],
+  imports: [CheckboxCardComponent, FieldComponent, NestedSubLabelPipe, SvgIconComponent, TranslatePipe],
 })
 export class CustomPdpFormAccordionComponent extends ProductDetailOptionsBase {
   readonly selectedLocation = input.required<Restaurant>();
@@ -34,9 +34,5 @@ export class CustomPdpFormAccordionComponent extends ProductDetailOptionsBase {
     const [first, ...others] = this.productForm().productFormGroup.controls.modifiers.controls;
     const isOnPage = !others.length && option.group === first;
     return !isOnPage && this.productForm().hasNestedModifiers(option);
-  }
-
-  override openAdditionalSides(option: OptionFormGroup): Promise<void> {
-    return super.openAdditionalSides(option, CustomAdditionalSidesComponent);
   }
 }

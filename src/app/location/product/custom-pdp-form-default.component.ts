@@ -4,7 +4,6 @@ import { ProductDetailOptionsBase } from '../../../core/product/product-detail-o
 import { ModifierFormGroup, OptionFormGroup, OptionFormValue } from '../../../core/product/product-form-groups';
 import { CustomCheckboxCardBoxComponent } from '../../shared/checkbox-cards/custom-checkbox-card-box.component';
 import { CustomCheckboxCardPdpComponent } from '../../shared/checkbox-cards/custom-checkbox-card-pdp.component';
-import { CustomAdditionalSidesComponent } from './custom-additional-sides.component';
 import { CustomPdpService, LabelOverride } from './custom-pdp.service';
 import { groupView } from './group-view';
 import { NestedSubLabelPipe, describeChoices } from './nested-sub-label.pipe';
@@ -45,10 +44,6 @@ export class CustomPdpFormDefaultComponent extends ProductDetailOptionsBase {
     const modifiers = carryChoices(previous?.modifiers ?? [], option.value.modifiers);
     wanted.patchValue({ selected: true, quantity: 1, modifiers } as object);
     this.productForm().applyChoices(wanted, option);
-  }
-
-  override openAdditionalSides(control: ModifierFormGroup | OptionFormGroup): Promise<void> {
-    return super.openAdditionalSides(control, CustomAdditionalSidesComponent);
   }
 
   /** Pictures of what is chosen in a group, or below an option. */

@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 import { ProductDetailBase } from '../../../core/product/product-detail.base';
-import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { CloseButtonComponent } from '../../shared/close-button.component';
 import { CustomQuantitySelectorComponent } from '../../shared/custom-quantity-selector.component';
 import { FoodTileComponent } from '../../shared/food-tile.component';
 import { CustomPdpFormSwitchComponent } from './custom-pdp-form-switch.component';
@@ -13,12 +13,12 @@ import { SpecialInstructionsComponent } from './special-instructions.component';
   templateUrl: './custom-pdp-modal.component.html',
   styleUrl: './custom-pdp-modal.component.css',
   imports: [
+    CloseButtonComponent,
     CustomPdpFormSwitchComponent,
     CustomQuantitySelectorComponent,
     FoodTileComponent,
     PdpBarComponent,
     SpecialInstructionsComponent,
-    SvgIconComponent,
   ],
 })
 export class CustomPdpModalComponent extends ProductDetailBase {

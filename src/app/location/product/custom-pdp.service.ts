@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { TranslateService } from '@ngx-translate/core';
+import { texts } from '../../../core/i18n/texts';
 import { hasMetadata, metadataValue } from '../../../core/models/menu-metadata';
 import { ProductForm } from '../../../core/product/product-form';
 import { ModifierFormGroup, OptionFormGroup } from '../../../core/product/product-form-groups';
@@ -11,12 +11,12 @@ export type LabelOverride = 'label-override-1' | 'label-override-2';
 /** What option cards say about prices and calories, and which groups stand beside their parent as cards of their own. */
 @Injectable({ providedIn: 'root' })
 export class CustomPdpService {
-  private readonly translate = inject(TranslateService);
+  private readonly text = texts('Common.Labels');
   private readonly products = inject(ProductService);
 
   /** "+$1.50, adds 250 Cal." */
   customGetSubLabel({ value }: OptionFormGroup): string {
-    const symbol = this.translate.instant('Common.Labels.currencySymbol') as string;
+    const symbol = this.text('currencySymbol');
     const cost = value.cost ? `${value.cost > 0 ? '+' : '-'}${symbol}${Math.abs(value.cost).toFixed(2)}` : '';
     const hasCalories = !!value.basecalories || !!value.maxcalories;
     return [cost, hasCalories && this.products.getSubLabel({ value })].filter(Boolean).join(', ');

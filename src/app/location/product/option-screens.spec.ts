@@ -5,17 +5,20 @@ import { PdpFormType } from '../../../core/product/pdp';
 import { chosenOptions } from '../../../core/product/product-configuration';
 import { ProductFormValue } from '../../../core/product/product-form-groups';
 import { ProductFormService } from '../../../core/product/product-form.service';
+import { BRAND_SCREENS } from '../../../core/shell/brand-screens';
 import { ModalController } from '../../../core/shell/modal-controller.adapter';
 import { ProductService } from '../../../core/shell/product.service';
+import { screenOf } from '../../../core/util/screen-fixture';
 import { startPlatform, TestPlatform } from '../../../core/util/test-platform';
 import { openApp, TestApp } from '../../facade/app-fixture';
+import { CustomAdditionalSidesComponent } from './custom-additional-sides.component';
 import { CustomPdpFormSwitchComponent } from './custom-pdp-form-switch.component';
 
 let platform: TestPlatform;
 let app: TestApp;
-let page: HTMLElement;
+let page: ReturnType<typeof screenOf>;
 /** The modal on show; Ionic's own draws nothing here. */
-let modal: HTMLElement | null = null;
+let modal: typeof page | null = null;
 let close: (answer?: unknown) => Promise<boolean>;
 
 const modals = {
@@ -23,7 +26,7 @@ const modals = {
     let closed!: (answer: object) => void;
     const end = new Promise<object>((resolve) => (closed = resolve));
     const fixture = TestBed.createComponent(component);
-    document.body.append(page); // the test bed shows one thing at a time
+    document.body.append(page.element); // the test bed shows one thing at a time
     close = async (data) => {
       fixture.destroy();
       modal = null;
@@ -38,10 +41,10 @@ const modals = {
   },
 };
 
-function draw(fixture: ComponentFixture<unknown>, inputs: object): HTMLElement {
+function draw(fixture: ComponentFixture<unknown>, inputs: object) {
   for (const [name, value] of Object.entries(inputs)) fixture.componentRef.setInput(name, value);
   fixture.detectChanges();
-  return fixture.nativeElement;
+  return screenOf(fixture);
 }
 
 beforeAll(async () => {
@@ -51,6 +54,7 @@ beforeEach(async () => {
   TestBed.configureTestingModule({
     providers: [
       { provide: ModalController, useValue: modals },
+      { provide: BRAND_SCREENS, useValue: { sides: async () => CustomAdditionalSidesComponent } },
       { provide: IonModalToken, useValue: { dismiss: (answer: unknown) => close(answer) } },
     ],
   });
@@ -67,20 +71,12 @@ async function openOptions(name: string, formType = PdpFormType.DEFAULT) {
   const layout = { formType, productForm, selectedLocation, stamp: '', handleNestedScroll: () => undefined };
   const signals = Object.fromEntries(Object.entries(layout).map(([name, value]) => [name, () => value]));
   const bindings = [inputBinding('layout', () => signals)];
-  page = TestBed.createComponent(CustomPdpFormSwitchComponent, { bindings }).nativeElement;
+  page = screenOf(TestBed.createComponent(CustomPdpFormSwitchComponent, { bindings }));
   return productForm;
 }
 
-/** Taps what carries this text, first in the modal. */
-async function tap(text: string) {
-  const targets = (modal ?? page).querySelectorAll<HTMLElement>('label, button');
-  const target = [...targets].find((element) => !element.closest('[hidden]') && spoken(element).startsWith(text));
-  if (!target) throw new Error(`Nothing says "${text}".`);
-  target.click();
-  // A modal that closes takes a turn of its own.
-  for (let turn = 0; turn < 2; turn++) await new Promise((resolve) => setTimeout(resolve));
-}
-const spoken = (element: HTMLElement) => element.ariaLabel ?? element.textContent!.replace(/\s+/g, ' ').trim();
+/** Taps what begins with these words: behind the name of an option stands what it costs. */
+const tap = (words: string) => (modal ?? page).tap(new RegExp(`^${words}`));
 
 const told = ({ modifiers }: ProductFormValue) =>
   chosenOptions(modifiers)
@@ -152,7 +148,7 @@ test('the accordion leads to choices three deep, and no further than is allowed'
   expect(told(form.productFormGroup.value)).toBe(
     'Warm Grains, Wild Rice, Maple Butter, Avocado, Carrots, Mushrooms, Fresh Batch',
   );
-  expect(page.textContent).toContain("That's all 3.");
+  expect(page.text()).toContain("That's all 3.");
 });
 
 test('below the only group of an accordion stand the groups of its choice', async () => {

@@ -2,6 +2,7 @@ import { Component, computed, input } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { Restaurant } from '../../../core/models/restaurant.model';
 import { ProductForm } from '../../../core/product/product-form';
+import { FieldComponent } from '../../shared/field.component';
 
 const MOST = 250;
 
@@ -13,7 +14,7 @@ const MOST = 250;
       Special Instructions
       <span class="p3 soft">(Max {{ most() }} Characters)</span>
     </h2>
-    <div class="field">
+    <app-field label="" [control]="form().productFormGroup.controls.specialinstructions">
       <textarea
         id="specialInput"
         rows="1"
@@ -22,7 +23,7 @@ const MOST = 250;
         [attr.maxlength]="most()"
         [formControl]="form().productFormGroup.controls.specialinstructions"
       ></textarea>
-    </div>
+    </app-field>
   `,
   styles: `
     :host {
@@ -41,7 +42,7 @@ const MOST = 250;
       field-sizing: content;
     }
   `,
-  imports: [ReactiveFormsModule],
+  imports: [FieldComponent, ReactiveFormsModule],
 })
 export class SpecialInstructionsComponent {
   readonly form = input.required<ProductForm>();

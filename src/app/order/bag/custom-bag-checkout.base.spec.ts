@@ -5,6 +5,7 @@ import { provideTranslateService } from '@ngx-translate/core';
 import { NEVER } from 'rxjs';
 import { BagService } from '../../../core/bag/bag.service';
 import { TipService } from '../../../core/bag/tip.service';
+import { tellGuest } from '../../../core/facade/alerts';
 import { Answers, basketAt, facadeWith, refusal, restaurant } from '../../../core/facade/facade-fixture';
 import { SharedComponentService } from '../../../core/handoff/shared-component.service';
 import { Basket } from '../../../core/models/basket.model';
@@ -52,7 +53,7 @@ function enter(
   vi.useFakeTimers({ now: new Date(`2026-12-21T${now}:00-05:00`) });
   const pages: string[] = [];
   const chosen = vi.fn<() => Promise<true>>().mockRejectedValue(null);
-  const curbside = vi.fn(async () => undefined);
+  const askForCar = vi.fn(async () => false);
   const showModal = vi.fn(async () => ({}));
   const use = (provide: unknown, useValue: object) => ({ provide, useValue });
   TestBed.configureTestingModule({
@@ -62,7 +63,7 @@ function enter(
       use(ActivatedRoute, { snapshot: { data: {}, queryParamMap: convertToParamMap({}) } }),
       use(NativeShellService, { keyboardOpen: NEVER }),
       use(TipService, { watchBasket: () => undefined, applyDefaultTip: async () => undefined }),
-      use(BagService, { getMenuProduct: () => null, openCurbsideModal: curbside }),
+      use(BagService, { getMenuProduct: () => null, askForCar }),
       use(SharedComponentService, { showTimeModeSelection: chosen }),
       use(OrderFlowService, { checkRewardValidity: async () => reward }),
       use(DisruptiveUpsellService, { showModal }),
@@ -72,22 +73,25 @@ function enter(
     { getBasket: basket, validate: basket, asap: basket, deliveryMode: basket, ...answers },
     { dosNotSupportOrders2CloseOffset: 30, disableValidationOnDiscounts: true },
   );
-  const alerts = vi.spyOn(facade.actions, 'openAlertModalWith');
+  const alerts = vi.spyOn(facade.actions, 'openAlertModal');
   facade.dispatch('SET_BASKET', basket);
   const page = TestBed.createComponent(BagPage).componentInstance;
   page.ionViewWillEnter();
   const changes = () => facade.sent.filter((name) => /^(validate|asap|deliveryMode|removeReward)$/.test(name));
-  const answer = (confirmed: boolean) => alerts.mock.lastCall![7]!(confirmed);
+  const answer = async (confirmed: boolean) => {
+    alerts.mock.lastCall![0].callback!(confirmed);
+    await vi.advanceTimersByTimeAsync(0);
+  };
   return {
     ...facade,
     page,
     pages,
     chosen,
-    curbside,
+    askForCar,
     showModal,
     changes,
     answer,
-    told: () => alerts.mock.calls.map(([, text]) => text),
+    told: () => alerts.mock.calls.map(([alert]) => alert.description?.join()),
   };
 }
 
@@ -109,20 +113,19 @@ describe('a hand-off that has closed', () => {
 
   test('changes a delivery only with the guest, who is asked once', async () => {
     const { told, answer, changes, dispatch, page } = enter(bag({ deliverymode: 'dispatch' }), { now: '22:30' });
-    answer(false);
+    await answer(false);
     dispatch('SET_BASKET', bag({ deliverymode: 'dispatch', tip: 1 }));
     expect([told().length, changes()]).toEqual([1, []]);
     page.ionViewWillLeave();
     page.ionViewWillEnter();
-    answer(true);
-    await vi.advanceTimersByTimeAsync(0);
+    await answer(true);
     expect([told().length, changes()]).toEqual([2, ['deliveryMode']]);
   });
 });
 
 test('a bag that has ended is left as soon as the reason has been read', async () => {
   const { actions, dispatch, pages } = enter(bag());
-  actions.openAlertModalWith('Alert', 'This basket has ended.');
+  void tellGuest(actions, { text: 'This basket has ended.' });
   dispatch('SET_BASKET', null);
   await vi.advanceTimersByTimeAsync(2000);
   expect(pages).toEqual([]);
@@ -167,7 +170,7 @@ describe('Checkout', () => {
     // A second press has nothing to add.
     await Promise.all([bagPage.page.checkoutClick(), bagPage.page.checkoutClick()]);
     expect([bagPage.changes(), bagPage.pages, bagPage.told()]).toEqual([changes, pages, []]);
-    expect(bagPage.curbside).toHaveBeenCalledTimes(pages.length ? 0 : 1);
+    expect(bagPage.askForCar).toHaveBeenCalledTimes(pages.length ? 0 : 1);
   });
 
   test.each([

@@ -15,35 +15,38 @@ import {
 } from 'rxjs';
 import { BagPageBase } from '../../../core/bag/bag-page.base';
 import { suggestedProducts } from '../../../core/bag/suggested-products';
+import { askGuest, tellGuest } from '../../../core/facade/alerts';
 import { OpenHandoffs, openHandoffs } from '../../../core/handoff/open-handoffs';
 import { TimingService } from '../../../core/handoff/timing.service';
-import { BasketMode } from '../../../core/models/basket-mode';
+import { HandoffMode } from '../../../core/models/basket-mode';
 import { Basket } from '../../../core/models/basket.model';
 import { Menu } from '../../../core/models/menu.model';
+import { OloReward } from '../../../core/models/olo-reward.model';
 import { Restaurant } from '../../../core/models/restaurant.model';
 import { PerformanceTraces } from '../../../core/native/performance-traces.adapter';
-import { CoreEnvironment } from '../../../core/settings/core-environment';
+import { PageWork } from '../../../core/shell/page-visit';
 import { SeoService } from '../../../core/shell/seo.service';
 import { ProductImpressionEvent } from '../../../core/state/event.models';
 import { orderingFailure } from '../../../core/util/ordering-failure';
+import { Environment } from '../../settings/environment';
 import { CustomTimeSelectionComponent } from '../../shared/custom-time-selection.component';
 import { ErrorWordingService } from '../../shared/error-wording.service';
 import { BagActivityService } from '../../shared/order-flow/bag-activity.service';
 import { OrderFlowService } from '../../shared/order-flow/order-flow.service';
+import { RewardGroup } from '../../shared/rewards/reward-group.model';
 import { wideWindow } from '../../shared/wide-window';
 import { DisruptiveUpsellService } from '../upsell/disruptive-upsell.service';
-import { RewardTab } from './applied-reward-star-cost.pipe';
 
 const ADD_SUGGESTED = 'user_initiated: Add to bag on passive upsell in bag';
 const DELIVERY_SEARCH = '/order/action/delivery';
 /** What a closed hand-off gives way to, the first that is open. */
-const PICKUP_MODES = [BasketMode.MODE_PICKUP, BasketMode.MODE_CURBSIDE, BasketMode.MODE_DRIVE_THRU];
+const PICKUP_MODES: HandoffMode[] = ['pickup', 'curbside', 'drivethru'];
 /** By then an alert has opened that tells why the bag is gone. */
 const REASON_MS = 500;
 const TOAST_MS = 5000;
 const SETTLED_MS = 1000;
 
-const HANDOFF_LABELS: Record<string, string | undefined> = {
+const HANDOFF_LABELS: Partial<Record<HandoffMode, string>> = {
   pickup: 'Order.handoff_options.takeout',
   curbside: 'Order.handoff_options.curbside',
   drivethru: 'Order.handoff_options.drive_thru',
@@ -54,22 +57,22 @@ const HANDOFF_LABELS: Record<string, string | undefined> = {
 /** First layer of the bag page: it follows the basket, keeps the hand-off possible, and suggests a little more. */
 @Directive()
 export abstract class CustomBagFrameBase extends BagPageBase {
+  override readonly environment = Environment;
   readonly selectedMenu = signal<Menu | null>(null);
-  readonly menuHasFailed = signal(false);
-  /** What is in the bag could not be read. */
-  readonly readingHasFailed = signal(false);
+  protected readonly bagLoad = new PageWork(this.visit, switchMap);
+  protected readonly menuLoad = new PageWork(this.visit, switchMap);
   readonly authentication = toSignal(this.selectors.authentication);
   readonly loyaltyPoints = toSignal(this.selectors.loyaltyPoints.pipe(map((loyalty) => loyalty?.currentPoints ?? 0)));
   /** The member's rewards and offers that go with this bag, by their price. */
-  readonly tabs = signal<RewardTab[]>([]);
+  readonly tabs = signal<RewardGroup<OloReward>[]>([]);
   readonly showRewardsToast = signal(false);
   /** The page has settled: the guest has seen her order, and may be shown what else there is. */
   readonly pageLoaded = signal(false);
 
   /** The mode that is marked as chosen; all deliveries are one to the guest. */
-  readonly handoffMode = signal('');
+  readonly handoffMode = signal<HandoffMode | null>(null);
   readonly handoffs = signal<OpenHandoffs>({});
-  readonly isDispachOpen = computed(() => !!this.handoffs()['dispatch'] || !!this.handoffs()['delivery']);
+  readonly isDispachOpen = computed(() => !!this.handoffs().dispatch || !!this.handoffs().delivery);
 
   /** Of the two time pickers, one for each layout, only the one in view acts by itself. */
   private readonly isWide = wideWindow();
@@ -160,32 +163,32 @@ export abstract class CustomBagFrameBase extends BagPageBase {
     const other = PICKUP_MODES.find((mode) => open[mode]);
     if (!other && basket.isInHouseDelivery()) return;
     this.handoffIsSettled = true;
-    if (!other) this.leaveClosedRestaurant();
-    else if (basket.isDelivery()) this.offerPickup(other, location);
+    if (!other) void this.leaveClosedRestaurant();
+    else if (basket.isDelivery()) void this.offerPickup(other, location);
     else void this.setHandoffInBasket(other);
   }
 
-  handoffChange(mode: string): Promise<void> {
+  handoffChange(mode: HandoffMode): Promise<void> {
     this.handoffMode.set(mode);
     return this.setHandoffInBasket(mode);
   }
 
   /** A delivery begins with its address. */
-  async setHandoffInBasket(mode: string): Promise<void> {
-    if (mode === BasketMode.MODE_DELIVERY) return void this.router.navigateByUrl(DELIVERY_SEARCH);
+  async setHandoffInBasket(mode: HandoffMode): Promise<void> {
+    if (mode === 'delivery') return void this.router.navigateByUrl(DELIVERY_SEARCH);
     const change = this.changeHandoff(mode);
     this.initBusyLoader(change);
     return change;
   }
 
-  formatHandoffMode(mode: string): string {
+  formatHandoffMode(mode: HandoffMode): string {
     const label = HANDOFF_LABELS[mode];
-    return label ? this.translate.instant(label) : 'Error Handoff Mode Incorrect';
+    return label ? this.text(label) : 'Error Handoff Mode Incorrect';
   }
 
   initializeCrossells(): void {
     const shown = this.crosssells();
-    const products = suggestedProducts(this.basket()?.crosssell ?? [], shown, CoreEnvironment.crossSellMaxProducts);
+    const products = suggestedProducts(this.basket()?.crosssell ?? [], shown, Environment.crossSellMaxProducts);
     this.crosssells.set(products);
     if (!products.length || this.isEventTriggered || !this.suggestsProducts()) return;
     this.isEventTriggered = true;
@@ -214,7 +217,7 @@ export abstract class CustomBagFrameBase extends BagPageBase {
   /** Gives the guest a moment before something is proposed, unless a reward has brought her here. */
   handleDisruptiveUpsell(): void {
     if (this.showRewardsToast() || this.route.snapshot.queryParamMap.get('rewardFlowId')) return;
-    this.visit.after(CoreEnvironment.isMobileApp ? 5000 : 2000, () => ignore(this.showDisruptiveUpsell()));
+    this.visit.after(Environment.isMobileApp ? 5000 : 2000, () => ignore(this.showDisruptiveUpsell()));
   }
 
   async showDisruptiveUpsell(): Promise<void> {
@@ -235,28 +238,21 @@ export abstract class CustomBagFrameBase extends BagPageBase {
     return this.timePickers().find((picker) => picker.inView());
   }
 
-  protected showError(failure: unknown): void {
+  /** Says why the order can't go on as it is. */
+  protected explain(failure: unknown): void {
     const { num, message } = orderingFailure(failure);
-    const okay = this.translate.instant('Common.Labels.Okay');
-    const text = this.wording.getErrorMessage(num, message);
-    this.actions.openAlertModalWith('Oops!', text, okay, null, null, false, false, null, null, false, true);
+    void tellGuest(this.actions, {
+      title: 'Oops!',
+      text: this.wording.getErrorMessage(num, message),
+      button: this.text('Common.Labels.Okay'),
+      ionAlert: true,
+    });
   }
 
   /** Tries again to get the lines and the menu that describes them. */
   protected loadItems(): void {
-    void this.readBasket();
-    void this.loadMenu();
-  }
-
-  protected async loadMenu(location = this.selectedLocation()): Promise<void> {
-    this.menuHasFailed.set(false);
-    if (location?.menu) return this.selectedMenu.set(location.menu);
-    if (!location) return;
-    try {
-      this.selectedMenu.set((await this.visit.until(this.actions.getMenu(location))).payload);
-    } catch {
-      this.menuHasFailed.set(true);
-    }
+    this.readBasket();
+    this.loadMenu();
   }
 
   /** An emptied store doesn't take the bag away from under the guest's eyes. */
@@ -267,17 +263,25 @@ export abstract class CustomBagFrameBase extends BagPageBase {
     this.handoffMode.set(modeFor(shown));
     this.selectedLocation.set(shown.restaurant ?? location);
     this.getHandoffAvailability();
-    void this.loadMenu();
+    this.loadMenu();
     this.initializeCrossells();
     if (shown.products.length || this.rereadBasket === shown.id) return;
     // Another device may have filled the bag, or the order may be gone.
     this.rereadBasket = shown.id;
-    void this.readBasket();
+    this.readBasket();
   }
 
-  private async readBasket(): Promise<void> {
-    this.readingHasFailed.set(false);
-    this.readingHasFailed.set(!(await this.actions.getBasket()));
+  private readBasket(): void {
+    this.bagLoad.begin(async () => {
+      if (!(await this.actions.getBasket())) throw new Error('The bag could not be read.');
+    });
+  }
+
+  private loadMenu(): void {
+    const location = this.selectedLocation();
+    this.menuLoad.begin(async () => {
+      if (location) this.selectedMenu.set(location.menu ?? (await this.actions.getMenu(location)).payload);
+    });
   }
 
   private welcomeMember(): void {
@@ -288,48 +292,42 @@ export abstract class CustomBagFrameBase extends BagPageBase {
     ignore(this.orderFlow.checkRewardValidity());
   }
 
-  private async changeHandoff(mode: string): Promise<void> {
+  private async changeHandoff(mode: HandoffMode): Promise<void> {
     try {
       await this.actions.setDeliveryMode(mode);
       this.handoffIsSettled = false;
     } catch (failure) {
       this.handoffMode.set(modeFor(this.basket()));
-      return this.showError(failure);
+      return this.explain(failure);
     }
     await this.timePicker()
       ?.adjustHoursFromDeliveryModeSelection()
       .catch(() => undefined);
   }
 
-  private offerPickup(mode: string, { streetaddress }: Restaurant): void {
-    this.actions.openAlertModalWith(
-      'Pick Up Instead?',
-      `Delivery is closed right now. You can pick up your order at ${streetaddress}.`,
-      this.translate.instant('Common.Labels.pick_up'),
-      null,
-      'Keep Delivery',
-      true,
-      false,
-      (confirmed) => confirmed && this.setHandoffInBasket(mode),
-    );
+  private async offerPickup(mode: HandoffMode, { streetaddress }: Restaurant): Promise<void> {
+    const isWelcome = await askGuest(this.actions, {
+      title: 'Pick Up Instead?',
+      text: `Delivery is closed right now. You can pick up your order at ${streetaddress}.`,
+      button: this.text('Common.Labels.pick_up'),
+      closeButton: 'Keep Delivery',
+      ionAlert: false,
+    });
+    if (isWelcome) await this.setHandoffInBasket(mode);
   }
 
-  private leaveClosedRestaurant(): void {
-    this.actions.openAlertModalWith(
-      this.translate.instant('Error.something_wrong'),
-      'This location is not available for ordering at this time',
-      this.translate.instant('Common.Labels.Okay'),
-      null,
-      null,
-      false,
-      false,
-      () => this.router.navigateByUrl('/'),
-    );
+  private async leaveClosedRestaurant(): Promise<void> {
+    await tellGuest(this.actions, {
+      title: this.text('Error.something_wrong'),
+      text: 'This location is not available for ordering at this time',
+      button: this.text('Common.Labels.Okay'),
+    });
+    await this.router.navigateByUrl('/');
   }
 }
 
-function modeFor(basket?: Basket | null): string {
-  return basket?.isDelivery() ? BasketMode.MODE_DELIVERY : (basket?.deliverymode ?? '');
+function modeFor(basket?: Basket | null): HandoffMode | null {
+  return basket?.isDelivery() ? 'delivery' : (basket?.deliverymode ?? null);
 }
 
 /** For what goes on at the side of the page: its failure is kept, or told, by whoever does it. */

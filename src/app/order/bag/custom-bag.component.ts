@@ -8,7 +8,6 @@ import {
   computed,
   effect,
   inject,
-  signal,
   untracked,
   viewChild,
 } from '@angular/core';
@@ -22,6 +21,8 @@ import { SlidesComponent } from '../../../core/shell/slides.component';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { CustomDefaultProductCardComponent } from '../../shared/custom-default-product-card.component';
 import { CustomTimeSelectionComponent } from '../../shared/custom-time-selection.component';
+import { NoticeComponent } from '../../shared/notice.component';
+import { PagerComponent } from '../../shared/pager.component';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { CustomBasketCardComponent } from '../basket-card/custom-basket-card.component';
 import { CostSummaryComponent } from '../cost-summary/cost-summary.component';
@@ -32,9 +33,6 @@ import { CustomBagCheckoutBase } from './custom-bag-checkout.base';
 import { CustomTipComponent } from './custom-tip.component';
 import { HideDineInForWebPipe } from './hide-dine-in-for-web.pipe';
 import { RewardCostToastComponent } from './reward-cost-toast.component';
-
-/** How many suggestions stand side by side on a wide screen. */
-const WIDE_SLIDES = 3;
 
 /** The bag: what is ordered, how and when it is handed over, and what it costs. */
 @Component({
@@ -54,7 +52,9 @@ const WIDE_SLIDES = 3;
     HideDineInForWebPipe,
     IonContent,
     NgTemplateOutlet,
+    NoticeComponent,
     OrderPlaceComponent,
+    PagerComponent,
     RewardCostToastComponent,
     RouterLink,
     SlidesComponent,
@@ -63,14 +63,12 @@ const WIDE_SLIDES = 3;
   ],
 })
 export class CustomBagComponent extends CustomBagCheckoutBase {
-  private readonly emptyNote = viewChild<ElementRef<HTMLElement>>('empty');
+  private readonly emptyNote = viewChild<string, ElementRef<HTMLElement>>('empty', { read: ElementRef });
   private readonly suggestions = viewChild<string, ElementRef<HTMLElement>>('slides', { read: ElementRef });
   protected readonly menuLink = computed(() => {
     const category = this.selectedMenu()?.categories[0];
     return category && ['/location', this.selectedLocation()?.slug, 'menu', category.slug];
   });
-  protected readonly activeSlide = signal(0);
-  protected readonly hasNextSlides = computed(() => this.activeSlide() + WIDE_SLIDES < this.crosssells().length);
 
   constructor() {
     super();
@@ -89,12 +87,6 @@ export class CustomBagComponent extends CustomBagCheckoutBase {
       const stay = () => slides.contains(document.activeElement) || slides.focus({ preventScroll: true });
       afterNextRender(stay, { injector });
     });
-  }
-
-  /** The suggestions go with the visit; the next one begins at the first of them. */
-  override ionViewWillLeave(): void {
-    super.ionViewWillLeave();
-    this.activeSlide.set(0);
   }
 
   protected productLink(product: Product, { slug }: Restaurant): string[] {

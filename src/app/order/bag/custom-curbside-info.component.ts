@@ -2,14 +2,15 @@ import { Component } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { CurbsideInfoBase } from '../../../core/bag/curbside-info.base';
 import { BusyDirective } from '../../../core/shell/busy.directive';
-import { FormErrorComponent } from '../../../core/shell/form-error.component';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { CloseButtonComponent } from '../../shared/close-button.component';
+import { FieldComponent } from '../../shared/field.component';
 
 /** The form about the car to which the order is brought. */
 @Component({
   selector: 'app-custom-curbside-info',
   templateUrl: './custom-curbside-info.component.html',
-  styles: 'form { display: contents; } .help--error, .field { text-align: start; }',
-  imports: [ReactiveFormsModule, BusyDirective, FormErrorComponent, SvgIconComponent],
+  styles: 'form { display: contents; } app-field { text-align: start; }',
+  imports: [ReactiveFormsModule, BusyDirective, CloseButtonComponent, FieldComponent, SvgIconComponent],
 })
 export class CustomCurbsideInfoComponent extends CurbsideInfoBase {}

@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { CloseButtonComponent } from '../../shared/close-button.component';
 
 /** Tells that a reward is in the bag, and what it costs. */
 @Component({
@@ -13,9 +14,7 @@ import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
         <svg type="star-flat"></svg>
         <p>Your offer was added successfully! Discount will be applied at checkout.</p>
       }
-      <button type="button" class="icon-btn" aria-label="Close" (click)="closed.emit()">
-        <svg type="close-24"></svg>
-      </button>
+      <app-close-button (click)="closed.emit()" />
     </div>
   `,
   styles: `
@@ -41,7 +40,7 @@ import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
       flex: 1;
     }
   `,
-  imports: [SvgIconComponent],
+  imports: [CloseButtonComponent, SvgIconComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class RewardCostToastComponent {

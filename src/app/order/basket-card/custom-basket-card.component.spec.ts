@@ -4,12 +4,14 @@ import { provideStore } from '@ngrx/store';
 import { provideTranslateService } from '@ngx-translate/core';
 import { of } from 'rxjs';
 import { AppStateActions } from '../../../core/facade/app-state-actions.service';
+import { AlertModalConfig } from '../../../core/models/alert-modal-config.model';
 import { BasketChoice, BasketProduct } from '../../../core/models/basket-product.model';
 import { Basket } from '../../../core/models/basket.model';
 import { Menu } from '../../../core/models/menu.model';
 import { Restaurant } from '../../../core/models/restaurant.model';
 import { EventStateActions } from '../../../core/state/event-state-actions.service';
 import { rootReducers } from '../../../core/state/root.reducers';
+import { screenOf } from '../../../core/util/screen-fixture';
 import { SavedProductService } from '../../shared/saved-products/saved-product.service';
 import { basketChoiceTree, choiceText } from './basket-choice-tree';
 import { CustomBasketCardComponent } from './custom-basket-card.component';
@@ -48,15 +50,10 @@ function draw(actions: object) {
   const busy: Promise<unknown>[] = [];
   fixture.componentInstance.busyLoader.subscribe((promise) => busy.push(promise));
   fixture.detectChanges();
-  const element: HTMLElement = fixture.nativeElement;
+  const { element, control, tap, settle } = screenOf(fixture);
   const [first, second] = element.querySelectorAll('li');
-  const tap = (label: string) => element.querySelector<HTMLElement>(`[aria-label^="${label}"]`)!.click();
   const shown = () => first.querySelector('input')!.value;
-  const settle = async () => {
-    await fixture.whenStable();
-    fixture.detectChanges();
-  };
-  return { fixture, events, busy, first, second, tap, shown, settle };
+  return { fixture, events, busy, first, second, control, tap, shown, settle };
 }
 
 test.each([
@@ -75,8 +72,7 @@ test('a larger quantity is sent at once, and reported by what was added', async 
   const updateInBasket = vi.fn<(lines: BasketProduct[]) => Promise<object>>(async () => ({ payload: bag(2) }));
   const { tap, shown, settle, events, fixture } = draw({ updateInBasket });
   const line = fixture.componentInstance.order()!.products[0];
-  tap('Increase');
-  await settle();
+  await tap(/^Increase/);
   expect(updateInBasket.mock.calls[0][0]).toMatchObject([{ id: 7, productId: 1, quantity: 2 }]);
   expect(line.quantity).toBe(1);
   fixture.componentRef.setInput('order', bag(2));
@@ -92,9 +88,9 @@ test('quick taps all count; when they are refused, the old quantity comes back a
   const updateInBasket = vi.fn<(lines: BasketProduct[]) => Promise<never>>(
     () => new Promise((_, reject) => setTimeout(() => reject(refusal), 900)),
   );
-  const { tap, shown, busy, fixture, events } = draw({ updateInBasket, openAlertModal, getBasket });
+  const { control, shown, busy, fixture, events } = draw({ updateInBasket, openAlertModal, getBasket });
   for (const quantity of ['2', '3']) {
-    tap('Increase');
+    control(/^Increase/).click();
     expect(shown()).toBe(quantity);
     await vi.advanceTimersByTimeAsync(300);
   }
@@ -113,18 +109,20 @@ test('quick taps all count; when they are refused, the old quantity comes back a
 
 test('minus at one asks before the line goes; a line without a product can only go', async () => {
   const deleteFromBasket = vi.fn(async () => undefined);
-  const openAlertModalWith = vi.fn();
+  const openAlertModal = vi.fn<(alert: AlertModalConfig) => void>();
   const updateInBasket = vi.fn();
-  const { tap, first, second, events, busy } = draw({ deleteFromBasket, openAlertModalWith, updateInBasket });
+  const { tap, first, second, events, settle } = draw({ deleteFromBasket, openAlertModal, updateInBasket });
   expect(first.querySelector('a')!.getAttribute('href')).toBe('/location/mill/menu/burgers/maple-classic/7');
   expect(second.querySelector('.tools')!.textContent!.trim()).toBe('Remove');
 
-  tap('Decrease');
-  const answer = openAlertModalWith.mock.calls[0][7];
-  answer(false);
+  const answer = async (confirmed: boolean) => {
+    await tap(/^Decrease/);
+    openAlertModal.mock.lastCall![0].callback!(confirmed);
+    await settle();
+  };
+  await answer(false);
   expect(deleteFromBasket).not.toHaveBeenCalled();
-  answer(true);
-  await Promise.all(busy);
+  await answer(true);
   expect(deleteFromBasket).toHaveBeenCalledTimes(1);
   expect(events.removedFromBasket).toHaveBeenCalledTimes(1);
   expect(updateInBasket).not.toHaveBeenCalled();

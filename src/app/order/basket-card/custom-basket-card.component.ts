@@ -8,13 +8,13 @@ import { BasketCardBase } from '../../../core/bag/basket-card.base';
 import { BasketProduct } from '../../../core/models/basket-product.model';
 import { SavedProduct } from '../../../core/models/saved-product.model';
 import { QuantityChange } from '../../../core/product/quantity-selector.base';
-import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { AddMethod } from '../../../core/state/add-method';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
 import { AddedToBasketEvent } from '../../../core/state/event.models';
 import { Deferred } from '../../../core/util/util.service';
 import { CustomQuantitySelectorComponent } from '../../shared/custom-quantity-selector.component';
 import { FoodTileComponent } from '../../shared/food-tile.component';
+import { HeartComponent } from '../../shared/heart.component';
 import { LocalUtilService } from '../../shared/local-util.service';
 import { SavedProductService } from '../../shared/saved-products/saved-product.service';
 import { basketChoiceTree, choiceText } from './basket-choice-tree';
@@ -36,8 +36,8 @@ const PATIENCE_MS = 600;
     CustomQuantitySelectorComponent,
     FoodTileComponent,
     Ga4EventDirective,
+    HeartComponent,
     RouterLink,
-    SvgIconComponent,
   ],
 })
 export class CustomBasketCardComponent extends BasketCardBase {
@@ -87,9 +87,9 @@ export class CustomBasketCardComponent extends BasketCardBase {
     this.changes.detectChanges();
     const change = this.updateProduct(line, quantity, before).catch((failure) => {
       if (!isLast()) return;
-      this.tell(failure);
+      this.bag.explain(failure);
       // The platform may have made the change all the same, or have ended the basket.
-      void this.actions.getBasket(true, false);
+      void this.actions.getBasket(true, { tellSent: false });
     });
     this.steps.next(change);
     await change;
@@ -137,7 +137,7 @@ export class CustomBasketCardComponent extends BasketCardBase {
     try {
       await step();
     } catch (failure) {
-      this.tell(failure);
+      this.bag.explain(failure);
     } finally {
       busy.resolve();
     }

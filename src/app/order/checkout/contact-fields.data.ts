@@ -1,4 +1,5 @@
 import type { CheckoutForm } from '../../../core/checkout/checkout-page-frame.base';
+import { Texts } from '../../../core/i18n/texts';
 
 export interface ContactField {
   control: keyof CheckoutForm['controls'] & ('firstName' | 'lastName' | 'email' | 'phone');
@@ -8,14 +9,12 @@ export interface ContactField {
   name: string;
   inputmode: 'text' | 'email' | 'tel';
   autocomplete: string;
-  /** What each broken rule says: a text, or the key of one. */
-  errors: [rule: string, text: string][];
+  /** What each broken rule says. */
+  errors: Record<string, string>;
 }
 
-const INVALID_CHARACTER = 'Error.other_forms.invalid_character';
-
 /** The fields about the guest, in the order of the screen. */
-export const CONTACT_FIELDS: ContactField[] = [
+export const contactFields = (text: Texts): ContactField[] => [
   {
     control: 'firstName',
     label: 'First Name*',
@@ -23,11 +22,11 @@ export const CONTACT_FIELDS: ContactField[] = [
     name: 'first-name',
     inputmode: 'text',
     autocomplete: 'given-name',
-    errors: [
-      ['required', 'First name is required.'],
-      ['maxlength', 'First name must be no more than 30 characters.'],
-      ['invalidChar', INVALID_CHARACTER],
-    ],
+    errors: {
+      required: 'First name is required.',
+      maxlength: 'First name must be no more than 30 characters.',
+      invalidChar: text('Error.other_forms.invalid_character'),
+    },
   },
   {
     control: 'lastName',
@@ -36,11 +35,11 @@ export const CONTACT_FIELDS: ContactField[] = [
     name: 'last-name',
     inputmode: 'text',
     autocomplete: 'family-name',
-    errors: [
-      ['required', 'Last name is required.'],
-      ['maxlength', 'Last name must be no more than 30 characters.'],
-      ['invalidChar', INVALID_CHARACTER],
-    ],
+    errors: {
+      required: 'Last name is required.',
+      maxlength: 'Last name must be no more than 30 characters.',
+      invalidChar: text('Error.other_forms.invalid_character'),
+    },
   },
   {
     control: 'email',
@@ -49,13 +48,12 @@ export const CONTACT_FIELDS: ContactField[] = [
     name: 'email',
     inputmode: 'email',
     autocomplete: 'email',
-    errors: [
-      ['pattern', 'Error.email.email_invalid'],
-      ['required', 'Error.required_input.email_required'],
-      ['emailDomain', 'Error.other_forms.invalid_domain'],
-      ['maxlength', 'Error.email.email_max_length'],
-      ['invalidChar', 'Error.other_forms.invalid_character_or_space'],
-    ],
+    errors: {
+      required: text('Error.required_input.email_required'),
+      emailDomain: text('Error.other_forms.invalid_domain'),
+      maxlength: text('Error.email.email_max_length'),
+      invalidChar: text('Error.other_forms.invalid_character_or_space'),
+    },
   },
   {
     control: 'phone',
@@ -64,10 +62,10 @@ export const CONTACT_FIELDS: ContactField[] = [
     name: 'phone',
     inputmode: 'tel',
     autocomplete: 'tel-national',
-    errors: [
-      ['required', 'Mobile Phone is required.'],
-      ['minlength', 'Mobile Phone must be 10 numbers.'],
-      ['maxlength', 'Mobile Phone must be no more than 10 numbers.'],
-    ],
+    errors: {
+      required: 'Mobile Phone is required.',
+      minlength: 'Mobile Phone must be 10 numbers.',
+      maxlength: 'Mobile Phone must be no more than 10 numbers.',
+    },
   },
 ];

@@ -4,9 +4,9 @@ import { BehaviorSubject, EMPTY, catchError, debounceTime, distinctUntilChanged,
 import { ContactRules } from '../../../core/checkout/checkout-page-frame.base';
 import { CheckoutPageBase } from '../../../core/checkout/checkout-page.base';
 import type { PaymentMethodBase } from '../../../core/checkout/payment-method.base';
+import { tellGuest } from '../../../core/facade/alerts';
 import type { ModeSelectionStep } from '../../../core/handoff/mode-selection.base';
-import { ModalController } from '../../../core/shell/modal-controller.adapter';
-import { OnDemand } from '../../../core/shell/on-demand.service';
+import { Modals } from '../../../core/shell/modals';
 import { RemoteConfigService } from '../../../core/shell/remote-config.service';
 import {
   EMAIL_PATTERN,
@@ -29,8 +29,7 @@ export abstract class CustomCheckoutFrameBase extends CheckoutPageBase {
   protected readonly orderFlow = inject(OrderFlowService);
   protected readonly wording = inject(ErrorWordingService);
   private readonly remoteConfig = inject(RemoteConfigService);
-  private readonly modals = inject(ModalController);
-  private readonly onDemand = inject(OnDemand);
+  private readonly modals = new Modals();
 
   /** As it was when the last change had settled. */
   readonly remainingBalance = signal<number | undefined>(undefined);
@@ -53,11 +52,7 @@ export abstract class CustomCheckoutFrameBase extends CheckoutPageBase {
 
   /** Lets the guest choose another time, and then looks whether that one holds. */
   async showTimeModeSelectionModal(mode: ModeSelectionStep, message: string): Promise<void> {
-    const { CustomModeSelectionComponent } = await this.onDemand.fetch(
-      () => import('../../shared/custom-mode-selection.component'),
-    );
-    const choice = this.sharedComponents.showTimeModeSelection(mode, false, message, CustomModeSelectionComponent);
-    await choice.catch(() => undefined);
+    await this.sharedComponents.showTimeModeSelection(mode, false, message).catch(() => undefined);
     if (this.isHere) await this.runBasketValidation();
   }
 
@@ -100,7 +95,7 @@ export abstract class CustomCheckoutFrameBase extends CheckoutPageBase {
     if (num === 206) return void this.showTimeModeSelectionModal('time', message);
     if (hasBasket && num !== 218) return super.onValidationError(refusal);
     // Of a basket that was sent already the guest has just been told.
-    if (num !== 209) this.actions.openAlertModalWith(null, this.wordFailure(refusal), 'Okay');
+    if (num !== 209) void tellGuest(this.actions, { text: this.wordFailure(refusal), button: 'Okay' });
     void this.router.navigateByUrl('/', { replaceUrl: true });
   }
 
@@ -139,14 +134,12 @@ export abstract class CustomCheckoutFrameBase extends CheckoutPageBase {
   }
 
   private async askForPayment(remainingBalance: number): Promise<void> {
-    const { PaymentNeededModalComponent } = await this.onDemand.fetch(() => import('./payment-needed-modal.component'));
-    const modal = await this.modals.create({
-      component: PaymentNeededModalComponent,
-      componentProps: { remainingBalance },
+    const dialog = () => import('./payment-needed-modal.component').then((file) => file.PaymentNeededModalComponent);
+    await this.modals.ask(dialog, {
+      label: 'Additional payment needed',
+      props: { remainingBalance },
       cssClass: 'dialog add-payment-modal',
-      htmlAttributes: { 'aria-label': 'Additional payment needed' },
     });
-    await modal.present();
   }
 }
 

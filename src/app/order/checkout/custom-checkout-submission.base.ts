@@ -2,6 +2,7 @@ import { Directive, inject } from '@angular/core';
 import { WalletContact } from '../../../core/checkout/apple-pay';
 import { Unplaced } from '../../../core/checkout/checkout-page.base';
 import type { PaymentMethodBase } from '../../../core/checkout/payment-method.base';
+import { tellGuest } from '../../../core/facade/alerts';
 import { PerformanceTraces } from '../../../core/native/performance-traces.adapter';
 import { keepText } from '../../../core/util/browser-storage';
 import { orderingFailure } from '../../../core/util/ordering-failure';
@@ -54,8 +55,8 @@ export abstract class CustomCheckoutSubmissionBase extends CustomCheckoutFrameBa
     if (!isAboutPhone && !isAboutSplit) return;
     const text = isAboutSplit ? NO_SPLIT : message;
     // An alert that closes gives the focus back to the button, and the page moves there with it.
-    const showAgain = () => this.bringElementIntoView(place);
-    this.actions.openAlertModalWith("Uh Oh, Something's Wrong", text, 'Okay', null, null, false, false, showAgain);
+    const alert = tellGuest(this.actions, { title: "Uh Oh, Something's Wrong", text, button: 'Okay' });
+    void alert.then(() => this.bringElementIntoView(place));
   }
 
   /** Takes off what the member no longer has, and then leaves the basket alone until the order has an outcome. */

@@ -5,14 +5,14 @@ import { RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { BusyDirective } from '../../../core/shell/busy.directive';
-import { FormErrorComponent } from '../../../core/shell/form-error.component';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { LocalAppStateActions } from '../../../core/state/local-app-state-actions.service';
+import { FieldComponent } from '../../shared/field.component';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { CustomBasketCardComponent } from '../basket-card/custom-basket-card.component';
 import { CostSummaryComponent } from '../cost-summary/cost-summary.component';
 import { OrderPlaceComponent } from '../order-place.component';
-import { CONTACT_FIELDS } from './contact-fields.data';
+import { contactFields } from './contact-fields.data';
 import { CustomCheckoutSubmissionBase } from './custom-checkout-submission.base';
 import { CustomPaymentMethodComponent } from './custom-payment-method.component';
 
@@ -27,7 +27,7 @@ import { CustomPaymentMethodComponent } from './custom-payment-method.component'
     CustomBasketCardComponent,
     CustomFooterComponent,
     CustomPaymentMethodComponent,
-    FormErrorComponent,
+    FieldComponent,
     IonContent,
     NgTemplateOutlet,
     OrderPlaceComponent,
@@ -38,7 +38,9 @@ import { CustomPaymentMethodComponent } from './custom-payment-method.component'
   ],
 })
 export class CustomCheckoutComponent extends CustomCheckoutSubmissionBase {
-  protected readonly fields = CONTACT_FIELDS;
+  protected readonly fields = contactFields(this.text);
+  /** Of two messages about one address the more exact one is enough. */
+  protected readonly invalidEmail = { pattern: this.text('Error.email.email_invalid') };
   private readonly shell = inject(LocalAppStateActions);
   private readonly place = viewChild<ElementRef<HTMLElement>>('place');
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -96,11 +98,6 @@ export class CustomCheckoutComponent extends CustomCheckoutSubmissionBase {
     if (!this.isWalletChosen() && this.checkoutForm()?.invalid) return 'Please fill in your contact information.';
     if (this.dispatchForm()?.invalid) return 'Please shorten the instructions for your driver.';
     return (this.getRemainingBalance() ?? 0) > 0 ? 'Please choose how to pay.' : null;
-  }
-
-  /** Of two messages about one address the more exact one is enough. */
-  protected isShown(rule: string, errors: Record<string, unknown> | null): boolean {
-    return rule !== 'pattern' || this.isPatternError(errors);
   }
 
   isPatternError(errors: Record<string, unknown> | null): boolean {

@@ -11,6 +11,7 @@ import { Answers, basketAt, facadeWith, restaurant } from '../../../core/facade/
 import { BillingAccount, BillingScheme } from '../../../core/models/billing.model';
 import { Settings } from '../../../core/settings/settings';
 import { EventStateActions } from '../../../core/state/event-state-actions.service';
+import { screenOf } from '../../../core/util/screen-fixture';
 import { TemplateService } from '../../../core/util/template.service';
 import { CustomPaymentMethodComponent } from './custom-payment-method.component';
 
@@ -128,8 +129,8 @@ async function open(containers: PaymentContainer[], options: Options = {}) {
   await fixture.whenStable();
   const tiles = containers.map(({ instance }) => instance as CustomPaymentMethodComponent);
   await tiles.map(({ ccProxyInitBusy }) => ccProxyInitBusy).find(Boolean);
-  const page: HTMLElement = fixture.nativeElement;
-  return { tiles, page, sent, setTotal, frame, genericEvent, fixture };
+  const { element: page, tap } = screenOf(fixture);
+  return { tiles, page, tap, sent, setTotal, frame, genericEvent };
 }
 
 const amounts = (tiles: PaymentMethodBase[]) => tiles.map((tile) => (tile.isSelected ? tile.getAmount() : '-'));
@@ -235,7 +236,7 @@ describe('a gift card', () => {
     const opened = await open(containers, { answers: { giftCardBalance } });
     enter(opened.page, 'Gift card number', '6009 1250');
     enter(opened.page, 'Gift card pin', '1234');
-    opened.page.querySelector<HTMLButtonElement>('form .btn')!.click();
+    await opened.tap('Add Card');
     return opened;
   };
 
@@ -259,11 +260,11 @@ describe('a gift card', () => {
 
   test('can not be entered twice', async () => {
     const giftCardBalance = balanceOf({ success: true, balance: 5 });
-    const { page, tiles } = await lookUp(giftCardBalance, [tile('giftcard'), tile('giftcard')]);
+    const { page, tap, tiles } = await lookUp(giftCardBalance, [tile('giftcard'), tile('giftcard')]);
     await vi.waitFor(() => expect(page.textContent).toContain('Balance: $5.00'));
     enter(page, 'Gift card number', '60091250');
     tiles[1].paymentForm!.controls.pin!.setValue('1234');
-    page.querySelector<HTMLButtonElement>('form .btn')!.click();
+    await tap('Add Card');
     await vi.waitFor(() => expect(page.textContent).toContain('Gift card has already been entered.'));
     expect(giftCardBalance).toHaveBeenCalledTimes(1);
   });

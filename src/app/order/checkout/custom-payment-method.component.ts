@@ -1,5 +1,5 @@
 import { CurrencyPipe } from '@angular/common';
-import { Component, ElementRef, inject, input, output } from '@angular/core';
+import { Component, ElementRef, inject, input, output, signal } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CardFieldLook } from '../../../core/checkout/hosted-card-fields';
@@ -10,6 +10,7 @@ import { FormErrorComponent } from '../../../core/shell/form-error.component';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { ZipCodeDirective } from '../../../core/util/zip-code.directive';
 import { Environment } from '../../settings/environment';
+import { FieldComponent } from '../../shared/field.component';
 import { lookOf } from './card-field-look';
 import { ExpirationDirective, notExpired } from './expiration.directive';
 
@@ -24,6 +25,7 @@ const CARD_ICONS = ['visa', 'mastercard', 'amex', 'discover'];
     BusyDirective,
     CurrencyPipe,
     ExpirationDirective,
+    FieldComponent,
     FormErrorComponent,
     ReactiveFormsModule,
     SvgIconComponent,
@@ -41,7 +43,7 @@ export class CustomPaymentMethodComponent extends PaymentMethodBase {
 
   /** The gift card that is being entered won't be enough. */
   balanceRemains = true;
-  protected lookingUp?: Promise<void>;
+  protected readonly lookingUp = signal<Promise<void> | null>(null);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly states = Object.entries(Environment.states ?? {}).sort(([one], [other]) => (one < other ? -1 : 1));
 
@@ -60,8 +62,9 @@ export class CustomPaymentMethodComponent extends PaymentMethodBase {
     if (preview) return this.previewBalance();
     // An entry that lost its place to another payment takes it again: its button must not do nothing.
     if (!this.isSelected) this.select();
-    this.lookingUp = super.validateBalance();
-    return this.lookingUp;
+    const lookUp = super.validateBalance();
+    this.lookingUp.set(lookUp);
+    return lookUp;
   }
 
   protected toggle(): void {

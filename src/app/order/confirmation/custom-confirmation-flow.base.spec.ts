@@ -6,7 +6,7 @@ import { provideTranslateService } from '@ngx-translate/core';
 import { Answers, basketAt, facadeWith, member, offline, restaurant } from '../../../core/facade/facade-fixture';
 import { Order } from '../../../core/models/order.model';
 import { NativeShellService } from '../../../core/shell/native-shell.service';
-import { Environment } from '../../settings/environment';
+import { changeSettings } from '../../settings/environment';
 import { CustomConfirmationFlowBase } from './custom-confirmation-flow.base';
 import { FormatReadyTimePipe } from './format-ready-time.pipe';
 
@@ -37,9 +37,9 @@ async function enter(order: Order, answers: Answers = {}, isMobileApp = true) {
       use(NativeShellService, {}),
     ],
   });
-  Object.assign(Environment, { isMobileApp });
+  changeSettings({ isMobileApp });
   const facade = facadeWith({ order: offline(), submitManulFire: placed({ status: 'In Progress' }), ...answers });
-  const alerts = vi.spyOn(facade.actions, 'openAlertModalWith');
+  const alerts = vi.spyOn(facade.actions, 'openAlertModal');
   const billingaccounts = [{ tipportion: 1.5 }, { tipportion: 0.5 }];
   facade.dispatch('SET_LOCATION', restaurant(101));
   facade.dispatch('SET_LAST_SESSION_ORDER', {
@@ -52,7 +52,7 @@ async function enter(order: Order, answers: Answers = {}, isMobileApp = true) {
   await vi.runAllTimersAsync();
   const releases = () => facade.sent.filter((name) => name === 'submitManulFire').length;
   const answer = async (confirmed: boolean) => {
-    alerts.mock.lastCall![7]!(confirmed);
+    alerts.mock.lastCall![0].callback!(confirmed);
     await vi.runAllTimersAsync();
   };
   return { ...facade, page, releases, answer };
@@ -123,16 +123,16 @@ test('a favourite is given up by its id, for another may have its name', async (
   });
   dispatch('AUTHENTICATE', member());
   const order = page.orderResponse()!;
-  page.handleFavorite(order);
+  void page.handleFavorite(order);
   await answer(false);
   expect(page.saved()).toBe(false);
 
-  page.handleFavorite(order);
+  void page.handleFavorite(order);
   actions.setFavoriteName('Lunch');
   await answer(true);
   expect(page.saved()).toBe(true);
 
-  page.handleFavorite(order);
+  void page.handleFavorite(order);
   await answer(true);
   expect([gone, page.saved()]).toEqual([[2], false]);
 });

@@ -2,10 +2,10 @@ import { Directive, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
 import { OrderConfirmationBase } from '../../../core/checkout/order-confirmation.base';
+import { askGuest, tellGuest } from '../../../core/facade/alerts';
 import { Order } from '../../../core/models/order.model';
 import { NativeShellService } from '../../../core/shell/native-shell.service';
 import { Environment } from '../../settings/environment';
-import { tellFailure } from '../../shared/tell-failure';
 import { appliedRewardCost } from '../cost-summary/applied-reward-cost';
 
 const TRIES = 3;
@@ -52,9 +52,10 @@ export abstract class CustomConfirmationFlowBase extends OrderConfirmationBase {
     try {
       if (!(await this.orders.cancelOrder(order))) return;
     } catch {
-      return this.actions.openAlertModalWith('Unable to Cancel', 'Your order could not be canceled.');
+      const text = 'Your order could not be canceled.';
+      return void tellGuest(this.actions, { title: 'Unable to Cancel', text });
     }
-    this.actions.openAlertModalWith('Order Canceled', 'Your order has been canceled.');
+    void tellGuest(this.actions, { title: 'Order Canceled', text: 'Your order has been canceled.' });
     await this.getPriorOrderResponse(new Order({ ...order, status: 'Canceled' }), false);
   }
 
@@ -63,7 +64,7 @@ export abstract class CustomConfirmationFlowBase extends OrderConfirmationBase {
     try {
       if (await this.orders.modifyOrder(order)) await this.router.navigateByUrl('/order/my-bag');
     } catch (failure) {
-      tellFailure(this.actions, failure);
+      void tellGuest(this.actions, { failure });
     }
   }
 
@@ -79,10 +80,15 @@ export abstract class CustomConfirmationFlowBase extends OrderConfirmationBase {
     return !Environment.isMobileApp && (this.platform.is('mobileweb') || this.platform.is('desktop'));
   }
 
-  protected override openFavoriteAlert(answer: (confirmed: boolean) => unknown): void {
-    const { addFavoriteTitle, addFavoriteSubTitle, continueAdding } = Environment;
-    const no = this.translate.instant('Common.Labels.DontFavorite');
-    this.actions.openAlertModalWith(addFavoriteTitle, '', continueAdding, addFavoriteSubTitle, no, true, true, answer);
+  protected override openFavoriteAlert(): Promise<boolean> {
+    return askGuest(this.actions, {
+      title: Environment.addFavoriteTitle,
+      subTitle: Environment.addFavoriteSubTitle,
+      button: Environment.continueAdding,
+      closeButton: this.text('Common.Labels.DontFavorite'),
+      hasFormField: true,
+      ionAlert: false,
+    });
   }
 
   protected override forget(): void {

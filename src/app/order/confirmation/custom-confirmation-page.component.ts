@@ -4,6 +4,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Ga4EventDirective } from '../../../core/analytics/ga4-event.directive';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { NoticeComponent } from '../../shared/notice.component';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { CustomBasketCardComponent } from '../basket-card/custom-basket-card.component';
 import { CostSummaryComponent } from '../cost-summary/cost-summary.component';
@@ -42,6 +43,7 @@ const AT_THE_CAR: Step[] = [
     FormatReadyTimePipe,
     Ga4EventDirective,
     IonContent,
+    NoticeComponent,
     RouterLink,
     SvgIconComponent,
     TranslatePipe,

@@ -5,9 +5,9 @@ import { Menu } from '../../../core/models/menu.model';
 import { Product } from '../../../core/models/product.model';
 import { Restaurant } from '../../../core/models/restaurant.model';
 import { modalCloser } from '../../../core/shell/modal-closer';
-import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { EventStateActions } from '../../../core/state/event-state-actions.service';
 import { ProductImpressionEvent } from '../../../core/state/event.models';
+import { CloseButtonComponent } from '../../shared/close-button.component';
 import { CustomDefaultProductCardComponent } from '../../shared/custom-default-product-card.component';
 
 /** The dialog with products that may have been forgotten. */
@@ -15,7 +15,7 @@ import { CustomDefaultProductCardComponent } from '../../shared/custom-default-p
   selector: 'app-disruptive-upsell',
   templateUrl: './disruptive-upsell.component.html',
   styleUrl: './disruptive-upsell.component.css',
-  imports: [CustomDefaultProductCardComponent, SvgIconComponent, TranslatePipe],
+  imports: [CloseButtonComponent, CustomDefaultProductCardComponent, TranslatePipe],
 })
 export class DisruptiveUpsellComponent implements OnInit {
   readonly products = input<Product[]>([]);

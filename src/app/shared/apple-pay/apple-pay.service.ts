@@ -5,6 +5,7 @@ import { PlatformClient } from '../../../core/api/platform-client.service';
 import { ApplePayCheckout, WalletContact, WalletHandler } from '../../../core/checkout/apple-pay';
 import { costRows } from '../../../core/checkout/cost-rows';
 import type { PaymentMethodBase } from '../../../core/checkout/payment-method.base';
+import { tellGuest } from '../../../core/facade/alerts';
 import { AppStateActions } from '../../../core/facade/app-state-actions.service';
 import { Basket } from '../../../core/models/basket.model';
 import { NativeApplePay, NativePaymentItem, NativePaymentResult } from '../../../core/native/apple-pay.adapter';
@@ -59,7 +60,7 @@ export class ApplePayService implements ApplePayCheckout {
       if (this.isAvailableForWEB()) return await this.payOnWeb(basket, handler);
       throw new Error('Apple Pay is not available here.');
     } catch (failure) {
-      if (failure !== CANCEL) this.logger.error(orderingFailure(failure).message);
+      if (failure !== CANCEL) this.logger.error('The payment by Apple Pay has failed', failure);
       throw failure;
     }
   }
@@ -107,7 +108,7 @@ export class ApplePayService implements ApplePayCheckout {
     if (Environment.production) return;
     const { message } = orderingFailure(failure);
     const text = `(this message will not be shown in production) error with apple pay: ${message}`;
-    this.actions.openAlertModalWith('Alert', text);
+    void tellGuest(this.actions, { text });
   }
 
   private payOnWeb(basket: Basket, handler: WalletHandler): Promise<unknown> {

@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { Store, provideStore } from '@ngrx/store';
 import { AppStateActions } from '../../../core/facade/app-state-actions.service';
+import { AlertModalConfig } from '../../../core/models/alert-modal-config.model';
 import { Basket } from '../../../core/models/basket.model';
 import { ModalController } from '../../../core/shell/modal-controller.adapter';
 import { AppStateActionType as Type } from '../../../core/state/app-state';
@@ -21,7 +22,7 @@ function setUp({ wallet = [] as object[], answer = undefined as object | undefin
       dispatch(Type.SET_BASKET, new Basket({ id: 'b1', appliedrewards: [] }));
     },
     deleteFromBasket: async ({ id }: { id: number }) => done.push(`line ${id}`),
-    openAlertModalWith: (title: string) => done.push(title),
+    openAlertModal: ({ title }: AlertModalConfig) => done.push(title!),
   };
   const modal = { present: async () => undefined, onDidDismiss: async () => ({ data: answer }) };
   const go = async (route: string | string[]) => done.push([route].flat().join('/'));

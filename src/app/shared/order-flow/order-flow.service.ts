@@ -1,14 +1,17 @@
 import { Injectable, OnDestroy, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { Subscription, combineLatest } from 'rxjs';
+import { tellGuest } from '../../../core/facade/alerts';
 import { AppStateActions } from '../../../core/facade/app-state-actions.service';
 import { Basket } from '../../../core/models/basket.model';
 import { OloReward } from '../../../core/models/olo-reward.model';
 import { LoyaltyReward } from '../../../core/models/reward';
-import { ModalController } from '../../../core/shell/modal-controller.adapter';
-import { presentUntilClosed } from '../../../core/shell/present-until-closed';
+import { Modals } from '../../../core/shell/modals';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
-import { StartNewOrderAnswer, StartNewOrderModalComponent } from './start-new-order-modal.component';
+import type { StartNewOrderAnswer } from './start-new-order-modal.component';
+
+const newOrderDialog = () =>
+  import('./start-new-order-modal.component').then((file) => file.StartNewOrderModalComponent);
 
 /** The fields by which the loyalty program names what it offers. */
 interface LoyaltyEntry {
@@ -21,7 +24,7 @@ interface LoyaltyEntry {
 export class OrderFlowService implements OnDestroy {
   private readonly selectors = inject(AppStateSelectors);
   private readonly actions = inject(AppStateActions);
-  private readonly modals = inject(ModalController);
+  private readonly modals = new Modals();
   private readonly router = inject(Router);
   private watch?: Subscription;
   /** The newest check. They run one after another, so that a reward is taken off, and told of, only once. */
@@ -53,13 +56,11 @@ export class OrderFlowService implements OnDestroy {
   async startNewOrder(): Promise<void> {
     const { basket } = this.selectors.now();
     if (!basket?.isFilled()) return this.navigateToLocationSearch();
-    const modal = await this.modals.create({
-      component: StartNewOrderModalComponent,
+    const answer = await this.modals.ask<StartNewOrderAnswer>(newOrderDialog, {
+      label: 'Start new order?',
       cssClass: 'dialog',
       backdropDismiss: false,
-      htmlAttributes: { 'aria-label': 'Start new order?' },
     });
-    const answer = (await presentUntilClosed(modal)).data as StartNewOrderAnswer | undefined;
     if (answer?.continue) return this.navigateToMenu(basket);
     if (!answer?.startNewOrder) return;
     await this.removeRewards(basket.appliedrewards ?? []);
@@ -95,7 +96,7 @@ export class OrderFlowService implements OnDestroy {
     const removals = await Promise.allSettled(applied.map((reward) => this.actions.removeReward(reward)));
     if (!removals.some(({ status }) => status === 'fulfilled')) return false;
     const text = 'One or more of your rewards is no longer valid, and has been removed from your bag.';
-    this.actions.openAlertModalWith('Oops!', text, 'Okay', null, null, true);
+    void tellGuest(this.actions, { title: 'Oops!', text, button: 'Okay', hasCloseButton: true });
     return true;
   }
 

@@ -1,14 +1,14 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { Ga4EventDirective } from '../../../core/analytics/ga4-event.directive';
+import { tellGuest } from '../../../core/facade/alerts';
 import { AppStateActions } from '../../../core/facade/app-state-actions.service';
 import { Restaurant } from '../../../core/models/restaurant.model';
 import { SavedProduct } from '../../../core/models/saved-product.model';
 import { BusyDirective } from '../../../core/shell/busy.directive';
-import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
 import { showAddItemToast } from '../add-item-toast';
-import { tellFailure } from '../tell-failure';
+import { HeartComponent } from '../heart.component';
 import { FlatAndFilterSpChoicesPipe } from './flat-and-filter-sp-choices.pipe';
 import { SavedProductService } from './saved-product.service';
 
@@ -17,7 +17,7 @@ import { SavedProductService } from './saved-product.service';
   selector: 'app-saved-item-card',
   templateUrl: './saved-item-card.component.html',
   styleUrl: './saved-item-card.component.css',
-  imports: [BusyDirective, Ga4EventDirective, SvgIconComponent],
+  imports: [BusyDirective, Ga4EventDirective, HeartComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SavedItemCardComponent {
@@ -49,7 +49,7 @@ export class SavedItemCardComponent {
     try {
       await this.savedProducts.deleteSavedProduct(product);
     } catch (failure) {
-      tellFailure(this.actions, failure);
+      void tellGuest(this.actions, { failure });
     }
   }
 

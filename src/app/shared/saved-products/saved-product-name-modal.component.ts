@@ -2,13 +2,15 @@ import { Component, ElementRef, OnInit, input, viewChild } from '@angular/core';
 import { FormControl, ReactiveFormsModule, Validators } from '@angular/forms';
 import { modalCloser } from '../../../core/shell/modal-closer';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { CloseButtonComponent } from '../close-button.component';
+import { FieldComponent } from '../field.component';
 
 /** Asks for the name under which an item is kept. Closes with `{ name }`, or without an answer. */
 @Component({
   selector: 'app-saved-product-name-modal',
   templateUrl: './saved-product-name-modal.component.html',
-  styles: '.panel > .icon { color: var(--color-action); } .field { text-align: left; } .help { min-height: 1.25rem; }',
-  imports: [ReactiveFormsModule, SvgIconComponent],
+  styles: '.panel > .icon { color: var(--color-action); } app-field { min-height: 5.125rem; }',
+  imports: [CloseButtonComponent, FieldComponent, ReactiveFormsModule, SvgIconComponent],
 })
 export class SavedProductNameModalComponent implements OnInit {
   readonly name = input('');

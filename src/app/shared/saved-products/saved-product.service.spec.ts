@@ -23,7 +23,8 @@ beforeEach(async () => {
   await app.actions.createBasket(101);
   service = TestBed.inject(SavedProductService);
   dialogs = [];
-  const modal = { present: async () => undefined, onDidDismiss: async () => ({ data: { name: 'Mine' } }) };
+  const onDidDismiss = async () => ({ data: { name: 'Mine' } });
+  const modal = { present: async () => undefined, onDidDismiss, dismiss: async () => true };
   vi.spyOn(TestBed.inject(ModalController), 'create').mockImplementation(async ({ component }) => {
     dialogs.push((component as { name: string }).name.replace(/^_/, ''));
     return modal as unknown as HTMLIonModalElement;

@@ -1,17 +1,16 @@
 import { Injectable, inject } from '@angular/core';
-import { TranslateService } from '@ngx-translate/core';
 import { Observable, catchError, defer, distinctUntilChanged, filter, firstValueFrom, map, of, switchMap } from 'rxjs';
 import { GorvelLocationService } from '../../../core/api/gorvel-location.service';
+import { askGuest, tellGuest } from '../../../core/facade/alerts';
 import { AppStateActions } from '../../../core/facade/app-state-actions.service';
+import { texts } from '../../../core/i18n/texts';
 import { BasketChoice, BasketProduct } from '../../../core/models/basket-product.model';
 import { Menu } from '../../../core/models/menu.model';
 import { Product } from '../../../core/models/product.model';
 import { Restaurant } from '../../../core/models/restaurant.model';
 import { SavedProduct } from '../../../core/models/saved-product.model';
 import { DeviceInfo } from '../../../core/native/device-info.adapter';
-import { askGuest } from '../../../core/shell/ask-guest';
-import { ModalController } from '../../../core/shell/modal-controller.adapter';
-import { OnDemand } from '../../../core/shell/on-demand.service';
+import { Modals } from '../../../core/shell/modals';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
 import { getBasketChoices, getChoices, getFlatChoicesIds } from './saved-choices';
 
@@ -24,16 +23,20 @@ export interface SavedProductConfiguration {
 /** This phone shows dialogs without their movement. */
 const STILL_PHONE = 'iPhone12,8';
 
+const unavailableAlert = () =>
+  import('../unavailable-item-alert.component').then((file) => file.UnavailableItemAlertComponent);
+const nameDialog = () =>
+  import('./saved-product-name-modal.component').then((file) => file.SavedProductNameModalComponent);
+
 /** The items that a member keeps the way she likes them: to save one, to delete it, to put it into the bag again. */
 @Injectable({ providedIn: 'root' })
 export class SavedProductService {
   private readonly actions = inject(AppStateActions);
   private readonly selectors = inject(AppStateSelectors);
   private readonly locations = inject(GorvelLocationService);
-  private readonly modals = inject(ModalController);
-  private readonly onDemand = inject(OnDemand);
+  private readonly modals = new Modals();
   private readonly device = inject(DeviceInfo);
-  private readonly translate = inject(TranslateService);
+  private readonly text = texts();
 
   /** The list of whoever is signed in, loaded for each subscriber. After a failed load the last one known stays. */
   getSavedProducts(): Observable<SavedProduct[]> {
@@ -63,12 +66,11 @@ export class SavedProductService {
 
   /** Asks first. Tells whether the item is gone; fails when it should be and is not. */
   async deleteSavedProduct(product: SavedProduct): Promise<boolean> {
-    const text = (key: string) => this.translate.instant(key) as string;
     const isConfirmed = await askGuest(this.actions, {
-      title: text('Alert_Action.delete_fav_alert.title'),
-      description: [text('Alert_Action.delete_fav_alert.description')],
-      button: text('Common.Labels.Remove'),
-      closeButton: text('Common.Labels.changed_my_mind'),
+      title: this.text('Alert_Action.delete_fav_alert.title'),
+      text: this.text('Alert_Action.delete_fav_alert.description'),
+      button: this.text('Common.Labels.Remove'),
+      closeButton: this.text('Common.Labels.changed_my_mind'),
     });
     if (isConfirmed) await this.actions.deleteSavedProduct(product);
     return isConfirmed;
@@ -127,39 +129,26 @@ export class SavedProductService {
 
   showErrorMsg(): void {
     const text = 'Item cannot be favorited at this moment, please try again next time';
-    this.actions.openAlertModalWith('Oops!', text, 'Okay', null, null, true);
+    void tellGuest(this.actions, { title: 'Oops!', text, button: 'Okay', hasCloseButton: true });
   }
 
   /** Done as soon as the alert shows. */
   async showAvailableErrorMsg(): Promise<void> {
-    const { UnavailableItemAlertComponent: component } = await this.onDemand.fetch(
-      () => import('../unavailable-item-alert.component'),
-    );
     const isStill = window.innerWidth < 1024 && (await this.device.phone())?.model === STILL_PHONE;
-    const modal = await this.modals.create({
-      component,
-      id: 'alertModal',
-      cssClass: 'global-alert',
-      backdropDismiss: true,
-      animated: !isStill,
-      htmlAttributes: { 'aria-label': 'Oops!' },
+    const look = { label: 'Oops!', id: 'alertModal', cssClass: 'global-alert', animated: !isStill };
+    await new Promise<void>((opened) => {
+      // Without a connection there is nothing to wait for.
+      void this.modals.ask(unavailableAlert, { ...look, opened }).then(() => opened());
     });
-    await modal.present();
   }
 
   private async askForName(name: string): Promise<string | undefined> {
-    const { SavedProductNameModalComponent: component } = await this.onDemand.fetch(
-      () => import('./saved-product-name-modal.component'),
-    );
-    const modal = await this.modals.create({
-      component,
-      componentProps: { name },
+    const answer = await this.modals.ask<{ name: string }>(nameDialog, {
+      label: 'Favorite item',
+      props: { name },
       cssClass: ['dialog', 'saved-product-modal'],
-      htmlAttributes: { 'aria-label': 'Favorite item' },
     });
-    const closed = modal.onDidDismiss<{ name: string }>();
-    await modal.present();
-    return (await closed).data?.name;
+    return answer?.name;
   }
 
   /** A restaurant that a search has found comes without its menu. */

@@ -1,0 +1,67 @@
+import type { FastifyInstance } from 'fastify';
+import { afterEach, beforeEach, expect } from 'vitest';
+
+import { clock } from './ground/clock';
+import { buildServer } from './server';
+
+/** Monday noon in Dayton. */
+const NOON = new Date('2026-12-21T17:00:00Z');
+
+let server: FastifyInstance;
+
+/** The token that all requests bring: none for a guest. */
+export const session = { token: '' };
+export const bearer = (token: string) => ({ authorization: `Bearer ${token}` });
+
+/** Whoever imports this file has a fresh platform in each test, at noon, and begins as a guest. */
+beforeEach(() => {
+  clock.set(NOON);
+  server = buildServer();
+  session.token = '';
+});
+afterEach(async () => {
+  clock.reset();
+  await server.close();
+});
+
+type Headers = Record<string, string>;
+
+export const ask = (path: string, headers?: Headers) => request('GET', path, { headers });
+
+export const send = (
+  method: 'POST' | 'PUT' | 'DELETE' | 'OPTIONS',
+  path: string,
+  payload?: object,
+  headers?: Headers,
+) => request(method, path, { payload, headers });
+
+async function request(
+  method: 'GET' | Parameters<typeof send>[0],
+  path: string,
+  { payload, headers }: { payload?: object; headers?: Headers },
+) {
+  const answer = await server.inject({
+    method,
+    url: path.startsWith('/demo/') ? path : `/api${path}`,
+    payload,
+    headers: { ...(session.token && bearer(session.token)), ...headers },
+  });
+  return { status: answer.statusCode, headers: answer.headers, body: answer.body && answer.json() };
+}
+
+/** All further requests are the member's. */
+export async function signIn(email = 'ann@example.com', password = 'Demo1234!') {
+  session.token = '';
+  const answer = await send('POST', '/profiles/login', { email, password });
+  session.token = answer.body.authToken?.token ?? '';
+  return answer;
+}
+
+/** The path of a new basket that holds these lines. */
+export async function basketWith(vendorid: number, ...products: object[]) {
+  const { body } = await send('POST', '/olo/baskets/create', { vendorid });
+  const path = `/olo/baskets/${body.id}`;
+  const added = await send('POST', `${path}/products/batch`, { products });
+  expect(added.body.errors).toEqual([]);
+  return path;
+}

@@ -1,0 +1,23 @@
+import { Injectable, inject } from '@angular/core';
+import { FavoriteOrder } from '../../core/models/favorite-order.model';
+import { OrderService } from '../../core/orders/order.service';
+import { CustomAnalyticsService } from '../analytics/custom-analytics.service';
+import { MParticleService } from '../analytics/mparticle.service';
+
+/** The brand names what keeps an order from becoming a favourite, and reports favourites wherever they are made or given up. */
+@Injectable({ providedIn: 'root' })
+export class CustomOrderService extends OrderService {
+  private readonly customerData = inject(MParticleService);
+  private readonly analytics = inject(CustomAnalyticsService);
+
+  protected override unavailableText(names: string): string {
+    return `The following items(s) are currently unavailable and are not able to be favorited at this time: ${names}`;
+  }
+
+  protected override favoriteChanged(favorite: FavoriteOrder, isAdded: boolean): void {
+    const isNew = this.router.url.startsWith('/order/confirmation');
+    const page = isNew ? 'Confirmation page' : 'Recent order page';
+    this.customerData.sendFavoriteOrderToMP(favorite, isAdded, favorite.name);
+    this.analytics.favoriteEvent(isAdded ? 'favorite_add' : 'favorite_remove', favorite.name, 'order', page);
+  }
+}

@@ -1,0 +1,19 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { SvgIconComponent } from '../../core/shell/svg-icon.component';
+
+/** The corner button of a dialog: `<app-close-button (click)="close()" />`. */
+@Component({
+  selector: 'app-close-button',
+  template: `
+    <button type="button" class="icon-btn" aria-label="Close" [attr.aria-describedby]="describedBy()">
+      <svg type="close-24"></svg>
+    </button>
+  `,
+  imports: [SvgIconComponent],
+  styles: ':host { display: contents }',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class CloseButtonComponent {
+  /** The id of a text that shall be read out with the button, which has the focus when the dialog opens. */
+  readonly describedBy = input<string>();
+}

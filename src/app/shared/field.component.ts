@@ -1,0 +1,71 @@
+import { Component, DoCheck, ElementRef, inject, input } from '@angular/core';
+import { AbstractControl, Validators } from '@angular/forms';
+import { SvgIconComponent } from '../../core/shell/svg-icon.component';
+
+let fields = 0;
+
+/**
+ * One field of a form with its label and its errors, which show once the user has been there:
+ * `<app-field label="City" [control]="city" [errors]="{ required: 'Please enter a city.' }"><input formControlName="city" /></app-field>`.
+ * It tells screen readers what is required, what is wrong, and why.
+ */
+@Component({
+  selector: 'app-field',
+  template: `
+    <!-- eslint-disable-next-line @angular-eslint/template/label-has-associated-control -- the field comes from outside -->
+    <label class="field">
+      @if (label()) {
+        <span>{{ label() }}</span>
+      }
+      <ng-content />
+    </label>
+    <div [id]="id" [attr.role]="announced() ? 'status' : null">
+      @for (text of texts(); track text) {
+        <p class="help help--error"><svg type="alert-16"></svg>{{ text }}</p>
+      }
+    </div>
+  `,
+  imports: [SvgIconComponent],
+  styles: `
+    :host {
+      display: block;
+      text-align: start;
+    }
+  `,
+})
+export class FieldComponent implements DoCheck {
+  /** Empty where the page draws the label in another place. */
+  readonly label = input.required<string>();
+  readonly control = input.required<AbstractControl>();
+  /** What to say about each validation error, the most important first. */
+  readonly errors = input<Record<string, string>>({});
+  /** For errors that come a while after the user has left the field: a screen reader tells of them at once. */
+  readonly announced = input(false);
+  /** Says everything that is wrong, not the most important alone. */
+  readonly saysAll = input(false);
+
+  protected readonly id = `field-${++fields}-error`;
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  /** A control tells of its changes through no signal, so that the field looks at each check. */
+  ngDoCheck(): void {
+    const field = this.host.querySelector('input, select, textarea');
+    if (!field) return;
+    const isWrong = this.control().dirty && this.control().invalid;
+    const isRequired = this.control().hasValidator(Validators.required);
+    set(field, 'placeholder', field.getAttribute('placeholder') ?? ' ');
+    set(field, 'aria-required', String(isRequired));
+    set(field, 'aria-invalid', String(isWrong));
+    set(field, 'aria-describedby', this.id);
+  }
+
+  protected texts(): string[] {
+    const control = this.control();
+    const broken = Object.entries(this.errors()).filter(([rule]) => control.dirty && control.hasError(rule));
+    return broken.slice(0, this.saysAll() ? undefined : 1).map(([, text]) => text);
+  }
+}
+
+function set(field: Element, name: string, value: string): void {
+  if (field.getAttribute(name) !== value) field.setAttribute(name, value);
+}

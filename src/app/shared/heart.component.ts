@@ -1,0 +1,44 @@
+import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { SvgIconComponent } from '../../core/shell/svg-icon.component';
+
+/**
+ * Keeps something as a favourite, or lets it go: `<app-heart [on]="isSaved()" label="Save product" (toggled)="save()" />`. Styles
+ * may give it another `--heart-size`.
+ */
+@Component({
+  selector: 'app-heart',
+  // Heard out here, so that a `ga4Event` on the same element reports the tap before the heart has changed.
+  host: { '(click)': 'disabled() || toggled.emit($event)' },
+  template: `
+    <button
+      type="button"
+      class="icon-btn heart"
+      [class.icon-btn--float]="float()"
+      [attr.aria-label]="label()"
+      [title]="label()"
+      [disabled]="disabled()"
+    >
+      <svg [type]="on() ? 'favorite-filled-32' : 'favorite-32'"></svg>
+    </button>
+  `,
+  imports: [SvgIconComponent],
+  styles: `
+    :host {
+      display: contents;
+    }
+    .icon {
+      width: var(--heart-size, 2rem);
+      height: var(--heart-size, 2rem);
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class HeartComponent {
+  readonly on = input.required<boolean>();
+  /** What a tap does. */
+  readonly label = input.required<string>();
+  readonly disabled = input(false);
+  /** Stands on a picture. */
+  readonly float = input(false);
+  readonly toggled = output<Event>();
+}

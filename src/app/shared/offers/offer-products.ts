@@ -1,0 +1,62 @@
+import { BasketProduct } from '../../../core/models/basket-product.model';
+import { Basket } from '../../../core/models/basket.model';
+import { WithMetadata } from '../../../core/models/menu-metadata';
+import { Menu } from '../../../core/models/menu.model';
+import { OfferMetadata } from '../../../core/models/offer-metadata';
+import { Product } from '../../../core/models/product.model';
+import { uniqueBy } from '../../../core/util/unique-by';
+
+/** The products of a menu that belong to an offer, each once, in the menu's order. */
+export interface OfferProducts {
+  /** What the offer makes cheaper. */
+  primary: Product[];
+  /** What must be bought with it. */
+  conditional: Product[];
+  /** Those among them that never go into the bag with their defaults: the member makes their choices. */
+  override: Product[];
+}
+
+/** A marked category brings all its products; the marks of single products count where their category has none. */
+export function offerProducts(offer: OfferMetadata, menu: Menu): OfferProducts {
+  const found: OfferProducts = { primary: [], conditional: [], override: [] };
+  for (const category of menu.categories) {
+    const [role] = rolesOf(category, offer);
+    if (role !== undefined && category.products.length) {
+      found[listFor(role)].push(...category.products);
+      continue;
+    }
+    for (const product of category.products) {
+      const roles = rolesOf(product, offer);
+      if (!roles.length) continue;
+      found[listFor(roles[0])].push(product);
+      if (roles.some((entry) => entry.includes('override'))) found.override.push(product);
+    }
+  }
+  const once = (products: Product[]) => uniqueBy(products, ({ id }) => id);
+  return { primary: once(found.primary), conditional: once(found.conditional), override: once(found.override) };
+}
+
+/** The lines of the bag that hold one of the products. */
+export function linesOf(products: Product[], { products: lines }: Basket): BasketProduct[] {
+  return lines.filter((line) => products.some(({ id }) => id === line.productId));
+}
+
+/** How many of the products are in the bag. */
+export function countOf(products: Product[], basket: Basket): number {
+  const lines = linesOf(products, basket);
+  return lines.reduce((count, { quantity }) => count + Number(quantity), 0) || lines.length;
+}
+
+/** How many items an offer such as "bundle3" is about; 0 when it doesn't say. */
+export function amountIn({ key }: Pick<OfferMetadata, 'key'>): number {
+  return Number(/\d/.exec(key)?.[0] ?? 0);
+}
+
+/** What an item of the menu is to the offer, such as "primary_product override"; nothing unless it bears both marks. */
+function rolesOf({ metadata }: WithMetadata, { key, keyword }: OfferMetadata): string[] {
+  const valuesOf = (name: string) =>
+    (metadata ?? []).filter((entry) => entry.key.toLowerCase() === name.toLowerCase()).map(({ value }) => value);
+  return valuesOf(key).length ? valuesOf(keyword).map((value) => String(value).toLowerCase()) : [];
+}
+
+const listFor = (role: string) => (role.startsWith('primary_product') ? 'primary' : 'conditional');

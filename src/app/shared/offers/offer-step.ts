@@ -1,0 +1,169 @@
+import { Basket } from '../../../core/models/basket.model';
+import { findProductByProperty } from '../../../core/models/menu-lookups';
+import { Menu } from '../../../core/models/menu.model';
+import { OfferMetadata } from '../../../core/models/offer-metadata';
+import { OloReward } from '../../../core/models/olo-reward.model';
+import { Product } from '../../../core/models/product.model';
+import { OfferProducts, amountIn, countOf, linesOf, offerProducts } from './offer-products';
+
+/** The kinds of offer that ask for certain items. Those for several items bear a number, such as "uptox3" or "bundle3". */
+export enum OfferType {
+  FREEX = 'freex',
+  X4 = 'x4',
+  FREEXWY = 'freexwy',
+  BOGO = 'bogo',
+  BOGO2FORCHOICE = 'bogo2forChoice',
+  BUNDLE = 'bundle',
+  BUNDLENOCHOICE = 'bundlenochoice',
+}
+
+export interface MissingItem {
+  product: Product;
+  /** The member makes the choices, whatever the defaults are. */
+  needsChoice: boolean;
+}
+
+/** Parameters of the page on which the member picks the offer's items. */
+export interface PickParams {
+  selectAmount?: number;
+  addAmount?: number;
+  bundle?: true;
+  overrideDefault?: true;
+}
+
+/** What comes next for a reward that the member has chosen. */
+export type OfferStep =
+  /** Nothing is missing. */
+  | { kind: 'apply' }
+  /** This restaurant doesn't sell what it needs. */
+  | { kind: 'not-sold' }
+  /** These are missing, one entry for each item. */
+  | { kind: 'add'; items: MissingItem[]; asksFirst: boolean }
+  /** The member picks among the offer's products. */
+  | { kind: 'pick'; params: PickParams; asksFirst: boolean }
+  /** She needs something else in the bag first: this product, one of the menu, or anything at all. */
+  | { kind: 'shop'; for: Product | 'partner' | 'anything' };
+
+/** What a rule looks at. */
+interface Situation extends OfferProducts {
+  basket: Basket;
+  /** How many items the offer is about. */
+  amount: number;
+  /** How many of its primary products are in the bag. */
+  count: number;
+}
+
+const APPLY: OfferStep = { kind: 'apply' };
+const NOT_SOLD: OfferStep = { kind: 'not-sold' };
+
+/** What an offer asks of the bag. The basket must have its lines: one from storage is read first. */
+export function nextOfferStep(reward: OloReward, menu: Menu, basket: Basket): OfferStep {
+  if (basket.appliedrewards?.length || basket.discounts?.some(({ description }) => description === reward.label)) {
+    return APPLY;
+  }
+  const offer = reward.meta_data;
+  if (offer?.type === 'purchased') return bringProducts(offer, menu, basket);
+  const rule = offer?.keyword ? ruleFor(offer.key) : undefined;
+  if (!offer || !rule) return basket.isFilled() || offer?.key === 'td' ? APPLY : { kind: 'shop', for: 'anything' };
+  const products = offerProducts(offer, menu);
+  const count = countOf(products.primary, basket);
+  return rule({ ...products, basket, count, amount: amountIn(offer) });
+}
+
+function ruleFor(key: string): ((situation: Situation) => OfferStep) | undefined {
+  if (key.startsWith('uptox')) return several({});
+  if (key === OfferType.BUNDLENOCHOICE) return wholeSet;
+  if (key.startsWith(OfferType.BUNDLE)) return several({ bundle: true });
+  const rule = Object.hasOwn(RULES, key) ? RULES[key] : undefined;
+  return rule && ((situation) => (situation.primary.length ? rule(situation) : NOT_SOLD));
+}
+
+const RULES: Record<string, (situation: Situation) => OfferStep> = {
+  [OfferType.FREEX]: (now) => {
+    if (now.count) return APPLY;
+    return now.primary.length > 1 ? pick() : add(now, now.primary);
+  },
+
+  /** A product that needs choices is made for the offer, even when there is one in the bag. */
+  [OfferType.X4]: (now) => {
+    if (now.count && !isOverridden(now, now.primary[0])) return APPLY;
+    return now.primary.length > 1 ? pick({}, { asksFirst: true }) : add(now, now.primary);
+  },
+
+  [OfferType.FREEXWY]: (now) => {
+    const { primary, conditional, basket } = now;
+    if (!conditional.length) return NOT_SOLD;
+    if (primary.length === 1 && conditional.length === 1) return addPair(now);
+    if (!linesOf(conditional, basket).length) {
+      return { kind: 'shop', for: conditional.length === 1 ? conditional[0] : 'partner' };
+    }
+    if (now.count && (primary.length > 1 || !isOverridden(now, primary[0]))) return APPLY;
+    return primary.length > 1 ? pick({}, { asksFirst: true }) : add(now, primary);
+  },
+
+  [OfferType.BOGO]: (now) => {
+    const { primary, basket, count } = now;
+    if (count > 1) return APPLY;
+    if (count === 1) {
+      const [{ productId }] = linesOf(primary, basket);
+      return add(
+        now,
+        primary.filter(({ id }) => id === productId),
+      );
+    }
+    return primary.length > 1 ? pick({ addAmount: 2 }, { asksFirst: true }) : add(now, [primary[0], primary[0]]);
+  },
+
+  /** Here two of the same in one line are one choice. */
+  [OfferType.BOGO2FORCHOICE]: ({ primary, override, basket }) => {
+    const selectAmount = 2 - linesOf(primary, basket).length;
+    if (selectAmount <= 0) return APPLY;
+    return pick({ selectAmount, ...(override.length && { overrideDefault: true }) }, { asksFirst: true });
+  },
+};
+
+/** For so many items of the member's choice. */
+function several(params: PickParams) {
+  return ({ primary, amount, count }: Situation): OfferStep => {
+    if (count >= amount) return APPLY;
+    return primary.length ? pick({ selectAmount: amount - count, ...params }, { asksFirst: true }) : NOT_SOLD;
+  };
+}
+
+/** One of each product. */
+function wholeSet(now: Situation): OfferStep {
+  if (!now.primary.length) return NOT_SOLD;
+  const missing = now.primary.filter((product) => !countOf([product], now.basket));
+  return missing.length ? add(now, missing) : APPLY;
+}
+
+/** One free item and the one that it comes with. */
+function addPair(now: Situation): OfferStep {
+  const [[primary], [conditional]] = [now.primary, now.conditional];
+  const missing = [primary, conditional].filter((product) => !countOf([product], now.basket));
+  if (!missing.length) return APPLY;
+  // She is about to choose something that she pays for.
+  const asksFirst = missing.includes(conditional) && isOverridden(now, conditional);
+  return { ...add(now, missing), asksFirst };
+}
+
+/** A reward that is a certain product brings it along, unless it is in the bag already. */
+function bringProducts({ applicable_products: ids }: OfferMetadata, menu: Menu, basket: Basket): OfferStep {
+  const sold = ids.flatMap((id) => findProductByProperty('chainproductid', id, menu) ?? []);
+  if (!sold.length) return NOT_SOLD;
+  const missing = sold.filter((product) => !countOf([product], basket));
+  return missing.length ? add({ override: [] }, missing) : APPLY;
+}
+
+function isOverridden({ override }: Pick<OfferProducts, 'override'>, { id }: Product): boolean {
+  return override.some((product) => product.id === id);
+}
+
+function add(now: Pick<OfferProducts, 'override'>, products: Product[]) {
+  const items = products.map((product) => ({ product, needsChoice: isOverridden(now, product) }));
+  return { kind: 'add' as const, items, asksFirst: false };
+}
+
+function pick(params: PickParams = {}, { asksFirst = false } = {}): OfferStep {
+  return { kind: 'pick', params, asksFirst };
+}

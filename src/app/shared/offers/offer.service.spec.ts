@@ -1,0 +1,72 @@
+import { TestBed } from '@angular/core/testing';
+import { Router } from '@angular/router';
+import { provideTranslateService } from '@ngx-translate/core';
+import { Answers, basketAt, facadeWith, refusal, restaurant } from '../../../core/facade/facade-fixture';
+import { Menu } from '../../../core/models/menu.model';
+import { OloReward } from '../../../core/models/olo-reward.model';
+import { OfferService } from './offer.service';
+
+const marked = (id: number, name: string, role: string) => ({
+  id,
+  chainproductid: id,
+  name,
+  metadata: [
+    { key: 'freexwy', value: 'true' },
+    { key: 'deal', value: role },
+  ],
+});
+const place = restaurant(101, { slug: 'main', name: 'Main Street' });
+const reward = new OloReward({
+  externalreference: '504',
+  label: 'Deal',
+  meta_data: { key: 'freexwy', keyword: 'deal', applicable_products: [] },
+});
+const bun = [{ id: 7, mandatory: true, minselects: 1, maxselects: 1, options: [{ id: 71, name: 'Rye' }] }];
+
+/** The member chooses a free drink that comes with a plate. */
+async function choose(plate: string, answers: Answers = {}) {
+  const pages: unknown[][] = [];
+  const router = { navigate: async (path: unknown[], { queryParams = {} } = {}) => pages.push([path.join('/'), queryParams]) };
+  TestBed.configureTestingModule({ providers: [provideTranslateService(), { provide: Router, useValue: router }] });
+  const basket = basketAt(101, { restaurant: place });
+  const facade = facadeWith({ modifier: [], addToBasket: { basket }, validate: basket, getBasket: basket, ...answers });
+  facade.dispatch('SET_BASKET', basket);
+  const products = [marked(1, 'Drink', 'primary_product'), marked(2, 'Plate', plate)];
+  const menu = new Menu({ id: 1, categories: [{ id: 1, name: 'Food', products }] });
+  const canApply = await TestBed.inject(OfferService).proceedProductByOffer(reward, menu, basket);
+  const added = () => facade.sent.filter((name) => name === 'addToBasket').length;
+  return { ...facade, canApply, added, pages };
+}
+
+test('items that need no choice are in the bag before the offer may be applied', async () => {
+  const { canApply, added, pages } = await choose('conditional_product');
+  expect([canApply, added(), pages]).toEqual([true, 2, []]);
+});
+
+test('an add that fails is told, and the offer waits', async () => {
+  const { canApply, alerts } = await choose('conditional_product', { addToBasket: refusal(213, 'The fryer is cold.') });
+  expect(canApply).toBe(false);
+  expect(alerts()).toMatchObject([{ title: 'Oops!', description: ['The fryer is cold.'] }]);
+});
+
+test('nothing changes until the member has agreed to choose', async () => {
+  const { canApply, added, pages, answer } = await choose('conditional_product override');
+  expect([canApply, added(), pages]).toEqual([false, 0, []]);
+  answer(true);
+  await vi.waitFor(() => expect(pages).toEqual([['/location/main/menu/food/plate', { offerId: '504' }]]));
+  expect(added()).toBe(1);
+});
+
+test('products that need choices follow one another', async () => {
+  const { pages, answer } = await choose('conditional_product', { modifier: bun });
+  answer(true);
+  await vi.waitFor(() =>
+    expect(pages).toEqual([['/location/main/menu/food/drink', { offerId: '504', nextProduct: [2] }]]),
+  );
+});
+
+test('a restaurant that lacks the items says so', async () => {
+  const { canApply, alerts } = await choose('');
+  expect(canApply).toBe(false);
+  expect(alerts()[0].description).toEqual(["Main Street doesn't sell what this offer needs."]);
+});

@@ -1,0 +1,127 @@
+import { Injectable, inject } from '@angular/core';
+import { Params, Router } from '@angular/router';
+import { askGuest, tellGuest } from '../../../core/facade/alerts';
+import { AppStateActions } from '../../../core/facade/app-state-actions.service';
+import { texts } from '../../../core/i18n/texts';
+import { Basket } from '../../../core/models/basket.model';
+import { Menu } from '../../../core/models/menu.model';
+import { OloReward } from '../../../core/models/olo-reward.model';
+import { Product } from '../../../core/models/product.model';
+import { Restaurant } from '../../../core/models/restaurant.model';
+import { ProductForm } from '../../../core/product/product-form';
+import { ProductFormService } from '../../../core/product/product-form.service';
+import { OfferStep, nextOfferStep } from './offer-step';
+
+/** Where an offer is chosen, and the reward by which its pages know it. */
+interface Place {
+  reward: OloReward;
+  menu: Menu;
+  restaurant: Restaurant | undefined;
+}
+
+/** Gets what an offer needs into the bag: by itself, or together with the member. It never applies the offer. */
+@Injectable({ providedIn: 'root' })
+export class OfferService {
+  private readonly forms = inject(ProductFormService);
+  private readonly actions = inject(AppStateActions);
+  private readonly router = inject(Router);
+  private readonly text = texts('Common.Labels');
+
+  /**
+   * True when the bag holds all that the offer needs, so that it can be applied now. With false the member has been told what
+   * is missing, or is on her way to it, and comes back to the bag at the offer's own address.
+   */
+  async proceedProductByOffer(reward: OloReward, menu: Menu, basket: Basket): Promise<boolean> {
+    const place = { reward, menu, restaurant: basket.restaurant ?? menu.restaurant };
+    const step = nextOfferStep(reward, menu, basket);
+    switch (step.kind) {
+      case 'apply':
+        return true;
+      case 'add':
+        return this.getItems(step, place);
+      case 'pick':
+        this.lead(() => this.openPicker(step.params, place), { asksFirst: step.asksFirst });
+        return false;
+      case 'shop':
+        this.lead(() => this.openShop(step.for, place), { asksFirst: true, button: 'Add Item' });
+        return false;
+      case 'not-sold':
+        void tellGuest(this.actions, {
+          title: 'Oops!',
+          text: `${place.restaurant?.name ?? 'This restaurant'} doesn't sell what this offer needs.`,
+          button: this.text('Okay'),
+        });
+        return false;
+    }
+  }
+
+  /** What needs no choice is added at once; the pages of the rest follow one another. */
+  private async getItems({ items, asksFirst }: OfferStep & { kind: 'add' }, place: Place): Promise<boolean> {
+    const ready: ProductForm[] = [];
+    const open: Product[] = [];
+    for (const { product, needsChoice } of items) {
+      const form = await this.formOf(product, place);
+      if (needsChoice || !form.isAddable()) open.push(product);
+      else ready.push(form);
+    }
+    if (!open.length) return this.add(ready);
+    const go = async () => {
+      if (await this.add(ready)) await this.openProduct(open, place);
+    };
+    this.lead(go, { asksFirst: asksFirst || open.length > 1 });
+    return false;
+  }
+
+  private async formOf(product: Product, { restaurant }: Place): Promise<ProductForm> {
+    return this.forms.productForm(product, await this.actions.getModifiers(restaurant, product, false));
+  }
+
+  /** Whether everything is in the bag now. What came in before a failure stays, and counts at the next try. */
+  private async add(forms: ProductForm[]): Promise<boolean> {
+    try {
+      for (const form of forms) await form.addToBag(true);
+      return true;
+    } catch (failure) {
+      void tellGuest(this.actions, { title: 'Oops!', failure, button: this.text('Okay'), hasCloseButton: true });
+      return false;
+    }
+  }
+
+  /** Nobody waits for the member's answer: the bag stays as it is until she gives it. */
+  private lead(go: () => Promise<unknown>, { asksFirst = false, button = 'Select Item' }): void {
+    const question = {
+      title: 'Great Choice!',
+      text: "Let's add any missing items to your bag so we can apply your discount.",
+      button,
+      closeButton: this.text('Cancel'),
+      ionAlert: false,
+    };
+    const answer = asksFirst ? askGuest(this.actions, question) : Promise.resolve(true);
+    answer.then((isWelcome) => (isWelcome ? go() : undefined)).catch((failure) => tellGuest(this.actions, { failure }));
+  }
+
+  private openPicker(params: Params, { reward, restaurant }: Place): Promise<boolean> {
+    const queryParams = { applyOffer: true, ...params };
+    return this.router.navigate(['/location', restaurant?.slug, 'menu', 'select-item', reward.externalreference], {
+      queryParams,
+    });
+  }
+
+  private openProduct([first, ...rest]: Product[], place: Place): Promise<boolean> {
+    const nextProduct = rest.map(({ id }) => id);
+    const queryParams = { offerId: place.reward.externalreference, ...(rest.length && { nextProduct }) };
+    return this.router.navigate(productPath(first, place), { queryParams });
+  }
+
+  private openShop(wanted: Product | 'partner' | 'anything', place: Place): Promise<boolean> {
+    const { menu, restaurant } = place;
+    if (typeof wanted === 'object') return this.router.navigate(productPath(wanted, place));
+    const category = wanted === 'anything' ? [menu.categories[0]?.slug].filter(Boolean) : [];
+    return this.router.navigate(['/location', restaurant?.slug, 'menu', ...category]);
+  }
+}
+
+function productPath(product: Product, { menu, restaurant }: Place): unknown[] {
+  const category = product.category_slug ?? menu.getCategoryByProduct(product)?.slug;
+  return ['/location', restaurant?.slug, 'menu', category, product.slug];
+}

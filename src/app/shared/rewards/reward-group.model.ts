@@ -1,0 +1,9 @@
+/** One tab of rewards: those of one price, or the member's offers. */
+export interface RewardGroup<R> {
+  selected: boolean;
+  /** The price in Zivar, or "Offers". */
+  header: string;
+  associatedRewards: R[];
+}
+
+export const OFFERS_TAB = 'Offers';

@@ -1,0 +1,19 @@
+import { BasketProduct } from '../models/basket-product.model';
+import { FavoriteOrder } from '../models/favorite-order.model';
+import { Order } from '../models/order.model';
+import { orderedLines } from './order-words';
+
+/** The favourite that holds what was ordered: the same lines with the same options, at the same restaurant. */
+export function associatedFavorite(order: Order, favorites?: FavoriteOrder[] | null): FavoriteOrder | undefined {
+  const wanted = contentOf(order.vendorid, orderedLines(order));
+  return favorites?.find(({ vendorid, products }) => contentOf(vendorid, products ?? []) === wanted);
+}
+
+/** In whatever order lines and options were chosen, the text is the same. */
+function contentOf(vendorid: number, lines: BasketProduct[]): string {
+  const texts = lines.map(({ name, choices }) => {
+    const options = (choices ?? []).map((choice) => JSON.stringify([choice.name, choice.quantity]));
+    return JSON.stringify([name, options.sort()]);
+  });
+  return JSON.stringify([vendorid, texts.sort()]);
+}

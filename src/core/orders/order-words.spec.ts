@@ -1,0 +1,113 @@
+import { Order } from '../models/order.model';
+import { Restaurant } from '../models/restaurant.model';
+import { CoreEnvironment } from '../settings/core-environment';
+import {
+  addressLine,
+  handoffInstructions,
+  isHiddenLine,
+  mayArrive,
+  orderState,
+  orderType,
+  placeOf,
+  readyDay,
+  readyTime,
+  timeTilReady,
+} from './order-words';
+
+const store = (data: object = {}) =>
+  new Restaurant({ id: 101, utcoffset: -5, streetaddress: '210 Main St', city: 'Dayton', state: 'OH', ...data });
+const order = (data: object = {}) =>
+  new Order({
+    deliverymode: 'pickup',
+    status: 'In Progress',
+    readytime: '20261221 14:31',
+    restaurant: store(),
+    ...data,
+  });
+
+/** Shortly before midnight in Dayton, where it is another day than on most clocks. */
+beforeEach(() => vi.useFakeTimers({ now: new Date('2026-12-22T04:30:00Z') }));
+afterEach(() => vi.useRealTimers());
+
+test.each([
+  ['pickup', 'Pick Up', 'Picked Up', 'the counter'],
+  ['curbside', 'Pick Up', 'Picked Up', 'the car'],
+  ['drivethru', 'Drive Thru', 'Picked Up', 'the counter'],
+  ['dinein', 'Dine-In', 'Completed', 'the counter'],
+  ['delivery', 'Delivery', 'Delivered', 'the door'],
+  ['dispatch', 'Delivery', 'Delivered', 'the door'],
+])('an order for %s', (deliverymode, type, end, instructions) => {
+  Object.assign(CoreEnvironment, {
+    defaultPickupMessage: 'the counter',
+    defaultCurbsideMessage: 'the car',
+    defaultDispatchMessage: 'the door',
+  });
+  const placed = order({ deliverymode, status: 'Completed' });
+  expect([orderType(placed), timeTilReady(placed, false), handoffInstructions(placed)]).toEqual([
+    type,
+    end,
+    instructions,
+  ]);
+});
+
+test('a restaurant that has instructions speaks for itself', () => {
+  const labels = [{ key: 'curbside-instructions', value: 'Space 4' }];
+  const at = (deliverymode: string) => handoffInstructions(order({ deliverymode, restaurant: store({ labels }) }));
+  expect([at('curbside'), at('pickup')]).toEqual(['Space 4', null]);
+});
+
+test('the time is that of the restaurant, and reading it changes nothing', () => {
+  const placed = order();
+  const before = JSON.stringify(placed);
+  const days = ['20261221 14:30', '20261222 14:30', '20261214 14:30'].map((readytime) =>
+    readyDay(order({ readytime })),
+  );
+  expect(days).toEqual(['Today', 'Tomorrow', 'Monday, December 14th 2026']);
+  expect([readyTime(placed), readyTime(placed), readyTime(order({ readytime: '20261221 14:35' }))]).toEqual([
+    '02:35pm',
+    '02:35pm',
+    '02:35pm',
+  ]);
+  expect(orderState(order({ status: 'Scheduled' }))).toBe('Scheduled 2:31 pm, Dec 21st');
+  expect(orderState(order({ status: 'Pending Manual Fire' }))).toBe('Order Not Started');
+  expect(JSON.stringify(placed)).toBe(before);
+});
+
+test('brands may count the minutes down', () => {
+  Object.assign(CoreEnvironment, { showTimeReadyRange: true, countDownReadyTime: true });
+  const at = (readytime: string) => timeTilReady(order({ timemode: 'asap', readytime }), false);
+  expect([at('20261221 23:40'), at('20261221 23:28'), at('20261221 23:20')]).toEqual([
+    '10 - 15 minutes',
+    '0 - 3 minutes',
+    'Ready Now',
+  ]);
+  CoreEnvironment.countDownReadyTime = false;
+});
+
+test.each<[string, object, boolean, boolean]>([
+  ['today', { arrivalstatus: 'Not Arrived' }, true, true],
+  ['today, at a desk', { arrivalstatus: 'Not Arrived' }, false, false],
+  ['today, with the food in hand', { arrivalstatus: 'Delivered' }, true, false],
+  ['tomorrow', { arrivalstatus: 'Not Arrived', readytime: '20261222 14:30' }, true, false],
+  ['in Greenwich', { arrivalstatus: 'Not Arrived', restaurant: store({ utcoffset: 0 }) }, true, false],
+  ['on call', { timemode: 'manualfire' }, false, true],
+  ['on call, but canceled', { timemode: 'manualfire', status: 'Canceled' }, true, false],
+])('an arrival %s', (_, data, isOnPhone, may) => {
+  const placed = order(data);
+  expect(mayArrive(placed, placed.restaurant, isOnPhone)).toBe(may);
+});
+
+test('the address is where the food is handed over', () => {
+  const deliveryaddress = { streetaddress: '12 Oak Ave', building: 'Apt 4', city: 'Dayton', zipcode: '45402' };
+  expect(addressLine(placeOf(order()))).toBe('210 Main St, Dayton, OH');
+  expect(addressLine(placeOf(order({ deliverymode: 'dispatch', deliveryaddress })))).toBe(
+    '12 Oak Ave Apt 4, Dayton, 45402',
+  );
+});
+
+test('lines that the menu hides and gifts to charity show nowhere', () => {
+  const hidden = { id: 1, metadata: [{ key: 'display', value: 'hidden' }], products: [{ id: 5, name: 'Fork' }] };
+  const restaurant = store({ menu: { categories: [hidden, { id: 2, products: [{ id: 6, name: 'Fries' }] }] } });
+  const lines = [{ productId: 5 }, { productid: 5 }, { productId: 6 }, { name: 'TARNO Cares' }];
+  expect(lines.map((line) => isHiddenLine(line as never, restaurant))).toEqual([true, true, false, true]);
+});

@@ -1,0 +1,146 @@
+import { Basket } from '../models/basket.model';
+import { BasketProduct } from '../models/basket-product.model';
+import { findProductByProperty } from '../models/menu-lookups';
+import { Order } from '../models/order.model';
+import { Restaurant } from '../models/restaurant.model';
+import { CoreEnvironment } from '../settings/core-environment';
+import { waitTimeLabel } from '../shell/wait-time-label';
+import { Dayjs, nowAt, zonedTime } from '../util/date';
+import { readyCountdown } from './ready-countdown';
+
+/**
+ * How screens speak of a placed order: what became of it, when and where it is to be had. All read the one record and change
+ * nothing, so that a card, its details, the confirmation and the page of an arrival say the same.
+ */
+
+/** A restaurant, or a door to which food is brought: they name their postal code differently. */
+export type Place = Partial<Record<'streetaddress' | 'building' | 'city' | 'state' | 'zip' | 'zipcode', string | null>>;
+
+const SCHEDULE = 'h:mm a, MMM Do';
+
+/** Nothing more will happen to it. */
+export function isOver({ status }: Order): boolean {
+  return status === 'Canceled' || status === 'Completed';
+}
+
+/** The kitchen has not begun: it waits for word from the guest or from the app. */
+export function isHeld({ status }: Order): boolean {
+  return status?.toLowerCase().includes('pending') ?? false;
+}
+
+/** The guest comes for it, on foot or by car. */
+export function isFetched(order: Order): boolean {
+  return order.isPickup() || order.isDriveThru();
+}
+
+/** Its state by itself: "In Progress", "Scheduled 5:30 pm, Jan 3rd". */
+export function orderState(order: Order): string {
+  if (order.status === 'Pending Manual Fire') return 'Order Not Started';
+  const ready = order.isScheduledOrder() && readyMoment(order);
+  return ready ? `${order.status} ${ready.format(SCHEDULE)}` : order.status;
+}
+
+/** How it is handed over. */
+export function orderType(order: Order): string {
+  if (order.isDelivery()) return 'Delivery';
+  if (order.isDriveThru()) return 'Drive Thru';
+  return order.isDineIn() ? 'Dine-In' : 'Pick Up';
+}
+
+/** When it will be ready, or what became of it; `withHandOff` adds how it is handed over, as a pair. */
+export function timeTilReady(order: Order, withHandOff: boolean): string | [string, string] {
+  if (order.status === 'Canceled') return 'Canceled';
+  if (order.status === 'Completed') return endOf(order);
+  const { showTimeReadyRange, countDownReadyTime } = CoreEnvironment;
+  if (showTimeReadyRange && countDownReadyTime) return readyCountdown(order, withHandOff);
+  const label = waitTimeLabel(order);
+  return withHandOff ? label : label[1];
+}
+
+/** The next full five minutes: "02:35pm". */
+export function readyTime(order: Order): string {
+  const ready = readyMoment(order);
+  return ready?.add((5 - (ready.minute() % 5)) % 5, 'minute').format('hh:mma') ?? '';
+}
+
+/** "Today" and "Tomorrow" as they are on the restaurant's clock, any other day with its date. */
+export function readyDay(order: Order, restaurant = order.restaurant): string {
+  const ready = readyMoment(order);
+  const today = nowAt(restaurant?.utcoffset);
+  if (!ready) return '';
+  if (isSameDay(ready, today)) return 'Today';
+  return isSameDay(ready, today.add(1, 'day')) ? 'Tomorrow' : ready.format('dddd, MMMM Do YYYY');
+}
+
+/** The restaurant's own, or the brand's for a restaurant that has none at all. */
+export function handoffInstructions(order: Order): string | null {
+  const labels = order.restaurant?.labels;
+  if (labels?.length) {
+    const fits = (key: string) =>
+      key.includes(order.deliverymode) &&
+      key.includes('instructions') &&
+      (order.isCurbside() || !key.includes('curbside'));
+    return labels.find(({ key }) => fits(key))?.value ?? null;
+  }
+  const { defaultCurbsideMessage, defaultDispatchMessage, defaultPickupMessage } = CoreEnvironment;
+  const other = order.isDelivery() ? defaultDispatchMessage : defaultPickupMessage;
+  return (order.isCurbside() ? defaultCurbsideMessage : other) ?? null;
+}
+
+/** Where the food goes to, or is to be had. */
+export function placeOf(order: Order, restaurant = order.restaurant): Place | null {
+  return (order.isDelivery() ? order.deliveryaddress : restaurant) ?? null;
+}
+
+/** "12 Oak Ave Apt 4, Dayton, OH 45402", as far as it is known. */
+export function addressLine(place?: Place | null): string {
+  const { streetaddress, building, city, state, zip, zipcode } = place ?? {};
+  const parts = [[streetaddress, building], [city], [state, zip ?? zipcode]];
+  return parts
+    .map((words) => words.filter(Boolean).join(' '))
+    .filter(Boolean)
+    .join(', ');
+}
+
+/** Every line that was ordered: those that can be had again come first. */
+export function orderedLines({ products, unavailableproducts }: Order): BasketProduct[] {
+  return [...(products ?? []), ...(unavailableproducts ?? [])];
+}
+
+/** Lines that no list of an order shows: what the menu hides, and gifts to charity. */
+export function isHiddenLine(line: BasketProduct, restaurant?: Restaurant | null): boolean {
+  const product = findProductByProperty('id', line.productId ?? line.productid, restaurant?.menu);
+  return !!product?.category?.hiddenCategory() || /tarno cares/i.test(line.name ?? '');
+}
+
+/** Whether the guest can be on her way now: only then there is a point in sharing where she is. */
+export function mayArrive(order: Order, restaurant: Restaurant | null | undefined, isOnPhone: boolean): boolean {
+  if (order.status === 'Canceled') return false;
+  if (order.inManualFireMode()) return order.status !== 'Completed';
+  const ready = readyMoment(order, restaurant);
+  if (!isOnPhone || !ready || !order.arrivalstatus || restaurant?.utcoffset == null) return false;
+  return isSameDay(ready, nowAt(restaurant.utcoffset)) && order.arrivalstatus.toLowerCase() !== 'delivered';
+}
+
+/** The one line that names where the food of a basket is handed over. */
+export function basketAddress(restaurant: Restaurant, basket: Basket): string {
+  if (basket.isPickup()) {
+    const { streetaddress, city, state, zip } = restaurant;
+    return `${streetaddress} ${city}, ${state} ${zip}`;
+  }
+  const { streetaddress = '', city = '', zipcode = '' } = basket.deliveryaddress ?? {};
+  return `${streetaddress} ${city}, ${zipcode}`;
+}
+
+function endOf(order: Order): string {
+  if (order.isDineIn()) return 'Completed';
+  return order.isDelivery() ? 'Delivered' : 'Picked Up';
+}
+
+function readyMoment(order: Order, restaurant: Restaurant | null | undefined = order.restaurant): Dayjs | undefined {
+  return zonedTime(order.readytime, restaurant?.utcoffset);
+}
+
+function isSameDay(one: Dayjs, other: Dayjs): boolean {
+  return one.format('YYYYMMDD') === other.format('YYYYMMDD');
+}

@@ -1,0 +1,179 @@
+import { TestBed } from '@angular/core/testing';
+import { Router } from '@angular/router';
+import { Platform } from '@ionic/angular/platform';
+import { provideTranslateService } from '@ngx-translate/core';
+import { Answers, basketAt, facadeWith, member, offline, refusal, restaurant } from '../facade/facade-fixture';
+import { FavoriteOrder } from '../models/favorite-order.model';
+import { Order } from '../models/order.model';
+import { OrderService } from './order.service';
+
+const fries = { name: 'Fries', productId: 1, quantity: 1 };
+const shake = { name: 'Shake', productId: 2, quantity: 1 };
+const placed = (data: object = {}) => new Order({ id: 'o1', vendorid: 101, products: [fries], ...data } as object);
+const favorite = (id: number, name: string) => new FavoriteOrder({ id, name, vendorid: 101, products: [fries] });
+
+function setUp(answers: Answers = {}) {
+  const opened: string[] = [];
+  TestBed.configureTestingModule({
+    providers: [
+      provideTranslateService(),
+      { provide: Platform, useValue: { is: () => false } },
+      { provide: Router, useValue: { url: '', navigateByUrl: async (url: string) => opened.push(url) } },
+    ],
+  });
+  const filled = basketAt(101, { products: [fries] });
+  const facade = facadeWith(
+    { createBasketFromOrder: filled, getBasket: filled, ...answers },
+    { searchForAssociatedFavorite: true },
+  );
+  const orders = TestBed.inject(OrderService);
+  /** Waits for the next alert, and taps one of its buttons. */
+  const next = async (confirmed: boolean) => {
+    const known = facade.alerts().length;
+    await vi.waitFor(() => expect(facade.alerts().length).toBeGreaterThan(known - 1));
+    const { title, description } = facade.alerts().at(-1)!;
+    facade.answer(confirmed);
+    return `${title}: ${description}`;
+  };
+  const count = (name: string) => facade.sent.filter((sent) => sent === name).length;
+  return { ...facade, orders, opened, next, count };
+}
+
+const settled = () => new Promise((resolve) => setTimeout(resolve));
+
+describe('a reorder', () => {
+  test('asks for leave to go on without what is sold out, and says so when that fails as well', async () => {
+    const { orders, next, opened, count } = setUp({ createBasketFromOrder: offline() });
+    const done = orders.reorder(placed({ unavailableproducts: [fries, shake] }));
+    await settled();
+    expect(count('createBasketFromOrder')).toBe(0);
+    expect(await next(true)).toBe(
+      "We're Sorry: The following item(s) are currently unavailable: Fries,Shake. Would you like to proceed without them?",
+    );
+    await settled();
+    expect(await next(true)).toBe("We're Sorry: Check your connection, then try again.");
+    await done;
+    expect([count('createBasketFromOrder'), opened]).toEqual([1, []]);
+  });
+
+  test.each([
+    ['an item', refusal(211, 'Iced Tea is sold out.'), 'Iced Tea is sold out. Would you like to proceed?', 2],
+    ['the restaurant', refusal(218, 'Closed.'), 'Closed.', 1],
+  ])('offers a second try when the platform refuses %s', async (_, failure, text, tries) => {
+    const { orders, next, count } = setUp({ createBasketFromOrder: failure });
+    void orders.reorder(placed());
+    await settled();
+    expect(await next(true)).toBe(`We're Sorry: ${text}`);
+    await settled();
+    expect(count('createBasketFromOrder')).toBe(tries);
+  });
+
+  test('asks before it throws a bag away, at whichever restaurant', async () => {
+    const { orders, dispatch, next, opened, sent } = setUp();
+    dispatch('SET_BASKET', basketAt(101, { products: [shake] }));
+    const refused = orders.reorder(placed());
+    await next(false);
+    await refused;
+    expect([sent, opened]).toEqual([[], []]);
+    const agreed = orders.reorder(placed());
+    await next(true);
+    await agreed;
+    expect(opened).toEqual(['/order/my-bag']);
+  });
+
+  test('of a delivery opens the bag when the address is in it', async () => {
+    let isThere = false;
+    const address = async () => {
+      await settled();
+      isThere = true;
+      return basketAt(101, { products: [fries], deliverymode: 'delivery' });
+    };
+    const { orders, opened } = setUp({
+      location: (id: number) => restaurant(id, { candeliver: true }),
+      deliveryMode: basketAt(101, { products: [fries] }),
+      setDeliveryAddress: address,
+      deliveryAddress: address,
+      dispatchAddress: address,
+    });
+    await orders.reorder(placed({ deliverymode: 'delivery', deliveryaddress: { streetaddress: '12 Oak Ave' } }));
+    expect([isThere, opened]).toEqual([true, ['/order/my-bag']]);
+  });
+});
+
+describe('favourites', () => {
+  test.each([
+    ['as the order says', placed({ unavailableproducts: [shake] })],
+    ['as the copy shows', placed({ products: [fries, shake] })],
+  ])('an order without its shake is not saved, %s', async (_, order) => {
+    const { orders, dispatch, alerts, sent } = setUp({ favoriteOrders: [] });
+    dispatch('AUTHENTICATE', member());
+    await expect(orders.addToFavorite(order)).rejects.toBeTruthy();
+    expect(alerts().map(({ description }) => description)).toEqual([['Shake is currently unavailable.']]);
+    expect(sent).not.toContain('addFavoriteOrder');
+  });
+
+  test('is saved once, even if the list can not be read again', async () => {
+    const saved = [favorite(1, 'Lunch'), favorite(2, 'Lunch')];
+    const { orders, dispatch, alerts } = setUp({
+      favoriteOrders: (_: unknown, force: boolean) => (force ? offline() : [saved[0]]),
+      addFavoriteOrder: saved,
+    });
+    dispatch('AUTHENTICATE', member());
+    dispatch('SET_FAVORITE_NAME', 'Lunch');
+    expect(await orders.addToFavorite(placed())).toMatchObject({ id: 2 });
+    expect(alerts()).toEqual([]);
+  });
+
+  test('the one that was meant goes, for names may repeat', async () => {
+    const gone: number[] = [];
+    const { orders, dispatch, next } = setUp({
+      favoriteOrders: [],
+      deleteFavoriteOrder: (_: unknown, { id }: FavoriteOrder) => gone.push(id),
+    });
+    dispatch('AUTHENTICATE', member());
+    dispatch('FAVORITE_ORDERS', [favorite(1, 'Lunch'), favorite(2, 'Lunch'), favorite(3, 'Tea')]);
+    await expect(orders.deleteFavoriteOrder('Lunch')).rejects.toThrow('Lunch');
+    for (const wanted of [favorite(2, 'Lunch'), 'Tea']) {
+      const done = orders.deleteFavoriteOrder(wanted);
+      await next(true);
+      expect(await done).toBe(true);
+    }
+    expect(gone).toEqual([2, 3]);
+  });
+
+  test('an order is one when restaurant, lines and options are the same, in whatever order', () => {
+    const { orders } = setUp();
+    const [cheese, bacon] = [
+      { name: 'Cheese', quantity: 1 },
+      { name: 'Bacon', quantity: 1 },
+    ];
+    const burger = (...choices: object[]) => ({ name: 'Burger', quantity: 1, choices });
+    const same = new FavoriteOrder({ id: 7, vendorid: 101, products: [fries, burger(bacon, cheese)] });
+    const lists = [
+      [placed({ products: [burger(cheese, bacon), fries] }), 7],
+      [placed({ products: [fries], unavailableproducts: [burger(cheese, bacon)] }), 7],
+      [placed({ products: [burger(cheese), fries] }), undefined],
+      [placed({ vendorid: 102, products: [burger(cheese, bacon), fries] }), undefined],
+    ] as const;
+    for (const [order, id] of lists) expect(orders.findAssociatedFav(order, [same])?.id).toBe(id);
+  });
+});
+
+test('a refresh tells whether both lists have come', async () => {
+  const { orders, dispatch, now } = setUp({ favoriteOrders: [favorite(1, 'Lunch')], recent: offline() });
+  expect(await orders.doRefresh()).toBe(true);
+  dispatch('AUTHENTICATE', member());
+  expect(await orders.doRefresh(true)).toBe(false);
+  expect([now().favoriteOrders?.length, now().recent]).toEqual([1, undefined]);
+});
+
+test('a menu that comes late does not replace that of the restaurant chosen since', async () => {
+  const { orders, dispatch, now } = setUp({ menu: async ({ id }: { id: number }) => ({ id }) });
+  dispatch('SET_LOCATION', restaurant(101));
+  const late = orders.fetchSelectedMenu(restaurant(101));
+  dispatch('SET_LOCATION', restaurant(102));
+  await late;
+  expect(now().selectedMenu).toBeUndefined();
+  await orders.fetchSelectedMenu(restaurant(102));
+  expect(now().selectedMenu).toMatchObject({ id: 102 });
+});

@@ -1,0 +1,16 @@
+import { Order } from '../models/order.model';
+import { earliestReadyMoment, waitTimeLabel } from '../shell/wait-time-label';
+import { nowAt } from '../util/date';
+
+const MARGIN = 5;
+
+/** For brands that count the minutes down: "7 - 12 minutes". A scheduled order names its time. */
+export function readyCountdown(order: Order, withHandOff: boolean): string {
+  if (order.timemode !== 'asap') {
+    const handOff = withHandOff ? `scheduled for ${order.isPickup() ? 'pickup' : 'delivery'} ` : '';
+    return handOff + waitTimeLabel(order)[1];
+  }
+  const toGo = earliestReadyMoment(order).diff(nowAt(order.restaurant?.utcoffset), 'minute');
+  if (toGo + MARGIN < 1) return order.isPickup() ? 'Ready Now' : 'Complete';
+  return `${Math.max(0, toGo)} - ${toGo + MARGIN} minutes`;
+}

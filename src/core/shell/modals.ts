@@ -1,0 +1,67 @@
+import { DestroyRef, inject } from '@angular/core';
+import type { ModalOptions } from '@ionic/angular';
+import { Logger } from '../util/logger.service';
+import { ModalController } from './modal-controller.adapter';
+import { OnDemand } from './on-demand.service';
+import { presentUntilClosed } from './present-until-closed';
+import { ResponsiveModalOptions, resolveModalOptions } from './responsive-modal-options.model';
+import { ScreenLoader, screenIn } from './screen-loader';
+
+interface DialogOptions extends Omit<ModalOptions, 'component' | 'componentProps' | 'htmlAttributes'> {
+  /** Tells a screen reader what the dialog is about. */
+  label: string;
+  /** Inputs of the dialog's component. */
+  props?: Record<string, unknown>;
+  /** What the caller wants otherwise, always or on narrow windows. */
+  wishes?: ResponsiveModalOptions;
+  /** Runs as soon as the dialog stands there. */
+  opened?: () => void;
+  /** Runs when the guest has closed the dialog with a tap beside it. */
+  tappedBeside?: () => unknown;
+}
+
+/**
+ * The one way to open a dialog: `private readonly modals = new Modals();` in whatever opens it. Its code comes with the first
+ * use, and the dialog goes at the latest when its owner goes.
+ */
+export class Modals {
+  private readonly controller = inject(ModalController);
+  private readonly onDemand = inject(OnDemand);
+  private readonly owner = inject(DestroyRef);
+  private readonly logger = new Logger('Modals');
+
+  /**
+   * What the dialog was closed with, once it is gone from the page; nothing when it was closed without an answer. A dialog that
+   * can't be fetched has no answer either: the guest has been told of the lost connection, so that no caller needs to.
+   */
+  async ask<Answer = unknown>(
+    screen: ScreenLoader,
+    { opened, tappedBeside, ...options }: DialogOptions,
+  ): Promise<Answer | undefined> {
+    const modal = await this.create(screen, options);
+    if (!modal) return undefined;
+    if (this.owner.destroyed) {
+      modal.remove();
+      return undefined;
+    }
+    const forget = this.owner.onDestroy(() => void modal.dismiss());
+    try {
+      const { data, role } = await presentUntilClosed(modal, opened);
+      if (role === 'backdrop') tappedBeside?.();
+      return data as Answer | undefined;
+    } finally {
+      forget();
+    }
+  }
+
+  private async create(screen: ScreenLoader, { label, props, wishes, ...own }: DialogOptions) {
+    try {
+      const component = screenIn(await this.onDemand.fetch(screen));
+      const options = { ...own, component, componentProps: props, htmlAttributes: { 'aria-label': label } };
+      return await this.controller.create(resolveModalOptions(options, wishes));
+    } catch (failure) {
+      this.logger.error(`The dialog "${label}" could not be shown`, failure);
+      return undefined;
+    }
+  }
+}
