@@ -2,12 +2,13 @@ import { TestBed } from '@angular/core/testing';
 import { Store, provideStore } from '@ngrx/store';
 import { OloOrderingService } from '../api/olo-ordering.service';
 import { Basket } from '../models/basket.model';
-import { ANALYTICS_OPERATIONS, AnalyticsProvider } from '../providers/analytics-provider';
 import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateActionType } from '../state/app-state';
 import { EventStateActions } from '../state/event-state-actions.service';
 import { CheckoutClickedEvent, CheckoutConversionEvent, PageViewedEvent } from '../state/event.models';
 import { rootReducers } from '../state/root.reducers';
+import type { AnalyticsEventBuilder, NamedEvent, Params } from './analytics-event-builder';
+import { AnalyticsProviderBase } from './analytics-provider.base';
 import { TrackingEventService } from './tracking-event.service';
 
 const submitBasketReferralCode = vi.fn();
@@ -26,12 +27,25 @@ function setUp(settings: Partial<typeof CoreEnvironment>) {
 }
 
 /** Writes down what it hears, or fails at it. */
-function provider(hasInitialized: boolean, hear: (text: string) => void): AnalyticsProvider {
-  const operations = ANALYTICS_OPERATIONS.map((name) => [
-    name,
-    (event: { title?: string }) => hear(`${name} ${event.title ?? ''}`),
-  ]);
-  return { ...Object.fromEntries(operations), hasInitialized, initProvider: async () => hasInitialized };
+class Listener extends AnalyticsProviderBase {
+  override eventBuilder = new Proxy({} as AnalyticsEventBuilder, {
+    get: (_, name: string) => (params: Params) => ({ name, params }),
+  });
+
+  constructor(
+    private readonly isUsable: boolean,
+    private readonly hear: (text: string) => void,
+  ) {
+    super();
+  }
+
+  async initProvider(): Promise<boolean> {
+    return (this.initialized = this.isUsable);
+  }
+
+  logEvent(event: NamedEvent): void {
+    this.hear(`${event.name} ${event.params['title'] ?? ''}`);
+  }
 }
 
 const page = (title: string) => new PageViewedEvent({ url: '/', title });
@@ -46,7 +60,11 @@ test('each provider that is ready hears of each event once', async () => {
 
   report.pageViewed(page('Menu'));
   report.pageViewed(page('Bag'));
-  await tracking.init([provider(false, unheard), provider(true, broken), provider(true, (text) => heard.push(text))]);
+  await tracking.init([
+    new Listener(false, unheard),
+    new Listener(true, broken),
+    new Listener(true, (text) => heard.push(text)),
+  ]);
   expect(heard).toEqual(['pageViewed Bag']); // the last one before the start
 
   await tracking.init();

@@ -1,16 +1,17 @@
-import { DOCUMENT, DestroyRef, Injectable, inject } from '@angular/core';
+import { DOCUMENT, DestroyRef, Injectable, Injector, Type, inject, runInInjectionContext } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Platform } from '@ionic/angular/platform';
 import { Observable, filter, firstValueFrom, timer } from 'rxjs';
-import { failureRecord } from '../api/failure-record';
 import { OloOrderingService } from '../api/olo-ordering.service';
 import { Basket } from '../models/basket.model';
-import { ANALYTICS_OPERATIONS, AnalyticsProvider } from '../providers/analytics-provider';
 import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { EventStateActions } from '../state/event-state-actions.service';
 import { EventStateSelectors } from '../state/event-state-selectors.service';
 import { Logger } from '../util/logger.service';
+import { onDemand } from '../util/on-demand';
+import { ANALYTICS_OPERATIONS } from './analytics-event-builder';
+import type { AnalyticsProviderBase } from './analytics-provider.base';
 
 /** What is not needed for the first page waits this long. */
 const START_DELAY_MS = 2500;
@@ -22,7 +23,7 @@ const UNKNOWN_REFERRAL = 14;
  */
 @Injectable({ providedIn: 'root' })
 export class TrackingEventService {
-  analyticProviders: AnalyticsProvider[] = [];
+  analyticProviders: AnalyticsProviderBase[] = [];
   rwgToken = '';
   initialized = false;
 
@@ -33,7 +34,9 @@ export class TrackingEventService {
   private readonly ordering = inject(OloOrderingService);
   private readonly document = inject(DOCUMENT);
   private readonly destroyRef = inject(DestroyRef);
+  private readonly injector = inject(Injector);
   private readonly logger = new Logger('TrackingEventService');
+  private readonly ownProviders = this.addOwnProviders();
   private basket?: Basket | null;
 
   constructor() {
@@ -45,13 +48,22 @@ export class TrackingEventService {
     if (!CoreEnvironment.disableAnalyticsAutoInit) later(() => this.init());
   }
 
-  /** Makes further providers ready. Those that cannot be used are dropped for good. */
-  async init(providers?: AnalyticsProvider[]): Promise<void> {
+  /**
+   * Makes providers ready; those that cannot be used are dropped for good. From the first call on events are handed out, and
+   * of what happened before it only the last of each kind, so it comes with the brand's own provider.
+   */
+  async init(providers: AnalyticsProviderBase[] = []): Promise<void> {
     await this.platform.ready();
-    this.analyticProviders.push(...(providers ?? []));
+    await this.ownProviders;
+    this.analyticProviders.push(...providers);
     const asked = [...this.analyticProviders];
-    await Promise.allSettled(asked.map(async (provider) => provider.initProvider()));
-    const unusable = asked.filter(({ hasInitialized }) => !hasInitialized);
+    const starts = asked.map((provider) =>
+      provider
+        .initProvider()
+        .catch((failure) => this.logger.error('An analytics provider could not be started', failure)),
+    );
+    await Promise.all(starts);
+    const unusable = asked.filter((provider) => !provider.hasInitialized());
     this.analyticProviders = this.analyticProviders.filter((provider) => !unusable.includes(provider));
     if (!this.initialized) this.watchEvents();
     else if (!CoreEnvironment.production) {
@@ -66,7 +78,7 @@ export class TrackingEventService {
   handleRWG(): void {
     if (!this.rwgToken || !this.basket) return;
     this.ordering.submitBasketReferralCode(this.basket, this.rwgToken).catch((failure) => {
-      this.logger.error('The referral was refused', failureRecord(failure));
+      this.logger.error('The referral was refused', failure);
       if (failure?.error?.code === UNKNOWN_REFERRAL) this.eventActions.setRWGToken(null);
     });
   }
@@ -80,26 +92,30 @@ export class TrackingEventService {
     this.handleRWG();
   }
 
+  /** The settings can switch on further providers beside the brand's own; nobody else has their code. */
+  private async addOwnProviders(): Promise<void> {
+    const { enableGTMTracking, enableFirebaseAnalytics } = CoreEnvironment;
+    const add = (Provider: Type<AnalyticsProviderBase>) =>
+      this.analyticProviders.push(runInInjectionContext(this.injector, () => new Provider()));
+    try {
+      if (enableGTMTracking) add((await onDemand(() => import('./gorvel-gtm.service'))).GorvelGtmService);
+      if (!enableFirebaseAnalytics) return;
+      const file = await onDemand(() => import('./gorvel-firebase-analytics.service'));
+      add(file.GorvelFirebaseAnalyticsService);
+    } catch (failure) {
+      this.logger.error('An analytics provider could not be loaded', failure);
+    }
+  }
+
   private watchEvents(): void {
     this.initialized = true;
     for (const operation of ANALYTICS_OPERATIONS) {
       const stream: Observable<unknown> = this.events[operation === 'checkoutConversion' ? 'checkout' : operation];
       stream.pipe(filter(Boolean), takeUntilDestroyed(this.destroyRef)).subscribe((event) => {
         if (operation === 'checkoutClicked') this.handleRWG();
-        this.tell(operation, event);
+        for (const provider of this.analyticProviders) provider[operation](event as never);
         if (operation === 'checkoutConversion') this.eventActions.setRWGToken(null);
       });
-    }
-  }
-
-  /** One provider's trouble is not the others'. */
-  private tell(operation: (typeof ANALYTICS_OPERATIONS)[number], event: unknown): void {
-    for (const provider of this.analyticProviders) {
-      try {
-        provider[operation](event as never);
-      } catch (failure) {
-        this.logger.error(`An analytics provider failed at ${operation}`, failure);
-      }
     }
   }
 }

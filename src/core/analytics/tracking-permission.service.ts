@@ -10,9 +10,8 @@ export class TrackingPermissionService {
 
   async requestTrackingPermission(): Promise<void> {
     try {
-      const { id, isAdTrackingLimited } = await this.advertising.info();
+      const { isAdTrackingLimited } = await this.advertising.info();
       if (isAdTrackingLimited) this.logger.error('Ads tracking not allowed by user.');
-      this.logger.log(id);
     } catch (failure) {
       this.logger.error('error - ', failure);
     }

@@ -142,6 +142,7 @@ export interface Settings {
   punchhUseRedirectPortal?: boolean;
   kount?: boolean; // device data for fraud protection
   kountDeviceIdUrl?: string | null;
+  kountClientId?: string; // the merchant's id at the service, for new accounts
 
   // Loyalty
   loyaltyProvider?: string; // a value of LoyaltyProviderType

@@ -1,0 +1,92 @@
+import type { Page } from '@playwright/test';
+
+/** What the app asks of a phone, by plug-in. Anything else is answered as in a browser. */
+const PLUGINS = {
+  AppsFlyerPlugin: 'addPushNotificationDeepLinkPath initSDK logEvent',
+  BrazeBridgePlugin: 'sendJSON',
+  FirebaseAnalytics: 'setEnabled setUserId logEvent',
+  InAppReview: 'requestReview',
+  Keyboard: 'hide',
+  MParticleBridgePlugin:
+    'logMParticleEvent logMParticlePageView setUserAttribute setUserAttributeList loginMParticleUser logoutMParticleUser ' +
+    'registerMParticleUser updateMParticleCart addMParticleProduct removeMParticleProduct submitPurchaseEvent',
+  NativeSettings: 'open',
+  PunchhHelper: 'getDeviceId getUserAgent',
+  PushNotifications: 'checkPermissions requestPermissions register removeAllDeliveredNotifications',
+  Radar: 'setUserId setMetadata trackOnce setForegroundServiceOptions startTrip completeTrip cancelTrip stopTracking',
+};
+
+const BROWSERS = {
+  ios: 'Mozilla/5.0 (iPhone; CPU iPhone OS 18_5 like Mac OS X) AppleWebKit/605.1.15 (KHTML, like Gecko) Mobile/15E148',
+  android:
+    'Mozilla/5.0 (Linux; Android 15; Pixel 9) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/140.0 Mobile Safari/537.36',
+};
+
+/** By the names of the calls, as "PushNotifications.checkPermissions". A call without an answer gets an empty record. */
+type Answers = Record<string, object>;
+
+interface Phone {
+  calls: { name: string; given: unknown }[];
+  answers: Answers;
+  listeners: Record<string, ((told: object) => void) | undefined>;
+}
+
+interface PhonePage {
+  phone: Phone;
+}
+
+/** Lets the page run as the app of a phone that answers what the test says. Comes before the page is opened. */
+export async function onPhone(page: Page, system: keyof typeof BROWSERS, answers: Answers = {}) {
+  const named = Object.keys(answers).map((name) => name.split('.'));
+  const listed = Object.entries(PLUGINS).flatMap(([plugin, names]) => names.split(' ').map((name) => [plugin, name]));
+  await page.addInitScript(playPhone, { system, userAgent: BROWSERS[system], methods: [...listed, ...named], answers });
+  return {
+    /** What was given with each call of this name, in order. */
+    calls: (name: string) =>
+      page.evaluate((wanted) => {
+        const { calls } = (window as unknown as PhonePage).phone;
+        return calls.filter((call) => call.name === wanted).map(({ given }) => given);
+      }, name),
+    /** From now on it answers differently. */
+    answer: (changed: Answers) =>
+      page.evaluate((given) => void Object.assign((window as unknown as PhonePage).phone.answers, given), changed),
+    /** It tells something by itself, as "PushNotifications.registration". */
+    tell: (event: string, told: object = {}) =>
+      page.evaluate((given) => (window as unknown as PhonePage).phone.listeners[given.event]?.(given.told), {
+        event,
+        told,
+      }),
+    /** Its owner was elsewhere and comes back to the app. */
+    comeBack: () => page.evaluate(() => void document.dispatchEvent(new Event('visibilitychange'))),
+  };
+}
+
+interface Play {
+  system: string;
+  userAgent: string;
+  methods: string[][]; // each with its plug-in before it
+  answers: Answers;
+}
+
+/** Runs in the page, before the app: it sees nothing of this file. */
+function playPhone({ system, userAgent, methods, answers }: Play) {
+  const phone: Phone = { calls: [], answers, listeners: {} };
+  const listening = ['addListener', 'removeListener'].map((name) => ({ name, rtype: 'callback' }));
+  const native = {
+    PluginHeaders: [...new Set(methods.map(([plugin]) => plugin))].map((name) => {
+      const own = methods.filter(([plugin]) => plugin === name);
+      return { name, methods: [...own.map(([, method]) => ({ name: method, rtype: 'promise' })), ...listening] };
+    }),
+    nativePromise: async (plugin: string, method: string, given: unknown) => {
+      const name = `${plugin}.${method}`;
+      phone.calls.push({ name, given });
+      return phone.answers[name] ?? {};
+    },
+    nativeCallback: async (plugin: string, method: string, given: { eventName: string }, tell: () => void) => {
+      phone.listeners[`${plugin}.${given.eventName}`] = method === 'addListener' ? tell : undefined;
+      return given.eventName;
+    },
+  };
+  Object.defineProperty(navigator, 'userAgent', { value: userAgent });
+  Object.assign(window, { phone, Capacitor: native, CapacitorCustomPlatform: { name: system } });
+}

@@ -1,0 +1,26 @@
+import { expect } from '@playwright/test';
+import { button, expectAccessible, test } from '../guest';
+import { onPhone } from '../phone';
+
+test('who has refused her location is led through the settings of the phone, and back', async ({ page }) => {
+  const phone = await onPhone(page, 'ios', {
+    'Geolocation.checkPermissions': { location: 'denied' },
+    'NativeSettings.open': { status: true },
+  });
+  await page.goto('/');
+  const locate = button(page, 'Enable Location Services');
+  const question = page.getByRole('alertdialog', { name: 'Open In Settings?' });
+
+  await locate.click();
+  await expectAccessible(page, 'the question');
+  await button(page, 'No').click();
+  await expect(question).toHaveCount(0);
+  expect(await phone.calls('NativeSettings.open')).toEqual([]);
+
+  await locate.click();
+  await button(page, 'Yes').click();
+  await expect.poll(() => phone.calls('NativeSettings.open')).toHaveLength(1);
+  await phone.answer({ 'Geolocation.checkPermissions': { location: 'granted' } });
+  await phone.comeBack();
+  await expect(button(page, 'Location Services Enabled')).toBeDisabled();
+});

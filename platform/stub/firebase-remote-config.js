@@ -1,0 +1,11 @@
+/* Stands in for Firebase's remote values. Open the app with ?zips=45402, ?forced=99 or ?optional=99 to change them. */
+export const getRemoteConfig = () => ({ settings: {}, values: {} });
+
+export async function fetchAndActivate(config) {
+  const [visit] = performance.getEntriesByType('navigation');
+  const answer = await fetch(new URL(`remote-config.json${new URL(visit.name).search}`, import.meta.url));
+  config.values = await answer.json();
+  return true;
+}
+
+export const getValue = ({ values }, key) => ({ asString: () => values[key] ?? '' });

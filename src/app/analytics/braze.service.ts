@@ -1,0 +1,186 @@
+import { Injectable, NgZone, inject } from '@angular/core';
+import type { Card } from '@braze/web-sdk';
+import { Subject, firstValueFrom, from, race, timer } from 'rxjs';
+import { GorvelAdmin } from '../../core/api/gorvel-admin.service';
+import { User } from '../../core/models/user.model';
+import { BrazeBridge } from '../../core/native/braze-bridge.adapter';
+import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
+import { keepText } from '../../core/util/browser-storage';
+import { Logger } from '../../core/util/logger.service';
+import { Environment } from '../settings/environment';
+import { BrazeSdk, BrazeSdkAdapter } from './braze-sdk.adapter';
+import { ContentCardList, cardsFor, contentCardViews, placeholderView } from './content-card.model';
+import { hasConsent, onConsent } from './cookie-consent';
+
+interface Placeholder {
+  name: string;
+  description?: string;
+}
+
+const PLACEHOLDERS = 'brazePlaceholders';
+const PLACES = ['Home_Page_mainpromo', 'Home_Page_bottompromo', 'Location_Finder_promo_map'];
+/** How long an answer is worth waiting for. A service out of reach never says no, and a placeholder would only flash. */
+const PATIENCE = 1000;
+/** After this time cards are asked for anew. */
+const FRESH = 60_000;
+/** Several updates in a row draw the same card: that is one look at it. */
+const ONE_LOOK = 10_000;
+
+/**
+ * Content cards and switches of the messaging service, for whoever is signed in. Nothing is fetched or asked without a key,
+ * nor in a browser whose visitor has not agreed.
+ */
+@Injectable({ providedIn: 'root' })
+export class BrazeService {
+  /** A session runs. */
+  initialized = false;
+  /** The e-mail address of the member whose cards these are; empty for a guest. */
+  currentUser = '';
+  brazePlaceholders: Partial<Record<string, Placeholder>> = {};
+  brazeObject?: BrazeSdk;
+
+  private readonly updates = new Subject<void>();
+  /** There are other cards than before, or another member. */
+  readonly cardUpdates = this.updates.asObservable();
+
+  private session?: Promise<void>;
+  private isFollowing = false;
+  private isListening = false;
+  private askedAt = 0;
+  private readonly looks = new Map<string | undefined, number>();
+
+  private readonly sdk = inject(BrazeSdkAdapter);
+  private readonly bridge = inject(BrazeBridge);
+  private readonly admin = inject(GorvelAdmin);
+  private readonly selectors = inject(AppStateSelectors);
+  private readonly zone = inject(NgZone);
+  private readonly logger = new Logger('BrazeService');
+
+  /** Each card's place calls this: whoever agrees later, or whose connection was lost, has cards from then on. */
+  init(): void {
+    const { brazeWebApiKey, isMobileApp } = Environment;
+    if (!brazeWebApiKey) return;
+    if (!this.isFollowing) {
+      this.isFollowing = true;
+      this.selectors.authentication.subscribe((member) => this.follow(member));
+    }
+    if (isMobileApp || hasConsent()) void this.startBrazeSession();
+    if (!isMobileApp && !this.isListening) this.isListening = onConsent(() => void this.startBrazeSession());
+  }
+
+  startBrazeSession(): Promise<void> {
+    // The service's code looks to and fro by timers, for which no page has to be drawn anew.
+    this.session ??= this.zone
+      .runOutsideAngular(() => this.openSession())
+      .catch((failure) => {
+        this.session = undefined;
+        this.logger.error('The messaging service could not be started', failure);
+      });
+    return this.session;
+  }
+
+  async showContentCards(place: string): Promise<ContentCardList> {
+    if (!this.initialized) this.init();
+    const cards = Environment.brazeContentCards ? await this.cardsOf(place) : [];
+    if (!cards.some(({ image }) => image)) {
+      if (PLACES.includes(place)) await this.getGorvelOptions();
+      cards.push(placeholderView(place, textOf(this.brazePlaceholders[place]?.description)));
+    }
+    return { cards, carousel: cards.some(({ display }) => display === 'carousel') };
+  }
+
+  /** The editors are asked once for each tab of the browser. */
+  async getGorvelOptions(): Promise<void> {
+    let known = sessionStorage.getItem(PLACEHOLDERS);
+    if (!known) {
+      const options = await firstValueFrom(this.admin.getOptions());
+      const found = options.filter(({ name }) => PLACES.includes(name));
+      known = JSON.stringify(Object.fromEntries(found.map((option) => [option.name, option])));
+      keepText(sessionStorage, PLACEHOLDERS, known);
+    }
+    this.brazePlaceholders = JSON.parse(known);
+  }
+
+  logContentCardClick(card?: Card): void {
+    if (card && Environment.brazeContentCards) this.brazeObject?.logContentCardClick(card);
+  }
+
+  /** What a switch of the messaging service says; false when it is off or not to be had. */
+  async getFeatureFlag(id: string): Promise<{ title: string | null; body: string | null } | false> {
+    if (!this.initialized) this.init();
+    await soon(this.session);
+    const sdk = this.brazeObject;
+    if (!sdk) return false;
+    await soon(new Promise<void>((done) => sdk.refreshFeatureFlags(done, done)));
+    const flag = sdk.getFeatureFlag(id);
+    sdk.logFeatureFlagImpression(id);
+    return !!flag?.enabled && { title: flag.getStringProperty('title'), body: flag.getStringProperty('body') };
+  }
+
+  private async openSession(): Promise<void> {
+    const { brazeWebApiKey = '', brazeBaseUrl = '' } = Environment;
+    const sdk = await this.sdk.load();
+    if (!sdk.initialize(brazeWebApiKey, { baseUrl: brazeBaseUrl, enableLogging: false })) return;
+    this.brazeObject = sdk;
+    this.initialized = true;
+    // Whoever listens before the session opens has the cards fetched by it.
+    sdk.subscribeToContentCardsUpdates(() => this.zone.run(() => this.updates.next()));
+    this.tellUser(sdk);
+    if (!sdk.getCachedContentCards()?.lastUpdated) await firstValueFrom(this.updates);
+  }
+
+  private follow(member?: User | null): void {
+    if (member && !member.email) return;
+    const email = member?.email ?? '';
+    if (email === this.currentUser) return;
+    this.currentUser = email;
+    if (this.brazeObject) this.tellUser(this.brazeObject);
+    if (!email) return;
+    this.bridge
+      .send('login', { userId: email })
+      .catch((failure) => this.logger.error("The phone's messaging code was not told of the member", failure));
+  }
+
+  /** The service remembers its user from one run to the next: a guest must not see the cards of the member before. */
+  private tellUser(sdk: BrazeSdk): void {
+    this.askedAt = Date.now();
+    this.zone.runOutsideAngular(() => {
+      if (Environment.brazeContentCards) {
+        if (this.currentUser) sdk.changeUser(this.currentUser);
+        else if (sdk.getUser()?.getUserId()) sdk.wipeData();
+      }
+      sdk.openSession();
+    });
+  }
+
+  private async cardsOf(place: string) {
+    await soon(this.session);
+    const sdk = this.brazeObject;
+    if (!sdk) return [];
+    if (Date.now() - this.askedAt > FRESH) this.refresh(sdk);
+    const cards = cardsFor(place, sdk.getCachedContentCards()?.cards ?? []);
+    this.reportLooks(sdk, cards);
+    return contentCardViews(cards, { typeOf: sdk.typeOf, isMobileApp: Environment.isMobileApp });
+  }
+
+  private refresh(sdk: BrazeSdk): void {
+    this.askedAt = Date.now();
+    this.zone.runOutsideAngular(() => sdk.requestContentCardsRefresh());
+  }
+
+  private reportLooks(sdk: BrazeSdk, cards: Card[]): void {
+    const now = Date.now();
+    const seen = cards.filter(({ id }) => now - (this.looks.get(id) ?? 0) > ONE_LOOK);
+    for (const { id } of seen) this.looks.set(id, now);
+    if (seen.length) sdk.logContentCardImpressions(seen);
+  }
+}
+
+async function soon(answer?: Promise<void>): Promise<void> {
+  if (answer) await firstValueFrom(race(from(answer), timer(PATIENCE)));
+}
+
+/** Editors write markup; its text is the address of a picture. */
+function textOf(markup?: string): string | undefined {
+  return new DOMParser().parseFromString(markup ?? '', 'text/html').body.textContent?.trim() || undefined;
+}

@@ -1,0 +1,301 @@
+import { TestBed } from '@angular/core/testing';
+import { Router, provideRouter } from '@angular/router';
+import { provideStore } from '@ngrx/store';
+import { provideTranslateService } from '@ngx-translate/core';
+import { TrackingEventService } from '../../core/analytics/tracking-event.service';
+import { OloOrderingService } from '../../core/api/olo-ordering.service';
+import { Basket } from '../../core/models/basket.model';
+import { findProductByProperty } from '../../core/models/menu-lookups';
+import { OrderOrigin } from '../../core/models/order-origin';
+import { Order } from '../../core/models/order.model';
+import { Restaurant } from '../../core/models/restaurant.model';
+import { User } from '../../core/models/user.model';
+import { FirebaseAnalytics } from '../../core/native/firebase-analytics.adapter';
+import { Settings } from '../../core/settings/settings';
+import { AddMethod } from '../../core/state/add-method';
+import { dispatcher } from '../../core/state/dispatcher';
+import { EventStateActions } from '../../core/state/event-state-actions.service';
+import {
+  AccountLoginEvent,
+  AddedToBasketEvent,
+  CheckoutConversionEvent,
+  PageViewedEvent,
+  ProductImpressionEvent,
+  StartOrderEvent,
+} from '../../core/state/event.models';
+import { LocalAppStateActions } from '../../core/state/local-app-state-actions.service';
+import { rememberedOrder } from '../../core/state/remembered-order';
+import { rootReducers } from '../../core/state/root.reducers';
+import { storeConfig } from '../../core/state/store-config';
+import { TemplateService } from '../../core/util/template.service';
+import { Environment, changeSettings } from '../settings/environment';
+import { CustomAnalyticsService } from './custom-analytics.service';
+
+const restaurant = new Restaurant({
+  id: 101,
+  extref: 'OH-1',
+  name: 'Main Street',
+  utcoffset: -5,
+  menu: {
+    categories: [
+      { name: 'Burgers (New)', products: [{ id: 7, chainproductid: 70, name: 'Maple Burger', cost: 8.1 }] },
+      {
+        name: 'Extras',
+        metadata: [{ key: 'display', value: 'hidden' }],
+        products: [{ id: 8, chainproductid: 80, name: 'Cutlery', cost: 0 }],
+      },
+    ],
+  },
+});
+const productOf = (name: string) => findProductByProperty('name', name, restaurant.menu)!;
+const line = (name: string, data: object) => {
+  const categoryProduct = productOf(name);
+  return { id: 1, productId: categoryProduct.id, name, categoryProduct, ...data };
+};
+const basket = new Basket({
+  id: 'b1',
+  vendorid: 101,
+  restaurant,
+  deliverymode: 'curbside',
+  timemode: 'asap',
+  products: [
+    line('Maple Burger', { quantity: 3, costperproduct: 8.1, totalcost: 24.3, choices: [{ choiceid: 5 }] }),
+    line('Cutlery', { quantity: 1, costperproduct: 0, totalcost: 0 }),
+  ],
+  subtotal: 24.3,
+  tip: 3.65,
+  totalfees: 1,
+  discount: 2,
+  appliedrewards: [{ rewardid: 33, label: 'Free Fries' }],
+});
+
+/** The app's analytics as the root component starts them; `heard` is what has reached the service outside. */
+async function start(settings: Settings = {}) {
+  changeSettings({ ...Environment, isMobileApp: false, tagManagerIds: ['GTM-1'], ...settings });
+  const page = window as { dataLayer?: object[] };
+  page.dataLayer = [];
+  const log = vi.fn(async () => undefined);
+  const firebase = { enable: async () => undefined, setUser: async () => undefined, log };
+  TestBed.configureTestingModule({
+    providers: [
+      provideStore(rootReducers, storeConfig),
+      provideTranslateService(),
+      provideRouter([{ path: '**', children: [] }]),
+      { provide: OloOrderingService, useValue: {} },
+      { provide: TemplateService, useValue: { scripts: {}, loadScript: async () => undefined } },
+      { provide: FirebaseAnalytics, useValue: firebase },
+    ],
+  });
+  const analytics = TestBed.inject(CustomAnalyticsService);
+  const go = (url: string) => TestBed.inject(Router).navigateByUrl(url);
+  const report = TestBed.inject(EventStateActions);
+  const dispatch = TestBed.runInInjectionContext(dispatcher);
+  await go('/menu');
+  report.pageViewed(new PageViewedEvent({ url: '/menu', title: 'Menu' }));
+  dispatch('SET_BASKET', basket);
+  await TestBed.inject(TrackingEventService).init([analytics]);
+  const heard = () => page.dataLayer! as Record<string, unknown>[];
+  return { analytics, report, dispatch, go, log, heard, last: () => heard().at(-1) };
+}
+
+const purchase = () =>
+  new CheckoutConversionEvent({
+    location: restaurant,
+    paymentType: 'Visa',
+    products: [],
+    lastSessionOrder: rememberedOrder(
+      basket,
+      restaurant,
+      {},
+      new Order({ oloid: '9001', products: basket.products, salestax: 1.7, customerhandoffcharge: 0 }),
+    ),
+  });
+
+const PURCHASE = {
+  order_mode: 'curbside',
+  order_time: 'asap',
+  store_name: 'Main Street',
+  store_id: '101',
+  basket_id: 'b1',
+  tip: 3.65,
+  tip_option: '15%',
+  fees: 1,
+  discount_amount: 2,
+  discount_type: 'rewards',
+  discount_name: 'Free Fries',
+  discount_id: 33,
+};
+const MONEY = {
+  currency: 'USD',
+  payment_type: 'Visa',
+  coupon: 33,
+  value: 24.3,
+  tax: 1.7,
+  shipping: 0,
+  transaction_id: 'T9001',
+  items: [
+    {
+      item_brand: "Mapley's",
+      item_category: 'Burgers New',
+      item_id: '70',
+      item_name: 'Maple Burger',
+      price: 8.1,
+      quantity: 3,
+      affiliation: '101',
+      item_variant: 'Modified',
+    },
+    expect.objectContaining({ item_name: 'Cutlery', item_variant: 'Base' }),
+  ],
+};
+
+test('a purchase tells of the order that was sent, whatever basket there is by now', async () => {
+  const { report, dispatch, last } = await start();
+  dispatch('SET_BASKET', new Basket({ id: 'b2', vendorid: 102, tip: 9, products: [] }));
+  report.checkout(purchase());
+  expect(last()).toEqual({ event: 'purchase', ...PURCHASE, ecommerce: MONEY });
+});
+
+test('the phone app sends the same to Firebase, without a block of its own for the money', async () => {
+  const { report, log } = await start({ isMobileApp: true });
+  expect(log.mock.calls).toEqual([['screen_view', { screen_name: 'Menu' }]]);
+  report.checkout(purchase());
+  expect(log).toHaveBeenLastCalledWith('purchase', { ...PURCHASE, ...MONEY });
+});
+
+test('without a key nobody hears anything', async () => {
+  const { analytics, report, heard } = await start({ tagManagerIds: [] });
+  report.checkout(purchase());
+  analytics.addPaymentInfo(purchase());
+  expect(heard()).toEqual([]);
+});
+
+test('how an order was paid is told in the words of the brand', async () => {
+  const { analytics, last } = await start();
+  analytics.addPaymentInfo(purchase());
+  expect(last()).toEqual({
+    event: 'add_payment_info',
+    order_type: 'pickup',
+    order_type_handoff: 'curbside',
+    order_time: 'asap',
+    store_name: 'Main Street',
+    store_id: 'OH-1',
+    basket_id: 'b1',
+    discount_type: 'rewards',
+    discount_name: 'Free Fries',
+    discount_id: 33,
+    ecommerce: {
+      payment_type: 'Visa',
+      coupon: 33,
+      currency: 'USD',
+      value: 24.3,
+      items: [expect.objectContaining({ item_category: 'Burgers (New)' }), expect.anything()],
+    },
+  });
+});
+
+test('each page is counted once, the first one too, and its address tells no secrets', async () => {
+  const { report, heard, go } = await start();
+  const view = (title: string) => report.pageViewed(new PageViewedEvent({ url: '', title }));
+  view('Menu, once more');
+  await go('/order/my-bag');
+  history.replaceState(null, '', '/order/my-bag?code=s3cret&id_token=t0ken&item=4#access_token=t0ken');
+  view('Bag');
+  const pages = heard().filter(({ event }) => event === 'page_view');
+  expect(pages.map(({ page_title }) => page_title)).toEqual(['Menu', 'Bag']);
+  expect(pages[1]['page_location']).toBe(`${location.origin}/order/my-bag?item=4`);
+});
+
+test('an added product says how it came into the bag, and a suggestion counts for one', async () => {
+  const { report, last, go } = await start();
+  const local = TestBed.inject(LocalAppStateActions);
+  const add = (names: string[], addMethod?: AddMethod) => {
+    const lines = names.map((name) => basket.products.find((product) => product.name === name)!);
+    report.addedToBasket(
+      lines.map(
+        (basketProduct) =>
+          new AddedToBasketEvent({ basketProduct, categoryProduct: basketProduct.categoryProduct, addMethod }),
+      ),
+    );
+    return last()!['add_method'];
+  };
+  expect(add(['Maple Burger'])).toBe('quick-add');
+  local.setOrderMethodType(AddMethod.CROSS_SELL);
+  expect([add(['Maple Burger']), add(['Maple Burger'])]).toEqual(['cross-sell', 'quick-add']);
+  expect(add(['Maple Burger'], AddMethod.CART)).toBe('cart');
+  await go('/location/main-street/menu/burgers/maple-burger');
+  expect(add(['Maple Burger', 'Cutlery'])).toBe('pdp');
+  expect(last()!['ecommerce']).toMatchObject({ value: 24.3, items: [{ item_name: 'Maple Burger' }] });
+
+  const before = last();
+  add(['Cutlery']);
+  expect(last()).toBe(before);
+});
+
+test('a repeated order comes with its products', async () => {
+  const { report, heard } = await start();
+  report.startOrder(new StartOrderEvent({ order: basket, origin: OrderOrigin.REORDER }));
+  expect(heard().slice(-2)).toMatchObject([
+    { event: 'order_start', basket_origin: 'reorder', basket_id: 'b1' },
+    { event: 'add_to_cart', add_method: 'reorder', ecommerce: { items: [{ item_id: '70', quantity: 3 }] } },
+  ]);
+});
+
+test('a list of the menu is told from the lists of suggestions', async () => {
+  const { report, last } = await start();
+  const categoryProduct = productOf('Maple Burger');
+  const show = (list: string) => {
+    report.productImpression([new ProductImpressionEvent({ categoryProduct, list, position: 0 })]);
+    return last();
+  };
+  expect(show('Burgers (New)')).toMatchObject({
+    event: 'view_item_list',
+    item_list_name: 'Product List - Burgers New',
+    ecommerce: { items: [{ item_list_name: 'Product List - Burgers New', index: 1, price: 8.1 }] },
+  });
+  expect(show(ProductImpressionEvent.RECOMMENDED)).toMatchObject({ item_list_name: 'Cart Recommended Additions' });
+});
+
+test('a sign-in counts once, and again after the member has gone', async () => {
+  const { report, dispatch, heard, go } = await start();
+  const signIn = () => report.accountLogin(new AccountLoginEvent({ type: 'email', success: true }));
+  const logins = () => heard().filter(({ event }) => event === 'login');
+  signIn();
+  expect(logins()).toEqual([]);
+
+  dispatch('AUTHENTICATE', new User({ userId: 'u1' }));
+  await go('/account/signup');
+  signIn();
+  await go('/account');
+  signIn();
+  signIn();
+  expect(logins()).toEqual([{ event: 'login', method: 'email', user_id: 'u1' }]);
+
+  dispatch('AUTHENTICATE', null);
+  dispatch('AUTHENTICATE', new User({ userId: 'u2' }));
+  signIn();
+  expect(logins()).toHaveLength(2);
+  expect(heard().filter((entry) => !entry['event'])).toEqual([null, 'u1', null, 'u2'].map((user_id) => ({ user_id })));
+});
+
+test('a failed sign-up says what went wrong, but no secrets', async () => {
+  const { analytics, last } = await start();
+  analytics.signUpFailed({ num: 5, password: 's3cret', url: 'https://api.example.com/users/t0ken?x=1' }, 'Submit Form');
+  const error_message = '{"num":5,"password":"***","url":"/users/***"}';
+  expect(last()).toEqual({ event: 'signup_error', error_message, step_name: 'Submit Form' });
+});
+
+test.each([
+  ['/order/my-bag', 'item', 'menu page', 'basket screen'],
+  ['/menu/burgers', 'item', undefined, 'menu screen'],
+  ['/order/my-bag', 'location', 'location page', 'location page'],
+] as const)('at %s a favourite %s is chosen on the %s', async (url, type, page, favorite_location) => {
+  const { analytics, go, last } = await start();
+  await go(url);
+  analytics.favoriteEvent('favorite_add', 'Maple Burger', type, page);
+  expect(last()).toEqual({
+    event: 'favorite_add',
+    favorite_name: 'Maple Burger',
+    favorite_type: type,
+    favorite_location,
+  });
+});

@@ -1,0 +1,109 @@
+import { Injectable, Injector, inject, runInInjectionContext } from '@angular/core';
+import { Router } from '@angular/router';
+import type { BuiltEvent, Params } from '../../core/analytics/analytics-event-builder';
+import { AnalyticsProviderBase } from '../../core/analytics/analytics-provider.base';
+import { FederationProvider } from '../../core/models/federation-provider';
+import { User } from '../../core/models/user.model';
+import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
+import { EventStateActions } from '../../core/state/event-state-actions.service';
+import { GenericTrackingEvent } from '../../core/state/event.models';
+import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors.service';
+import { withoutSecrets } from '../../core/util/failure-record';
+import { onDemand } from '../../core/util/on-demand';
+import { Environment } from '../settings/environment';
+import type { AddPaymentInfoEvent } from './add-payment-info-event.model';
+import type { CustomGa4EventBuilder } from './custom-ga4-event.builder';
+
+export type FavoriteType = 'order' | 'location' | 'item';
+
+/**
+ * The brand's analytics: its own event forms, sent by way of Firebase from the phone app and of the tag manager from the web.
+ * Pages hold it, so the code that builds and sends comes once there is somebody to send to.
+ */
+@Injectable({ providedIn: 'root' })
+export class CustomAnalyticsService extends AnalyticsProviderBase {
+  provider?: AnalyticsProviderBase;
+  override eventBuilder?: CustomGa4EventBuilder;
+
+  private readonly events = inject(EventStateActions);
+  private readonly state = inject(AppStateSelectors).now;
+  private readonly flags = inject(LocalAppStateSelectors).now;
+  private readonly router = inject(Router);
+  private readonly injector = inject(Injector);
+
+  /** Without the name of a container there is no tag manager to tell. */
+  async initProvider(): Promise<boolean> {
+    const isPhone = !!Environment.isMobileApp;
+    if (!isPhone && !Environment.tagManagerIds?.length) return false;
+    const [{ CustomGa4EventBuilder }, provider] = await Promise.all([
+      onDemand(() => import('./custom-ga4-event.builder')),
+      isPhone ? this.firebase() : this.tagManager(),
+    ]);
+    this.eventBuilder ??= runInInjectionContext(
+      this.injector,
+      () => new CustomGa4EventBuilder(isPhone ? 'firebase' : 'gtm'),
+    );
+    this.provider = provider;
+    return provider.initProvider({ force: true, builder: this.eventBuilder });
+  }
+
+  override hasInitialized(): boolean {
+    return !!this.provider?.hasInitialized();
+  }
+
+  async logEvent(event?: BuiltEvent): Promise<void> {
+    await this.provider?.logEvent(event);
+  }
+
+  /** Told just before the purchase. */
+  addPaymentInfo(event: AddPaymentInfoEvent): void {
+    const params = this.eventBuilder?.helper.paymentInfo(event);
+    if (params) this.tell('add_payment_info', params);
+  }
+
+  signUpFailed(failure: unknown, step_name: string): void {
+    this.tell('signup_error', { error_message: textOf(failure), step_name });
+  }
+
+  loginFailed(failure: unknown): void {
+    this.tell('login_error', { error_message: textOf(failure) });
+  }
+
+  /** A member who came by way of an outside service, and still lacks part of her profile. */
+  signUpSocialAccounts(): void {
+    const { federatedProvider } = this.flags();
+    const method = federatedProvider === FederationProvider.SignInWithApple ? 'Apple' : federatedProvider;
+    const user = this.state().authentication as (User & { user_id?: string }) | null | undefined;
+    this.tell('sign_up', { method, loyalty_state: String(!!(user?.userguid || user?.user_id)) });
+  }
+
+  favoriteEvent(event: 'favorite_add' | 'favorite_remove', name: string, type: FavoriteType, page?: string): void {
+    this.tell(event, { favorite_name: name, favorite_type: type, favorite_location: this.getPage(type, page) });
+  }
+
+  /** Where a favourite was chosen. Of an item the address tells it. */
+  getPage(type: FavoriteType, page?: string): string | undefined {
+    if (type !== 'item') return page;
+    return this.router.url.startsWith('/order') ? 'basket screen' : 'menu screen';
+  }
+
+  /** By way of the store, like every other report. */
+  private tell(event: string, params: Params): void {
+    this.events.genericEvent(new GenericTrackingEvent({ event, params }));
+  }
+
+  private async tagManager(): Promise<AnalyticsProviderBase> {
+    const file = await onDemand(() => import('../../core/analytics/gorvel-gtm.service'));
+    return this.injector.get(file.GorvelGtmService);
+  }
+
+  private async firebase(): Promise<AnalyticsProviderBase> {
+    const file = await onDemand(() => import('../../core/analytics/gorvel-firebase-analytics.service'));
+    return this.injector.get(file.GorvelFirebaseAnalyticsService);
+  }
+}
+
+function textOf(failure: unknown): string {
+  const clean = withoutSecrets(failure instanceof Error ? failure.message : failure);
+  return typeof clean === 'string' ? clean : JSON.stringify(clean);
+}

@@ -1,0 +1,106 @@
+import { Injectable, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import type { Params } from '../../core/analytics/analytics-event-builder';
+import {
+  CURRENCY,
+  ReportedItem,
+  discountOf,
+  itemRecord,
+  itemsOf,
+  sumOfLines,
+  textOf,
+  timeMode,
+} from '../../core/analytics/ga4-blocks';
+import { Basket } from '../../core/models/basket.model';
+import { LastSessionOrder } from '../../core/models/last-session-order.model';
+import { findProductByProperty } from '../../core/models/menu-lookups';
+import { Order } from '../../core/models/order.model';
+import { Restaurant } from '../../core/models/restaurant.model';
+import { AddMethod } from '../../core/state/add-method';
+import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
+import { ProductImpressionEvent } from '../../core/state/event.models';
+import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors.service';
+import { AddPaymentInfoEvent } from './add-payment-info-event.model';
+
+/** Lists that are no part of the menu. */
+const OWN_LISTS = [ProductImpressionEvent.RECOMMENDED, 'upsell', 'crosssell'];
+
+/** How an order is taken and handed over, in the words of the brand's reports. */
+const HANDOFFS: Record<string, [type: string, handoff: string] | undefined> = {
+  dispatch: ['delivery', 'not_applicable'],
+  pickup: ['pickup', 'in_store'],
+  curbside: ['pickup', 'curbside'],
+  drivethru: ['pickup', 'drivethru'],
+};
+
+/** What the reports of this brand have of their own. */
+@Injectable({ providedIn: 'root' })
+export class GtmHelper {
+  private readonly router = inject(Router);
+  private readonly state = inject(AppStateSelectors).now;
+  private readonly flags = inject(LocalAppStateSelectors).now;
+
+  /** How a product came into the bag when its page doesn't say: its address or the suggestion tapped last tells. */
+  addMethodType(): AddMethod {
+    const [path] = this.router.url.split('?');
+    if (path.includes('/menu') && !path.endsWith('/menu')) return AddMethod.PDP;
+    const suggestion = this.flags().setOrderMethodType;
+    return suggestion === AddMethod.CROSS_SELL || suggestion === AddMethod.UPSELL ? suggestion : AddMethod.QUICK_ADD;
+  }
+
+  /** The name of a category or list as the reports have it. `prefix` sets the lists of the menu apart. */
+  removeBrackets(name?: unknown, { prefix = false } = {}): string {
+    const plain = String(name ?? '').replace(/[()]/g, '');
+    return prefix && plain && !OWN_LISTS.includes(plain) ? `Product List - ${plain}` : plain;
+  }
+
+  /** `strip` removes brackets from names. */
+  buildItemsArray(items: ReportedItem[], basket?: Basket | Order | null, { strip = false } = {}): Params[] {
+    const menu = basket?.restaurant?.menu;
+    return items.map((item) => {
+      const record = itemRecord(item, basket ?? this.state().basket);
+      record['item_id'] ??= textOf(findProductByProperty('id', item.basketProduct?.id, menu)?.chainproductid);
+      for (const name of strip ? ['item_category', 'item_list_name'] : []) {
+        if (record[name]) record[name] = this.removeBrackets(record[name]);
+      }
+      return record;
+    });
+  }
+
+  buildBasicBasketEvent(basket?: Basket | null, restaurant?: Restaurant | null): Params {
+    const order = basket ?? this.state().basket;
+    const place = restaurant ?? this.state().selectedLocation ?? order?.restaurant;
+    return {
+      ...handoffOf(order, place),
+      order_time: order && timeMode(order),
+      store_name: place?.name,
+      store_id: textOf(place?.extref),
+      basket_id: order?.id,
+    };
+  }
+
+  /** How the order just placed was paid. */
+  paymentInfo({ lastSessionOrder, paymentType, location }: AddPaymentInfoEvent): Params {
+    const { basket, orderResponse: order } = lastSessionOrder as Required<LastSessionOrder>;
+    const { id, type, name } = discountOf(basket);
+    return {
+      ...this.buildBasicBasketEvent(basket, location),
+      discount_type: type,
+      discount_name: name,
+      discount_id: id,
+      ecommerce: {
+        payment_type: paymentType,
+        coupon: id,
+        currency: CURRENCY,
+        value: sumOfLines(order.products),
+        items: this.buildItemsArray(itemsOf(basket), basket),
+      },
+    };
+  }
+}
+
+function handoffOf(basket?: Basket | null, restaurant?: Restaurant | null): Params {
+  const [order_type, handoff] = HANDOFFS[basket?.deliverymode ?? ''] ?? [];
+  const hasLane = basket?.isDriveThru() && restaurant?.gorvel?.supportspickuplane === true;
+  return { order_type_handoff: hasLane ? 'pickup_lane' : handoff, order_type };
+}

@@ -1,0 +1,104 @@
+import { TestBed } from '@angular/core/testing';
+import { facadeWith, member } from '../../core/facade/facade-fixture';
+import { FavoriteOrder } from '../../core/models/favorite-order.model';
+import { Restaurant } from '../../core/models/restaurant.model';
+import { MParticleBridge } from '../../core/native/mparticle-bridge.adapter';
+import { Environment } from '../settings/environment';
+import { productData } from './mparticle-records';
+import { MParticleService } from './mparticle.service';
+
+const store = (extref: string, dma_code?: string) =>
+  new Restaurant({
+    extref,
+    streetaddress: '1 Elm St',
+    city: 'Dayton',
+    state: 'OH',
+    zip: '45402',
+    gorvel: { dma_code },
+  });
+const order = (name: string, ...products: string[]) =>
+  new FavoriteOrder({ name, products: products.map((product) => ({ name: product })) as never });
+
+/** The app with a service that hears every report, unless it hangs; `told` lists them. */
+function setUp({ key = 'k', answer = async (): Promise<unknown> => ({ value: 'mp1' }) } = {}) {
+  Environment.mParticleKeyWeb = key;
+  const told: [string, unknown][] = [];
+  const call = (name: string, given: unknown) => {
+    told.push([name, given]);
+    return answer();
+  };
+  TestBed.configureTestingModule({ providers: [{ provide: MParticleBridge, useValue: { call } }] });
+  const { dispatch } = facadeWith();
+  return { dispatch, told, open: () => TestBed.inject(MParticleService) };
+}
+
+test('favourites are told as the platform has them, and never from a list that was not loaded', () => {
+  const { dispatch, told, open } = setUp();
+  const service = open();
+  service.sendFavoriteOrderToMP(order('Lunch', 'Fries'), true, 'Lunch');
+  service.sendFavoriteLocationToMP(store('7'), true);
+  expect(told).toEqual([]);
+
+  dispatch('FAVORITE_ORDERS', [order('Lunch', 'Fries'), order('Party', 'Fries', 'Salad')]);
+  dispatch('USER_FAVORITE_LOCATIONS', [store('7', '542')]);
+  service.sendFavoriteOrderToMP(order('', 'Fries'), true, 'Lunch');
+  service.sendFavoriteLocationToMP(store('8'), true);
+  service.sendFavoriteLocationToMP(store('8'), false);
+  const [seven, eight] = ['7|1 Elm St Dayton,OH 45402|542', '8|1 Elm St Dayton,OH 45402|'];
+  const list = (attributeName: string, ...attributeValues: string[]) => [
+    ['setUserAttributeList', { attributeName, attributeValues }],
+    [
+      'logMParticleEvent',
+      { eventName: 'Update User', eventType: 8, eventProperties: { [attributeName]: attributeValues.join(',') } },
+    ],
+  ];
+  expect(told).toEqual([
+    ...list('favorite_order_array', 'Lunch|Fries', 'Party|Fries,Salad'),
+    ...list('favorite_store_array', seven, eight),
+    ...list('favorite_store_array', seven),
+  ]);
+});
+
+test('the service forgets a member who has gone, also one who went while the app was closed', () => {
+  const { dispatch, told, open } = setUp();
+  localStorage.setItem('mParticleKnowsMember', 'yes');
+  open();
+  expect(told).toHaveLength(1);
+  dispatch('AUTHENTICATE', member());
+  expect(told).toHaveLength(1);
+  dispatch('AUTHENTICATE', null);
+  dispatch('AUTHENTICATE', null);
+  expect(told.map(([name]) => name)).toEqual(['logoutMParticleUser', 'logoutMParticleUser']);
+});
+
+test('a sign-in goes on without the id when the service fails or hangs', async () => {
+  vi.useFakeTimers();
+  let answer = (): Promise<unknown> => Promise.resolve({ value: 'mp1' });
+  const service = setUp({ answer: () => answer() }).open();
+  expect(await service.loginMParticleUser('ann@example.com')).toBe('mp1');
+  answer = () => Promise.reject(new Error('offline'));
+  expect(await service.loginMParticleUser('ann@example.com')).toBeUndefined();
+  answer = () => new Promise(() => undefined);
+  const id = service.loginMParticleUser('ann@example.com');
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(await id).toBeUndefined();
+});
+
+test('without a key nothing is told', async () => {
+  const { dispatch, told, open } = setUp({ key: '' });
+  dispatch('AUTHENTICATE', member());
+  const service = open();
+  await service.mParticleInit();
+  service.logMParticlePageView('Menu');
+  await service.submitPurchaseEvent([], {}, { Id: '1', Revenue: 1, Tax: 0 });
+  dispatch('AUTHENTICATE', null);
+  expect(told).toEqual([]);
+});
+
+test('the notes of a restaurant about a product become its attributes, the last of a kind counts', () => {
+  const notes = (...metadata: [string, string][]) => ({ metadata: metadata.map(([key, value]) => ({ key, value })) });
+  const piece = { name: 'Fries', cost: 2.5, quantity: 1 };
+  const attributes = (product?: object) => productData(piece, product as never).attributes;
+  expect(attributes(notes(['spicy', 'no'], ['spicy', 'yes']))).toEqual({ spicy: 'yes' });
+  expect([attributes(notes()), attributes()]).toEqual(['', '']);
+});

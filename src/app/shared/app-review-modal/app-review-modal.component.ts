@@ -1,0 +1,55 @@
+import { Component, inject, signal } from '@angular/core';
+import { Platform } from '@ionic/angular/platform';
+import { TranslatePipe } from '@ngx-translate/core';
+import { AppReviewOutcome } from '../../../core/shell/review/app-review';
+import { AppReviewModalBase } from '../../../core/shell/review/app-review-modal.base';
+import { SlidesComponent } from '../../../core/shell/slides.component';
+import { OutsideSites } from '../../settings/outside-sites';
+import { CloseButtonComponent } from '../close-button.component';
+import { CustomNativeShellService } from '../custom-native-shell.service';
+
+/**
+ * The brand's review dialog. Who is happy comes to the phone's own prompt or to the store, who isn't to the feedback site of
+ * the parent company: its slide "feedback" asks for a review in the store.
+ */
+@Component({
+  selector: 'app-app-review-modal',
+  templateUrl: './app-review-modal.component.html',
+  styleUrl: './app-review-modal.component.css',
+  imports: [CloseButtonComponent, SlidesComponent, TranslatePipe],
+})
+export class AppReviewModalComponent extends AppReviewModalBase {
+  readonly slug = signal<AppReviewOutcome | undefined>(undefined);
+
+  private readonly isAndroid = inject(Platform).is('android');
+  private readonly nativeShell = inject(CustomNativeShellService);
+
+  override handleInitialResponse(outcome: AppReviewOutcome): void {
+    if (outcome === 'do_not_ask_again') void this.dismissModal({ outcome });
+    else this.slug.set(outcome);
+  }
+
+  /** Who has chosen nothing goes on as if happy. */
+  async nextButton(): Promise<void> {
+    if (this.slug() === 'bad') this.currentMode.set('negative');
+    else if (this.isAndroid) this.currentMode.set('feedback');
+    else await this.initAppReviewProcess();
+  }
+
+  async handleGoodResponse(): Promise<void> {
+    if (!this.isAndroid) return this.initAppReviewProcess();
+    this.nativeShell.openStore();
+    this.reviews.recordReview();
+  }
+
+  async handleNegative(): Promise<void> {
+    await this.dismissModal({ outcome: 'bad' });
+    this.nativeShell.launchBrowser(`${OutsideSites.feedback}/USA?AspxAutoDetectCookieSupport=1`);
+  }
+
+  /** Whether a review was written, the phone doesn't tell: the last slide only says thanks. */
+  async initAppReviewProcess(): Promise<void> {
+    const isDone = await this.step.run(() => this.reviews.initAppReviewProcess());
+    if (isDone) this.currentMode.set('thank_you');
+  }
+}

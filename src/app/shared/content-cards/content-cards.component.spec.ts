@@ -1,0 +1,88 @@
+import { inputBinding } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { Router } from '@angular/router';
+import { Subject } from 'rxjs';
+import { AppLifecycle } from '../../../core/native/app-lifecycle.adapter';
+import { screenOf } from '../../../core/util/screen-fixture';
+import { BrazeService } from '../../analytics/braze.service';
+import { ContentCardView } from '../../analytics/content-card.model';
+import { CustomNativeShellService } from '../custom-native-shell.service';
+import { ContentCardsComponent } from './content-cards.component';
+
+type Card = Partial<ContentCardView>;
+
+async function open(cards: Card[], { steady = false } = {}) {
+  const [cardUpdates, resume] = [new Subject<void>(), new Subject<void>()];
+  const showContentCards = vi.fn(async () => ({ cards, carousel: false }));
+  const went: string[] = [];
+  const braze = { init: () => undefined, cardUpdates, showContentCards, logContentCardClick: () => went.push('click') };
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: BrazeService, useValue: braze },
+      { provide: AppLifecycle, useValue: { resume } },
+      { provide: CustomNativeShellService, useValue: { launchBrowser: (url: string) => went.push(`out ${url}`) } },
+      { provide: Router, useValue: { navigateByUrl: (url: string) => went.push(url) } },
+    ],
+  });
+  const bindings = [inputBinding('card', () => 'a-place'), inputBinding('steady', () => steady)];
+  const fixture = TestBed.createComponent(ContentCardsComponent, { bindings });
+  await fixture.whenStable();
+  return { ...screenOf(fixture), fixture, cardUpdates, resume, showContentCards, went };
+}
+
+test.each([
+  ['home', '/'],
+  ['/homepage', '/'],
+  ['order/recent', '/order/recent'],
+  ['http://example.com/', '/http://example.com/'],
+  ['/menu?back=https://example.com/', '/menu?back=https://example.com/'],
+  ['https://example.com/news', 'out https://example.com/news'],
+])('a tap on the link "%s" leads to %s', async (link, target) => {
+  const { tap, went } = await open([{ id: '1', title: 'News', link }]);
+  await tap('News');
+  expect(went).toEqual(['click', target]);
+});
+
+test('a card without an address only tells something, and an empty one is not there', async () => {
+  const { element, tap, went } = await open([{ id: '1', title: 'News' }, { id: '2' }]);
+  expect(element.querySelectorAll('a').length).toBe(1);
+  await tap('News');
+  expect(went).toEqual([]);
+});
+
+const list = (...cards: Card[]) => ({ cards, carousel: false });
+
+test('cards change with the service and with the return to the app, and stay when nothing can be had', async () => {
+  const { fixture, text, cardUpdates, resume, showContentCards } = await open([{ id: '1', title: 'One' }]);
+  const shows = (title: string) => vi.waitFor(() => expect(text()).toBe(title));
+  let tellLate!: (late: ReturnType<typeof list>) => void;
+  showContentCards.mockReturnValueOnce(new Promise((resolve) => (tellLate = resolve)));
+  cardUpdates.next();
+  showContentCards.mockResolvedValueOnce(list({ id: '2', title: 'Two' }));
+  resume.next();
+  await shows('Two');
+
+  showContentCards.mockRejectedValueOnce(new Error('offline'));
+  resume.next();
+  tellLate(list({ id: '3', title: 'Too late' }));
+  await new Promise((resolve) => setTimeout(resolve));
+  await shows('Two');
+  fixture.destroy();
+  expect([cardUpdates.observed, resume.observed]).toEqual([false, false]);
+});
+
+test('above things to tap nothing comes late, but what is gone goes', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const [mine, other] = [
+    { id: '1', title: 'Mine' },
+    { id: '2', title: 'New' },
+  ];
+  const { element, cardUpdates, showContentCards } = await open([mine, other], { steady: true });
+  const count = () => element.querySelectorAll('a').length;
+  await vi.waitFor(() => expect(count()).toBe(2));
+  vi.setSystemTime(Date.now() + 2000);
+  showContentCards.mockResolvedValueOnce(list({ id: '3', title: 'Late' }, mine));
+  cardUpdates.next();
+  await vi.waitFor(() => expect(count()).toBe(1));
+  expect(element.textContent).toContain('Mine');
+});

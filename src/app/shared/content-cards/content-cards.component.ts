@@ -1,0 +1,104 @@
+import { NgTemplateOutlet } from '@angular/common';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  DestroyRef,
+  OnInit,
+  booleanAttribute,
+  computed,
+  inject,
+  input,
+  signal,
+} from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Router } from '@angular/router';
+import { merge } from 'rxjs';
+import { AppLifecycle } from '../../../core/native/app-lifecycle.adapter';
+import { SlidesComponent } from '../../../core/shell/slides.component';
+import { BrazeService } from '../../analytics/braze.service';
+import { ContentCardList, ContentCardView } from '../../analytics/content-card.model';
+import { CustomNativeShellService } from '../custom-native-shell.service';
+import { PagerComponent } from '../pager.component';
+
+/** What a thumb needs to find its way on a page that has just opened. */
+const GLANCE = 700;
+
+/** The cards that the business has made for one place of a screen, below each other or as a carousel. */
+@Component({
+  selector: 'app-content-cards',
+  templateUrl: './content-cards.component.html',
+  styleUrl: './content-cards.component.css',
+  imports: [NgTemplateOutlet, PagerComponent, SlidesComponent],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class ContentCardsComponent implements OnInit {
+  /** The name of the place. */
+  readonly card = input.required<string>();
+  /** For a place above things to tap: what comes late stays away until the page opens again, so that nothing moves. */
+  readonly steady = input(false, { transform: booleanAttribute });
+
+  readonly contentCards = signal<ContentCardView[]>([]);
+  readonly isCarousel = signal(false);
+  protected readonly shown = computed(() =>
+    this.contentCards().filter(({ image, title, description }) => image || title || description),
+  );
+
+  private readonly braze = inject(BrazeService);
+  private readonly shell = inject(CustomNativeShellService);
+  private readonly router = inject(Router);
+  private readonly resume = inject(AppLifecycle).resume;
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly openedAt = Date.now();
+  private asked = 0;
+
+  ngOnInit(): void {
+    this.braze.init();
+    merge(this.braze.cardUpdates, this.resume)
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => this.updateCards());
+    void this.updateCards();
+  }
+
+  async updateCards(): Promise<void> {
+    const question = ++this.asked;
+    const list = await this.braze.showContentCards(this.card()).catch(() => null);
+    // Without an answer the cards stay as they are. Of several questions only the last one counts.
+    if (list && question === this.asked) this.show(list);
+  }
+
+  protected cardClickHandler(card: ContentCardView): void {
+    if (!card.link) return;
+    this.braze.logContentCardClick(card.contentCard);
+    if (leavesApp(card.link)) this.shell.launchBrowser(card.link);
+    else void this.router.navigateByUrl(routeOf(card.link));
+  }
+
+  protected addressOf({ link }: ContentCardView): string | null {
+    if (!link) return null;
+    return leavesApp(link) ? link : routeOf(link);
+  }
+
+  /** A link needs a name, also when it is nothing but a picture. */
+  protected imageTextOf({ imageText, link, title, description }: ContentCardView): string {
+    return imageText ?? (link && !title && !description ? 'Offer' : '');
+  }
+
+  private show({ cards, carousel }: ContentCardList): void {
+    if (this.steady() && Date.now() - this.openedAt > GLANCE) {
+      const isThere = ({ id }: ContentCardView) => cards.some((card) => card.id === id);
+      this.contentCards.update((shown) => shown.filter(isThere));
+    } else {
+      this.contentCards.set(cards);
+      this.isCarousel.set(carousel);
+    }
+  }
+}
+
+function leavesApp(link: string): boolean {
+  return URL.canParse(link) && new URL(link).protocol === 'https:';
+}
+
+function routeOf(link: string): string {
+  const route = link.startsWith('/') ? link : `/${link}`;
+  return ['/home', '/homepage'].includes(route) ? '/' : route;
+}

@@ -1,0 +1,150 @@
+import { OrderOrigin } from '../models/order-origin';
+import {
+  AccountCreatedEvent,
+  AccountUpdatedEvent,
+  AddedToBasketEvent,
+  GenericTrackingEvent,
+  StartOrderEvent,
+} from '../state/event.models';
+import { Logger } from '../util/logger.service';
+import type { AnalyticsEventBuilder, AnalyticsOperation, BuiltEvent, ReportOf } from './analytics-event-builder';
+
+/** How a provider starts when it doesn't choose by itself. */
+export interface ProviderStart {
+  /** Whatever the settings say of this provider. */
+  force?: boolean;
+  builder?: AnalyticsEventBuilder;
+}
+
+/** What a member can agree to, by the field of the profile that says so. */
+const OPT_INS = { loyaltyId: 'optin_loyalty', emailOptIn: 'optin_email', pushOptIn: 'optin_push' };
+type OptIn = keyof typeof OPT_INS;
+
+/** Hears every report, has its event builder give it the form of one analytics service, and sends it. */
+export abstract class AnalyticsProviderBase {
+  initialized = false;
+  eventBuilder?: AnalyticsEventBuilder;
+  private readonly reportLogger = new Logger('AnalyticsProvider');
+
+  /** Resolves with whether the service can be used, and never fails. */
+  abstract initProvider(start?: ProviderStart): Promise<boolean>;
+
+  /** Sends one built event. */
+  abstract logEvent(event?: BuiltEvent): void | Promise<void>;
+
+  hasInitialized(): boolean {
+    return this.initialized;
+  }
+
+  addedToBasket(events: ReportOf<'addedToBasket'>): void {
+    this.report('addedToBasket', events);
+  }
+
+  removedFromBasket(events: ReportOf<'removedFromBasket'>): void {
+    this.report('removedFromBasket', events);
+  }
+
+  productClicked(event: ReportOf<'productClicked'>): void {
+    this.report('productClicked', event);
+  }
+
+  productImpressions(events: ReportOf<'productImpressions'>): void {
+    this.report('productImpressions', events);
+  }
+
+  productViewed(event: ReportOf<'productViewed'>): void {
+    this.report('productViewed', event);
+  }
+
+  checkoutClicked(event: ReportOf<'checkoutClicked'>): void {
+    this.report('checkoutClicked', event);
+  }
+
+  checkoutConversion(event: ReportOf<'checkoutConversion'>): void {
+    this.report('checkoutConversion', event);
+  }
+
+  confirmation(event: ReportOf<'confirmation'>): void {
+    this.report('confirmation', event);
+  }
+
+  orderCancelled(event: ReportOf<'orderCancelled'>): void {
+    this.report('orderCancelled', event);
+  }
+
+  pageViewed(event: ReportOf<'pageViewed'>): void {
+    this.report('pageViewed', event);
+  }
+
+  optInEvent(event_name: string, location?: string): void {
+    const optin_date = new Date().toISOString().slice(0, 10);
+    const optin_location = location || window.location.pathname || 'unknown';
+    this.genericTrackingEvent(new GenericTrackingEvent({ event_name, params: { optin_date, optin_location } }));
+  }
+
+  accountCreated(event: AccountCreatedEvent): void {
+    this.reportOptIns(event, ['loyaltyId', 'emailOptIn', 'pushOptIn'], 'signup');
+    this.report('accountCreated', event);
+  }
+
+  accountLogin(event: ReportOf<'accountLogin'>): void {
+    this.report('accountLogin', event);
+  }
+
+  /** The profile holds what has changed, so nothing is agreed to twice. */
+  accountUpdated(event: AccountUpdatedEvent): void {
+    this.reportOptIns(event, ['emailOptIn', 'pushOptIn'], 'profile');
+    this.report('accountUpdated', event);
+  }
+
+  locationSearched(event: ReportOf<'locationSearched'>): void {
+    this.report('locationSearched', event);
+  }
+
+  storeViewed(event: ReportOf<'storeViewed'>): void {
+    this.report('storeViewed', event);
+  }
+
+  genericTrackingEvent(event: GenericTrackingEvent): void {
+    this.report('genericTrackingEvent', event);
+  }
+
+  cartViewed(event: ReportOf<'cartViewed'>): void {
+    this.report('cartViewed', event);
+  }
+
+  menuViewed(event: ReportOf<'menuViewed'>): void {
+    this.report('menuViewed', event);
+  }
+
+  discountAdded(event: ReportOf<'discountAdded'>): void {
+    this.report('discountAdded', event);
+  }
+
+  /** An order that is repeated comes with its products already in the bag. */
+  startOrder(event: StartOrderEvent): void {
+    this.report('startOrder', event);
+    const { order, origin } = event;
+    if (origin !== OrderOrigin.FAVORITE && origin !== OrderOrigin.REORDER) return;
+    this.addedToBasket(
+      (order.products ?? []).map(
+        (line) =>
+          new AddedToBasketEvent({ categoryProduct: line.categoryProduct, basketProduct: line, addMethod: origin }),
+      ),
+    );
+  }
+
+  private reportOptIns(event: AccountCreatedEvent | AccountUpdatedEvent, asked: OptIn[], place: string): void {
+    if (!event.success) return;
+    for (const field of asked) if (event.profile?.[field]) this.optInEvent(OPT_INS[field], event.origin || place);
+  }
+
+  /** Builds the event at once, for what it tells of may be gone a moment later. It never fails whoever reports. */
+  private async report<Name extends AnalyticsOperation>(name: Name, report: ReportOf<Name>): Promise<void> {
+    try {
+      await this.logEvent(this.eventBuilder?.[name](report));
+    } catch (failure) {
+      this.reportLogger.error(`The report "${name}" could not be sent`, failure);
+    }
+  }
+}

@@ -1,0 +1,71 @@
+import { DestroyRef, Injectable, Injector, inject, runInInjectionContext } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { DeviceInfo } from '../native/device-info.adapter';
+import { CoreEnvironment } from '../settings/core-environment';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { onDemand } from '../util/on-demand';
+import { TemplateService } from '../util/template.service';
+import { UtilService } from '../util/util.service';
+import type { AnalyticsEventBuilder, BuiltEvent, LayerEvent } from './analytics-event-builder';
+import { AnalyticsProviderBase, ProviderStart } from './analytics-provider.base';
+import { isAccountEvent, reportedMember, reportedMembers } from './reported-member';
+import { stripNullValues } from './strip-null-values';
+import { pushToDataLayer, startTagManager } from './tag-manager';
+
+/** Hands events to the tag manager of the page. */
+@Injectable({ providedIn: 'root' })
+export class GorvelGtmService extends AnalyticsProviderBase {
+  private readonly selectors = inject(AppStateSelectors);
+  private readonly templates = inject(TemplateService);
+  private readonly device = inject(DeviceInfo);
+  private readonly util = inject(UtilService);
+  private readonly injector = inject(Injector);
+  private readonly destroyRef = inject(DestroyRef);
+
+  async initProvider({ force, builder }: ProviderStart = {}): Promise<boolean> {
+    const isWanted = force || (CoreEnvironment.enableGTMTracking && CoreEnvironment.tagManagerIds);
+    if (this.initialized || !isWanted) return this.initialized;
+    this.eventBuilder = builder ?? (await this.defaultBuilder());
+    return this.init();
+  }
+
+  /** Starts the tag manager, unless the page has done so, and keeps telling it who is signed in. */
+  init(): boolean {
+    if (this.initialized) return true;
+    this.initialized = true;
+    startTagManager(this.templates);
+    const members = reportedMembers(this.selectors).pipe(takeUntilDestroyed(this.destroyRef));
+    members.subscribe((user_id) => pushToDataLayer({ user_id }));
+    return true;
+  }
+
+  logEvent(event?: BuiltEvent): void {
+    if (!event) return;
+    const record: LayerEvent = stripNullValues(event);
+    if (isAccountEvent(record.event)) record['user_id'] = reportedMember(this.selectors.now().authentication);
+    // The tag manager merges each record into the last: products of an earlier event would seem to be part of this one.
+    if (CoreEnvironment.supportsNullificationOfAnalyticsEcom && record['ecommerce']) {
+      pushToDataLayer({ ecommerce: null });
+    }
+    pushToDataLayer(record);
+  }
+
+  /** Another name of `logEvent`. */
+  push(event?: BuiltEvent): void {
+    this.logEvent(event);
+  }
+
+  private async defaultBuilder(): Promise<AnalyticsEventBuilder> {
+    const version = CoreEnvironment.gtmGAVersion || CoreEnvironment.gaEventBuilder;
+    if (version?.includes('4v2')) {
+      const { GA4v2EventBuilder } = await onDemand(() => import('./ga4v2-event.builder'));
+      return runInInjectionContext(this.injector, () => new GA4v2EventBuilder('gtm'));
+    }
+    const [{ GA3EventBuilder }, phone, app] = await Promise.all([
+      onDemand(() => import('./ga3-event.builder')),
+      this.device.phone(),
+      this.device.installedApp(),
+    ]);
+    return new GA3EventBuilder(this.util.getPlatform(), phone?.osVersion, app?.version);
+  }
+}

@@ -1,0 +1,76 @@
+import { Injectable, NgZone, inject } from '@angular/core';
+import { PluginListenerHandle, registerPlugin } from '@capacitor/core';
+import { pluginEvents } from './plugin-events';
+
+export interface LinkData {
+  deep_link_value?: string | null;
+}
+
+/** What a link that opened the app leads to. */
+export interface DeepLink {
+  status: 'FOUND' | 'NOT_FOUND' | 'ERROR';
+  deepLink?: LinkData;
+  error?: string;
+}
+
+/** Where an installation came from. */
+export interface Conversion {
+  callbackName: 'onConversionDataSuccess' | 'onConversionDataFail';
+  data?: LinkData & { af_status?: string; is_first_launch?: boolean };
+}
+
+/** The campaign that opened the app. */
+export interface Attribution {
+  callbackName: 'onAppOpenAttribution' | 'onAttributionFailure';
+  data?: LinkData;
+  errorMessage?: string;
+}
+
+export interface AppsFlyerOptions {
+  devKey: string;
+  appID: string;
+  isDebug: boolean;
+  waitForATTUserAuthorization: number; // seconds
+  minTimeBetweenSessions: number; // seconds
+  registerOnDeepLink: boolean;
+  registerConversionListener: boolean;
+  registerOnAppOpenAttribution: boolean;
+  useReceiptValidationSandbox: boolean;
+  useUninstallSandbox: boolean;
+}
+
+interface AppsFlyerPlugin {
+  addListener<Told>(event: string, listener: (told: Told) => void): Promise<PluginListenerHandle>;
+  addPushNotificationDeepLinkPath(options: { path: string[] }): Promise<void>;
+  initSDK(options: AppsFlyerOptions): Promise<unknown>;
+  logEvent(event: { eventName: string; eventValue: unknown }): Promise<unknown>;
+}
+
+const plugin = registerPlugin<AppsFlyerPlugin>('AppsFlyerPlugin');
+
+/** Tells where those who install and open the phone app come from, and what they came for. Each call fails in a browser. */
+@Injectable({ providedIn: 'root' })
+export class AppsFlyerSdk {
+  private readonly zone = inject(NgZone);
+
+  readonly links = this.told<DeepLink>('udl_callback');
+  readonly conversions = this.told<Conversion>('conversion_callback');
+  readonly attributions = this.told<Attribution>('oaoa_callback');
+
+  /** The name under which push messages carry their link. */
+  readLinksOfPushMessages(name: string): Promise<void> {
+    return plugin.addPushNotificationDeepLinkPath({ path: [name] });
+  }
+
+  async start(options: AppsFlyerOptions): Promise<void> {
+    await plugin.initSDK(options);
+  }
+
+  async log(eventName: string, eventValue: unknown): Promise<void> {
+    await plugin.logEvent({ eventName, eventValue });
+  }
+
+  private told<T>(event: string) {
+    return pluginEvents<T>(this.zone, (tell) => plugin.addListener(event, tell));
+  }
+}

@@ -1,0 +1,83 @@
+import { Injectable } from '@angular/core';
+import { registerPlugin } from '@capacitor/core';
+import type {
+  MParticleEventType,
+  MParticleProductActionType,
+  MParticleProductData,
+  MParticlePurchase,
+} from './mparticle';
+
+export interface MParticleIdentity {
+  email: string;
+  customerId?: string | null;
+}
+
+export interface MParticleConfig {
+  isDevelopmentMode?: boolean;
+  dataPlan: { planId: string; planVersion?: number };
+  identifyRequest?: object;
+  logLevel?: 'none' | 'debug';
+}
+
+interface MParticleConfigWishes extends Pick<MParticleConfig, 'isDevelopmentMode' | 'identifyRequest' | 'logLevel'> {
+  planID?: string;
+  planVer?: number;
+  /** Without a version of its own the plan gets the current one. */
+  planVersionRequired?: boolean;
+}
+
+interface CartChange {
+  productData: MParticleProductData;
+  customAttributes: object;
+}
+
+/** The names and keys are those of the phone app's native side. */
+export interface MParticleBridgePlugin {
+  mParticleConfig(wishes: MParticleConfigWishes): Promise<MParticleConfig>;
+  mParticleInit(start: { key: string; mParticleConfig: MParticleConfig }): Promise<unknown>;
+  logMParticleEvent(event: {
+    eventName: string;
+    eventType: MParticleEventType;
+    eventProperties?: object;
+  }): Promise<void>;
+  logMParticlePageView(page: {
+    pageName: string;
+    pageLink: string;
+    overrides?: { attributeName?: string };
+  }): Promise<void>;
+  logMParticleScreenView(screen: object): Promise<void>;
+  setUserAttribute(attribute: { attributeName: string; attributeValue: unknown }): Promise<void>;
+  setUserAttributeList(attribute: { attributeName: string; attributeValues: string[] }): Promise<void>;
+  removeUserAttribute(attribute: { attributeName: string }): Promise<void>;
+  getAllUserAttributes(): Promise<object>;
+  /** Answers with the id under which the service knows the member. */
+  loginMParticleUser(member: MParticleIdentity): Promise<{ value?: string }>;
+  logoutMParticleUser(nobody: object): Promise<unknown>;
+  registerMParticleUser(member: MParticleIdentity & { userAttributes: object }): Promise<unknown>;
+  updateMParticleCart(change: CartChange & { eventType: MParticleProductActionType }): Promise<void>;
+  addMParticleProduct(change: CartChange): Promise<void>;
+  removeMParticleProduct(change: CartChange): Promise<void>;
+  submitPurchaseEvent(purchase: {
+    productData: MParticleProductData[];
+    customAttributes: object;
+    transactionAttributes: MParticlePurchase;
+  }): Promise<void>;
+  echo<T>(value: T): Promise<T>;
+}
+
+const plugin = registerPlugin<MParticleBridgePlugin>('MParticleBridgePlugin', {
+  web: () => import('./mparticle-bridge.web').then((file) => new file.MParticleBridgeWeb()),
+});
+
+type Operations = MParticleBridgePlugin;
+export type MParticleOperation = keyof Operations;
+export type MParticleGiven<Name extends MParticleOperation> = Parameters<Operations[Name]>[0];
+export type MParticleAnswer<Name extends MParticleOperation> = Awaited<ReturnType<Operations[Name]>>;
+
+/** The customer-data service: on a phone the app's own plug-in speaks to it, elsewhere the service's script. */
+@Injectable({ providedIn: 'root' })
+export class MParticleBridge {
+  call<Name extends MParticleOperation>(name: Name, given: MParticleGiven<Name>): Promise<MParticleAnswer<Name>> {
+    return (plugin[name] as (given: unknown) => Promise<MParticleAnswer<Name>>)(given);
+  }
+}

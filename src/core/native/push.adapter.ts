@@ -1,0 +1,59 @@
+import { Injectable, NgZone, inject } from '@angular/core';
+import { Capacitor, PluginListenerHandle, registerPlugin } from '@capacitor/core';
+import { PushPermissionState } from './device';
+import { pluginEvents } from './plugin-events';
+
+export interface PushToken {
+  value: string;
+}
+
+interface PermissionAnswer {
+  receive: PushPermissionState;
+}
+
+interface PushNotificationsPlugin {
+  addListener<Told>(event: string, listener: (told: Told) => void): Promise<PluginListenerHandle>;
+  checkPermissions(): Promise<PermissionAnswer>;
+  requestPermissions(): Promise<PermissionAnswer>;
+  register(): Promise<void>;
+  removeAllDeliveredNotifications(): Promise<void>;
+}
+
+const plugin = registerPlugin<PushNotificationsPlugin>('PushNotifications');
+
+/** Push messages of the phone. Where there are none, they count as denied. */
+@Injectable({ providedIn: 'root' })
+export class PushPlugin {
+  private readonly isAvailable = Capacitor.isPluginAvailable('PushNotifications');
+  private readonly zone = inject(NgZone);
+
+  readonly tokens = this.told<PushToken>('registration');
+  readonly registrationErrors = this.told<object>('registrationError');
+  readonly received = this.told<object>('pushNotificationReceived');
+  readonly taps = this.told<object>('pushNotificationActionPerformed');
+
+  permission(): Promise<PushPermissionState> {
+    return this.answer(() => plugin.checkPermissions());
+  }
+
+  askPermission(): Promise<PushPermissionState> {
+    return this.answer(() => plugin.requestPermissions());
+  }
+
+  /** The token comes by itself, some time later. */
+  register(): Promise<void> {
+    return plugin.register();
+  }
+
+  clearDelivered(): Promise<void> {
+    return plugin.removeAllDeliveredNotifications();
+  }
+
+  private async answer(question: () => Promise<PermissionAnswer>): Promise<PushPermissionState> {
+    return this.isAvailable ? (await question()).receive : PushPermissionState.denied;
+  }
+
+  private told<T>(event: string) {
+    return pluginEvents<T>(this.zone, (tell) => plugin.addListener(event, tell));
+  }
+}

@@ -1,0 +1,77 @@
+import { Injectable, NgZone, inject } from '@angular/core';
+import { Capacitor, PluginListenerHandle, registerPlugin } from '@capacitor/core';
+import { pluginEvents } from './plugin-events';
+
+export interface RadarTrip {
+  externalId: string;
+  destinationGeofenceTag?: string;
+  destinationGeofenceExternalId?: string;
+}
+
+export interface RadarUser {
+  trip?: RadarTrip | null;
+}
+
+export interface RadarEvent {
+  type: string;
+  geofence?: { tag?: string; externalId?: string };
+}
+
+export interface RadarReport {
+  events: RadarEvent[];
+  user?: RadarUser;
+}
+
+interface RadarPlugin {
+  addListener<Told>(event: string, listener: (told: Told) => void): Promise<PluginListenerHandle>;
+  setUserId(options: { userId: string }): Promise<void>;
+  setMetadata(options: { metadata: object }): Promise<void>;
+  trackOnce(): Promise<unknown>;
+  setForegroundServiceOptions(options: { options: object }): Promise<void>;
+  startTrip(options: { options: { tripOptions: object; trackingOptions: object } }): Promise<object>;
+  completeTrip(): Promise<{ trip?: RadarTrip }>;
+  cancelTrip(): Promise<{ trip?: RadarTrip }>;
+  stopTracking(): Promise<void>;
+}
+
+const plugin = registerPlugin<RadarPlugin>('Radar');
+
+/** Follows the phone on its way to a restaurant. A browser has nothing like it, nor has a phone app built without it. */
+@Injectable({ providedIn: 'root' })
+export class Radar {
+  readonly isAvailable = Capacitor.isPluginAvailable('Radar');
+  private readonly zone = inject(NgZone);
+
+  readonly reports = this.told<RadarReport>('events');
+  readonly locations = this.told<{ user?: RadarUser }>('location');
+  readonly errors = this.told<object>('error');
+
+  /** One look at where the phone is takes the new name along. */
+  async nameUser(metadata: object, userId?: string): Promise<void> {
+    if (userId) await plugin.setUserId({ userId });
+    await plugin.setMetadata({ metadata });
+    await plugin.trackOnce();
+  }
+
+  /** The notice is what Android shows for as long as the phone is followed. */
+  async startTrip(tripOptions: object, trackingOptions: object, notice: object): Promise<object> {
+    await plugin.setForegroundServiceOptions({ options: notice });
+    return plugin.startTrip({ options: { tripOptions, trackingOptions } });
+  }
+
+  completeTrip(): Promise<{ trip?: RadarTrip }> {
+    return plugin.completeTrip();
+  }
+
+  cancelTrip(): Promise<{ trip?: RadarTrip }> {
+    return plugin.cancelTrip();
+  }
+
+  stopTracking(): Promise<void> {
+    return plugin.stopTracking();
+  }
+
+  private told<T>(event: string) {
+    return pluginEvents<T>(this.zone, (tell) => plugin.addListener(event, tell));
+  }
+}

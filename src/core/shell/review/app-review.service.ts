@@ -1,0 +1,101 @@
+import { Injectable, inject } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { ApiHelper } from '../../api/api-helper.service';
+import { AppStateActions } from '../../facade/app-state-actions.service';
+import { texts } from '../../i18n/texts';
+import { MobileAppSettings } from '../../models/device-settings.model';
+import { StoreReview } from '../../native/store-review.adapter';
+import { CoreEnvironment } from '../../settings/core-environment';
+import { AppStateSelectors } from '../../state/app-state-selectors.service';
+import { dayjs } from '../../util/date';
+import { Logger } from '../../util/logger.service';
+import { Modals } from '../modals';
+import { NativeShellService } from '../native-shell.service';
+import { ScreenLoader } from '../screen-loader';
+import { ReviewAnswer } from './app-review';
+
+const MONTHS_BETWEEN = 3;
+
+/** Asks in the phone app how the ordering went: who is happy may tell the store, who isn't tells the company. */
+@Injectable({ providedIn: 'root' })
+export class AppReview {
+  private readonly selectors = inject(AppStateSelectors);
+  private readonly actions = inject(AppStateActions);
+  private readonly api = inject(ApiHelper);
+  private readonly store = inject(StoreReview);
+  private readonly nativeShell = inject(NativeShellService);
+  private readonly text = texts('App_Review.initial');
+  private readonly modals = new Modals();
+  private readonly logger = new Logger('AppReview');
+  /** The order for which it has asked; its page may be entered again and again. */
+  private askedFor?: string;
+
+  /** For each visit of the page that follows an order; it decides whether to ask. */
+  async initReviewProcess(
+    modal: ScreenLoader = () => import('./app-review.component').then((file) => file.AppReviewComponent),
+  ): Promise<void> {
+    const order = this.selectors.now().lastSessionOrder?.orderResponse?.id;
+    if (!this.isTimeToAsk() || !order || order === this.askedFor) return;
+    this.askedFor = order;
+    await this.createReviewModal(modal);
+  }
+
+  async createReviewModal(modal: ScreenLoader): Promise<void> {
+    const answer = await this.modals.ask<ReviewAnswer>(modal, {
+      label: this.text('heading'),
+      cssClass: 'dialog app-review',
+      props: { currentMode: 'init' },
+    });
+    if (answer?.outcome === 'do_not_ask_again') this.setDoNotAskAgain();
+    if (answer?.outcome === 'good') await this.initAppReviewProcess();
+    if (answer?.outcome === 'bad') await this.processNegativeFeedback(answer);
+  }
+
+  /** The phone's own prompt, or the app's page in the store where there is none. */
+  async initAppReviewProcess(): Promise<void> {
+    try {
+      await this.store.request();
+    } catch {
+      return this.nativeShell.openStore();
+    }
+    this.recordReview();
+  }
+
+  /** From now on the member is left in peace for a while. */
+  recordReview(): void {
+    this.change({ lastAppReview: new Date().toISOString() });
+  }
+
+  setDoNotAskAgain(): void {
+    this.change({ saidDoNotAskAboutReview: true });
+  }
+
+  /** Tells whether the platform has the answer. The member need not know when it doesn't. */
+  async processNegativeFeedback(answer: ReviewAnswer): Promise<boolean> {
+    try {
+      await this.sendEmail(answer);
+      return true;
+    } catch (failure) {
+      this.logger.error('The feedback could not be sent', failure);
+      return false;
+    }
+  }
+
+  sendEmail(body: ReviewAnswer): Promise<unknown> {
+    const { apiBaseUrl, apiClientId } = CoreEnvironment;
+    const url = `${apiBaseUrl}/reviews/notify?clientid=${apiClientId}`;
+    return firstValueFrom(this.api.gorvelRequest({ method: 'post', url, body }));
+  }
+
+  private isTimeToAsk(): boolean {
+    const settings = this.selectors.now().mobileAppSettings;
+    if (!CoreEnvironment.isMobileApp || !settings || settings.saidDoNotAskAboutReview) return false;
+    const last = dayjs(settings.lastAppReview ?? 0);
+    return !(dayjs().diff(last, 'month', true) < MONTHS_BETWEEN);
+  }
+
+  private change(settings: Partial<MobileAppSettings>): void {
+    const known = this.selectors.now().mobileAppSettings;
+    this.actions.setMobileAppSettings(new MobileAppSettings({ ...known, ...settings }));
+  }
+}
