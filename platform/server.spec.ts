@@ -27,6 +27,8 @@ async function productNamed(store: number, name: string) {
   return products.find((product: { name: string }) => product.name.startsWith(name)).id as number;
 }
 
+const at = (hour: number, day = 21) => ({ year: 2026, month: 12, day, hour, minute: 0 });
+
 const cash = (amount: number) => ({ billingaccounts: [{ billingmethod: 'cash', amount }] });
 const card = (cardnumber: string, amount: number) => ({
   billingaccounts: [
@@ -91,7 +93,6 @@ describe('refusals', () => {
     }
   });
 
-  const at = (hour: number, day = 21) => ({ year: 2026, month: 12, day, hour, minute: 0 });
   test.each([
     ['a time that has passed', 101, 'Maple Classic', 'PUT', 'timewanted', at(9), 206],
     ['a time too far ahead', 101, 'Maple Classic', 'PUT', 'timewanted', at(9, 30), 206],
@@ -172,6 +173,22 @@ describe('submitting', () => {
     await send('POST', `/olo/orders/${order.id}/arrival`, { arrival: 'arrived' });
     clock.add(60);
     expect(await now()).toEqual(['Completed', 'Arrived']);
+  });
+
+  test('for another day begins shortly before that time, and takes no arrival until that day', async () => {
+    const path = await basketWith(102, await lineFor(1021201));
+    await send('PUT', `${path}/deliverymode`, { deliverymode: 'curbside' });
+    await send('PUT', `${path}/timewanted`, at(12, 22));
+    const { total } = (await ask(path)).body;
+    const { id } = (await send('POST', `${path}/submit`, cash(total))).body;
+    const arrive = () => send('POST', `/olo/orders/${id}/arrival`, { arrival: 'arrived' });
+    const now = async () => (await ask('/demo/orders')).body[0];
+    expect((await arrive()).body.num).toBe(202);
+    clock.set(new Date('2026-12-22T16:45:00Z'));
+    expect((await arrive()).status).toBe(200);
+    expect(await now()).toMatchObject({ status: 'Scheduled', arrivalstatus: 'Arrived', arrivals: 1 });
+    clock.add(5 * 60);
+    expect((await now()).status).toBe('In Progress');
   });
 
   test('of a changed order cancels the old one, and gives its gift card back', async () => {

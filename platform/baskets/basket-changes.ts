@@ -94,7 +94,8 @@ export function setField(basket: OpenBasket, id: number, value: string | null) {
 
 export function setTip(basket: OpenBasket, amount: number) {
   if (!(amount >= 0)) throw Refusal.ordering(202, 'A tip cannot be below 0.');
-  if (!storeOf(basket).supportstip) throw Refusal.ordering(202, 'This restaurant takes no tips.');
+  // One that came along from another restaurant can be taken off anywhere.
+  if (amount && !storeOf(basket).supportstip) throw Refusal.ordering(202, 'This restaurant takes no tips.');
   basket.tip = cents(amount);
 }
 

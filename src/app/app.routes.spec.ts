@@ -31,6 +31,9 @@ test.each([
   ['/', start],
   ['/order', 'order'],
   ['/order/fries', 'order/:product'],
+  ['/order/recent', 'order/recent'],
+  ['/order/recent/order-details/o-1', 'order/recent/order-details/:id'],
+  ['/order/arrival/o-1', 'order/arrival/:id'],
   ['/order/search/Springfield', 'order/search/:query'],
   ['/order/action/delivery', 'order/action/:action'],
   ['/order/actions/delivery', 'order/actions/:actions'],
@@ -60,8 +63,13 @@ test.each([
 
 test.each([
   ['/order/app-home', {}, 'order/app-home'],
-  ['/order/app-home', { mobileAppSettings: { onboardingComplete: true } }, 'location'],
+  ['/order/app-home', { mobileAppSettings: { onboardingComplete: true } }, 'order/recent'],
+  ['/order/dashboard', {}, start],
+  ['/order/dashboard', { authentication: {} }, 'order/dashboard'],
+  ['/order/recent/any/thing', { authentication: {} }, 'order/recent/:mode/:action'],
   ['/account/settings', { authentication: {} }, 'account/settings'],
+  ['/rewards/history', { authentication: {} }, 'rewards/history'],
+  ['/rewards/free-fries', { authentication: {} }, 'rewards/:offer'],
   ['/menu', {}, 'menu'],
   ['/menu/burgers/big', {}, 'menu/:category/:product'],
 ])('%s with %j ends at "%s"', async (address, state, row) => {

@@ -3,7 +3,9 @@ import { Id } from '../../core/api/olo-basket-client.base';
 import { AppStateActions } from '../../core/facade/app-state-actions.service';
 import { bodyOf } from '../../core/facade/app-state-frame.base';
 import { inTurn } from '../../core/facade/in-turn.decorator';
+import { goesTo } from '../../core/facade/made-changes';
 import { HandoffMode } from '../../core/models/basket-mode';
+import { Basket } from '../../core/models/basket.model';
 import { DeliveryAddress } from '../../core/models/delivery.model';
 import { Menu } from '../../core/models/menu.model';
 import { Restaurant } from '../../core/models/restaurant.model';
@@ -11,6 +13,7 @@ import { AppStateActionType as Type, ErrorRecord } from '../../core/state/app-st
 import { Dispatched } from '../../core/state/dispatcher';
 import { orderingFailure } from '../../core/util/ordering-failure';
 import { CustomOloOrderingService } from '../api/custom-olo-ordering.service';
+import { ErrorWordingService } from './error-wording.service';
 
 const NOT_OWN = "User doesn't own basket";
 const NO_FAVORITE = 'Unable to favorite this order at this time, please try to favorite your next order.';
@@ -20,6 +23,7 @@ const NO_FAVORITE = 'Unable to favorite this order at this time, please try to f
 export class CustomAppStateActions extends AppStateActions {
   protected override readonly oloOrderingService = inject(CustomOloOrderingService);
   protected override readonly brandModes: HandoffMode[] = ['dinein'];
+  private readonly wording = inject(ErrorWordingService);
 
   /** As `getLocation`, but with `refresh` past the stored menu; fails when there is no such restaurant. */
   localGetLocation(idOrSlug: Id, attachBasket?: true, refresh?: boolean): Promise<Dispatched<Restaurant>>;
@@ -50,7 +54,8 @@ export class CustomAppStateActions extends AppStateActions {
   @inTurn
   override async setDispatchAddress(address: DeliveryAddress): Promise<void> {
     try {
-      this.dispatch(Type.SET_BASKET, await this.oloOrderingService.dispatchAddress(this.requireBasket(), address));
+      const send = (basket: Basket) => this.oloOrderingService.dispatchAddress(basket, address);
+      this.dispatch(Type.SET_BASKET, await this.changed(send, goesTo(address)));
     } catch (failure) {
       this.failAs(bodyOf(failure));
     }
@@ -71,7 +76,6 @@ export class CustomAppStateActions extends AppStateActions {
     );
   }
 
-  @inTurn
   override async clearAuthentication(keepRemote = false): Promise<void> {
     this.clearBasket();
     await super.clearAuthentication(keepRemote);
@@ -84,6 +88,17 @@ export class CustomAppStateActions extends AppStateActions {
     if (num === 101 && !isNotOwn) void this.quietly(() => this.outside.clearAuthentication());
     const record = failure as ErrorRecord;
     this.dispatch(Type.SET_ERRORS, isNotOwn ? { ...record, error: { num, message: NO_FAVORITE } } : record);
+  }
+
+  protected override wordFailure(failure: unknown): string {
+    const { num, message } = orderingFailure(failure);
+    return this.wording.getErrorMessage(num, message);
+  }
+
+  /** A change that was still under way may have brought it back. */
+  @inTurn
+  protected override async leaveBasket(): Promise<void> {
+    this.clearBasket();
   }
 
   private failAs(failure: unknown): never {

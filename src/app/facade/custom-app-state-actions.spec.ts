@@ -1,3 +1,4 @@
+import { firstValueFrom, Subject } from 'rxjs';
 import { Answers, basketAt, facadeWith, member, refusal } from '../../core/facade/facade-fixture';
 import { Menu } from '../../core/models/menu.model';
 import { CustomOloOrderingService } from '../api/custom-olo-ordering.service';
@@ -6,14 +7,19 @@ import { CustomAppStateActions } from './custom-app-state-actions.service';
 const brandFacade = (answers: Answers = {}) =>
   facadeWith(answers, {}, CustomAppStateActions, [CustomOloOrderingService]);
 
-test('signing out takes the bag along, and what is still under way for it', async () => {
-  const { actions, now, dispatch } = brandFacade({ asap: basketAt(101, { timemode: 'asap' }) });
+test('signing out takes the bag along at once, also one that a late answer brings back', async () => {
+  const late = new Subject<unknown>();
+  const { actions, now, sent, dispatch } = brandFacade({ asap: () => firstValueFrom(late) });
   dispatch('AUTHENTICATE', member());
   dispatch('SET_BASKET', basketAt(101));
   const change = actions.setAsap();
-  await actions.userLoggedOut();
-  await change;
+  await vi.waitFor(() => expect(sent).toContain('asap'));
+  const left = actions.userLoggedOut();
   expect(now()).toMatchObject({ basket: null, authentication: null });
+  late.next(basketAt(101, { timemode: 'asap' }));
+  await change;
+  await left;
+  expect(now().basket).toBeNull();
 });
 
 test('the menu page gets a fresh menu, and hears of a restaurant that is not there', async () => {

@@ -150,7 +150,12 @@ describe('a guest', () => {
       for (const { does, asks, act, shows } of steps) {
         const bag = now().basket?.id;
         await platform.demo(`next?on=${asks}&drop=${drop}`);
-        await expect(act(), does).rejects.toBeTruthy();
+        const isTold = await act().then(
+          () => false,
+          () => true,
+        );
+        // A change of the bag that was made all the same is no failure.
+        expect(isTold, does).toBe(!shows());
         expect(now().basket?.id, does).toBe(bag);
         if (!shows()) await act();
         expect(shows(), does).toBeTruthy();

@@ -1,9 +1,11 @@
 import { NgModule } from '@angular/core';
 import { Routes } from '@angular/router';
+import { BagMoveService } from '../../core/product/bag-move.service';
 import { onDemand } from '../../core/util/on-demand';
 import { childRoutes } from '../shared/child-routes';
 import { pageData } from '../shared/page-data';
 import { finderPage } from './finder-page';
+import { CustomBagMoveService } from './menu/custom-bag-move.service';
 
 const menuPage = () =>
   onDemand(() => import('./menu/custom-menu-card-grid-layout.component')).then(
@@ -27,5 +29,7 @@ export const CustomLocationRoutes: Routes = [
 ];
 
 /** The restaurants and what they sell, under "/location". */
-@NgModule({ providers: [childRoutes(CustomLocationRoutes)] })
+@NgModule({
+  providers: [childRoutes(CustomLocationRoutes), { provide: BagMoveService, useExisting: CustomBagMoveService }],
+})
 export class CustomLocationModule {}

@@ -8,7 +8,6 @@ import { SlidesComponent } from '../../core/shell/slides.component';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { Environment } from '../settings/environment';
 import { PagerComponent } from '../shared/pager.component';
-import { hasFeature } from '../shell/has-feature';
 import { ONBOARDING_VIEWS } from './onboarding-views.data';
 
 /** Four slides for a new user of the phone app. At any other address than its own it asks how the order is handed over. */
@@ -27,7 +26,6 @@ export class CustomOrderModeComponent extends OrderModePageBase implements OnIni
 
   protected readonly views = ONBOARDING_VIEWS;
   protected readonly carousel = viewChild(SlidesComponent);
-  protected readonly hasAccountPages = hasFeature(this.router, '/account');
   private readonly document = inject(DOCUMENT);
 
   ngOnInit(): void {

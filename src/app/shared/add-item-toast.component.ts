@@ -1,17 +1,21 @@
 import { ChangeDetectionStrategy, Component } from '@angular/core';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 
-/** What `showAddItemToast` shows. It belongs to no page, since many a page is left as soon as it has added something. */
+/** The toasts about the bag. They belong to no page, since many a page is left as soon as it has something to tell. */
 @Component({
   selector: 'app-add-item-toast',
   host: { role: 'status' },
-  template: '<p id="addItemToast" class="toast"><svg type="plus-24"></svg> <span></span></p>',
+  template: `
+    <p id="addItemToast" class="toast"><svg type="plus-24"></svg> <span></span></p>
+    <p id="orderPlaceToast" class="toast"><svg type="bag-24"></svg> <span></span></p>
+  `,
   styles: `
     p {
       position: absolute;
       bottom: 5.5rem;
       left: 50%;
       width: max-content;
+      max-width: calc(100% - 2rem);
       z-index: 6;
       visibility: hidden;
       opacity: 0;

@@ -1,11 +1,23 @@
 const SHOWN = 'animate_in';
-let hiding: ReturnType<typeof setTimeout> | undefined;
+const hiding = new Map<string, ReturnType<typeof setTimeout>>();
 
 /** Says for a while, over whatever page is open by then, that something went into the bag. */
 export function showAddItemToast(milliseconds: number, done = 'added'): void {
-  const toast = document.getElementById('addItemToast');
-  toast?.querySelector('span')?.replaceChildren(`Item ${done}!`);
+  show('addItemToast', `Item ${done}!`, milliseconds);
+}
+
+/** Says in the same place at which restaurant the order is now. */
+export function showOrderPlaceToast(address: string): void {
+  show('orderPlaceToast', `Ordering from ${address}`, 5000);
+}
+
+function show(id: string, text: string, milliseconds: number): void {
+  const toast = document.getElementById(id);
+  toast?.querySelector('span')?.replaceChildren(text);
   toast?.classList.add(SHOWN);
-  clearTimeout(hiding);
-  hiding = setTimeout(() => toast?.classList.remove(SHOWN), milliseconds);
+  clearTimeout(hiding.get(id));
+  hiding.set(
+    id,
+    setTimeout(() => toast?.classList.remove(SHOWN), milliseconds),
+  );
 }

@@ -23,6 +23,9 @@ let fields = 0;
       @for (text of texts(); track text) {
         <p class="help help--error"><svg type="alert-16"></svg>{{ text }}</p>
       }
+      @if (help()) {
+        <p class="help">{{ help() }}</p>
+      }
     </div>
   `,
   imports: [SvgIconComponent],
@@ -39,6 +42,8 @@ export class FieldComponent implements DoCheck {
   readonly control = input.required<AbstractControl>();
   /** What to say about each validation error, the most important first. */
   readonly errors = input<Record<string, string>>({});
+  /** What to know before one types; it stays below the field. */
+  readonly help = input('');
   /** For errors that come a while after the user has left the field: a screen reader tells of them at once. */
   readonly announced = input(false);
   /** Says everything that is wrong, not the most important alone. */

@@ -12,7 +12,7 @@ import { FieldComponent } from './field.component';
   selector: 'app-password-field',
   host: { class: 'field-row' },
   template: `
-    <app-field [label]="label()" [control]="control()" [errors]="errors()">
+    <app-field [label]="label()" [control]="control()" [errors]="errors()" [help]="help()">
       <input
         appAutofill
         [type]="isShown() ? 'text' : 'password'"
@@ -38,6 +38,7 @@ export class PasswordFieldComponent {
   readonly label = input('Password');
   readonly control = input.required<FormControl<string | null>>();
   readonly errors = input<Record<string, string>>({});
+  readonly help = input('');
   /** "new-password" where one is chosen. */
   readonly autocomplete = input<'current-password' | 'new-password'>('current-password');
 

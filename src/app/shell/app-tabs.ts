@@ -26,6 +26,7 @@ export const MEMBER_TABS_WITHOUT_CODE = [HOME, { ...ORDER, path: '/' }, REWARDS,
 export function tabOfAddress(address: string): string | undefined {
   const [first, second] = address.split(/[?#]/)[0].split('/').filter(Boolean);
   if (first === 'rewards') return second === 'check-in-store' ? 'my-code' : 'rewards';
+  if (first === 'account') return 'account';
   if (first === 'order' && second === 'recent') return 'home';
   return first?.startsWith('location') ? 'order' : undefined;
 }

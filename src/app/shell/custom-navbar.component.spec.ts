@@ -59,9 +59,9 @@ function draw() {
 
 test.each([
   { who: 'a guest', shows: ['Sign In'] },
-  { who: 'a member', isMember: true, shows: ['Hi, Ann'] },
+  { who: 'a member', isMember: true, shows: ['Hi, Ann', '0'] },
   { who: 'a guest with an empty basket', products: [], shows: ['Sign In'] },
-  { who: 'a member with a full basket', isMember: true, products: [2, 3], shows: ['Hi, Ann', '5'] },
+  { who: 'a member with a full basket', isMember: true, products: [2, 3], shows: ['Hi, Ann', '0', '5'] },
   { who: 'anybody where nobody signs in', guestOnly: true, products: [1], shows: ['1'] },
 ])('$who sees $shows', async ({ isMember, products, guestOnly, shows }) => {
   const { dispatch } = await setUp('/', { guestOnly });

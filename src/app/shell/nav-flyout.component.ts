@@ -4,7 +4,6 @@ import { Ga4EventDirective } from '../../core/analytics/ga4-event.directive';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { CloseButtonComponent } from '../shared/close-button.component';
 import { CustomNavbarComponent } from './custom-navbar.component';
-import { hasFeature } from './has-feature';
 import { NavClickPipe } from './nav-click.pipe';
 import { ACCOUNT_LINKS } from './nav-flyout-links.data';
 
@@ -32,8 +31,7 @@ export class NavFlyoutComponent extends CustomNavbarComponent {
   readonly traceId = this.environment.envName?.includes('prod') ? null : sessionStorage.getItem('gv_trace_id');
 
   protected readonly isMapleys = this.environment.apiClientId === 'mapleys';
-  protected readonly accountLinks = ACCOUNT_LINKS.filter(({ route }) => hasFeature(this.router, route));
-  protected readonly hasAccountPages = hasFeature(this.router, '/account');
+  protected readonly accountLinks = ACCOUNT_LINKS;
   protected readonly legalLinks = [
     { label: 'Privacy Policy', address: this.privacyLink },
     ...(this.isMapleys ? [] : [{ label: 'CCPA Compliance', address: this.privacyCALink }]),

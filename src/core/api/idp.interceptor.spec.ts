@@ -77,7 +77,8 @@ test('only the platform gets the token, and the renewal gets the renewing one', 
   expect((await ask(`${API}/profiles/token-exchange`, 200)).tokens).toEqual([null]);
   expect((await ask(`${API}/profiles/refresh`, 401)).tokens).toEqual(['Bearer renewing']);
   expect(refreshAuthentication).not.toHaveBeenCalled();
-  expect(signOut).toHaveBeenCalledOnce();
+  // Another tab may hold a newer one: whoever has asked for the renewal looks.
+  expect(signOut).not.toHaveBeenCalled();
 });
 
 test('a refused token is renewed by force and the request repeated once; a second refusal ends the sign-in', async () => {

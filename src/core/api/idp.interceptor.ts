@@ -24,9 +24,11 @@ export class IdpInterceptor implements HttpInterceptor {
 
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Events {
     const stored = this.state.value.appState.authenticationOauth;
-    if (!stored || !needsToken(request.url)) return next.handle(request);
+    const hasOwn = request.headers.has('Authorization');
+    if (!stored || hasOwn || !needsToken(request.url)) return next.handle(request);
     const send = (token?: string | null) => next.handle(withToken(request, token));
-    if (request.url.includes(REFRESH)) return this.lastTry(send(stored.getRefreshToken()));
+    // Whoever wants it renewed knows what a refusal means.
+    if (request.url.includes(REFRESH)) return send(stored.getRefreshToken());
     if (stored.isDue()) return this.renewFirst(send, () => next.handle(request));
     return send(stored.token).pipe(
       catchError((failure: unknown) => (isStatus(failure, [401]) ? this.tryAgain(send, failure) : fail(failure))),

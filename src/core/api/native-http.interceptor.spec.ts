@@ -1,7 +1,9 @@
 import {
   HTTP_INTERCEPTORS,
   HttpClient,
+  HttpContext,
   HttpErrorResponse,
+  HttpRequest,
   provideHttpClient,
   withInterceptorsFromDi,
 } from '@angular/common/http';
@@ -10,8 +12,9 @@ import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
 import { NativeHttp } from '../native/native-http.adapter';
 import { CoreEnvironment } from '../settings/core-environment';
+import { orderingFailure } from '../util/ordering-failure';
 import { clearanceOf, storeClearance } from './native-clearance';
-import { NativeHttpInterceptor } from './native-http.interceptor';
+import { NativeHttpInterceptor, PATIENCE } from './native-http.interceptor';
 
 const API = 'https://platform.example/api';
 const phone = { send: vi.fn(), setCookies: vi.fn(), setHeader: vi.fn(), useClientCertificate: vi.fn() };
@@ -33,6 +36,8 @@ function ask(url = `${API}/stores`) {
   const options = { params: { gorvel: ['a', 'b'] }, headers: { clientid: 'mapleys' }, observe: 'response' as const };
   return firstValueFrom(TestBed.inject(HttpClient).get(url, options));
 }
+
+const isStores = ({ url }: HttpRequest<unknown>) => url === `${API}/stores`;
 
 function answer(status: number, data: unknown) {
   phone.send.mockResolvedValue({ status, data, headers: { 'cf-mitigated': 'challenge' }, url: API });
@@ -58,10 +63,39 @@ test('the answer of the phone reaches the app as one of the browser would', asyn
   expect(failure).toMatchObject({ status: 404, error: { num: 202 } });
   expect(failure.headers.get('CF-Mitigated')).toBe('challenge');
 
-  const offline = new Error('No network');
-  phone.send.mockRejectedValue(offline);
-  await expect(ask()).rejects.toBe(offline);
   expect(phone.useClientCertificate).not.toHaveBeenCalled();
+});
+
+describe.each([
+  ['on the phone', true],
+  ['in a browser', false],
+])('without an answer %s', (_, isMobileApp) => {
+  beforeEach(() => void (CoreEnvironment.isMobileApp = isMobileApp));
+  const words = 'Check your connection, then try again.';
+
+  test('a request fails as after a lost connection', async () => {
+    phone.send.mockRejectedValue(new TypeError('Failed to fetch'));
+    const failure = ask().catch((error: unknown) => error);
+    if (!isMobileApp) TestBed.inject(HttpTestingController).expectOne(isStores).error(new ProgressEvent('error'));
+    expect(await failure).toMatchObject({ status: 0 });
+    expect(orderingFailure(await failure).message).toBe(words);
+  });
+
+  test.each([
+    ['a read after half a minute', 'GET', 30, undefined],
+    ['a change sooner, so that there is time to look what became of it', 'PUT', 20, undefined],
+    ['an order has its own time', 'POST', 60, new HttpContext().set(PATIENCE, 60_000)],
+  ])('%s', async (__, method, seconds, context) => {
+    vi.useFakeTimers();
+    phone.send.mockReturnValue(new Promise(() => undefined));
+    const failed = vi.fn();
+    TestBed.inject(HttpClient).request(method, `${API}/stores`, { context }).subscribe({ error: failed });
+    await vi.advanceTimersByTimeAsync(seconds * 1000 - 1);
+    expect(failed).not.toHaveBeenCalled();
+    await vi.advanceTimersByTimeAsync(1);
+    expect(failed).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ status: 0 }));
+    if (!isMobileApp) expect(TestBed.inject(HttpTestingController).expectOne(isStores).cancelled).toBe(true);
+  });
 });
 
 test('the clearance of a passed challenge goes to the platform and to nobody else', async () => {

@@ -1,4 +1,5 @@
 import {
+  HttpContextToken,
   HttpErrorResponse,
   HttpEvent,
   HttpHandler,
@@ -8,17 +9,23 @@ import {
   HttpResponse,
 } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
-import { Observable, defer } from 'rxjs';
+import { Observable, defer, throwError, timeout } from 'rxjs';
 import { CrashReporter } from '../native/crash-reporter.adapter';
-import { NativeHttp } from '../native/native-http.adapter';
+import { NativeAnswer, NativeHttp } from '../native/native-http.adapter';
 import { CoreEnvironment } from '../settings/core-environment';
 import { Logger } from '../util/logger.service';
+import { noAnswer, SECOND } from '../util/within';
 import { apiAddress, isApiHost, usesNativeHttp } from './api-address';
 import { storedClearance } from './native-clearance';
 
+/** How long a request may wait for its answer, in milliseconds. */
+export const PATIENCE = new HttpContextToken<number | null>(() => null);
+
 /**
- * The end of the chain on the phone: the native client sends the request, with the clearance that the bot protection gave
- * to this phone. Files of the app itself still come through the web view.
+ * The end of the chain, where nobody waits for ever: on all targets a request without an answer fails in the same way.
+ *
+ * On the phone the native client sends the request, with the clearance that the bot protection gave to this phone. Files of
+ * the app itself still come through the web view.
  */
 @Injectable({ providedIn: 'root' })
 export class NativeHttpInterceptor implements HttpInterceptor {
@@ -29,24 +36,38 @@ export class NativeHttpInterceptor implements HttpInterceptor {
 
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
     const native = usesNativeHttp() && /^https?:/i.test(request.url);
-    return native ? defer(() => this.send(request)) : next.handle(request);
+    const answer = native ? defer(() => this.send(request)) : next.handle(request);
+    const silence = () => throwError(() => noAnswer({ url: request.url }));
+    return answer.pipe(timeout({ each: patienceFor(request), with: silence }));
   }
 
   private async send(request: HttpRequest<unknown>): Promise<HttpResponse<unknown>> {
     const headers = await this.withClearance(request);
     await (this.ready ??= this.setUp());
-    const answer = await this.http.send({
-      url: request.url,
-      method: request.method.toLowerCase(),
-      params: firstValues(request.params),
-      headers: firstValues(headers),
-      data: request.body ?? {},
-    });
+    const answer = await this.answer(request, headers);
     const { status, url } = answer;
     const body = parsed(answer.data);
     const init = { status, url, headers: new HttpHeaders(answer.headers) };
     if (status < 200 || status > 299) throw new HttpErrorResponse({ ...init, error: body });
     return new HttpResponse({ ...init, body });
+  }
+
+  /** Without an answer it fails as in a browser. The client's own words are for the log, not for a person. */
+  private async answer(
+    { url, method, params, body }: HttpRequest<unknown>,
+    headers: HttpHeaders,
+  ): Promise<NativeAnswer> {
+    try {
+      return await this.http.send({
+        url,
+        method: method.toLowerCase(),
+        params: firstValues(params),
+        headers: firstValues(headers),
+        data: body ?? {},
+      });
+    } catch (failure) {
+      throw noAnswer({ url, statusText: String(failure) });
+    }
   }
 
   /** The clearance belongs to the platform: no other host gets to see it. */
@@ -74,6 +95,11 @@ export class NativeHttpInterceptor implements HttpInterceptor {
       void this.crashes.report(error);
     }
   }
+}
+
+/** Of the half minute that the guest waits at most, a change leaves enough to read what became of it. */
+function patienceFor({ context, method }: HttpRequest<unknown>): number {
+  return context.get(PATIENCE) ?? (method === 'GET' ? 30 : 20) * SECOND;
 }
 
 async function certificate(): Promise<ArrayBuffer | undefined> {

@@ -1,3 +1,4 @@
+import { HttpContext } from '@angular/common/http';
 import { Injectable } from '@angular/core';
 import { BillingScheme, GiftCardBalance, UserBillingAccount } from '../models/billing.model';
 import { HandoffMode } from '../models/basket-mode';
@@ -13,7 +14,9 @@ import { SavedProduct, SavedProductItem } from '../models/saved-product.model';
 import { UserDeliveryAddress } from '../models/user-delivery-address.model';
 import { User } from '../models/user.model';
 import { CoreEnvironment } from '../settings/core-environment';
+import { SECOND } from '../util/within';
 import { calendarWindow } from './calendar-window';
+import { PATIENCE } from './native-http.interceptor';
 import { Id, idOf, legacyToken, OloBasketClientBase, RefTo, RestaurantRef } from './olo-basket-client.base';
 import { CacheMarks, given, Pairs, path, PlatformRequest } from './platform-client.service';
 
@@ -270,7 +273,8 @@ export class OloOrderingService extends OloBasketClientBase {
   }
 
   private async pay(url: string, payment: Payment): Promise<Order> {
-    return new Order(await this.platform.directBody<object>('post', url, { cache: FORGET_ALL, body: payment }));
+    const request = { cache: FORGET_ALL, body: payment, context: new HttpContext().set(PATIENCE, 60 * SECOND) };
+    return new Order(await this.platform.directBody<object>('post', url, request));
   }
 
   /** Card numbers reach the platform as aliases; the proxy that knows them puts the cards back in on this road. */

@@ -1,4 +1,4 @@
-import { HttpClient, HttpResponse } from '@angular/common/http';
+import { HttpClient, HttpContext, HttpResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { ApiHelper, JOINABLE_MS } from './api-helper.service';
@@ -63,6 +63,8 @@ export interface PlatformRequest {
   body?: unknown;
   /** Lets a change join an identical one in flight, as reads always do. */
   share?: boolean;
+  /** For the interceptors; the direct roads alone take it along. */
+  context?: HttpContext;
 }
 
 /** One pair when there is a value, else none. */
@@ -123,12 +125,16 @@ export class PlatformClient {
     return this.models.get(response.headers.get('ui-cache-key') ?? '') as T;
   }
 
-  private options(method: PlatformMethod, { cache = {}, headers = [], query = [], body, share }: PlatformRequest) {
+  private options(
+    method: PlatformMethod,
+    { cache = {}, headers = [], query = [], body, share, context }: PlatformRequest,
+  ) {
     return {
       headers: this.api.createHeaders([...marks(cache), ...this.apart(method, cache), ...headers]),
       params: this.api.createParams(query),
       body,
       share,
+      context,
     };
   }
 

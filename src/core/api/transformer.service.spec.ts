@@ -62,6 +62,29 @@ test('recent orders of unknown restaurants are left out, and deliveries are show
   ]);
 });
 
+test.each([
+  ['recent', 'orders'],
+  ['favorite', 'faves'],
+])(
+  'one restaurant that cannot be read takes nothing else of "%s" along, and the rest is not kept',
+  async (builder, list) => {
+    const down = new Set([102]);
+    location.mockImplementation(async (id: number) => {
+      if (down.has(id)) throw new Error('No network');
+      return id === 999 ? undefined : store;
+    });
+    const read = async () => {
+      const built = await build<{ id: number }[]>(builder, {
+        [list]: [101, 102, 999, 103].map((vendorid) => ({ id: vendorid, vendorid })),
+      });
+      return [built.map(({ id }) => id), TestBed.inject(Transformer).isIncomplete(built)];
+    };
+    expect(await read()).toEqual([[101, 103], true]);
+    down.clear();
+    expect(await read()).toEqual([[101, 102, 103], false]);
+  },
+);
+
 test('a placed order is shown even when its restaurant cannot be fetched', async () => {
   location.mockRejectedValue(new Error('No network'));
   expect(await build('order', { id: '7', vendorid: 101 })).toMatchObject({ id: '7' });

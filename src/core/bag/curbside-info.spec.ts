@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { basketAt, facadeWith, offline } from '../facade/facade-fixture';
+import { Basket } from '../models/basket.model';
 import { OrderCustomField } from '../models/custom-field.model';
 import { AppStateActionType as Type } from '../state/app-state';
 import { CoreCurbsideInfoComponent } from './core-curbside-info.component';
@@ -16,7 +17,7 @@ function openForm(answer: unknown) {
     saved.push([id, value]);
     return answer;
   };
-  const { dispatch, now } = facadeWith({ updateCustomField });
+  const { dispatch, now } = facadeWith({ updateCustomField, getBasket: (basket: Basket) => basket });
   dispatch(Type.SET_BASKET, basketAt(102, { customfields: FIELDS }));
   const form = TestBed.createComponent(CoreCurbsideInfoComponent).componentInstance;
   const closed = vi.spyOn(form, 'handleDismiss');

@@ -2,6 +2,7 @@ import { Directive, inject, signal } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { combineLatest } from 'rxjs';
 import { distinctUntilChanged, map } from 'rxjs/operators';
+import { AppStateActions } from '../facade/app-state-actions.service';
 import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { toUSD } from '../util/number';
@@ -12,6 +13,7 @@ import { TipService } from './tip.service';
 @Directive()
 export abstract class TipSelectorBase {
   protected readonly tips = inject(TipService);
+  private readonly actions = inject(AppStateActions);
   private readonly selectors = inject(AppStateSelectors);
 
   readonly basket = toSignal(this.selectors.basket);
@@ -78,13 +80,19 @@ export abstract class TipSelectorBase {
     this.tipError.set('');
     const error = await change.then(
       () => '',
-      (failure) => orderingFailure(failure).message,
+      (failure) => this.wordFailure(failure),
     );
     // A later choice has an answer of its own.
     if (--this.changes) return;
     this.tipError.set(error);
     if (error) this.tip.set(this.basketTip());
     else this.showTip();
+  }
+
+  /** Whether the tip has changed is only said where it is known. */
+  private wordFailure(failure: unknown): string {
+    const { message } = orderingFailure(failure);
+    return this.actions.isBasketUnsure() ? message : `Your tip has not changed. ${message}`;
   }
 
   private showTip(): void {

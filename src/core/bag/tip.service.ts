@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { BehaviorSubject, Observable, Subscription, combineLatest } from 'rxjs';
-import { filter, take } from 'rxjs/operators';
+import { distinctUntilChanged, filter, take } from 'rxjs/operators';
 import { GorvelCMSService } from '../api/gorvel-cms.service';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { Basket } from '../models/basket.model';
@@ -51,7 +51,10 @@ export class TipService {
 
   /** Begins to follow the basket, for as long as the application runs. */
   watchBasket(): void {
-    this.follow(this.selectors.basket);
+    // A tip that fails for good brings the same basket again and again.
+    this.follow(
+      this.selectors.basket.pipe(distinctUntilChanged((before, after) => tipTerms(before) === tipTerms(after))),
+    );
   }
 
   /** Gives the tip that is set when nobody has chosen one: not even none. */
@@ -89,7 +92,8 @@ export class TipService {
       await this.actions.applyTip(this.defaultTipKey);
     }
     if (basket.tip > 0 && !basket.isFilled()) return this.setTip(0, false);
-    if (!basket.allowstip) return undefined;
+    // The choice stays, for the next restaurant that takes tips.
+    if (!basket.allowstip) return basket.tip > 0 ? this.actions.applyTip(this.selectors.now().tipIndex, 0) : undefined;
     if (CoreEnvironment.supportsDynamicCMSTips) await this.getCMSTips(basket.vendorid);
     // A newer basket, if one has come meanwhile, is on its own way here.
     if (this.basket !== basket) return undefined;
@@ -135,4 +139,10 @@ export class TipService {
     if (!CoreEnvironment.tipResetOnThresholdChange || !CoreEnvironment.tipThresholdEnabled) return false;
     return before < this.threshold !== after < this.threshold || (before === 0 && after > 0);
   }
+}
+
+/** All that the tip of a basket depends on. */
+function tipTerms(basket: Watched): string {
+  const { id, vendorid, deliverymode, allowstip, subtotal, tip } = basket ?? {};
+  return [id, vendorid, deliverymode, allowstip, subtotal, tip].join();
 }

@@ -143,6 +143,27 @@ test('a total that has changed since the tap is shown, not charged', async () =>
   expect(orders).toHaveLength(1);
 });
 
+test.each<[string, (facade: Awaited<ReturnType<typeof openCheckout>>) => unknown]>([
+  // Its record is written into, of which nobody hears.
+  ['made the basket dearer', ({ now }) => Object.assign(now().basket!, { total: 36.7 })],
+  ['put another basket in its place', ({ dispatch }) => dispatch('SET_BASKET', basketAt(101, { ...food, id: 'b9' }))],
+])('what is paid stands on the screen first, also when another tab has %s', async (_, change) => {
+  const facade = await openCheckout();
+  const { page, orders, now } = facade;
+  change(facade);
+  await page.checkoutSubmit();
+  expect(orders).toEqual([]);
+  expect(page.notice()).toContain(`$${now().basket!.total.toFixed(2)}`);
+  expect(page.basket()?.total).toBe(now().basket!.total);
+
+  // The tip follows the subtotal a moment later.
+  const { id, total } = now().basket!;
+  facade.dispatch('SET_BASKET', basketAt(101, { ...food, id, tip: 1, total: total + 1 }));
+  expect(page.notice()).toContain(`$${now().basket!.total.toFixed(2)}`);
+  await page.checkoutSubmit();
+  expect(orders).toHaveLength(1);
+});
+
 test('a payment refused because the total changed elsewhere asks for another press', async () => {
   const dearer = basketAt(101, { ...food, tip: 2, total: 12 });
   const validate = vi.fn((current: Basket) => current);

@@ -1,8 +1,7 @@
 import { DOCUMENT } from '@angular/common';
-import { HttpErrorResponse } from '@angular/common/http';
 import { Directive, inject } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
-import { first, firstValueFrom, from, timeout } from 'rxjs';
+import { first } from 'rxjs';
 import { Order } from '../models/order.model';
 import { OloCheckoutPaymentToken } from '../models/payment-token.model';
 import { PaymentBillingAccount, SubmitPayment } from '../models/submit-payment.model';
@@ -11,6 +10,7 @@ import { EventStateActions } from '../state/event-state-actions.service';
 import { GenericTrackingEvent } from '../state/event.models';
 import { Logger } from '../util/logger.service';
 import { orderingFailure } from '../util/ordering-failure';
+import { SECOND, within } from '../util/within';
 import {
   CardCheck,
   CardField,
@@ -32,7 +32,6 @@ const FRAME_FAILED = { event: 'event', category: 'Checkout', action: 'OLO-Fail',
 const FORCED_FAILURE =
   'PCI forcedOloIframeFailure... this is a dummy test error for QA purposes. The forcedOloIframeFailure flag will be ' +
   'ignored in production and this message will not be rendered.';
-const SECOND = 1000;
 
 interface FrameError {
   code?: number | string;
@@ -40,8 +39,8 @@ interface FrameError {
 }
 
 /** An outside script may stay silent for ever; the guest must not wait that long. */
-function within<T>(milliseconds: number, answer: Promise<T>, silence: unknown = new Error(NO_ANSWER)): Promise<T> {
-  return firstValueFrom(from(answer).pipe(timeout({ each: milliseconds, with: () => Promise.reject(silence) })));
+function fieldsWithin<T>(seconds: number, answer: Promise<T>): Promise<T> {
+  return within(seconds * SECOND, answer, new Error(NO_ANSWER));
 }
 
 /**
@@ -153,7 +152,7 @@ export abstract class PaymentMethodBase extends PaymentGiftCardBase {
       cardNumber: field('cardNumber'),
       cvv: field('cvv'),
     });
-    await within(20 * SECOND, ready);
+    await fieldsWithin(20, ready);
     for (const name of ['cardNumber', 'cvv'] as const) {
       inline.setStyle(name, styles[name]);
       inline.setPlaceholder(name, placeholders[name]);
@@ -174,7 +173,7 @@ export abstract class PaymentMethodBase extends PaymentGiftCardBase {
       cardNumber: { placeholder: placeholders.cardNumber },
       cvv: { placeholder: placeholders.cvv },
     });
-    await within(20 * SECOND, ready);
+    await fieldsWithin(20, ready);
     this.frame = frame;
     this.currentPCI = CardProvider.OloCheckout;
   }
@@ -203,7 +202,7 @@ export abstract class PaymentMethodBase extends PaymentGiftCardBase {
       listenTo<PciProxyTransaction>(inline, 'success', ({ transactionId }) => transactionId && done(transactionId));
       inline.submit();
     });
-    const id = await within(30 * SECOND, exchange);
+    const id = await fieldsWithin(30, exchange);
     if (this.paymentForm!.invalid) throw new Error(CHECK_FIELDS);
     const cards = await this.ordering.getTokenizedTransaction(id);
     const card = cards.find(({ transactionId }) => transactionId === id);
@@ -238,7 +237,7 @@ export abstract class PaymentMethodBase extends PaymentGiftCardBase {
       frame.submit({ id: this.basket!.id, ...order, accessToken: this.frameToken!.accesstoken });
     });
     // Whether there is an order then is as unknown as after a lost connection.
-    return within(60 * SECOND, answer, new HttpErrorResponse({ status: 0 }));
+    return within(60 * SECOND, answer);
   }
 
   /** The words alone: what else comes from a card's fields is not for a log. */

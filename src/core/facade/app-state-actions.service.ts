@@ -13,7 +13,7 @@ import { inTurn } from './in-turn.decorator';
 
 /**
  * The one way in which pages and services change the app's state. It comes in layers, one topic a file: frame, locations,
- * basket, hand-off, user, account, lists, and here checkout and placed orders.
+ * stored basket, basket, hand-off, user, account, lists, and here checkout and placed orders.
  */
 @Injectable({ providedIn: 'root' })
 export class AppStateActions extends AppStateListsBase {
@@ -28,7 +28,9 @@ export class AppStateActions extends AppStateListsBase {
     if (user) Object.assign(payment, { authtoken: user.authtoken, usertype: 'user' });
     let order: Order;
     try {
-      order = await (submit ? submit() : this.oloOrderingService.multiplePayments(this.requireBasket(), payment));
+      // By the client itself, not by that of the turn: an order may take longer than a change of the basket.
+      const { oloOrderingService: ordering } = this.outside;
+      order = await (submit ? submit() : ordering.multiplePayments(this.requireBasket(), payment));
     } catch (failure) {
       await this.checkAfterRefusal();
       return this.fail(failure);
@@ -97,10 +99,15 @@ export class AppStateActions extends AppStateListsBase {
     if (basket) {
       this.dispatch(Type.SET_LAST_SESSION_ORDER, rememberedOrder(basket, selectedLocation, payment, order));
     }
+    // She has her order: nothing of this may keep her from seeing it.
+    void this.quietly(() => this.outside.readPoints());
+  }
+
+  private async readPoints(): Promise<void> {
     await this.quietly(() => this.refreshGorvelUser());
     if (!CoreEnvironment.punchh || !this.state.authentication) return;
-    void this.quietly(() => this.outside.getWalletRewards());
-    void this.quietly(() => this.outside.getPurchasableRewards());
+    void this.quietly(() => this.getWalletRewards());
+    void this.quietly(() => this.getPurchasableRewards());
   }
 
   /** The refusal may lie in the basket, or the order may exist although its answer was lost: the page says which. */

@@ -53,11 +53,11 @@ describe('checkout', () => {
   });
 });
 
-test('an arrival is remembered once', async () => {
+test('an arrival is remembered once, by the number of its order', async () => {
   const { actions, now } = facadeWith({ submitUserArrived: new Order({ oloid: '7' }) });
   await actions.sendCurbsideArrivalEventToAPI(new Order({}));
   await actions.sendCurbsideArrivalEventToAPI(new Order({}));
-  expect(now().curbsideArrivalOrders).toHaveLength(1);
+  expect(now().curbsideArrivalOrders).toEqual([{ oloid: '7' }]);
 });
 
 test('each reward shows once, with the picture of the loyalty program', async () => {

@@ -11,23 +11,18 @@ import { Order } from '../models/order.model';
 import { Restaurant } from '../models/restaurant.model';
 import { TimeWanted } from '../models/time-wanted.model';
 import { AppStateActionType as Type } from '../state/app-state';
-import { Dispatched } from '../state/dispatcher';
 import { StartOrderEvent } from '../state/event.models';
 import { Dayjs } from '../util/date';
 import { orderingFailure } from '../util/ordering-failure';
-import { tellGuest } from './alerts';
-import { AppStateLocationsBase } from './app-state-locations.base';
+import { AppStateStoredBasketBase, BasketAction, SENT } from './app-state-stored-basket.base';
 import { changedLine, copiedLine, modeOfCopy } from './basket-copy';
 import { inTurn } from './in-turn.decorator';
+import { holdsAdded, holdsChanged, holdsLine } from './made-changes';
 
 export type WantedTime = TimeWanted | Dayjs | Date | null;
-type BasketAction = Dispatched<Basket>;
 
-/**
- * Third layer of `AppStateActions`: the basket from its making to its end, and its lines. Reading it takes a turn as well:
- * an older answer must not replace a newer one.
- */
-export abstract class AppStateBasketBase extends AppStateLocationsBase {
+/** Fourth layer of `AppStateActions`: the basket from its making to its end, and its lines. */
+export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
   /** Hand-off modes of the brand's own, which a basket made once more keeps. */
   protected readonly brandModes: HandoffMode[] = [];
 
@@ -63,19 +58,23 @@ export abstract class AppStateBasketBase extends AppStateLocationsBase {
     }
   }
 
-  /** Takes the basket to another restaurant; what can't come along is named in `itemsnottransferred`. */
+  /**
+   * Takes the basket to another restaurant; what can't come along is named in `itemsnottransferred`. After a refusal for its
+   * lines it goes without them, unless `keepsLines` is set.
+   */
   @inTurn
   async transferBasket(
     location: Restaurant | Id,
     mode?: HandoffMode | null,
     address?: Partial<DeliveryAddress> | null,
+    { keepsLines = false } = {},
   ): Promise<BasketAction> {
     const { basket, selectedLocation, selectedMenu } = this.state;
     const isForPickup = mode === 'pickup' || mode === 'curbside';
     if (isForPickup && basket && !basket.isPickup() && basket.restaurant?.canpickup) await this.makePickup();
     const { payload: restaurant } = await this.setLocation(location);
     try {
-      return await this.moveLines(restaurant, mode, address);
+      return await this.moveLines(restaurant, mode, address, { keepsLines });
     } catch (failure) {
       this.dispatch(Type.SET_MENU, selectedMenu);
       this.dispatch(Type.SET_LOCATION, selectedLocation);
@@ -118,22 +117,32 @@ export abstract class AppStateBasketBase extends AppStateLocationsBase {
     }
   }
 
-  /** Adds lines, to a new basket when a location is given or there is none yet. Fails with the list of refused lines. */
+  /**
+   * Adds lines, to a new basket when a location is given or there is none any more. Fails with the list of refused lines.
+   */
   @inTurn
   async addToBasket(
     lines: BasketProduct[],
     location?: Restaurant | Id | null,
     validate = false,
   ): Promise<BasketAction | undefined> {
+    const { basket, selectedLocation } = this.state;
+    const newPlace = location ?? (basket ? null : selectedLocation);
     try {
-      const { basket, selectedLocation } = this.state;
-      const newPlace = location ?? (basket ? null : selectedLocation);
       if (newPlace) await this.createBasket(newPlace);
-      const answer = await this.oloOrderingService.addToBasket(this.requireBasket(), lines);
+      const answer = await this.changed(
+        (current) => this.oloOrderingService.addToBasket(current, lines),
+        (now, before) => holdsAdded(lines, now, before),
+      );
       const action = await this.takeIn(answer, validate);
       return action && ((await this.getBasket()) ?? action);
     } catch (failure) {
-      return this.failAndRefresh(failure);
+      await this.quietly(() => this.refreshBasket());
+      if (!basket || newPlace || this.state.basket) return this.failWithLines(failure);
+      // It has ended while the guest was choosing. What was sent is not ordered again.
+      const kept = orderingFailure(failure).num === SENT ? [] : basket.products.map(copiedLine);
+      await this.replace(basket);
+      return this.addToBasket([...kept, ...lines], null, validate);
     }
   }
 
@@ -141,7 +150,10 @@ export abstract class AppStateBasketBase extends AppStateLocationsBase {
   @inTurn
   async updateInBasket(lines: BasketProduct[], validate = false): Promise<BasketAction | undefined> {
     try {
-      const answer = await this.oloOrderingService.updateInBasket(this.requireBasket(), lines.map(changedLine));
+      const answer = await this.changed(
+        (current) => this.oloOrderingService.updateInBasket(current, lines.map(changedLine)),
+        (now) => holdsChanged(lines, now),
+      );
       return await this.takeIn(answer, validate);
     } catch (failure) {
       this.loggerService.error('The bag could not be changed', failure);
@@ -152,32 +164,15 @@ export abstract class AppStateBasketBase extends AppStateLocationsBase {
   @inTurn
   async deleteFromBasket(line: BasketProduct, validate = false): Promise<BasketAction | undefined> {
     try {
-      const answer = await this.oloOrderingService.deleteFromBasket(this.requireBasket(), line);
+      const answer = await this.changed(
+        (current) => this.oloOrderingService.deleteFromBasket(current, line),
+        (now) => !holdsLine(line, now),
+      );
       return await this.takeIn(answer, validate);
     } catch (failure) {
-      return this.failAndRefresh(failure);
+      await this.quietly(() => this.refreshBasket());
+      return this.failWithLines(failure);
     }
-  }
-
-  /**
-   * Reads the basket again, with `force` past the cache. Never fails: a basket that the platform no longer has open is
-   * dropped, after any other failure the stored one stays and nothing is answered. `tellSent` off leaves it to the caller to
-   * say that the basket was already submitted.
-   */
-  @inTurn
-  async getBasket(force = false, { tellSent = true } = {}): Promise<BasketAction | undefined> {
-    const { basket } = this.state;
-    if (!basket) return undefined;
-    try {
-      const answer = await this.oloOrderingService.getBasket(basket, force);
-      if (answer || force) return this.dispatch(Type.SET_BASKET, answer);
-      this.loggerService.warn('getBasket successfully returned undefined, retrying with force');
-    } catch (failure) {
-      this.loggerService.warn('error fetching basket information: ', failure);
-      this.dropIfGone(failure, tellSent);
-      return undefined;
-    }
-    return this.getBasket(true, { tellSent });
   }
 
   /** Reads the basket anew and then its restaurant, which becomes the chosen one. */
@@ -227,64 +222,64 @@ export abstract class AppStateBasketBase extends AppStateLocationsBase {
     if (old.isCurbside()) await this.copyCurbsideFields(old.customfields ?? []);
   }
 
-  setBasket(basket: Basket | null): void {
-    this.dispatch(Type.SET_BASKET, basket);
-  }
-
-  clearBasket(): void {
-    this.eventStateActions.setRWGToken(null);
-    this.dispatch(Type.SET_BASKET, null);
-  }
-
   setBasketWasValidated(validated: boolean): void {
     this.dispatch(Type.BASKET_VALIDATED, validated);
   }
 
-  clearNonTransferable(): void {
-    this.dispatch(Type.CLEAR_NON_TRANSFERABLE, undefined);
+  /** Puts a new basket into the place of one that has ended. */
+  private replace(ended: Basket): Promise<void> {
+    const { vendorid, restaurant, timewanted, deliveryaddress } = ended;
+    const mode = modeOfCopy(ended, restaurant ?? this.state.selectedLocation, this.brandModes);
+    const time = timewanted?.isAfter(ended.getCurrentTime()) ? timewanted : null;
+    return this.createBasket(vendorid, time, mode, deliveryaddress);
   }
 
-  /** The answer to a transfer names what was left behind under "0", "1" and so on. */
-  convertItemsNotTransferred(answer: object): unknown[] {
-    return Object.entries(answer)
-      .filter(([key]) => /^\d+$/.test(key))
-      .map(([, name]) => name);
-  }
-
-  protected requireBasket(): Basket {
-    const { basket } = this.state;
-    if (!basket) throw new Error('There is no bag yet.');
-    return basket;
-  }
-
-  private async moveLines(restaurant: Restaurant, mode?: HandoffMode | null, address?: object | null) {
-    const basket = this.requireBasket();
-    let moved: Basket;
-    let leftBehind: unknown[];
+  private async moveLines(
+    restaurant: Restaurant,
+    mode?: HandoffMode | null,
+    address?: object | null,
+    { keepsLines = false } = {},
+  ) {
     try {
-      moved = await this.oloOrderingService.transfer(basket, restaurant);
-      leftBehind = moved.itemsnottransferred?.length
-        ? moved.itemsnottransferred
-        : this.convertItemsNotTransferred(moved);
+      await this.move(restaurant);
     } catch (refusal) {
-      moved = await this.transferEmptied(basket, restaurant, refusal);
-      leftBehind = basket.products.map(({ name }) => name);
+      if (keepsLines) throw refusal;
+      await this.emptyBasket(refusal);
+      await this.move(restaurant);
       mode = null;
     }
-    moved = await this.withHandOff(moved, mode, address);
-    moved.itemsnottransferred = leftBehind;
-    const action = this.dispatch(Type.BASKET_TRANSFER, moved);
+    const moved = await this.changed(
+      (basket) => this.withHandOff(basket, mode, address),
+      ({ deliverymode }) => deliverymode === mode,
+    );
+    const action = this.takeMoved(moved);
     await this.quietly(() => this.removeHiddenProducts(moved));
     this.orderStarted(moved, OrderOrigin.TRANSFER);
     return action;
   }
 
-  /** The one other try, for a refusal that lies in the lines. */
-  private async transferEmptied(basket: Basket, restaurant: Restaurant, refusal: unknown): Promise<Basket> {
+  private async move(restaurant: Restaurant): Promise<void> {
+    const isThere = ({ vendorid }: Basket) => vendorid === restaurant.id;
+    const moved = await this.changed(
+      (basket) => (isThere(basket) ? basket : this.oloOrderingService.transfer(basket, restaurant)),
+      isThere,
+    );
+    const names = moved.itemsnottransferred;
+    this.takeMoved(moved, names?.length ? names : this.convertItemsNotTransferred(moved));
+  }
+
+  /** Clears the way for the one other try, after a refusal that lies in the lines. */
+  private async emptyBasket(refusal: unknown): Promise<void> {
     const isForLines = /Please make a selection|currently unavailable/.test(orderingFailure(refusal).message);
+    const basket = this.requireBasket();
     if (!isForLines || basket.isEmpty()) throw refusal;
-    for (const line of basket.products) await this.oloOrderingService.deleteFromBasket(basket, line);
-    return this.oloOrderingService.transfer(basket, restaurant);
+    for (const line of basket.products) {
+      const rest = await this.changed(
+        (current) => this.oloOrderingService.deleteFromBasket(current, line),
+        (now) => !holdsLine(line, now),
+      );
+      this.takeMoved(rest, [line.name]);
+    }
   }
 
   /** A check that fails doesn't undo the change. */
@@ -296,22 +291,10 @@ export abstract class AppStateBasketBase extends AppStateLocationsBase {
     return undefined;
   }
 
-  private async failAndRefresh(failure: unknown): Promise<never> {
-    await this.quietly(() => this.refreshBasket());
-    return this.failWithLines(failure);
-  }
-
   /** A list of refused lines is the caller's business alone. */
   private failWithLines(failure: unknown): never {
     if (Array.isArray(failure)) throw failure;
     return this.fail(failure);
-  }
-
-  private dropIfGone(failure: unknown, tellSent: boolean): void {
-    const { num, message } = orderingFailure(failure);
-    if (num === 209 && tellSent) void tellGuest(this, { text: message, button: 'Continue' });
-    this.handleActionError(failure);
-    if (num === 209 || num === 101 || this.getStatusCode(failure) === 404) this.clearBasket();
   }
 
   private async copyCurbsideFields(fields: OrderCustomField[]): Promise<void> {

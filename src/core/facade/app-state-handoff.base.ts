@@ -12,14 +12,16 @@ import { Dispatched } from '../state/dispatcher';
 import { atOffset, dayjs, Dayjs } from '../util/date';
 import { AppStateBasketBase, WantedTime } from './app-state-basket.base';
 import { inTurn } from './in-turn.decorator';
+import { goesTo, hasAnswer } from './made-changes';
 
 type Address = Partial<DeliveryAddress>;
 
-/** Fourth layer of `AppStateActions`: how, where and when the food is handed over, tip, coupon and rewards. */
+/** Fifth layer of `AppStateActions`: how, where and when the food is handed over, tip, coupon and rewards. */
 export abstract class AppStateHandoffBase extends AppStateBasketBase {
   @inTurn
   async setDeliveryMode(mode: HandoffMode): Promise<void> {
-    await this.change((basket) => (basket.deliverymode === mode ? basket : this._setDeliveryMode(mode, basket)));
+    const hasMode = ({ deliverymode }: Basket) => deliverymode === mode;
+    await this.change((basket) => (hasMode(basket) ? basket : this._setDeliveryMode(mode, basket)), hasMode);
   }
 
   // Of the next four a failure is recorded once more, as its body: the number in there may say that the session is over.
@@ -44,12 +46,12 @@ export abstract class AppStateHandoffBase extends AppStateBasketBase {
 
   @inTurn
   async setDeliveryAddress(address: DeliveryAddress): Promise<void> {
-    await this.change((basket) => this.oloOrderingService.deliveryAddress(basket, address));
+    await this.change((basket) => this.oloOrderingService.deliveryAddress(basket, address), goesTo(address));
   }
 
   @inTurn
   async setDispatchAddress(address: DeliveryAddress): Promise<void> {
-    await this.change((basket) => this.oloOrderingService.dispatchAddress(basket, address));
+    await this.change((basket) => this.oloOrderingService.dispatchAddress(basket, address), goesTo(address));
   }
 
   /** The instructions for the driver stand in the address. */
@@ -66,17 +68,25 @@ export abstract class AppStateHandoffBase extends AppStateBasketBase {
 
   @inTurn
   async setAsap(): Promise<void> {
-    await this.change((basket) => this.oloOrderingService.asap(basket));
+    await this.change(
+      (basket) => this.oloOrderingService.asap(basket),
+      (now) => now.inASAPMode(),
+    );
   }
 
   /** Takes the time as the restaurant's clock shows it. With `manualFire` the order waits for the guest's word. */
   @inTurn
   async setTimeWanted(time?: WantedTime, manualFire = false): Promise<void> {
-    const { payload: basket } = await this.change((current) => {
-      const wanted = toTimeWanted(time || current.getTimeWanted(), manualFire);
-      const isSame = current.timewanted?.valueOf() === wanted.getDateObject(this.utcoffset(current)).valueOf();
-      return isSame && !manualFire ? current : this.oloOrderingService.timeWanted(current, wanted);
-    });
+    const wantedFor = (current: Basket) => toTimeWanted(time || current.getTimeWanted(), manualFire);
+    const isSet = (current: Basket) =>
+      manualFire
+        ? current.inManualFireMode()
+        : current.timewanted?.valueOf() === wantedFor(current).getDateObject(this.utcoffset(current)).valueOf();
+    const { payload: basket } = await this.change(
+      (current) =>
+        isSet(current) && !manualFire ? current : this.oloOrderingService.timeWanted(current, wantedFor(current)),
+      isSet,
+    );
     const field = time && basket.customfields?.find(({ label }) => label === 'timewanted');
     if (!field) return;
     const value = atOffset(basket.getTimeWanted(), this.utcoffset(basket)).format('YYYY-MM-DDTHH:mm:ss.SSSZ');
@@ -85,12 +95,14 @@ export abstract class AppStateHandoffBase extends AppStateBasketBase {
 
   @inTurn
   async setCustomField(field: OrderCustomField, basketId: Id): Promise<void> {
-    this.dispatch(Type.SET_BASKET, await this.oloOrderingService.updateCustomField(field, basketId));
+    const send = () => this.oloOrderingService.updateCustomField(field, basketId);
+    this.dispatch(Type.SET_BASKET, await this.changed(send, hasAnswer(field, field.value)));
   }
 
   @inTurn
   async deleteCustomField(field: OrderCustomField, basketId: Id): Promise<void> {
-    this.dispatch(Type.SET_BASKET, await this.oloOrderingService.deleteCustomField(field, basketId));
+    const send = () => this.oloOrderingService.deleteCustomField(field, basketId);
+    this.dispatch(Type.SET_BASKET, await this.changed(send, hasAnswer(field, null)));
   }
 
   /** Without index and amount the tip is taken away; an index alone is only remembered. */
@@ -100,9 +112,11 @@ export abstract class AppStateHandoffBase extends AppStateBasketBase {
     if (isDefault === false) this.dispatch(Type.SET_USER_TIP, undefined);
     this.dispatch(Type.SET_TIP_INDEX, tipIndex);
     if (amount == null && tipIndex != null) return;
-    const tip = amount ?? 0;
-    if (this.state.basket?.tip === tip) return;
-    await this.change((basket) => this.oloOrderingService.applyTip(basket, tip));
+    const hasTip = ({ tip }: Basket) => tip === (amount ?? 0);
+    await this.change(
+      (basket) => (hasTip(basket) ? basket : this.oloOrderingService.applyTip(basket, amount ?? 0)),
+      hasTip,
+    );
   }
 
   /** Coupon and rewards exclude each other unless the brand lets them go together. */
@@ -114,13 +128,19 @@ export abstract class AppStateHandoffBase extends AppStateBasketBase {
       if (applied && !CoreEnvironment.canCombineCouponsWithRewards) {
         await this.oloOrderingService.removeReward(basket, applied.getId());
       }
-      await this.change((current) => this.oloOrderingService.applyCoupon(current, code));
+      await this.change(
+        (current) => this.oloOrderingService.applyCoupon(current, code),
+        ({ coupon }) => coupon?.couponcode?.toLowerCase() === code.trim().toLowerCase(),
+      );
     });
   }
 
   @inTurn
   async removeCoupon(): Promise<void> {
-    await this.change((basket) => this.oloOrderingService.removeCoupon(basket));
+    await this.change(
+      (basket) => this.oloOrderingService.removeCoupon(basket),
+      ({ coupon }) => !coupon,
+    );
   }
 
   @inTurn
@@ -134,7 +154,10 @@ export abstract class AppStateHandoffBase extends AppStateBasketBase {
         entries.some(({ reward }) => isSameReward(applied, reward)),
       );
       for (const applied of again) await this.oloOrderingService.removeReward(basket, applied.getId());
-      return this.changeDiscount((current) => this.oloOrderingService.applyRewards(current, entries));
+      return this.changeDiscount(
+        (current) => this.oloOrderingService.applyRewards(current, entries),
+        (now) => entries.every(({ reward }) => now.appliedrewards?.some((applied) => isSameReward(applied, reward))),
+      );
     });
   }
 
@@ -144,7 +167,10 @@ export abstract class AppStateHandoffBase extends AppStateBasketBase {
 
   @inTurn
   removeReward(reward: LoyaltyReward): Promise<Dispatched<Basket> | undefined> {
-    return this.changeDiscount((basket) => this.oloOrderingService.removeReward(basket, reward.getId()));
+    return this.changeDiscount(
+      (basket) => this.oloOrderingService.removeReward(basket, reward.getId()),
+      (now) => !now.appliedrewards?.some((applied) => applied.getId() === reward.getId()),
+    );
   }
 
   protected _setDeliveryMode(mode: HandoffMode, basket = this.requireBasket()): Promise<Basket> {
@@ -176,13 +202,19 @@ export abstract class AppStateHandoffBase extends AppStateBasketBase {
   }
 
   /** Sends one change of the stored basket and shows the answer. */
-  protected change(request: (basket: Basket) => Promise<Basket> | Basket): Promise<Dispatched<Basket>> {
-    return this.load(Type.SET_BASKET, async () => request(this.requireBasket()));
+  protected change(
+    request: (basket: Basket) => Promise<Basket> | Basket,
+    isMade: (now: Basket) => boolean,
+  ): Promise<Dispatched<Basket>> {
+    return this.load(Type.SET_BASKET, () => this.changed(request, isMade));
   }
 
-  private changeDiscount(request: (basket: Basket) => Promise<Basket>): Promise<Dispatched<Basket> | undefined> {
+  private changeDiscount(
+    request: (basket: Basket) => Promise<Basket>,
+    isMade: (now: Basket) => boolean,
+  ): Promise<Dispatched<Basket> | undefined> {
     return this.recorded(async () => {
-      this.dispatch(Type.SET_BASKET, await request(this.requireBasket()));
+      this.dispatch(Type.SET_BASKET, await this.changed(request, isMade));
       if (CoreEnvironment.disableValidationOnDiscounts) return this.getBasket();
       await this.validateBasket();
       return undefined;

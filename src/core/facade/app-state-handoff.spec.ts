@@ -3,7 +3,7 @@ import { OrderCustomField } from '../models/custom-field.model';
 import { OloReward } from '../models/olo-reward.model';
 import { TimeWanted } from '../models/time-wanted.model';
 import { dayjs } from '../util/date';
-import { Answers, basketAt, facadeWith, refusal, restaurant } from './facade-fixture';
+import { Answers, basketAt, facadeWith, offline, refusal, restaurant } from './facade-fixture';
 
 const REWARD = new OloReward({ rewardid: 3, reference: 'fries', membershipid: 1 });
 
@@ -49,6 +49,39 @@ test.each([
   await actions.applyTip(...args);
   expect(asked).toEqual(amounts);
   expect(now().tipIndex).toBe(args[0]);
+});
+
+test('a tip or hand-off whose answer is lost counts when the basket has it', async () => {
+  let platform = basketAt(101, { deliverymode: 'pickup', tip: 1 });
+  const lost = (name: string) => (_: Basket, value: unknown) => {
+    platform = basketAt(101, { ...platform, [name]: value });
+    return offline();
+  };
+  const { actions, now } = withBasket(
+    { getBasket: () => platform, applyTip: lost('tip'), deliveryMode: lost('deliverymode') },
+    platform,
+  );
+  await actions.applyTip(1, 1.5);
+  await actions.makeCurbside();
+  expect(now().basket).toMatchObject({ tip: 1.5, deliverymode: 'curbside' });
+});
+
+test('a value that a basket may only seem to have is sent', async () => {
+  const tips: number[] = [];
+  let isOffline = true;
+  const { actions } = withBasket(
+    {
+      getBasket: () => (isOffline ? offline() : basketAt(101, { tip: 2 })),
+      applyTip: (_: Basket, tip: number) => tips.push(tip) && (isOffline ? offline() : basketAt(101, { tip })),
+    },
+    { tip: 1.5 },
+  );
+  await expect(actions.applyTip(2, 2)).rejects.toMatchObject({ status: 0 });
+  expect(actions.isBasketUnsure()).toBe(true);
+  isOffline = false;
+  await actions.applyTip(1, 1.5);
+  expect(tips).toEqual([2, 1.5]);
+  expect(actions.isBasketUnsure()).toBe(false);
 });
 
 describe('the time wanted', () => {

@@ -23,7 +23,7 @@ import { AppStateAccountBase } from './app-state-account.base';
 import { isScheduled } from './content-schedule';
 import { missingNames, unavailable, unavailableNames } from './unavailable-lines';
 
-/** Sixth layer of `AppStateActions`: the member's lists, loyalty, content and small flags. */
+/** Seventh layer of `AppStateActions`: the member's lists, loyalty, content and small flags. */
 export abstract class AppStateListsBase extends AppStateAccountBase {
   async getUserFavoriteLocations(force?: boolean): Promise<void> {
     await this.loadOwn(Type.USER_FAVORITE_LOCATIONS, async () => {

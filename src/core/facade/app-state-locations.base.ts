@@ -1,4 +1,5 @@
 import { Id } from '../api/olo-basket-client.base';
+import { HandoffMode } from '../models/basket-mode';
 import { Menu } from '../models/menu.model';
 import { OptionGroup } from '../models/option-group.model';
 import { Product } from '../models/product.model';
@@ -16,6 +17,13 @@ interface SearchPoint {
   longitude: number;
 }
 
+/** A restaurant does not take the bag over as it is. Whether the food may go is for the guest to say. */
+export class BagStaysError extends Error {
+  constructor(readonly restaurant: Restaurant) {
+    super("Your bag can't be moved to this restaurant.");
+  }
+}
+
 type Found = Restaurant[] | undefined;
 
 /** Second layer of `AppStateActions`: finding and choosing restaurants, their menus and options. */
@@ -25,11 +33,16 @@ export abstract class AppStateLocationsBase extends AppStateFrameBase {
   private searches = 0;
 
   abstract createBasket(location: Restaurant | Id): Promise<void>;
-  abstract transferBasket(location: Restaurant | Id): Promise<unknown>;
+  abstract transferBasket(
+    location: Restaurant | Id,
+    mode?: HandoffMode | null,
+    address?: object | null,
+    options?: { keepsLines?: boolean },
+  ): Promise<unknown>;
 
   /**
    * Looks a restaurant up, brings the basket there and chooses it; with `attachBasket` off it is only looked up. Completes
-   * with nothing when there is no such restaurant.
+   * with nothing when there is no such restaurant, and fails with a `BagStaysError` rather than lose food.
    */
   getLocation(idOrSlug: Id, attachBasket?: true): Promise<Dispatched<Restaurant> | undefined>;
   getLocation(idOrSlug: Id, attachBasket: false): Promise<Restaurant | undefined>;
@@ -48,6 +61,13 @@ export abstract class AppStateLocationsBase extends AppStateFrameBase {
   async refreshLocation(): Promise<Dispatched<Restaurant> | undefined> {
     const { selectedLocation } = this.state;
     return selectedLocation ? this.getLocation(selectedLocation.id) : undefined;
+  }
+
+  /** Leaves the basket and what is in it for an empty one elsewhere. It goes only when there is a new one. */
+  @inTurn
+  async startAnew(restaurant: Restaurant): Promise<void> {
+    await this.createBasket(restaurant);
+    this.eventStateActions.setRWGToken(null);
   }
 
   clearSelectedLocation(): void {
@@ -168,18 +188,21 @@ export abstract class AppStateLocationsBase extends AppStateFrameBase {
     return this.dispatch(Type.SET_LOCATION, chosen);
   }
 
-  /** The old basket goes only when there is a new one, and never because a request got no answer. */
+  /** Only an empty basket is given up for a new one: what is in it stays, or comes along. */
   private async moveBasketTo(restaurant: Restaurant): Promise<void> {
+    const isFilled = () => !!this.state.basket?.isFilled();
     if (restaurant.supportsbaskettransfers) {
+      // That its menu can't be had is no word about the bag.
+      await this.recorded(() => this.menuOf(restaurant));
       try {
-        await this.transferBasket(restaurant);
+        await this.transferBasket(restaurant, null, null, { keepsLines: isFilled() });
         return;
       } catch (failure) {
         if (orderingFailure(failure).num === null) throw failure;
       }
     }
-    await this.createBasket(restaurant);
-    this.eventStateActions.setRWGToken(null);
+    if (isFilled()) throw new BagStaysError(restaurant);
+    await this.startAnew(restaurant);
   }
 
   /** Stores what was found, unless a newer search has begun meanwhile. */

@@ -16,10 +16,10 @@ import { LoyaltyProfile } from '../providers/loyalty-provider';
 import { SignInAnswer } from '../providers/sso-provider';
 import { CoreEnvironment } from '../settings/core-environment';
 import { LoyaltyProviderType, SsoProviderType } from '../settings/provider-kinds';
-import { AppStateAction, AppStateActionType as Type } from '../state/app-state';
+import { AppStateActionType as Type } from '../state/app-state';
 import { Dispatched } from '../state/dispatcher';
 import { AccountLoginEvent, GenericTrackingEvent } from '../state/event.models';
-import { MEMBER_DATA, SESSION } from '../state/member-data';
+import { memberKey } from '../state/member';
 import { AppStateHandoffBase } from './app-state-handoff.base';
 import { inTurn } from './in-turn.decorator';
 import { providerCredentials } from './provider-credentials';
@@ -46,7 +46,7 @@ interface OlderToken {
   expiresAt?: number;
 }
 
-/** Fifth layer of `AppStateActions`: signing in and out, the member's profile and how she may be reached. */
+/** Sixth layer of `AppStateActions`: signing in and out, the member's profile and how she may be reached. */
 export abstract class AppStateUserBase extends AppStateHandoffBase {
   abstract getRecentOrders(force?: boolean): Promise<unknown>;
   abstract getSessionMUser(): Promise<unknown>;
@@ -223,30 +223,30 @@ export abstract class AppStateUserBase extends AppStateHandoffBase {
     }
   }
 
-  @inTurn
+  /** Forgets the member at once. The platform hears of it afterwards, and the bag follows when it has its turn. */
   async clearAuthentication(keepRemote = false): Promise<void> {
     const user = this.state.authentication;
+    this.forgetMember();
     if (user && !keepRemote) {
       const provider = CoreEnvironment.supportsAPIv5 ? this.gorvelSSOProvider : this.oloIDPService;
-      await this.quietly(() => provider.logout(user));
+      void this.quietly(() => provider.logout(user));
     }
-    this.forget([...SESSION, ...MEMBER_DATA]);
-    await this.leaveBasket();
     const logout = { event: 'logout', params: { user_id: null } };
     this.eventStateActions.genericEvent(new GenericTrackingEvent(logout));
+    await this.leaveBasket();
   }
 
-  /** For a tab in which nobody signed out, but another one did: what was loaded here is not for the next person. */
   forgetMember(): void {
-    this.forget(MEMBER_DATA);
+    this.session.end();
   }
 
   /** Signs out for good: then the last order goes as well, which a session that merely ended leaves to be looked at. */
   async userLoggedOut(): Promise<void> {
+    this.dispatch(Type.USER_LOGGED_OUT, undefined);
     await this.clearAuthentication();
+    // An order may have been under way.
     this.dispatch(Type.SET_LAST_SESSION_ORDER, null);
     this.clearErrors();
-    this.dispatch(Type.USER_LOGGED_OUT, undefined);
   }
 
   async getCognitoUser(): Promise<User> {
@@ -298,6 +298,7 @@ export abstract class AppStateUserBase extends AppStateHandoffBase {
   }
 
   /** The basket stays, as a guest's. */
+  @inTurn
   protected async leaveBasket(): Promise<void> {
     const { basket } = this.state;
     if (!basket) return;
@@ -357,23 +358,13 @@ export abstract class AppStateUserBase extends AppStateHandoffBase {
   /** Somebody else may sign in without a word from the last member. Then her cards, her bag and her orders are gone first. */
   private leaveOtherMember(next: User): void {
     const known = this.state.authentication;
-    if (!known || memberId(known) === memberId(next)) return;
-    this.forget([...SESSION, ...MEMBER_DATA]);
+    if (!known || memberKey(known) === memberKey(next)) return;
+    this.forgetMember();
     this.dispatch(Type.SET_LAST_SESSION_ORDER, null);
     this.clearBasket();
-  }
-
-  private forget(data: AppStateAction[]): void {
-    // First, so that no answer still under way is taken for the next person's.
-    this.apiHelper.forgetAnswers();
-    for (const action of data) this.store.dispatch(action);
   }
 
   private signInTried(type: string, success: boolean): void {
     this.eventStateActions.accountLogin(new AccountLoginEvent({ type, success }));
   }
-}
-
-function memberId({ userguid, email }: User): unknown {
-  return userguid ?? email;
 }

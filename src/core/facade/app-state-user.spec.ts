@@ -110,6 +110,19 @@ describe('signing out', () => {
     expect(now()).toMatchObject({ riddleInTheDark: 'riddle', logout: true });
   });
 
+  test('does not wait for the server, and never leaves a token without its member in storage', async () => {
+    const { actions, now, sent } = asMember({ logout: () => new Promise(() => undefined) });
+    const write = vi.spyOn(Storage.prototype, 'setItem');
+    const left = actions.userLoggedOut();
+    expect(now()).toMatchObject({ authentication: null, authenticationOauth: null });
+    await left;
+    expect(sent).toContain('logout');
+    // Another tab may read any of these, and save it again.
+    const kept = write.mock.calls.map(([, text]) => JSON.parse(text).appState);
+    expect(kept.filter((state) => !state.authentication !== !state.authenticationOauth)).toEqual([]);
+    expect(kept.at(-1)).toMatchObject({ authentication: null });
+  });
+
   test.each([
     ['stays as a guest one', basketAt(101, { id: 'b2' }), 'b2'],
     ['goes when no guest one can be made', offline(), undefined],

@@ -1,3 +1,11 @@
+import { noAnswer, SECOND, within } from '../util/within';
+
+/** How long a turn may wait for the platform, all its requests together. */
+const LONGEST_TURN = 30 * SECOND;
+
+/** What sends the requests of a turn. */
+const CLIENTS: unknown[] = ['oloOrderingService', 'gorvelLocationService'];
+
 /** Changes that must not overlap: each begins when all earlier ones have ended, well or not. */
 export class Turns {
   private last: Promise<unknown> = Promise.resolve();
@@ -20,6 +28,9 @@ type Operation<Args extends unknown[], Result> = (...args: Args) => Promise<Resu
  * Makes an operation of the facade wait for its turn. What it calls on `this` belongs to the same turn and runs at once, or
  * it would wait for itself: `this` is then a view of the facade that has the turn. What nobody waits for must be started on
  * the facade's `outside`.
+ *
+ * The others wait as well, so a turn is short: when its time is over, whatever it still asks the platform for fails as after a
+ * lost connection, and the operation ends in its usual way.
  */
 export function inTurn<Args extends unknown[], Result>(
   _target: object,
@@ -30,9 +41,38 @@ export function inTurn<Args extends unknown[], Result>(
   descriptor.value = function (this: unknown, ...args: Args) {
     const facade = this as TakesTurns;
     if (facade.hasTurn) return operation.apply(facade, args);
-    const view = new Proxy(facade, {
-      get: (target, key, receiver) => key === 'hasTurn' || Reflect.get(target, key, receiver),
-    });
-    return facade.turns.take(() => operation.apply(view, args));
+    return facade.turns.take(() => operation.apply(viewWithTurn(facade), args));
   };
+}
+
+function viewWithTurn(facade: TakesTurns): TakesTurns {
+  let left = LONGEST_TURN;
+  const inTime = async (request: () => Promise<unknown>) => {
+    if (left <= 0) throw noAnswer();
+    const began = Date.now();
+    try {
+      return await within(left, request());
+    } finally {
+      left -= Date.now() - began;
+    }
+  };
+  return new Proxy(facade, {
+    get: (target, key, receiver) => {
+      if (key === 'hasTurn') return true;
+      const part: unknown = Reflect.get(target, key, receiver);
+      return CLIENTS.includes(key) ? eachCall(part as Client, inTime) : part;
+    },
+  });
+}
+
+type Client = Record<string | symbol, (...args: unknown[]) => Promise<unknown>>;
+
+/** The same client, whose operations run by way of `call`. */
+function eachCall(client: Client, call: (request: () => Promise<unknown>) => Promise<unknown>): Client {
+  return new Proxy(client, {
+    get:
+      (target, name) =>
+      (...args: unknown[]) =>
+        call(() => target[name](...args)),
+  });
 }

@@ -2,12 +2,12 @@ import { Injectable, NgZone, OnDestroy, inject } from '@angular/core';
 import { Store } from '@ngrx/store';
 import { Subscription, debounceTime, firstValueFrom, fromEvent, merge, race, timer } from 'rxjs';
 import { v4 as uuid } from 'uuid';
+import { MemberSession } from '../api/member-session.service';
 import { Basket } from '../models/basket.model';
 import { AppLifecycle } from '../native/app-lifecycle.adapter';
 import { CoreEnvironment } from '../settings/core-environment';
-import { AppState } from '../state/app-state';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
-import { PERSISTED_STATE_KEY, STORAGE_UPDATED, parsePersistedState } from '../state/persist-state.meta-reducer';
+import { PERSISTED_STATE_KEY, parsePersistedState } from '../state/persist-state.meta-reducer';
 import { RootState } from '../state/root.reducers';
 import { keepText } from '../util/browser-storage';
 import { failureRecord } from '../util/failure-record';
@@ -30,6 +30,7 @@ export class StoreLoaderService implements OnDestroy {
   private readonly store = inject<Store<RootState>>(Store);
   private readonly state = inject(AppStateSelectors).now;
   private readonly actions = inject(AppStateActions);
+  private readonly session = inject(MemberSession);
   private readonly lifecycle = inject(AppLifecycle);
   private readonly zone = inject(NgZone);
 
@@ -121,7 +122,7 @@ export class StoreLoaderService implements OnDestroy {
     this.viewActive = !isHidden && !/blur|out|hide/.test(type);
     if (!this.viewActive) return;
     this.zone.run(() => {
-      this.takeInStoredState();
+      this.session.takeInStored();
       if (!this.basketMarkedForRefresh) return;
       this.basketMarkedForRefresh = false;
       this.actions.refreshBasket().catch(() => undefined);
@@ -133,26 +134,15 @@ export class StoreLoaderService implements OnDestroy {
     // Read first: taking in the stored state writes into the basket's own record.
     const own = fingerprint(this.state().basket);
     const [before, after] = [oldValue, newValue].map(storedBasket);
-    this.takeInStoredState();
+    this.session.takeInStored();
     if (JSON.stringify(before) !== JSON.stringify(after) || own !== fingerprint(after)) {
       this.basketMarkedForRefresh = true;
     }
-  }
-
-  private takeInStoredState(): void {
-    const member = memberKey(this.state());
-    this.store.dispatch({ type: STORAGE_UPDATED, payload: true });
-    if (member && member !== memberKey(this.state())) this.actions.forgetMember();
   }
 }
 
 function seconds(): number {
   return Math.floor(Date.now() / 1000);
-}
-
-/** Read before and after a merge, which writes into the member's own record. */
-function memberKey({ authentication }: AppState): string | null | undefined {
-  return authentication?.userguid ?? authentication?.emailaddress;
 }
 
 /** The basket in the text that another tab wrote; none when that text is missing or damaged. */

@@ -9,8 +9,10 @@ import { LoyaltyContactProfile } from '../models/loyalty-contact-profile.model';
 import { User } from '../models/user.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
-import { appStateReducer } from '../state/app-state.reducer';
 import { ActionName } from '../state/dispatcher';
+import { PERSISTED_STATE_KEY } from '../state/persist-state.meta-reducer';
+import { rootReducers } from '../state/root.reducers';
+import { storeConfig } from '../state/store-config';
 import { GorvelIDPService } from './gorvel-idp.service';
 
 const production = {
@@ -26,7 +28,7 @@ const answer = {
 
 function start(answers: Record<string, FakeAnswer>) {
   const platform = new FakePlatform(answers);
-  TestBed.configureTestingModule({ providers: [platform.providers, provideStore({ appState: appStateReducer })] });
+  TestBed.configureTestingModule({ providers: [platform.providers, provideStore(rootReducers, storeConfig)] });
   const store = TestBed.inject(Store);
   const put = (type: ActionName, payload: unknown) => store.dispatch({ type, payload });
   const state = TestBed.inject(AppStateSelectors).now;
@@ -137,6 +139,48 @@ test('a renewal that comes after the sign-out signs nobody in', async () => {
   };
   await expect(app.idp.refreshAuthentication()).rejects.toThrow();
   expect(app.state()).toMatchObject({ authentication: null, authenticationOauth: null });
+});
+
+describe('another tab', () => {
+  const store = (appState: object) => localStorage.setItem(PERSISTED_STATE_KEY, JSON.stringify({ appState }));
+  const hers = { userguid: 'm-1', authToken: renewed };
+  const newer = { authentication: hers, authenticationOauth: renewed };
+  const refused = { 'POST /profiles/refresh': 401 };
+
+  test.each([
+    ['is due here', 0, false],
+    ['was refused', 100, true],
+  ])('has renewed the token that %s: its own serves', async (_, seconds, force) => {
+    const { platform, state, idp } = signedIn(refused, seconds);
+    store(newer);
+    expect((await idp.refreshAuthentication(force)).authToken?.token).toBe('new');
+    expect(state().authenticationOauth?.token).toBe('new');
+    expect(platform.sent).toEqual([]);
+  });
+
+  test('was faster with its renewal: the refusal here counts no more', async () => {
+    const { idp } = signedIn({ 'POST /profiles/refresh': () => (store(newer), 401) }, 0);
+    expect((await idp.refreshAuthentication()).authToken?.token).toBe('new');
+  });
+
+  test('has signed out while the token was renewed: nobody is signed in again', async () => {
+    const signedOut = { authentication: null, authenticationOauth: null };
+    const { state, idp } = signedIn({ 'POST /profiles/refresh': () => (store(signedOut), renewed) }, 0);
+    await expect(idp.refreshAuthentication()).rejects.toThrow();
+    expect(state()).toMatchObject(signedOut);
+    expect(localStorage.getItem(PERSISTED_STATE_KEY)).not.toContain('token');
+  });
+});
+
+test.each([
+  ['her token', 100, ['Bearer old']],
+  ['a new one when hers is out of date', -100, ['Bearer rf0', 'Bearer new']],
+])('ends the session on the server with %s, although the app has forgotten her', async (_, seconds, tokens) => {
+  const { platform, put, state, idp } = signedIn({ 'POST /profiles/refresh': renewed }, seconds);
+  const { authentication } = state();
+  put('SESSION_ENDED', undefined);
+  await idp.logout(authentication);
+  expect(platform.sent.map(({ marks }) => /Authorization=(\S+ \S+)/.exec(marks)?.[1])).toEqual(tokens);
 });
 
 test('a failed renewal tells why, and leaves the session to the caller', async () => {

@@ -1,7 +1,14 @@
 import { Injectable, inject } from '@angular/core';
 import { MemberSession } from '../api/member-session.service';
-import { CacheMarks, given, PlatformClient, PlatformMethod, PlatformRequest } from '../api/platform-client.service';
-import { OAuthToken } from '../models/auth-token.model';
+import {
+  CacheMarks,
+  given,
+  Pairs,
+  PlatformClient,
+  PlatformMethod,
+  PlatformRequest,
+} from '../api/platform-client.service';
+import { AuthToken, OAuthToken } from '../models/auth-token.model';
 import { PendingProfileVerification } from '../models/credential.model';
 import { PushTokens } from '../models/device-settings.model';
 import { GorvelProfile } from '../models/gorvel-profile.model';
@@ -86,18 +93,17 @@ export class GorvelIDPService implements GorvelSSOProvider {
     return this.user('put', '/profiles', { cache: CHANGE, body: this.stripNullValues(fields) });
   }
 
-  /** Renews the token when it is due, or at once with `force`. All who ask while a renewal is under way share its answer. */
+  /**
+   * Renews the token when it is due, or at once with `force`. All who ask while a renewal is under way share its answer. A tab
+   * that has slept holds an old token: what another tab has renewed meanwhile is good enough.
+   */
   async refreshAuthentication(force = false): Promise<User> {
-    const session = this.state().authenticationOauth;
+    const known = this.token;
+    this.session.hearOfOther();
+    const { authentication, authenticationOauth: session } = this.state();
     if (!session) throw new Error('There is no session to renew.');
-    if (!force && !session.isDue()) return this.state().authentication as User;
-
-    const renewed = await this.session.ifSameSession(
-      () => this.ask<object>('post', '/profiles/refresh', { body: {}, share: true }),
-      (answer) => this.takeToken(new OAuthToken(answer)),
-    );
-    if (!renewed) throw new Error('The session ended while it was renewed.');
-    return renewed;
+    const isRefused = force && known === session.token;
+    return isRefused || session.isDue() ? this.renew(session.token) : (authentication as User);
   }
 
   getUser(_user?: object | null, force = false): Promise<User> {
@@ -146,10 +152,12 @@ export class GorvelIDPService implements GorvelSSOProvider {
     return false;
   }
 
-  /** The push tokens go along, so that the server forgets this device. */
-  logout(): Promise<unknown> {
+  /** The app has forgotten the member by now, so her token comes along; the push tokens too: the server forgets this device. */
+  async logout(user?: Pick<User, 'authToken'> | null): Promise<unknown> {
     const body = this.stripNullValues(this.getPushTokens());
-    return this.ask('delete', '/profiles/logout', { cache: { clear: 'all' }, body });
+    const session = user?.authToken;
+    const token = session?.isDue() ? await this.lastToken(session) : session?.token;
+    return this.ask('delete', '/profiles/logout', { cache: { clear: 'all' }, headers: bearer(token), body });
   }
 
   async syncProfileToOlo(): Promise<void> {
@@ -193,6 +201,32 @@ export class GorvelIDPService implements GorvelSSOProvider {
     return value;
   }
 
+  private get token(): string | undefined {
+    return this.state().authenticationOauth?.token;
+  }
+
+  private async renew(token: string): Promise<User> {
+    try {
+      const renewed = await this.session.ifSameSession(
+        () => this.ask<object>('post', '/profiles/refresh', { body: {}, share: true }),
+        (answer) => this.takeToken(new OAuthToken(answer)),
+      );
+      if (!renewed) throw new Error('The session ended while it was renewed.');
+      return renewed;
+    } catch (failure) {
+      // Another tab may have been faster, and this token be refused for that.
+      this.session.hearOfOther();
+      if (!this.token || this.token === token) throw failure;
+      return this.refreshAuthentication();
+    }
+  }
+
+  /** An old token would end nothing on the server. */
+  private async lastToken(session: AuthToken): Promise<string> {
+    const headers = bearer(session.getRefreshToken());
+    return (await this.ask<AuthToken>('post', '/profiles/refresh', { body: {}, headers })).token;
+  }
+
   /** A member who has signed out meanwhile must not be signed in again. */
   private takeToken(token: OAuthToken): User | undefined {
     const { authentication, authenticationOauth } = this.state();
@@ -218,6 +252,10 @@ export class GorvelIDPService implements GorvelSSOProvider {
   private ask<T>(method: PlatformMethod, rest: string, request?: PlatformRequest): Promise<T> {
     return this.platform.body(method, `${CoreEnvironment.apiBaseUrl}${rest}`, request);
   }
+}
+
+function bearer(token?: string | null): Pairs {
+  return given('Authorization', token && `Bearer ${token}`);
 }
 
 function contactProfile(request: object): LoyaltyContactProfile {

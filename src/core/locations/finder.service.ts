@@ -10,6 +10,7 @@ import { DeliveryAddress } from '../models/delivery.model';
 import { Restaurant } from '../models/restaurant.model';
 import { UserDeliveryAddress } from '../models/user-delivery-address.model';
 import { AvailabilityService } from '../product/availability.service';
+import { ItemAvailabilityConfirmationBase } from '../product/item-availability-confirmation.base';
 import { CoreEnvironment } from '../settings/core-environment';
 import { BRAND_SCREENS } from '../shell/brand-screens';
 import { GlobalService } from '../shell/global.service';
@@ -20,13 +21,14 @@ import { siteOpener } from '../shell/site-opener';
 import { dayjs } from '../util/date';
 import { orderingFailure } from '../util/ordering-failure';
 import { BasketAttempt, FinderArrivalBase } from './finder-arrival.base';
-import { ItemAvailabilityConfirmationBase } from './item-availability-confirmation.base';
 
 /** In the list with which an attempt fails. */
 export const CANNOT_DELIVER = 'errorCannotDeliverToThatAddress';
 
 const plainConfirmation = () =>
-  import('./item-availability-confirmation.component').then((file) => file.ItemAvailabilityConfirmationComponent);
+  import('../product/item-availability-confirmation.component').then(
+    (file) => file.ItemAvailabilityConfirmationComponent,
+  );
 
 /**
  * Begins an order: takes the basket to the first restaurant that accepts it, clears what stands in the way, and sends the
@@ -138,7 +140,7 @@ export class FinderService extends FinderArrivalBase {
       : (this.brandConfirmation ?? plainConfirmation);
     const mayGo = await this.modals.ask<boolean>(screen, {
       label: 'Some Item(s) Are Unavailable',
-      props: { invalids: lines },
+      props: { invalids: lines, restaurant },
       id: 'ItemAvailConf',
       cssClass: 'dialog',
       wishes: modalOptions,

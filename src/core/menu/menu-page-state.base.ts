@@ -11,7 +11,9 @@ import { Category } from '../models/category.model';
 import { Menu } from '../models/menu.model';
 import { Product } from '../models/product.model';
 import { Restaurant } from '../models/restaurant.model';
+import { BagMoveService } from '../product/bag-move.service';
 import { CoreEnvironment } from '../settings/core-environment';
+import { MENU_FAILED } from '../shell/global-menu.guard';
 import { PageVisit, PageWork } from '../shell/page-visit';
 import { ProductService } from '../shell/product.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
@@ -35,6 +37,7 @@ export abstract class MenuPageStateBase {
   protected readonly productService = inject(ProductService);
   protected readonly events = inject(EventStateActions);
   protected readonly text = texts();
+  private readonly bagMove = inject(BagMoveService);
   protected readonly logger = new Logger('MenuPage');
   protected readonly visit = new PageVisit();
   /** Fails when the restaurant can't be reached and there is nothing to show. */
@@ -200,7 +203,7 @@ export abstract class MenuPageStateBase {
   protected async handleLoadFailure(failure: unknown): Promise<void> {
     const answer = bodyOf(failure);
     if (answer instanceof HttpErrorResponse) throw answer;
-    await this.router.navigate(['/menu'], { replaceUrl: true });
+    await this.router.navigate(['/menu'], { replaceUrl: true, info: MENU_FAILED });
     void tellGuest(this.actions, {
       title: this.text('Error.something_wrong'),
       text: orderingFailure(answer).message,
@@ -215,7 +218,7 @@ export abstract class MenuPageStateBase {
 
   private async arriveAt(slug: string): Promise<void> {
     try {
-      await this.fetchRestaurant(slug);
+      await this.bagMove.goTo(slug, this.visit, () => this.fetchRestaurant(slug));
     } catch (failure) {
       this.logger.error('The menu could not be loaded', failure);
       await this.handleLoadFailure(failure);

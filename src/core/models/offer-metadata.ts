@@ -22,7 +22,7 @@ export function parseOfferMetadata(text?: string | null): OfferMetadata | null {
     applicable_products: Object.values(lists ?? {})
       .flat()
       .map(Number)
-      .filter(Number.isInteger),
+      .filter((id) => id > 0),
   };
 }
 

@@ -1,3 +1,4 @@
+import { Menu } from '../models/menu.model';
 import { Order } from '../models/order.model';
 import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
@@ -106,8 +107,13 @@ test('the address is where the food is handed over', () => {
 });
 
 test('lines that the menu hides and gifts to charity show nowhere', () => {
-  const hidden = { id: 1, metadata: [{ key: 'display', value: 'hidden' }], products: [{ id: 5, name: 'Fork' }] };
-  const restaurant = store({ menu: { categories: [hidden, { id: 2, products: [{ id: 6, name: 'Fries' }] }] } });
+  const hidden = {
+    name: 'Cutlery',
+    metadata: [{ key: 'display', value: 'hidden' }],
+    products: [{ id: 5, name: 'Fork' }],
+  };
+  const restaurant = store();
+  restaurant.menu = new Menu({ categories: [hidden, { name: 'Sides', products: [{ id: 6, name: 'Fries' }] }] });
   const lines = [{ productId: 5 }, { productid: 5 }, { productId: 6 }, { name: 'TARNO Cares' }];
   expect(lines.map((line) => isHiddenLine(line as never, restaurant))).toEqual([true, true, false, true]);
 });

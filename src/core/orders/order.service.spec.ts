@@ -27,10 +27,11 @@ function setUp(answers: Answers = {}) {
     { searchForAssociatedFavorite: true },
   );
   const orders = TestBed.inject(OrderService);
-  /** Waits for the next alert, and taps one of its buttons. */
+  let answered = 0;
+  /** Waits for the next alert, taps one of its buttons, and tells what it said. */
   const next = async (confirmed: boolean) => {
-    const known = facade.alerts().length;
-    await vi.waitFor(() => expect(facade.alerts().length).toBeGreaterThan(known - 1));
+    await vi.waitFor(() => expect(facade.alerts().length).toBeGreaterThan(answered));
+    answered = facade.alerts().length;
     const { title, description } = facade.alerts().at(-1)!;
     facade.answer(confirmed);
     return `${title}: ${description}`;
@@ -39,18 +40,13 @@ function setUp(answers: Answers = {}) {
   return { ...facade, orders, opened, next, count };
 }
 
-const settled = () => new Promise((resolve) => setTimeout(resolve));
-
 describe('a reorder', () => {
   test('asks for leave to go on without what is sold out, and says so when that fails as well', async () => {
     const { orders, next, opened, count } = setUp({ createBasketFromOrder: offline() });
     const done = orders.reorder(placed({ unavailableproducts: [fries, shake] }));
-    await settled();
-    expect(count('createBasketFromOrder')).toBe(0);
     expect(await next(true)).toBe(
       "We're Sorry: The following item(s) are currently unavailable: Fries,Shake. Would you like to proceed without them?",
     );
-    await settled();
     expect(await next(true)).toBe("We're Sorry: Check your connection, then try again.");
     await done;
     expect([count('createBasketFromOrder'), opened]).toEqual([1, []]);
@@ -62,10 +58,8 @@ describe('a reorder', () => {
   ])('offers a second try when the platform refuses %s', async (_, failure, text, tries) => {
     const { orders, next, count } = setUp({ createBasketFromOrder: failure });
     void orders.reorder(placed());
-    await settled();
     expect(await next(true)).toBe(`We're Sorry: ${text}`);
-    await settled();
-    expect(count('createBasketFromOrder')).toBe(tries);
+    await vi.waitFor(() => expect(count('createBasketFromOrder')).toBe(tries));
   });
 
   test('asks before it throws a bag away, at whichever restaurant', async () => {
@@ -82,21 +76,16 @@ describe('a reorder', () => {
   });
 
   test('of a delivery opens the bag when the address is in it', async () => {
-    let isThere = false;
-    const address = async () => {
-      await settled();
-      isThere = true;
-      return basketAt(101, { products: [fries], deliverymode: 'delivery' });
-    };
     const { orders, opened } = setUp({
       location: (id: number) => restaurant(id, { candeliver: true }),
-      deliveryMode: basketAt(101, { products: [fries] }),
-      setDeliveryAddress: address,
-      deliveryAddress: address,
-      dispatchAddress: address,
+      deliveryAddress: async (basket: object) => {
+        await new Promise((resolve) => setTimeout(resolve));
+        opened.push('the address');
+        return basket;
+      },
     });
     await orders.reorder(placed({ deliverymode: 'delivery', deliveryaddress: { streetaddress: '12 Oak Ave' } }));
-    expect([isThere, opened]).toEqual([true, ['/order/my-bag']]);
+    expect(opened).toEqual(['the address', '/order/my-bag']);
   });
 });
 
@@ -125,13 +114,14 @@ describe('favourites', () => {
   });
 
   test('the one that was meant goes, for names may repeat', async () => {
+    const known = [favorite(1, 'Lunch'), favorite(2, 'Lunch'), favorite(3, 'Tea')];
     const gone: number[] = [];
     const { orders, dispatch, next } = setUp({
-      favoriteOrders: [],
+      favoriteOrders: known,
       deleteFavoriteOrder: (_: unknown, { id }: FavoriteOrder) => gone.push(id),
     });
     dispatch('AUTHENTICATE', member());
-    dispatch('FAVORITE_ORDERS', [favorite(1, 'Lunch'), favorite(2, 'Lunch'), favorite(3, 'Tea')]);
+    dispatch('FAVORITE_ORDERS', known);
     await expect(orders.deleteFavoriteOrder('Lunch')).rejects.toThrow('Lunch');
     for (const wanted of [favorite(2, 'Lunch'), 'Tea']) {
       const done = orders.deleteFavoriteOrder(wanted);

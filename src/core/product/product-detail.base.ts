@@ -94,8 +94,9 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
     return !this.obstacle();
   }
 
+  /** Also without a basket: when the last one has ended, the first item begins a new one. */
   canAddUpdate(): boolean {
-    return !!this.basket() && this.isAvailable() && !this.hasNestedCustomErrors();
+    return this.isAvailable() && !this.hasNestedCustomErrors();
   }
 
   hasNestedCustomErrors(): boolean {

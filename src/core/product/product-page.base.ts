@@ -23,6 +23,7 @@ import { EventStateSelectors } from '../state/event-state-selectors.service';
 import { ProductViewedEvent } from '../state/event.models';
 import { toUSD } from '../util/number';
 import { UtilService } from '../util/util.service';
+import { BagMoveService } from './bag-move.service';
 import { PdpFormType, PdpLayout } from './pdp';
 import { costOfChoices } from './product-configuration';
 import { ProductForm } from './product-form';
@@ -69,6 +70,7 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
   private readonly seo = inject(SeoService);
   private readonly util = inject(UtilService);
   private readonly text = texts();
+  private readonly bagMove = inject(BagMoveService);
   private readonly openSite = siteOpener();
 
   private readonly visit = new PageVisit();
@@ -194,7 +196,9 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
     const { selectedLocation: place, basket } = this.selectors.now();
     if (place?.slug === slug && place.menu && basket?.vendorid === place.id) return;
     try {
-      if (!(await this.actions.getLocation(slug))) await this.router.navigate(['/order'], { replaceUrl: true });
+      await this.bagMove.goTo(slug, this.visit, async () => {
+        if (!(await this.actions.getLocation(slug))) await this.router.navigate(['/order'], { replaceUrl: true });
+      });
     } catch {
       await this.router.navigate(['/'], { replaceUrl: true });
     }

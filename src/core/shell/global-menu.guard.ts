@@ -4,6 +4,9 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { sendElsewhere } from './send-elsewhere';
 
+/** Marks the navigation of a menu page that could not load: sending the guest back to it would go on for ever. */
+export const MENU_FAILED = 'menu failed';
+
 /** Shows the menu of no restaurant in particular to those who have not begun an order; others get their restaurant's. */
 @Injectable({ providedIn: 'root' })
 export class GlobalMenuGuard implements CanActivate {
@@ -14,9 +17,8 @@ export class GlobalMenuGuard implements CanActivate {
     const { basket, selectedLocation } = this.state();
     if (basket && CoreEnvironment.globalMenuAutoRedirect) {
       const slug = selectedLocation?.slug ?? basket.restaurant?.slug;
-      // That page comes here when it could not load: sending the guest back to it would go on for ever.
-      const isBack = this.router.url.startsWith(`/location/${slug}/menu`);
-      return sendElsewhere(this.router, slug && !isBack ? ['/location', slug, 'menu'] : ['/']);
+      const hasFailed = this.router.currentNavigation()?.extras.info === MENU_FAILED;
+      return sendElsewhere(this.router, slug && !hasFailed ? ['/location', slug, 'menu'] : ['/']);
     }
     return !!CoreEnvironment.globalMenuId || sendElsewhere(this.router, ['/']);
   }

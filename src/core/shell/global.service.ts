@@ -114,13 +114,16 @@ export class GlobalService {
     }
   }
 
-  /** Tells what has changed on the way. */
-  private followUp(start: OrderStart): void {
-    const { store, actions, location } = start;
+  /** Tells in one alert what went wrong or stayed behind on the way to a restaurant, if anything did. */
+  tellChanges({ store, actions, location }: Pick<OrderStart, 'store' | 'actions' | 'location'>): void {
     this.handleNonTransferrableItems(store, actions, location);
     const subTitle = this.text('the_following_updates_have_been_made');
     actions.openModalWithErrors(this.text('heads_up'), subTitle, this.text('Okay'));
     actions.clearErrors();
+  }
+
+  private followUp(start: OrderStart): void {
+    this.tellChanges(start);
     redirect(start);
   }
 

@@ -5,6 +5,7 @@ import { UserDeliveryAddress } from '../models/user-delivery-address.model';
 import { User } from '../models/user.model';
 import { AppState, AppStateAction, AppStateActionType as Type } from './app-state';
 import { FieldPayloads, fieldReducer } from './field-reducer';
+import { NO_MEMBER_DATA, NO_SESSION } from './member-data';
 
 export const initialAppState: AppState = {
   kountSessionId: null,
@@ -83,9 +84,13 @@ const CHANGES = {
   [Type.CONFIRM_ALERT]: () => ({ confirmAlert: true }),
   [Type.DISCARD_ALERT]: () => ({ confirmAlert: false }),
   [Type.SHOWN_MODAL]: ({ shownModals }, name: string) => ({ shownModals: [...(shownModals ?? []), name] }),
+  // All at once: another tab that saves the state in between would keep a token of which nobody knows.
+  [Type.SESSION_ENDED]: () => ({ ...NO_SESSION, ...NO_MEMBER_DATA }),
+  [Type.MEMBER_CHANGED]: () => NO_MEMBER_DATA,
   // Where a guest had food delivered and what she tipped is not for the next person either.
   [Type.USER_LOGGED_OUT]: () => ({
     logout: true,
+    lastSessionOrder: null,
     addressesGuest: [],
     tipIndex: null,
     userTip: false,

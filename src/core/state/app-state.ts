@@ -156,6 +156,8 @@ export abstract class AppStateActionType {
   static readonly OPEN_ALERT_MODAL = 'OPEN_ALERT_MODAL';
   static readonly CLOSE_ALERT_MODAL = 'CLOSE_ALERT_MODAL';
   static readonly USER_LOGGED_OUT = 'USER_LOGGED_OUT';
+  static readonly SESSION_ENDED = 'SESSION_ENDED';
+  static readonly MEMBER_CHANGED = 'MEMBER_CHANGED';
   static readonly ADD_GUEST_ADDRESS = 'ADD_GUEST_ADDRESS';
   static readonly SET_BASKET_HANDOFF_MODE = 'SET_BASKET_HANDOFF_MODE';
   static readonly SET_LAST_SESSION_ORDER = 'SET_LAST_SESSION_ORDER';

@@ -1,5 +1,7 @@
+import { AppStateAction, AppStateActionType as App } from './app-state';
 import { EventState, EventStateActionType as Type } from './event-state';
 import { FieldPayloads, fieldReducer } from './field-reducer';
+import { NO_MEMBER_REPORTS } from './member-data';
 
 const FIELDS = {
   [Type.ADD_TO_BASKET]: 'addedToBasket',
@@ -28,4 +30,9 @@ const FIELDS = {
 
 export type EventPayloads = FieldPayloads<EventState, typeof FIELDS>;
 
-export const eventStateReducer = fieldReducer<EventState>(FIELDS);
+const putIntoField = fieldReducer<EventState>(FIELDS);
+
+export function eventStateReducer(state: EventState | undefined, action: AppStateAction): EventState {
+  const hasLeft = action.type === App.SESSION_ENDED || action.type === App.MEMBER_CHANGED;
+  return hasLeft ? { ...state, ...NO_MEMBER_REPORTS } : putIntoField(state, action);
+}

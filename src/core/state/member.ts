@@ -2,6 +2,7 @@ import { Observable } from 'rxjs';
 import { CognitoUser } from '../models/credential.model';
 import { User } from '../models/user.model';
 import { CoreEnvironment } from '../settings/core-environment';
+import { AppState } from './app-state';
 import { AppStateSelectors } from './app-state-selectors.service';
 
 /** What the app asks of a signed-in member, whichever way the platform tells it. */
@@ -24,4 +25,14 @@ export function asMember(record: User | CognitoUser | null | undefined): Member 
   if (CoreEnvironment.supportsAPIv5) return record as User;
   const { zipcode: zipCode, phone_number: phone, terms_accept_date: termsAcceptDate } = record as OlderMember;
   return { zipCode, phone, termsAcceptDate };
+}
+
+/** Tells one member from another; nothing for a guest. */
+export function memberKey(user?: Partial<User> | null): string | null {
+  return user?.userguid ?? user?.emailaddress ?? user?.email ?? null;
+}
+
+/** Tells one session from another: each renewal of its token begins a new one. Records are written into, texts are not. */
+export function sessionKey({ authentication, authenticationOauth }: Partial<AppState>): string {
+  return JSON.stringify([memberKey(authentication), authenticationOauth?.token ?? null]);
 }

@@ -134,6 +134,32 @@ describe('what another tab has stored', () => {
     expect(selectedLocation?.menu).toBeUndefined();
   });
 
+  const ann = { authentication: { userguid: 'm-1' }, authenticationOauth: { token: 'old' } };
+
+  test.each([
+    ['signed the member out', { authentication: null, authenticationOauth: null, basket: null }],
+    ['renewed her token', { ...ann, authenticationOauth: { token: 'new' } }],
+  ])('stays when it has %s and this tab, which has slept, saves its own state', (_, stored) => {
+    const tab = launch();
+    tab.dispatch(Type.AUTHENTICATE_OAUTH, ann.authenticationOauth);
+    tab.dispatch(Type.AUTHENTICATE, ann.authentication);
+    tab.dispatch(Type.SET_BASKET, basketAt(restaurant()));
+    storedElsewhere(stored as never);
+    tab.dispatch(Type.SET_REDIRECT, '/bag');
+    expect(JSON.parse(entry()!).appState).toMatchObject(stored);
+  });
+
+  test('never brings a token without its member, not even at the start', () => {
+    storedElsewhere({ authentication: null, authenticationOauth: { token: 'hers' } });
+    const tab = launch();
+    expect(tab.selectors.now().authenticationOauth).toBeNull();
+
+    // While she signs in there is no member yet, in this one tab.
+    tab.dispatch(Type.AUTHENTICATE_OAUTH, { token: 'new' });
+    tab.dispatch(STORAGE_UPDATED);
+    expect(tab.selectors.now().authenticationOauth?.token).toBe('new');
+  });
+
   test('takes an emptied field away and leaves the rest of a longer list', () => {
     const { basket, curbsideArrivalOrders } = open(() => ({
       basket: null,

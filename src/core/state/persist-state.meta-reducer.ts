@@ -2,6 +2,8 @@ import { ActionReducer, INIT } from '@ngrx/store';
 import { omit } from '../util/omit';
 import { AppState, AppStateAction } from './app-state';
 import { LocalAppState } from './local-app-state';
+import { memberKey, sessionKey } from './member';
+import { NO_SESSION } from './member-data';
 import { mergeStored } from './merge-stored';
 import { rehydrateAppState } from './rehydrate-app-state';
 import { withoutCard } from './remembered-order';
@@ -29,6 +31,7 @@ const APP_FIELDS: (keyof AppState)[] = [
   'cognitoUser',
   'riddleInTheDark',
 ];
+const SESSION_FIELDS = Object.keys(NO_SESSION) as (keyof AppState)[];
 const LOCAL_FIELDS: (keyof LocalAppState)[] = [
   'qualifyingLoyaltyZipCodes',
   'signingUpWithSSO',
@@ -45,9 +48,23 @@ export function persistStateMetaReducer(reducer: RootReducer): RootReducer {
     const isAsked = action.type === INIT || action.type.includes(STORAGE_UPDATED);
     const merged = isAsked && mergeEntry(next);
     if (merged) return merged;
-    writeEntry(next);
-    return rehydrateAppState(next);
+    const root = rehydrateAppState(next);
+    writeEntry(root, { isNewSession: !state || sessionKey(state.appState) !== sessionKey(root.appState) });
+    return root;
   };
+}
+
+/** What another tab has stored, if it knows of another session than this one: a sign-in, a sign-out or a renewed token. */
+export function otherSession(own: AppState): Partial<AppState> | undefined {
+  try {
+    const text = localStorage.getItem(PERSISTED_STATE_KEY);
+    const stored = text ? parsePersistedState(text).appState : undefined;
+    // An entry in which nobody has ever signed in or out tells nothing.
+    const isOther = stored?.authentication !== undefined && sessionKey(stored) !== sessionKey(own);
+    return isOther ? stored : undefined;
+  } catch {
+    return undefined;
+  }
 }
 
 /** Fails on a damaged text without quoting it, as the parser would: it holds tokens. */
@@ -67,7 +84,9 @@ function mergeEntry(state: RootState): RootState | undefined {
     if (!text) return undefined;
     // New records for the two slices: the signals of their selectors compare them.
     const root = { ...state, appState: { ...state.appState }, localAppState: { ...state.localAppState } };
-    return rehydrateAppState(mergeStored(root, parsePersistedState(text)));
+    mergeStored(root, parsePersistedState(text));
+    if (!isSigningIn(state) && isSigningIn(root)) Object.assign(root.appState, NO_SESSION);
+    return rehydrateAppState(root);
   } catch (error) {
     console.log('error parsing state ', error);
     removeEntry();
@@ -75,13 +94,22 @@ function mergeEntry(state: RootState): RootState | undefined {
   }
 }
 
+/** There is a token, but no member yet. In any other tab than her own it would serve whoever comes next. */
+function isSigningIn({ appState: { authentication, authenticationOauth } }: RootState): boolean {
+  return !!authenticationOauth && !authentication;
+}
+
 /**
  * Treat the whole entry as a secret in clear text: the refresh token lies in it beside the key that opens it. It is never
  * logged or shown, and the next write after a sign-out holds no token.
  */
-function writeEntry({ appState, localAppState }: RootState): void {
+function writeEntry({ appState, localAppState }: RootState, { isNewSession }: { isNewSession: boolean }): void {
   try {
-    const kept = { appState: keptAppState(appState), eventState: {}, locationState: {} };
+    // This tab may have slept meanwhile: it must bring back neither a member who has left nor a token that is out of date.
+    const other = isNewSession ? undefined : otherSession(appState);
+    if (other && memberKey(other.authentication) !== memberKey(appState.authentication)) return;
+    const session = other && pick(other, SESSION_FIELDS);
+    const kept = { appState: { ...keptAppState(appState), ...session }, eventState: {}, locationState: {} };
     const text = JSON.stringify({ ...kept, localAppState: pick(localAppState, LOCAL_FIELDS) }, withoutMenus);
     localStorage.setItem(PERSISTED_STATE_KEY, text);
   } catch {

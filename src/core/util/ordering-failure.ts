@@ -1,3 +1,5 @@
+import { HttpErrorResponse } from '@angular/common/http';
+
 /** The number and the text of a failure of the ordering platform. */
 interface OrderingFailure {
   num: number | null;
@@ -32,6 +34,16 @@ export function orderingFailure(failures: unknown, otherwise?: string): Ordering
     num: nums.find((num) => typeof num === 'number') ?? null,
     message: textsOf(failure).find(readable) ?? otherwise ?? usualText(failure),
   };
+}
+
+/** Whether the platform has said no. A server that failed, or none that answered, may have done what it was asked for. */
+export function isRefusal(failure: unknown): boolean {
+  if (failure instanceof HttpErrorResponse) {
+    return failure.status >= 400 && failure.status < 500 && failure.status !== 408;
+  }
+  // Outside card fields that send the order themselves tell the platform's number.
+  const { code } = (failure ?? {}) as { code?: number | string };
+  return Number(code) < 860;
 }
 
 /** All that a failure says, for people or not, the best place first. */

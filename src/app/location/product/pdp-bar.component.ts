@@ -36,7 +36,7 @@ export class PdpBarComponent {
   protected get labels(): string[] {
     const layout = this.layout();
     const action = layout.basketProduct() ? 'Product.update_item' : this.addLabel();
-    if (layout.basket() && layout.isAvailable()) return [action];
+    if (layout.isAvailable()) return [action];
     const unavailable = 'Product.item_unavailable';
     return layout.basketProduct() && !this.isBrief() ? [action, unavailable] : [unavailable];
   }
@@ -50,7 +50,6 @@ export class PdpBarComponent {
 
   protected get reason(): string {
     const layout = this.layout();
-    if (!layout.basket()) return 'This restaurant takes no orders right now.';
     const obstacle = layout.obstacle();
     if (obstacle) return OBSTACLES[obstacle];
     if (!layout.hasNestedCustomErrors()) return '';

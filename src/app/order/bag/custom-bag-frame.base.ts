@@ -30,7 +30,7 @@ import { ProductImpressionEvent } from '../../../core/state/event.models';
 import { orderingFailure } from '../../../core/util/ordering-failure';
 import { Environment } from '../../settings/environment';
 import { CustomTimeSelectionComponent } from '../../shared/custom-time-selection.component';
-import { ErrorWordingService } from '../../shared/error-wording.service';
+import { ErrorWordingService } from '../../facade/error-wording.service';
 import { BagActivityService } from '../../shared/order-flow/bag-activity.service';
 import { OrderFlowService } from '../../shared/order-flow/order-flow.service';
 import { RewardGroup } from '../../shared/rewards/reward-group.model';

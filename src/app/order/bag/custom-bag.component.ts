@@ -14,6 +14,7 @@ import {
 import { RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
+import { Ga4EventDirective } from '../../../core/analytics/ga4-event.directive';
 import { Product } from '../../../core/models/product.model';
 import { Restaurant } from '../../../core/models/restaurant.model';
 import { BusyDirective } from '../../../core/shell/busy.directive';
@@ -49,6 +50,7 @@ import { RewardCostToastComponent } from './reward-cost-toast.component';
     CustomFooterComponent,
     CustomTimeSelectionComponent,
     CustomTipComponent,
+    Ga4EventDirective,
     HideDineInForWebPipe,
     IonContent,
     NgTemplateOutlet,

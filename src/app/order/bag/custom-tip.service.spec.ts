@@ -66,10 +66,14 @@ test.each([
   expect(now().basket!.tip).toBe(later);
 });
 
-test('an emptied bag has no tip, and a restaurant without tips is asked for none', async () => {
+test('an emptied bag has no tip, nor has one at a restaurant without tips', async () => {
   const { start, change, sent, now } = openBag({ subtotal: 10, allowstip: false });
   await start();
   expect(sent).toEqual([]);
+  await change({ allowstip: true });
+  expect(now().basket!.tip).toBe(1.5);
+  await change({ allowstip: false });
+  expect(now()).toMatchObject({ tipIndex: 1, basket: { tip: 0 } });
   await change({ allowstip: true });
   expect(now().basket!.tip).toBe(1.5);
   await change({ subtotal: 0, products: [] });
@@ -93,7 +97,7 @@ test('the chooser reads typed digits as cents, and takes a refused amount back',
 
   type('13.00');
   await chooser.applyTip();
-  expect([chooser.tip(), chooser.tipError()]).toEqual([4.25, 'No such tip.']);
+  expect([chooser.tip(), chooser.tipError()]).toEqual([4.25, 'Your tip has not changed. No such tip.']);
   await Promise.all([chooser.setValue('13'), chooser.setValue('5')]);
   expect([chooser.tip(), chooser.tipError()]).toEqual([5, '']);
 });

@@ -8,8 +8,10 @@ export class CustomTipService extends TipService {
   override watchBasket(): void {
     this.follow(
       this.selectors.basket.pipe(
-        filter((basket) => !!basket?.allowstip),
-        distinctUntilChanged((before, after) => before?.subtotal === after?.subtotal),
+        filter((basket) => !!basket && (basket.allowstip || basket.tip > 0)),
+        distinctUntilChanged(
+          (before, after) => before?.subtotal === after?.subtotal && before?.allowstip === after?.allowstip,
+        ),
       ),
     );
   }

@@ -17,7 +17,7 @@ import {
 import { orderingFailure } from '../../../core/util/ordering-failure';
 import { Environment } from '../../settings/environment';
 import { OutsideSites } from '../../settings/outside-sites';
-import { ErrorWordingService } from '../../shared/error-wording.service';
+import { ErrorWordingService } from '../../facade/error-wording.service';
 import { OrderFlowService } from '../../shared/order-flow/order-flow.service';
 import { appliedRewardCost } from '../cost-summary/applied-reward-cost';
 

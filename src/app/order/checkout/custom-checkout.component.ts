@@ -71,7 +71,7 @@ export class CustomCheckoutComponent extends CustomCheckoutSubmissionBase {
   /** A press that comes too early shows what is still missing. */
   override async checkoutSubmit(): Promise<void> {
     if (this.submitted()) return;
-    if (this.canPlaceOrder()) await super.checkoutSubmit();
+    if (this.canPlaceOrder() || this.isOutdated()) await super.checkoutSubmit();
     else this.showFormErrors();
   }
 

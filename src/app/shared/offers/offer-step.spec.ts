@@ -18,7 +18,12 @@ function menuWith(key: string, roles: string[], ofCategory?: string) {
           { key: 'Deal', value: role },
         ]
       : [];
-  const product = (id: number, role?: string) => ({ id, chainproductid: 1500 + id, name: `p${id}`, metadata: marks(role) });
+  const product = (id: number, role?: string) => ({
+    id,
+    chainproductid: 1500 + id,
+    name: `p${id}`,
+    metadata: marks(role),
+  });
   const products = [...roles.map((role, index) => product(index + 1, role)), product(9)];
   return new Menu({ id: 1, categories: [{ id: 1, name: 'Food', products, metadata: marks(ofCategory) }] });
 }
@@ -45,7 +50,9 @@ function inWords(step: OfferStep): string {
 }
 
 const next = (metadata: Partial<OfferMetadata> | null, menu: Menu, basket: Basket) =>
-  inWords(nextOfferStep(new OloReward({ label: 'Deal', meta_data: metadata && { ...METADATA, ...metadata } }), menu, basket));
+  inWords(
+    nextOfferStep(new OloReward({ label: 'Deal', meta_data: metadata && { ...METADATA, ...metadata } }), menu, basket),
+  );
 
 test.each<[key: string, roles: string[], bag: Record<number, number>, step: string]>([
   ['freex', [P], {}, 'add 1'],
@@ -102,7 +109,9 @@ test('a reward that is a product brings it once', () => {
 
 test('nothing is added beside a reward that is applied already', () => {
   const menu = menuWith('freex', [P]);
-  expect(next({ key: 'freex' }, menu, bagWith({}, { appliedrewards: [{ rewardid: 1, label: 'Other' }] }))).toBe('apply');
+  expect(next({ key: 'freex' }, menu, bagWith({}, { appliedrewards: [{ rewardid: 1, label: 'Other' }] }))).toBe(
+    'apply',
+  );
   expect(next({ key: 'freex' }, menu, bagWith({}, { discounts: [{ description: 'Deal', amount: 2 }] }))).toBe('apply');
   expect(next(null, menu, bagWith({ 9: 1 }))).toBe('apply');
 });

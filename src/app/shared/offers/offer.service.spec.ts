@@ -3,14 +3,15 @@ import { Router } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
 import { Answers, basketAt, facadeWith, refusal, restaurant } from '../../../core/facade/facade-fixture';
 import { Menu } from '../../../core/models/menu.model';
+import { OptionGroup } from '../../../core/models/option-group.model';
 import { OloReward } from '../../../core/models/olo-reward.model';
 import { OfferService } from './offer.service';
 
-const marked = (id: number, name: string, role: string) => ({
+const marked = (id: number, name: string, role?: string) => ({
   id,
   chainproductid: id,
   name,
-  metadata: [
+  metadata: role && [
     { key: 'freexwy', value: 'true' },
     { key: 'deal', value: role },
   ],
@@ -21,12 +22,20 @@ const reward = new OloReward({
   label: 'Deal',
   meta_data: { key: 'freexwy', keyword: 'deal', applicable_products: [] },
 });
-const bun = [{ id: 7, mandatory: true, minselects: 1, maxselects: 1, options: [{ id: 71, name: 'Rye' }] }];
+const bun = new OptionGroup({
+  id: 7,
+  mandatory: true,
+  minselects: 1,
+  maxselects: 1,
+  options: [{ id: 71, name: 'Rye' }],
+});
 
 /** The member chooses a free drink that comes with a plate. */
-async function choose(plate: string, answers: Answers = {}) {
+async function choose(plate?: string, answers: Answers = {}) {
   const pages: unknown[][] = [];
-  const router = { navigate: async (path: unknown[], { queryParams = {} } = {}) => pages.push([path.join('/'), queryParams]) };
+  const router = {
+    navigate: async (path: unknown[], { queryParams = {} } = {}) => pages.push([path.join('/'), queryParams]),
+  };
   TestBed.configureTestingModule({ providers: [provideTranslateService(), { provide: Router, useValue: router }] });
   const basket = basketAt(101, { restaurant: place });
   const facade = facadeWith({ modifier: [], addToBasket: { basket }, validate: basket, getBasket: basket, ...answers });
@@ -58,7 +67,7 @@ test('nothing changes until the member has agreed to choose', async () => {
 });
 
 test('products that need choices follow one another', async () => {
-  const { pages, answer } = await choose('conditional_product', { modifier: bun });
+  const { pages, answer } = await choose('conditional_product', { modifier: [bun] });
   answer(true);
   await vi.waitFor(() =>
     expect(pages).toEqual([['/location/main/menu/food/drink', { offerId: '504', nextProduct: [2] }]]),
@@ -66,7 +75,7 @@ test('products that need choices follow one another', async () => {
 });
 
 test('a restaurant that lacks the items says so', async () => {
-  const { canApply, alerts } = await choose('');
+  const { canApply, alerts } = await choose();
   expect(canApply).toBe(false);
   expect(alerts()[0].description).toEqual(["Main Street doesn't sell what this offer needs."]);
 });

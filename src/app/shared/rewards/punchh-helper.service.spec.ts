@@ -45,7 +45,10 @@ test('rewards stand under their prices, offers by their end, and a record withou
 });
 
 test('a link finds an offer by either of its numbers, and before a reward on sale', async () => {
-  const { helper } = start({ rewards: [reward(601, 150), reward(301, 150)], offers: [offer(501, { redeemable_id: 601 })] });
+  const { helper } = start({
+    rewards: [reward(601, 150), reward(301, 150)],
+    offers: [offer(501, { redeemable_id: 601 })],
+  });
   const found = await Promise.all(['501', '601', '301', 'undefined'].map((id) => helper.getRewardById(id)));
   expect(found.map((entry) => entry?.redeemable_id)).toEqual([601, 601, 301, undefined]);
   expect(found[1]).toBeInstanceOf(PunchhReward);

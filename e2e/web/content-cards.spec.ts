@@ -1,0 +1,29 @@
+import { expect } from '@playwright/test';
+import { expectAccessible, test } from '../guest';
+
+const OFFER = "What is new at Mapley's";
+
+test('offers come with consent alone, and never push the search away', async ({ page, context }) => {
+  const asked: string[] = [];
+  page.on('request', (request) => request.url().includes('/stub/cards/') && asked.push(request.url()));
+  await page.goto('/');
+  await expect(page.locator('app-content-cards img')).toHaveAttribute('src', /triple/);
+  expect(asked).toEqual([]);
+
+  await context.addCookies([{ name: 'OptanonConsent', value: 'groups=C0003%3A1', url: 'http://localhost:3000' }]);
+  await page.route('**/content_cards/sync', async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 1500));
+    await route.continue();
+  });
+  await page.reload();
+  const search = page.getByLabel(/enter location address/);
+  await expect(search).toBeVisible();
+  const place = await search.boundingBox();
+  await expect(page.getByRole('link', { name: OFFER })).toBeVisible();
+  expect(await search.boundingBox()).toEqual(place);
+
+  // Known from the visit before, they are there in time.
+  await page.reload();
+  await expect(page.getByText('Smoky Bacon is back')).toBeVisible();
+  await expectAccessible(page, 'the finder with offers');
+});

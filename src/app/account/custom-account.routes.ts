@@ -1,0 +1,61 @@
+import { Routes } from '@angular/router';
+import { AuthenticatedGuard } from '../../core/shell/authenticated.guard';
+import { onDemand } from '../../core/util/on-demand';
+import { Environment } from '../settings/environment';
+import { PageData, pageData } from '../shared/page-data';
+
+const { vendorName } = Environment;
+
+/** A page that can be found from outside, with what it says there. */
+function listed(title: string, description: string, robots = 'index, follow'): PageData {
+  return { ...pageData(title), metatags: { description, robots } };
+}
+
+const signInPage = {
+  loadComponent: () =>
+    onDemand(() => import('./custom-sign-in-page.component')).then((file) => file.CustomSignInPageComponent),
+  data: listed(
+    'Sign In',
+    `If you already have a My ${vendorName} account sign in here to order cravable faves to go from anywhere.`,
+  ),
+};
+
+export const CustomAccountRoutes: Routes = [
+  {
+    path: 'settings',
+    loadComponent: () =>
+      onDemand(() => import('./custom-settings.component')).then((file) => file.CustomSettingsComponent),
+    canActivate: [AuthenticatedGuard],
+    data: pageData('My Account '),
+  },
+  { path: 'login', ...signInPage },
+  { path: 'login/:offerID', ...signInPage },
+  {
+    path: 'signup',
+    loadComponent: () =>
+      onDemand(() => import('./custom-sign-up-page.component')).then((file) => file.CustomSignUpPageComponent),
+    data: {
+      isSignup: true,
+      ...listed(
+        'Create Account',
+        `Create your My ${vendorName} account to order online for pickup or delivery. ` +
+          "You'll want to bookmark this page for whenever cravings hit.",
+      ),
+    },
+  },
+  {
+    path: 'forgot-password',
+    loadComponent: () =>
+      onDemand(() => import('./custom-forgot-password-page.component')).then(
+        (file) => file.CustomForgotPasswordPageComponent,
+      ),
+    data: listed(
+      'Forgot Password',
+      'Uh Oh! Forgot your password? ' +
+        "Enter your email address here and we'll send a password reset link to your inbox.",
+      '',
+    ),
+  },
+  // Without this row the router would take the bare address for a page without content.
+  { path: '', pathMatch: 'full', redirectTo: '/not-found' },
+];

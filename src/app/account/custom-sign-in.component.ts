@@ -1,0 +1,107 @@
+import { Component, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ReactiveFormsModule } from '@angular/forms';
+import { RouterLink } from '@angular/router';
+import { Platform } from '@ionic/angular/platform';
+import { TranslatePipe } from '@ngx-translate/core';
+import { filter } from 'rxjs';
+import { SignInFormBase } from '../../core/account/sign-in-form.base';
+import { MParticleEventType } from '../../core/native/mparticle';
+import { PerformanceTraces } from '../../core/native/performance-traces.adapter';
+import { SavePasswordPrompt } from '../../core/native/save-password-prompt.adapter';
+import { BusyDirective } from '../../core/shell/busy.directive';
+import { SvgIconComponent } from '../../core/shell/svg-icon.component';
+import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
+import { AccountError, LoginError, identityFailure } from '../../core/util/identity-failure';
+import { CustomAnalyticsService } from '../analytics/custom-analytics.service';
+import { MParticleService } from '../analytics/mparticle.service';
+import { Environment } from '../settings/environment';
+import { RadarService } from '../shared/arrival/radar.service';
+import { AutofillDirective } from '../shared/autofill.directive';
+import { FieldComponent } from '../shared/field.component';
+import { PasswordFieldComponent } from '../shared/password-field.component';
+import { SocialButtonsComponent } from '../shared/social-buttons.component';
+import { SocialSignIn } from '../shared/social-sign-in.service';
+
+const PAGE = '/account/login';
+const TRACE = 'user_initiated: Login button login screen';
+/** Pages that are no place to go on: the start, a finder that was sent elsewhere, and the doors to the account. */
+const NO_PLACE = /^\/?$|location\?_|^\/(account|oauth)/;
+
+/** The sign-in form, with the three ways in for those who have an account elsewhere. */
+@Component({
+  selector: 'app-custom-sign-in',
+  templateUrl: './custom-sign-in.component.html',
+  imports: [
+    AutofillDirective,
+    BusyDirective,
+    FieldComponent,
+    PasswordFieldComponent,
+    ReactiveFormsModule,
+    RouterLink,
+    SocialButtonsComponent,
+    SvgIconComponent,
+    TranslatePipe,
+  ],
+})
+export class CustomSignInComponent extends SignInFormBase {
+  private readonly platform = inject(Platform);
+  private readonly social = inject(SocialSignIn);
+  private readonly traces = inject(PerformanceTraces);
+  private readonly savePassword = inject(SavePasswordPrompt);
+  private readonly analytics = inject(CustomAnalyticsService);
+  private readonly mParticle = inject(MParticleService);
+  private readonly radar = inject(RadarService);
+
+  readonly isIosApp = !!Environment.isMobileApp && this.platform.is('ios');
+  readonly isMobile = this.platform.is('ios') || this.platform.is('android');
+
+  protected readonly emailErrors = {
+    required: this.text('required_input.email_required'),
+    email: this.text('email.email_invalid'),
+  };
+  protected readonly passwordErrors = { required: this.text('required_input.password_required') };
+
+  constructor() {
+    super();
+    // In an older account system a new member arrives once she has entered her code in the prompt above this page.
+    const isAwaited = () => !!this.state().pendingAccountConfirmation && this.router.url.startsWith(PAGE);
+    const members = inject(AppStateSelectors).cognitoUser.pipe(filter((user) => !!user?.zipcode && isAwaited()));
+    members.pipe(takeUntilDestroyed()).subscribe(() => this.hanleSuccess());
+  }
+
+  override async submitLogin(): Promise<void> {
+    this.traces.start(TRACE);
+    if (this.router.url === PAGE) this.actions.setRedirect(this.isMobile ? '/order/recent' : '/location');
+    this.social.forget();
+    this.callSavePasswordPrompt();
+    await super.submitLogin();
+    this.traces.stop(TRACE);
+  }
+
+  /** Not for an empty password, which would replace a good one. */
+  callSavePasswordPrompt(): void {
+    const { email, password } = this.signInForm.value;
+    if (Environment.isMobileApp && email && password) this.savePassword.ask(email, password);
+  }
+
+  protected override async hanleSuccess(): Promise<void> {
+    void this.report(this.signInForm.value.email!.toLowerCase());
+    if (NO_PLACE.test(this.state().redirect ?? '')) this.actions.setRedirect('/location');
+    await super.hanleSuccess();
+  }
+
+  protected override processErr(failure: unknown, password: string): void {
+    super.processErr(failure, password);
+    const { code, text } = identityFailure(failure);
+    if (code !== LoginError.CAPTCHA_REQUIRED && code !== AccountError.NO_ANSWER) {
+      this.analytics.loginFailed(code ?? text);
+    }
+  }
+
+  private async report(email: string): Promise<void> {
+    const id = await this.mParticle.loginMParticleUser(email);
+    this.mParticle.logMParticleEvent('Logged In', MParticleEventType.Other, { email });
+    await this.radar.setExternalId(email, id);
+  }
+}

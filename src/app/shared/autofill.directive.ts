@@ -1,0 +1,16 @@
+import { Directive, ElementRef, inject } from '@angular/core';
+import { NgControl } from '@angular/forms';
+
+/** For fields that a password manager fills: some tell of it by a change alone, to which the form doesn't listen. */
+@Directive({ selector: 'input[appAutofill]', host: { '(change)': 'take()' } })
+export class AutofillDirective {
+  private readonly field = inject(NgControl, { self: true });
+  private readonly input = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
+
+  protected take(): void {
+    const { control } = this.field;
+    if (!control || control.value === this.input.value) return;
+    control.setValue(this.input.value);
+    control.markAsDirty();
+  }
+}

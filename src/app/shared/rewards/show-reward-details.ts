@@ -1,0 +1,17 @@
+import { Modals } from '../../../core/shell/modals';
+import { RewardModalData } from './reward-modal-data';
+
+const ofOffer = () =>
+  import('./custom-reward-details/custom-reward-details.component').then((file) => file.CustomRewardDetailsComponent);
+const ofRewardOnSale = () =>
+  import('./custom-purchasable-reward-card/custom-purchasable-reward-card.component').then(
+    (file) => file.CustomPurchasableRewardCardComponent,
+  );
+
+/** Opens the details of a reward or an offer, and is done when they have closed. */
+export async function showRewardDetails(modals: Modals, data: RewardModalData): Promise<void> {
+  const [screen, label] = data.purchasableReward?.getPrice()
+    ? [ofRewardOnSale, 'Reward Details']
+    : [ofOffer, 'Offer Details'];
+  await modals.ask(screen, { label, props: { data }, cssClass: 'sheet reward-detail-modal' });
+}

@@ -1,0 +1,110 @@
+import { Directive, inject } from '@angular/core';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { ActivatedRoute, Router } from '@angular/router';
+import { AppStateActions } from '../facade/app-state-actions.service';
+import { texts } from '../i18n/texts';
+import { Login } from '../models/credential.model';
+import { CoreEnvironment } from '../settings/core-environment';
+import { formCheck } from '../shell/form-check';
+import { Saving } from '../shell/saving';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { AccountError, LoginError, identityFailure } from '../util/identity-failure';
+import { confirmationOf } from './pending-confirmation';
+import { RememberMeService } from './remember-me.service';
+
+const TEXTS: Partial<Record<string, string>> = {
+  [LoginError.INCORRECT_CREDENTIALS]: 'email_and_password_dont_match',
+  [AccountError.TOO_MANY_TRIES]: 'password.too_many_failed_attempts',
+};
+
+/** A check on the form that tells people from robots. */
+interface Captcha {
+  start(): void;
+  reset(): void;
+}
+
+/** Signs in with an e-mail address and a password. The brand draws the form and says where the member goes on. */
+@Directive()
+export abstract class SignInFormBase {
+  protected readonly actions = inject(AppStateActions);
+  protected readonly router = inject(Router);
+  protected readonly state = inject(AppStateSelectors).now;
+  private readonly memory = inject(RememberMeService);
+  private readonly skipsCaptcha = inject(ActivatedRoute).snapshot.queryParamMap.has('suppresscaptcha');
+  private readonly isReady = formCheck();
+  protected readonly text = texts('Error');
+
+  /** For brands that need one; its answer goes to `updateCaptcha`. */
+  protected readonly captcha?: Captcha;
+  private captchaValue?: string;
+
+  readonly signInForm = new FormGroup({
+    email: new FormControl(this.memory.getRememberMeEmailDecrypted() ?? '', [Validators.required, Validators.email]),
+    password: new FormControl('', Validators.required),
+    rememberMe: new FormControl(false),
+  });
+  readonly signingIn = new Saving((failure) => this.wordsFor(failure));
+
+  async submitLogin(): Promise<void> {
+    if (this.captcha && !this.captchaValue && !this.skipsCaptcha) return this.captcha.start();
+    if (!this.isReady(this.signInForm)) return;
+    await this.signingIn.run(() => this.signIn());
+  }
+
+  updateCaptcha(answer: string): Promise<void> {
+    this.captchaValue = answer;
+    return this.submitLogin();
+  }
+
+  /** Leads the member back to where she came from. */
+  protected async hanleSuccess(): Promise<void> {
+    this.memory.rememberAndEncryptEmail(this.signInForm);
+    await this.router.navigateByUrl(this.state().redirect || '/order');
+    this.actions.setRedirect(null);
+  }
+
+  /** An account that waits for its code is handed to the prompt for it. */
+  protected processErr(failure: unknown, password: string): void {
+    this.captcha?.reset();
+    const { code, unconfirmed } = identityFailure(failure);
+    if (code === LoginError.USER_IS_NOT_CONFIRMED && unconfirmed) {
+      this.actions.setPendingAccountConfirmation(confirmationOf(unconfirmed, password));
+    }
+    if (!CoreEnvironment.production) {
+      alert(`Error: ${JSON.stringify(failure)} THIS MESSAGE WILL NOT BE SHOWN IN PRODUCTION`);
+    }
+  }
+
+  private async signIn(): Promise<void> {
+    // Taken now: whoever leaves the page before the answer takes the password away.
+    const { email, password } = this.signInForm.getRawValue() as { email: string; password: string };
+    if (await this.isToMigrate(email)) {
+      await this.router.navigate(['/account/forgot-password'], { queryParams: { migrate: 1, email } });
+      return;
+    }
+    try {
+      const member = await this.actions.authenticate(new Login({ login: email, password }), this.captchaValue);
+      if (!member) throw new Error('Nobody has been signed in.');
+    } catch (failure) {
+      this.processErr(failure, password);
+      throw failure;
+    }
+    // She is signed in, also when the next page can't be fetched; the app tells her of that by itself.
+    await this.hanleSuccess().catch(() => undefined);
+  }
+
+  /** Members of an older account system choose a new password first. */
+  private isToMigrate(email: string): Promise<boolean> {
+    return this.actions.migrateUser(email).then(
+      () => true,
+      () => false,
+    );
+  }
+
+  /** Empty where something else speaks: the prompt for the code, or the check for robots. */
+  private wordsFor(failure: unknown): string {
+    const { code, unconfirmed } = identityFailure(failure);
+    const isTold = code === LoginError.CAPTCHA_REQUIRED ? this.captcha : unconfirmed;
+    return isTold ? '' : this.text(TEXTS[code ?? ''] ?? 'rate_limit');
+  }
+}

@@ -1,0 +1,157 @@
+import { Directive, inject } from '@angular/core';
+import { NonNullableFormBuilder, Validators } from '@angular/forms';
+import { Router } from '@angular/router';
+import { tellGuest } from '../facade/alerts';
+import { AppStateActions } from '../facade/app-state-actions.service';
+import { texts } from '../i18n/texts';
+import { KountService } from '../identity/kount.service';
+import { PendingAccountConfirmation, PendingProfileVerification } from '../models/credential.model';
+import { CoreEnvironment } from '../settings/core-environment';
+import { LoyaltyProviderType } from '../settings/provider-kinds';
+import { formCheck } from '../shell/form-check';
+import { Saving } from '../shell/saving';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { monthDayRule, passwordRules } from '../util/account-form.validators';
+import {
+  EMAIL_PATTERN,
+  emailDomainValidator,
+  invalidCharValidator,
+  matchFieldValidator,
+  strictInvalidCharValidator,
+} from '../util/form.validators';
+import { AccountError, LoginError, identityFailure } from '../util/identity-failure';
+import { PhoneFormatter } from '../util/phone-formatter.service';
+import { confirmationOf } from './pending-confirmation';
+import { NewMember, PendingSignUp, signUpRequest, waitingAccount } from './sign-up-request';
+
+const TEXTS: Partial<Record<string, string>> = {
+  [AccountError.EMAIL_EXISTS]: 'SignUp.error_signup_failed',
+  [AccountError.KOUNT_REJECTION]: 'Error.signup_rejected',
+  [LoginError.CAPTCHA_REQUIRED]: 'Error.hcaptcha',
+};
+
+/** Makes an account with an e-mail address and a password. The brand draws the form and reports who has joined. */
+@Directive()
+export abstract class SignUpFormBase {
+  protected readonly actions = inject(AppStateActions);
+  protected readonly router = inject(Router);
+  protected readonly text = texts();
+  private readonly state = inject(AppStateSelectors).now;
+  private readonly forms = inject(NonNullableFormBuilder);
+  private readonly phones = inject(PhoneFormatter);
+  private readonly kount = inject(KountService);
+  private readonly isReady = formCheck();
+
+  /** The loyalty program must know where a member lives: not all restaurants take part. */
+  readonly asksZip = CoreEnvironment.loyaltyProvider === LoyaltyProviderType.PUNCHH;
+  readonly signUpForm = this.constructForm();
+  readonly registering = new Saving();
+  /** For brands that tell people from robots; its answer comes by `updateCaptcha`. */
+  private captchaValue: string | null = null;
+
+  constructForm() {
+    const name = () => this.forms.control('', [Validators.required, Validators.maxLength(30), invalidCharValidator()]);
+    const exactly = (length: number) => [
+      Validators.required,
+      Validators.minLength(length),
+      Validators.maxLength(length),
+    ];
+    return this.forms.group({
+      first_name: name(),
+      last_name: name(),
+      email: [
+        '',
+        [
+          Validators.required,
+          Validators.maxLength(60),
+          Validators.pattern(EMAIL_PATTERN),
+          strictInvalidCharValidator(),
+          emailDomainValidator(),
+        ],
+      ],
+      phone: ['', exactly(14)],
+      password: ['', passwordRules()],
+      password_confirmation: ['', [Validators.required, matchFieldValidator('password')]],
+      terms_and_conditions: [false, Validators.requiredTrue],
+      birthday: ['', monthDayRule()],
+      zip: ['', this.asksZip ? exactly(5) : []],
+      email_promo: [false],
+      push_notifications: [false],
+    });
+  }
+
+  async submitSignUp(): Promise<void> {
+    if (this.isReady(this.signUpForm)) await this.registering.run(() => this.createAccount());
+  }
+
+  updateCaptcha(answer: string): Promise<void> {
+    this.captchaValue = answer;
+    return this.submitSignUp();
+  }
+
+  onPhoneChange(typed: string): void {
+    this.write('phone', typed, this.phones.format(typed) ?? '');
+  }
+
+  onZipChange(typed: string): void {
+    this.write('zip', typed, typed.replace(/\D/g, ''));
+  }
+
+  /** The account is there, and the prompt for its code opens by itself. */
+  protected handleCognitoSignupVerification(answer: PendingSignUp, member: NewMember): PendingAccountConfirmation {
+    const pending = confirmationOf(waitingAccount(answer, member.email.toLowerCase()), member.password);
+    this.actions.setPendingAccountConfirmation(pending);
+    return pending;
+  }
+
+  /** Somebody who needs no code is a member already, and goes on where she came from. */
+  protected async handleSignupSuccess(): Promise<void> {
+    await this.router.navigateByUrl(this.state().redirect || '/');
+    this.actions.setRedirect(null);
+  }
+
+  /** Who signs up a second time without having entered the code is asked for it again. */
+  protected handleSignupError(failure: unknown, { password }: NewMember): void {
+    const { code, text, unconfirmed } = identityFailure(failure);
+    this.captchaValue = null;
+    this.actions.setPendingAccountConfirmation(unconfirmed ? confirmationOf(unconfirmed, password) : null);
+    if (unconfirmed) return;
+    if (!code && !CoreEnvironment.production) {
+      const answer = JSON.stringify(failure);
+      alert(`This is the exact response from cognito: ${answer} This message will not be shown in production`);
+    }
+    const general = this.text('Error.signup_failed');
+    if (code === AccountError.PHONE_NUMBER_EXISTS) {
+      this.alertUser(`${general}<br><br>${this.text('SignUp.phone_already_exists')}`);
+    } else if (code === AccountError.NO_ANSWER) this.alertUser(text);
+    else this.alertUser(this.text(TEXTS[code ?? ''] ?? 'Error.signup_failed'));
+  }
+
+  protected alertUser(text: string): void {
+    void tellGuest(this.actions, { title: this.text('Error.something_wrong'), text, button: 'Ok' });
+  }
+
+  private async createAccount(): Promise<void> {
+    // Taken now: whoever leaves the page before the answer takes the password away.
+    const member = this.signUpForm.getRawValue();
+    this.kount.refreshSessionId();
+    await this.kount.onDoCollectionClick();
+    try {
+      const request = signUpRequest(member, this.kount.getSessionID());
+      const answer = await this.actions.createUser(request, this.captchaValue);
+      if (answer instanceof PendingProfileVerification || answer instanceof PendingAccountConfirmation) {
+        this.handleCognitoSignupVerification(answer, member);
+        return;
+      }
+      if (!answer) throw new Error('Nobody has been signed in.');
+    } catch (failure) {
+      return this.handleSignupError(failure, member);
+    }
+    // She is a member, also when the next page can't be fetched; the app tells her of that by itself.
+    await this.handleSignupSuccess().catch(() => undefined);
+  }
+
+  private write(name: 'phone' | 'zip', typed: string, formatted: string): void {
+    if (formatted !== typed) this.signUpForm.controls[name].setValue(formatted);
+  }
+}

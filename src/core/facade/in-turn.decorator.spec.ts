@@ -1,0 +1,26 @@
+import { basketAt, facadeWith } from './facade-fixture';
+
+const never = () => new Promise(() => undefined);
+
+test('a request that never answers holds up the other changes for half a minute, not for ever', async () => {
+  const asap = vi
+    .fn()
+    .mockImplementationOnce(never)
+    .mockResolvedValue(basketAt(101, { timemode: 'asap' }));
+  const { actions, now, sent, dispatch } = facadeWith({ asap, getBasket: never });
+  dispatch('SET_BASKET', basketAt(101, { products: [{ id: 1 }] }));
+  vi.useFakeTimers();
+  const ended = vi.fn();
+  actions.setAsap().catch(ended);
+  const next = actions.getBasket(true).then(ended);
+  await vi.advanceTimersByTimeAsync(29_999);
+  expect(ended).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(1);
+  expect(ended).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ status: 0 }));
+  expect(sent).toEqual(['asap', 'getBasket']);
+
+  // The bag stays as it was known, and nobody is left waiting.
+  await vi.advanceTimersByTimeAsync(30_000);
+  await next;
+  expect(now().basket?.id).toBe('b1');
+});

@@ -1,0 +1,39 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { AccountError, identityFailure, LoginError } from './identity-failure';
+
+const general = 'Something went wrong';
+const tries = 'Attempt limit exceeded, please try after some time.';
+const rejected = 'Error: Account rejected.';
+const busy = '<html><body>Error 1015: you are being rate limited.</body></html>';
+
+test.each([
+  [{ error: LoginError.INCORRECT_CREDENTIALS }, LoginError.INCORRECT_CREDENTIALS, general],
+  [{ error: 'Incorrect username or password.' }, LoginError.INCORRECT_CREDENTIALS, 'Incorrect username or password.'],
+  [{ error: { message: LoginError.CAPTCHA_REQUIRED } }, LoginError.CAPTCHA_REQUIRED, general],
+  [{ error: tries }, AccountError.TOO_MANY_TRIES, tries],
+  [{ errors: { base: ['Locked for 5 minutes'] } }, undefined, 'Locked for 5 minutes'],
+  [{ error: rejected }, AccountError.KOUNT_REJECTION, rejected],
+  ['This name cannot be used.', undefined, 'This name cannot be used.'],
+  [busy, AccountError.NO_ANSWER, general],
+])('%j is read alike as a body and as a failed request', (body, code, text) => {
+  expect(identityFailure(body)).toEqual({ code, text, fields: {} });
+  expect(identityFailure(new HttpErrorResponse({ status: 400, error: body }))).toEqual({ code, text, fields: {} });
+});
+
+test('a request without an answer may have been heard all the same', () => {
+  const lost = new HttpErrorResponse({ status: 0, error: new ProgressEvent('error') });
+  expect(identityFailure(lost)).toMatchObject({ code: AccountError.NO_ANSWER, text: expect.stringContaining('Check') });
+});
+
+test('faults of single fields stand by their names', () => {
+  const fields = (errors: object) => identityFailure({ errors }).fields;
+  expect(fields({ password: ['is too easy', 'is well known'] })).toEqual({ password: 'is too easy. is well known' });
+  expect(fields({ user: { password: 'cannot be same as the current one' } })).toHaveProperty('password');
+  expect(fields({ base: ['This receipt was already used.'] })).toEqual({});
+});
+
+test('an account that waits for its code is named, whether somebody signs in or up', () => {
+  const account = { sub: 'u-1', email: 'una@example.com' };
+  expect(identityFailure({ error: LoginError.USER_IS_NOT_CONFIRMED, context: account }).unconfirmed).toEqual(account);
+  expect(identityFailure({ context: { user: account } }).unconfirmed).toEqual(account);
+});

@@ -1,0 +1,81 @@
+import { levelsOf, orderingFailure, textsOf } from './ordering-failure';
+
+/** Why a sign-in was refused, in the platform's codes. */
+export enum LoginError {
+  CAPTCHA_REQUIRED = 'ERROR_REQUIRED_HCAPTCHA_CHALLENGE_RESPONSE_NOT_PROVIDED',
+  INCORRECT_CREDENTIALS = 'ERROR_INCORRECT_USERNAME_OR_PASSWORD',
+  USER_IS_NOT_CONFIRMED = 'ERROR_USER_IS_NOT_CONFIRMED',
+}
+
+/** What else can be wrong with an account. The platform says most of it in sentences. */
+export enum AccountError {
+  EMAIL_EXISTS = 'ERROR_AN_ACCOUNT_WITH_THE_GIVEN_EMAIL_ALREADY_EXISTS',
+  PHONE_NUMBER_EXISTS = 'PHONE_NUMBER_EXISTS',
+  KOUNT_REJECTION = 'KOUNT_REJECTION',
+  INVALID_CODE = 'INVALID_CODE',
+  TOO_MANY_TRIES = 'TOO_MANY_TRIES',
+  SAME_PASSWORD = 'SAME_PASSWORD',
+  /** No connection, or a server before the platform that held the request back: nobody knows what became of it. */
+  NO_ANSWER = 'NO_ANSWER',
+}
+
+const WORDS: [RegExp, LoginError | AccountError][] = [
+  [/HCAPTCHA_CHALLENGE_RESPONSE_NOT_PROVIDED/, LoginError.CAPTCHA_REQUIRED],
+  [/INCORRECT[ _]USERNAME[ _]OR[ _]PASSWORD/i, LoginError.INCORRECT_CREDENTIALS],
+  [/USER_IS_NOT_CONFIRMED/, LoginError.USER_IS_NOT_CONFIRMED],
+  [/GIVEN[ _]EMAIL[ _]ALREADY[ _]EXISTS/i, AccountError.EMAIL_EXISTS],
+  [/already exists with phone number|^PHONE_NUMBER_EXISTS$/i, AccountError.PHONE_NUMBER_EXISTS],
+  [/account rejected|^KOUNT_REJECTION$/i, AccountError.KOUNT_REJECTION],
+  [/invalid verification code/i, AccountError.INVALID_CODE],
+  [/attempt limit exceeded/i, AccountError.TOO_MANY_TRIES],
+  [/cannot be same/i, AccountError.SAME_PASSWORD],
+  [/html|\b1015\b/i, AccountError.NO_ANSWER],
+];
+
+/** What a request has for a status when no server, or only a gateway, has answered it. */
+const UNHEARD = [0, 502, 503, 504];
+
+/** An account that still waits for its code. */
+export interface UnconfirmedAccount {
+  sub: string;
+  email: string;
+  deliveryMedium?: string;
+  codeDestination?: string;
+}
+
+interface IdentityFailure {
+  /** What the app can act on; missing for all other refusals. */
+  code?: LoginError | AccountError;
+  /** For people, always there. Plain text: never show it as markup. */
+  text: string;
+  /** What is wrong with single fields, by their names: `{ password: 'is too easy to guess' }`. */
+  fields: Record<string, string>;
+  unconfirmed?: UnconfirmedAccount;
+}
+
+type Context = Partial<UnconfirmedAccount> & { user?: UnconfirmedAccount };
+type Body = { context?: Context | null; errors?: Record<string, unknown> | null };
+
+/** Reads a refusal of a sign-in, a sign-up or a change of the account: the failed request or its body alike. */
+export function identityFailure(failure: unknown): IdentityFailure {
+  const bodies = levelsOf(failure) as Body[];
+  const fields = fieldsOf(bodies.find(({ errors }) => errors)?.errors);
+  const said = [...textsOf(failure), ...Object.values(fields)].map(String);
+  const isLost = UNHEARD.includes((failure as { status?: number } | null | undefined)?.status ?? NaN);
+  const context = bodies.find((body) => body.context)?.context;
+  const account = context?.user ?? context;
+  return {
+    code: isLost ? AccountError.NO_ANSWER : WORDS.find(([words]) => said.some((text) => words.test(text)))?.[1],
+    text: orderingFailure(failure).message,
+    fields,
+    ...(account?.sub && { unconfirmed: account as UnconfirmedAccount }),
+  };
+}
+
+/** Some fields stand in a record of the user's own, and each can have several faults. */
+function fieldsOf(errors: Record<string, unknown> | null | undefined): Record<string, string> {
+  if (!errors || Array.isArray(errors)) return {};
+  const { user, ...own } = errors;
+  const all = Object.entries({ ...own, ...(user as object) }).filter(([name]) => name !== 'base');
+  return Object.fromEntries(all.map(([name, faults]) => [name, [faults].flat().join('. ')]));
+}
