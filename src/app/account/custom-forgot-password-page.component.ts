@@ -1,6 +1,30 @@
-import { Component } from '@angular/core';
+import { Component, inject } from '@angular/core';
+import { Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
+import { StaticPageBase } from '../../core/shell/static-page.base';
+import { CustomFooterComponent } from '../shell/custom-footer.component';
+import { CustomForgotPasswordComponent } from './custom-forgot-password.component';
+import { DoorComponent } from './door.component';
 
 /** The page around the form that asks for a reset code. */
-@Component({ selector: 'app-custom-forgot-password-page', template: '<ion-content />', imports: [IonContent] })
-export class CustomForgotPasswordPageComponent {}
+@Component({
+  selector: 'app-custom-forgot-password-page',
+  template: `
+    <ion-content>
+      <app-door><app-custom-forgot-password /></app-door>
+      <app-custom-footer />
+    </ion-content>
+  `,
+  imports: [CustomFooterComponent, CustomForgotPasswordComponent, DoorComponent, IonContent],
+})
+export class CustomForgotPasswordPageComponent extends StaticPageBase {
+  private readonly router = inject(Router);
+
+  /** The link in the e-mail holds a code that still works, and outside services hear of the address of each page. */
+  override async ionViewWillEnter(): Promise<void> {
+    const queryParams = { email: null, code: null };
+    const { route: relativeTo } = this;
+    await this.router.navigate([], { relativeTo, queryParams, queryParamsHandling: 'merge', replaceUrl: true });
+    super.ionViewWillEnter();
+  }
+}

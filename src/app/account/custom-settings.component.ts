@@ -1,6 +1,157 @@
-import { Component } from '@angular/core';
+import { CurrencyPipe } from '@angular/common';
+import { Component, ViewEncapsulation, inject } from '@angular/core';
+import { FormGroup, ReactiveFormsModule } from '@angular/forms';
+import { ActivatedRoute } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
+import { IonRefresher } from '@ionic/angular/ion-refresher';
+import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
+import { Platform } from '@ionic/angular/platform';
+import { CognitoAccountSettingsBase } from '../../core/account/cognito-account-settings.base';
+import { askGuest, tellGuest } from '../../core/facade/alerts';
+import { texts } from '../../core/i18n/texts';
+import { ValidateLocationsListPipe } from '../../core/locations/validate-locations-list.pipe';
+import { UserBillingAccount } from '../../core/models/billing.model';
+import { Restaurant } from '../../core/models/restaurant.model';
+import { MParticleEventType } from '../../core/native/mparticle';
+import { LoyaltyProviderType } from '../../core/settings/provider-kinds';
+import { BusyDirective } from '../../core/shell/busy.directive';
+import { SeoService } from '../../core/shell/seo.service';
+import { SvgIconComponent } from '../../core/shell/svg-icon.component';
+import { monthAndDay } from '../../core/util/account-form.validators';
+import { CustomAnalyticsService } from '../analytics/custom-analytics.service';
+import { MParticleService } from '../analytics/mparticle.service';
+import { Environment } from '../settings/environment';
+import { RadarService } from '../shared/arrival/radar.service';
+import { AutofillDirective } from '../shared/autofill.directive';
+import { FieldComponent } from '../shared/field.component';
+import { HeartComponent } from '../shared/heart.component';
+import { legalLinks } from '../shared/legal-links';
+import { CustomFooterComponent } from '../shell/custom-footer.component';
+import { ChangePasswordComponent } from './change-password.component';
+import { profileReport } from './profile-report';
+import { SavedListComponent } from './saved-list.component';
 
-/** What a member can see and change of her account. */
-@Component({ selector: 'app-custom-settings', template: '<ion-content />', imports: [IonContent] })
-export class CustomSettingsComponent {}
+const CARD_ICONS = ['visa', 'mastercard', 'amex', 'discover'];
+
+/** A member's own page: her profile, what she wants to hear, her password, and what she has saved. */
+@Component({
+  selector: 'app-custom-settings',
+  templateUrl: './custom-settings.component.html',
+  styleUrl: './custom-settings.component.css',
+  encapsulation: ViewEncapsulation.None,
+  imports: [
+    AutofillDirective,
+    BusyDirective,
+    ChangePasswordComponent,
+    CurrencyPipe,
+    CustomFooterComponent,
+    FieldComponent,
+    HeartComponent,
+    IonContent,
+    IonRefresher,
+    IonRefresherContent,
+    ReactiveFormsModule,
+    SavedListComponent,
+    SvgIconComponent,
+    ValidateLocationsListPipe,
+  ],
+})
+export class CustomSettingsComponent extends CognitoAccountSettingsBase {
+  private readonly mParticle = inject(MParticleService);
+  private readonly analytics = inject(CustomAnalyticsService);
+  private readonly radar = inject(RadarService);
+  private readonly seo = inject(SeoService);
+  private readonly route = inject(ActivatedRoute);
+  private readonly platform = inject(Platform);
+
+  protected readonly isApp = !!Environment.isMobileApp;
+  protected readonly isPhone = this.isApp && (this.platform.is('ios') || this.platform.is('android'));
+  protected readonly asksZip = Environment.loyaltyProvider === LoyaltyProviderType.PUNCHH;
+  protected readonly cancelLink = legalLinks().cancelAccount;
+  protected readonly errors = errorTexts();
+
+  protected readonly displayDate = monthAndDay;
+
+  ionViewWillEnter(): void {
+    this.seo.addSeoData(this.route);
+  }
+
+  onZipChange(typed: string): void {
+    const digits = typed.replace(/\D/g, '');
+    if (digits !== typed) this.settingsForm.controls.zip.setValue(digits);
+  }
+
+  reformatDate(event: Event, name: string): void {
+    this.dashboard.reformatDate(event, this.settingsForm as FormGroup, name, true);
+  }
+
+  /** The phone's page about this app. */
+  toggleInAppPush(): void {
+    this.radar.requestLocationPermissionsSettings().catch(() => undefined);
+  }
+
+  async clickHeartFavorite(restaurant: Restaurant): Promise<void> {
+    const isSure = await askGuest(this.actions, {
+      title: 'Favorite Location',
+      text: 'Are you sure you want to remove this favorite location?',
+      button: this.text('Confirm'),
+      closeButton: this.text('Cancel'),
+    });
+    if (!isSure) return;
+    const isRemoved = await this.deleteFavoriteLocation(restaurant);
+    this.setAccountLastUpdated();
+    if (isRemoved) this.mParticle.sendFavoriteLocationToMP(restaurant, false);
+    this.analytics.favoriteEvent('favorite_remove', restaurant.name, 'location', 'Account page');
+  }
+
+  setAccountLastUpdated(): void {
+    this.mParticle.setUserAttribute('account_last_updated', new Date().toISOString());
+  }
+
+  protected override handleUpdateUserSuccess(): void {
+    const profile = { ...this.settingsForm.getRawValue(), birthday: monthAndDay(this.knownProfile().birthday) };
+    const report = profileReport(profile, this.contactOptionsForm()?.getRawValue());
+    for (const [name, value] of Object.entries(report)) this.mParticle.setUserAttribute(name, value);
+    this.mParticle.logMParticleEvent('Update User', MParticleEventType.Other, report);
+    this.setAccountLastUpdated();
+    void tellGuest(this.actions, { title: 'Account information saved successfully' });
+  }
+
+  protected override handleUpdateUserError(failure: unknown): void {
+    void tellGuest(this.actions, { title: 'Account update failed', failure, button: 'OK', hasCloseButton: true });
+  }
+
+  /** Null as long as nobody knows, unless nobody will: then the page says why, and no shapes wait for it. */
+  protected countOf(list?: unknown[] | null): number | null {
+    return list?.length ?? (this.lists.hasFailed() ? 0 : null);
+  }
+
+  protected iconOf({ cardtype }: UserBillingAccount): string {
+    const type = cardtype?.toLowerCase();
+    if (!type) return 'giftcard-32';
+    return CARD_ICONS.includes(type) ? `${type}-24` : 'payments-32';
+  }
+
+  protected nameOf({ cardtype, cardsuffix }: UserBillingAccount): string {
+    return `${cardtype ?? 'Gift Card'}${cardsuffix ? ` (Ending in ${cardsuffix})` : ''}`;
+  }
+
+  protected removalOf({ description }: UserBillingAccount): string {
+    return `Remove saved ${description?.replace('x-', 'ending in ') || 'payment method'}`;
+  }
+}
+
+function errorTexts() {
+  const text = texts('Error');
+  const zip = text('zipcode_required');
+  return {
+    firstname: {
+      required: text('required_input.first_name_required'),
+      maxlength: text('other_forms.first_name_max'),
+    },
+    lastname: { required: text('required_input.last_name_required'), maxlength: text('other_forms.last_name_max') },
+    phone: { required: 'Phone Required!', minlength: text('phone.phone_length_min') },
+    zip: { required: zip, minlength: zip },
+    birthday: { dateInvalid: text('invalid_format') },
+  };
+}

@@ -26,8 +26,8 @@ export class CustomSignInPageComponent extends AuthPageBase {
     this.openForm();
   }
 
-  /** Guests who come back find what they have typed. After a sign-in nothing of it is left for the next person. */
+  /** Who only looks up her password or joins after all finds her address again: the form empties itself after a sign-in. */
   override ionViewDidLeave(): void {
-    if (this.state().authentication) super.ionViewDidLeave();
+    // Nothing.
   }
 }

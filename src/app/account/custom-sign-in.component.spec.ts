@@ -81,8 +81,10 @@ test.each([
 ])('who signs in at %s and came from %s goes on at %s', async (address, redirect, place) => {
   const { actions, now, router, form } = await open(member(), address);
   actions.setRedirect(redirect);
-  await form().signIn();
+  const { signIn, controls } = form();
+  await signIn();
   expect(router.url).toBe(place);
+  expect(controls.value).toMatchObject({ email: '', password: null });
   expect(now()).toMatchObject({ redirect: null, authentication: { email: 'ann@example.com' } });
   expect(loginMParticleUser).toHaveBeenCalledWith('ann@example.com');
 });

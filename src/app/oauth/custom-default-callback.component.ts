@@ -1,6 +1,75 @@
-import { Component } from '@angular/core';
+import { Component, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Params } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
+import { Platform } from '@ionic/angular/platform';
+import { distinctUntilChanged, filter, timer } from 'rxjs';
+import { SsoCallbackPageBase } from '../../core/account/sso-callback-page.base';
+import { User } from '../../core/models/user.model';
+import { MParticleEventType } from '../../core/native/mparticle';
+import { SsoProviderType } from '../../core/settings/provider-kinds';
+import { BusyDirective } from '../../core/shell/busy.directive';
+import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
+import { memberKey } from '../../core/state/member';
+import { takeSignInMarker } from '../../core/util/sign-in-marker';
+import { MParticleService } from '../analytics/mparticle.service';
+import { Environment } from '../settings/environment';
+import { SocialSignIn } from '../shared/social-sign-in.service';
+
+/** So long somebody who came back with nothing waits before her sign-in begins anew. */
+const PATIENCE_MS = 7000;
 
 /** The landing of an outside sign-in. */
-@Component({ selector: 'app-custom-default-callback', template: '<ion-content />', imports: [IonContent] })
-export class CustomDefaultCallbackComponent {}
+@Component({
+  selector: 'app-custom-default-callback',
+  template: '<ion-content [busy]="true" />',
+  imports: [BusyDirective, IonContent],
+})
+export class CustomDefaultCallbackComponent extends SsoCallbackPageBase {
+  private readonly social = inject(SocialSignIn);
+  private readonly mParticle = inject(MParticleService);
+  private readonly platform = inject(Platform);
+
+  constructor() {
+    super();
+    const members = inject(AppStateSelectors).authentication.pipe(
+      filter((user) => !!user),
+      distinctUntilChanged((one, other) => memberKey(one) === memberKey(other)),
+    );
+    members.pipe(takeUntilDestroyed()).subscribe((member) => this.report(member));
+    timer(PATIENCE_MS)
+      .pipe(
+        filter(() => !this.work && this.router.url.includes('callback')),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => (this.work = this.startAgain()));
+  }
+
+  protected override receive(given: Params): Promise<void> | undefined {
+    const { code, error, error_description: reason } = given;
+    if (Environment.ssoProvider !== SsoProviderType.COGNITO || code || !error) return super.receive(given);
+    // The service has just joined the two accounts of the guest: the next try succeeds.
+    return reason?.includes('Already found an entry') ? this.startAgain() : this.tellRefusal();
+  }
+
+  protected override forgetAttempt(): void {
+    this.social.forget();
+  }
+
+  private async startAgain(): Promise<void> {
+    if (!takeSignInMarker()) return this.askToSignInAgain();
+    try {
+      if (!(await this.social.startAgain())) return this.tellRefusal();
+    } catch {
+      return this.askToSignInAgain();
+    }
+    // On a phone that page lies above the app, and whoever closes it must find a way on.
+    if (this.platform.is('hybrid')) await this.leaveFor('/account/login');
+  }
+
+  private report({ emailaddress: email, userguid }: User): void {
+    if (!email) return;
+    void this.mParticle.loginMParticleUser(email, userguid);
+    this.mParticle.logMParticleEvent('Logged In', MParticleEventType.Other, { email });
+  }
+}

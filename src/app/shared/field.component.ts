@@ -46,6 +46,8 @@ export class FieldComponent implements DoCheck {
   readonly help = input('');
   /** For errors that come a while after the user has left the field: a screen reader tells of them at once. */
   readonly announced = input(false);
+  /** Says nothing while somebody types for the first time. */
+  readonly patient = input(false);
   /** Says everything that is wrong, not the most important alone. */
   readonly saysAll = input(false);
 
@@ -56,18 +58,21 @@ export class FieldComponent implements DoCheck {
   ngDoCheck(): void {
     const field = this.host.querySelector('input, select, textarea');
     if (!field) return;
-    const isWrong = this.control().dirty && this.control().invalid;
     const isRequired = this.control().hasValidator(Validators.required);
     set(field, 'placeholder', field.getAttribute('placeholder') ?? ' ');
     set(field, 'aria-required', String(isRequired));
-    set(field, 'aria-invalid', String(isWrong));
+    set(field, 'aria-invalid', String(this.tells() && this.control().invalid));
     set(field, 'aria-describedby', this.id);
   }
 
   protected texts(): string[] {
-    const control = this.control();
-    const broken = Object.entries(this.errors()).filter(([rule]) => control.dirty && control.hasError(rule));
+    const broken = Object.entries(this.errors()).filter(([rule]) => this.tells() && this.control().hasError(rule));
     return broken.slice(0, this.saysAll() ? undefined : 1).map(([, text]) => text);
+  }
+
+  private tells(): boolean {
+    const { dirty, touched } = this.control();
+    return dirty && (touched || !this.patient());
   }
 }
 

@@ -32,7 +32,15 @@ import { FieldComponent } from './field.component';
     </button>
   `,
   imports: [AutofillDirective, FieldComponent, ReactiveFormsModule, SvgIconComponent],
-  styles: ':host { display: block }',
+  styles: `
+    :host {
+      display: block;
+    }
+    .icon-btn > svg {
+      width: 1.5rem;
+      height: 1.5rem;
+    }
+  `,
 })
 export class PasswordFieldComponent {
   readonly label = input('Password');

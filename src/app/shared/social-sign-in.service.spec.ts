@@ -34,3 +34,13 @@ test('a sign-up that cannot begin leaves nothing behind', async () => {
   expect(local()).toMatchObject({ signingUpWithSSO: false, federatedProvider: null });
   expect(takeSignInMarker()).toBe(false);
 });
+
+test('a sign-in begins once more by itself, and no second time', async () => {
+  const { social, launchBrowser } = setUp(() => ({ redirectUri: 'https://id.example/signin' }));
+  await social.start(FederationProvider.Google);
+  expect(await social.startAgain()).toBe(true);
+  expect(await social.startAgain()).toBe(false);
+  expect(launchBrowser).toHaveBeenCalledTimes(2);
+  await social.start(FederationProvider.Google);
+  expect(await social.startAgain()).toBe(true);
+});

@@ -1,11 +1,17 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, Injector, inject } from '@angular/core';
 import { AppStateActions } from '../../core/facade/app-state-actions.service';
 import { FederationProvider } from '../../core/models/federation-provider';
 import { SignInAnswer } from '../../core/providers/sso-provider';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions.service';
+import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors.service';
+import { keepText } from '../../core/util/browser-storage';
+import { onDemand } from '../../core/util/on-demand';
 import { setSignInMarker, takeSignInMarker } from '../../core/util/sign-in-marker';
 import { Environment } from '../settings/environment';
 import { CustomNativeShellService } from './custom-native-shell.service';
+
+/** In local storage once a sign-in has begun a second time by itself. */
+const BEGUN_AGAIN = 'gorvel-social-sign-in-again';
 
 interface SocialWishes {
   signingUp?: boolean;
@@ -18,12 +24,38 @@ interface SocialWishes {
 export class SocialSignIn {
   private readonly actions = inject(AppStateActions);
   private readonly local = inject(LocalAppStateActions);
+  private readonly localState = inject(LocalAppStateSelectors).now;
   private readonly shell = inject(CustomNativeShellService);
+  private readonly injector = inject(Injector);
 
   /** Fails when that page can't be asked for; then all is as before. */
-  async start(kind: FederationProvider, { signingUp = false, redirectUri }: SocialWishes = {}): Promise<void> {
+  start(kind: FederationProvider, wishes: SocialWishes = {}): Promise<void> {
+    localStorage.removeItem(BEGUN_AGAIN);
+    return this.begin(kind, wishes);
+  }
+
+  /** The same once more, for a guest who came back with nothing. Answers false when that has been tried. */
+  async startAgain(): Promise<boolean> {
+    const { federatedProvider: kind, signingUpWithSSO: signingUp } = this.localState();
+    if (!kind) throw new Error('There is no sign-in to begin again.');
+    if (localStorage.getItem(BEGUN_AGAIN)) return false;
+    keepText(localStorage, BEGUN_AGAIN, 'yes');
+    await this.begin(kind, { signingUp: !!signingUp });
+    return true;
+  }
+
+  /** For whoever signs in or up in another way after all, or was refused: nothing of the attempt may colour what comes next. */
+  forget(): void {
+    this.local.setSigningUpWithSSO(false);
+    this.local.setFederatedProvider(null);
+    localStorage.removeItem(BEGUN_AGAIN);
+    takeSignInMarker();
+  }
+
+  private async begin(kind: FederationProvider, { signingUp = false, redirectUri }: SocialWishes): Promise<void> {
     this.local.setSigningUpWithSSO(signingUp);
     this.local.setFederatedProvider(kind);
+    if (!Environment.supportsAPIv5) return this.beginOlder(kind, redirectUri);
     const request = {
       provider: kind === FederationProvider.SignInWithApple ? 'Apple' : kind,
       redirectUri: redirectUri ?? Environment.cognitoCallbackRedirectUri,
@@ -39,10 +71,9 @@ export class SocialSignIn {
     }
   }
 
-  /** For whoever signs in or up in another way after all, or was refused: nothing of the attempt may colour what comes next. */
-  forget(): void {
-    this.local.setSigningUpWithSSO(false);
-    this.local.setFederatedProvider(null);
-    takeSignInMarker();
+  /** Before version 5 of the platform. It tells of a failure by itself. */
+  private async beginOlder(kind: FederationProvider, redirectUri?: string): Promise<void> {
+    const { CognitoService } = await onDemand(() => import('../../core/account/cognito.service'));
+    await this.injector.get(CognitoService).cognitoFederatedSignIn(kind, redirectUri);
   }
 }

@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { BehaviorSubject } from 'rxjs';
 import { facadeWith, member } from '../../core/facade/facade-fixture';
 import { AppStateActionType } from '../../core/state/app-state';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
@@ -17,8 +18,11 @@ function asked(type: ActionName, record: unknown, termsDate = '', settings = {})
   const { dispatch } = facadeWith({}, settings);
   changeSettings(settings);
   const modes: string[] = [];
-  profilePrompts(TestBed.inject(AppStateSelectors), () => termsDate).subscribe((mode) => modes.push(mode));
+  const termsDates = new BehaviorSubject('');
+  profilePrompts(TestBed.inject(AppStateSelectors), termsDates).subscribe((mode) => modes.push(mode));
   dispatch(type, record);
+  // It is fetched while the app starts.
+  if (termsDate) termsDates.next(termsDate);
   return modes;
 }
 

@@ -1,20 +1,23 @@
-import { Observable, filter, map, merge } from 'rxjs';
+import { Observable, combineLatest, filter, map, merge } from 'rxjs';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
 import { Member, asMember, memberRecord } from '../../core/state/member';
 import { Environment } from '../settings/environment';
 import { CompleteProfileModes } from '../shared/complete-profile/complete-profile-modes';
 
-/** Each thing that a member must be asked for, as it comes up. The date of the terms is in milliseconds, as text. */
+/**
+ * Each thing that a member must be asked for, as it comes up. The date of the terms is in milliseconds, as text; it comes late
+ * or never, and all else is asked for without it.
+ */
 export function profilePrompts(
   selectors: AppStateSelectors,
-  termsDate: () => string,
+  termsDates: Observable<string>,
 ): Observable<CompleteProfileModes> {
   const unconfirmed = selectors.pendingAccountConfirmation.pipe(
     filter((pending) => !!pending && !selectors.now().cognitoUser),
     map(() => CompleteProfileModes.CODE_CONFIRMATION),
   );
-  const incomplete = memberRecord(selectors).pipe(
-    map((record) => missingPart(asMember(record), Number.parseInt(termsDate(), 10))),
+  const incomplete = combineLatest([memberRecord(selectors), termsDates]).pipe(
+    map(([record, termsDate]) => missingPart(asMember(record), Number.parseInt(termsDate, 10))),
     filter((mode) => mode !== undefined),
   );
   return merge(unconfirmed, incomplete);

@@ -59,13 +59,17 @@ export abstract class SignInFormBase {
   /** Leads the member back to where she came from. */
   protected async hanleSuccess(): Promise<void> {
     this.memory.rememberAndEncryptEmail(this.signInForm);
-    await this.router.navigateByUrl(this.state().redirect || '/order');
+    // She is signed in, also when the next page can't be fetched: the app tells her of that by itself.
+    await this.router.navigateByUrl(this.state().redirect || '/order').catch(() => false);
     this.actions.setRedirect(null);
+    // The page lives on, and the next person may come back to it.
+    this.signInForm.reset({ email: this.memory.getRememberMeEmailDecrypted() ?? '' });
   }
 
   /** An account that waits for its code is handed to the prompt for it. */
   protected processErr(failure: unknown, password: string): void {
     this.captcha?.reset();
+    this.captchaValue = undefined;
     const { code, unconfirmed } = identityFailure(failure);
     if (code === LoginError.USER_IS_NOT_CONFIRMED && unconfirmed) {
       this.actions.setPendingAccountConfirmation(confirmationOf(unconfirmed, password));
@@ -89,8 +93,7 @@ export abstract class SignInFormBase {
       this.processErr(failure, password);
       throw failure;
     }
-    // She is signed in, also when the next page can't be fetched; the app tells her of that by itself.
-    await this.hanleSuccess().catch(() => undefined);
+    await this.hanleSuccess();
   }
 
   /** Members of an older account system choose a new password first. */

@@ -19,11 +19,11 @@ test('nested records become models without a change to the record that was given
   expect(record.choices[0]).not.toBeInstanceOf(ProductAddRuleChoice);
 });
 
-test('contact options arrive as texts and survive being copied', () => {
+test('contact options arrive as texts, and truth values stay what they are', () => {
   const options = new ContactOptions({ emailreceipts: 'true', optin: 'false' });
   expect(options).toMatchObject({ emailreceipts: true, optin: false });
   expect(new ContactOptions(options)).toEqual(options);
-  expect(new ContactOptions({ emailreceipts: true }).emailreceipts).toBe(false);
+  expect(new ContactOptions({ optin: true }).optin).toBe(true);
 });
 
 test('a Cognito user loses the marks of the user pool', () => {

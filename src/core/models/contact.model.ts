@@ -10,11 +10,9 @@ export class ContactOptions extends BaseModel {
   constructor(data?: ModelData<ContactOptions> | null) {
     super();
     const record = withModels(data);
-    // The platform writes these two as texts; a copy of a model already has truth values.
-    if (!(data instanceof ContactOptions)) {
-      for (const key of ['emailreceipts', 'optin']) {
-        if (record[key] != null) record[key] = record[key] === 'true';
-      }
+    // The platform writes these two as texts.
+    for (const key of ['emailreceipts', 'optin']) {
+      if (typeof record[key] === 'string') record[key] = record[key] === 'true';
     }
     this.initialize(record);
   }

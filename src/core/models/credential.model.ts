@@ -27,6 +27,16 @@ export class SocialLoginRequest extends BaseModel {
   }
 }
 
+/** Thanx knows its members by the code alone, with which its sign-in page ends. */
+export class ThanxLogin extends BaseModel {
+  code: string | null = null;
+
+  constructor(data?: ModelData<ThanxLogin> | null) {
+    super();
+    this.initialize(data);
+  }
+}
+
 /** A sign-in at an identity provider of its own. */
 abstract class ProviderLogin extends BaseModel {
   code: string | null = null;

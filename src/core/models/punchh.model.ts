@@ -98,8 +98,8 @@ export class PunchhReward extends LoyaltyReward {
   }
 }
 
-/** What the two kinds of purchasable rewards share; purchases tell them apart by their class. */
-abstract class PunchhStoreOffer extends BaseModel implements LoyaltyStoreOffer {
+/** What the kinds of purchasable rewards share; purchases tell them apart by their class. */
+export abstract class PunchhStoreOffer extends BaseModel implements LoyaltyStoreOffer {
   redeemable_id!: number;
   name!: string;
   description?: string | null;

@@ -12,6 +12,8 @@ export interface BrandScreens {
   availability?: ScreenLoader;
   /** The options of an option. */
   sides?: ScreenLoader;
+  /** The code that somebody was sent who has forgotten her password, and a new one. */
+  newPassword?: ScreenLoader;
 }
 
 export const BRAND_SCREENS = new InjectionToken<BrandScreens>('BRAND_SCREENS', {

@@ -1,33 +1,72 @@
 import { TestBed } from '@angular/core/testing';
 import { FormControl, FormGroup } from '@angular/forms';
+import { Router } from '@angular/router';
+import { provideTranslateService } from '@ngx-translate/core';
+import { facadeWith, member } from '../facade/facade-fixture';
+import { PunchhRedeemable } from '../models/punchh.model';
 import { Restaurant } from '../models/restaurant.model';
 import { UserDeliveryAddress } from '../models/user-delivery-address.model';
-import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { DashboardService } from './dashboard.service';
 
-function serviceFor(authentication: object | null) {
-  TestBed.configureTestingModule({
-    providers: [{ provide: AppStateSelectors, useValue: { now: () => ({ authentication }) } }],
-  });
-  return TestBed.inject(DashboardService);
+function open(isMember = false) {
+  TestBed.configureTestingModule({ providers: [provideTranslateService()] });
+  const facade = facadeWith();
+  if (isMember) facade.dispatch('AUTHENTICATE', member());
+  return { ...facade, service: TestBed.inject(DashboardService) };
 }
 
-test('a saved address shows once, another flat of the house is another address', () => {
-  const address = (id: number, building: string) =>
-    new UserDeliveryAddress({ id, building, streetaddress: '1 Oak Ave' });
-  const addresses = [address(1, 'Apt 1'), address(2, 'Apt 2'), address(3, 'Apt 1')];
-  const service = serviceFor(null);
-  expect(service.filterDuplicateAddresses(addresses).map(({ id }) => id)).toEqual([1, 2]);
+test('a saved address shows once; another flat of the house and the same street elsewhere are other addresses', () => {
+  const address = (id: number, building: string, city = 'Dayton') =>
+    new UserDeliveryAddress({ id, building, city, streetaddress: '1 Oak Ave' });
+  const addresses = [address(1, 'Apt 1'), address(2, 'Apt 2'), address(3, 'Apt 1'), address(4, 'Apt 1', 'Columbus')];
+  const { service } = open();
+  expect(service.filterDuplicateAddresses(addresses).map(({ id }) => id)).toEqual([1, 2, 4]);
   expect(service.filterDuplicateAddresses(null)).toEqual([]);
 });
 
+test('signing out asks first, and leads back to where the member was', async () => {
+  const { service, dispatch, answer, now } = open(true);
+  const goTo = vi.spyOn(TestBed.inject(Router), 'navigateByUrl').mockResolvedValue(true);
+  dispatch('SET_REDIRECT', '/order');
+  const refused = service.handleOnLogout();
+  answer(false);
+  await refused;
+  expect(now().authentication).toBeTruthy();
+  const confirmed = service.handleOnLogout();
+  answer(true);
+  await confirmed;
+  expect(now().authentication).toBeNull();
+  expect(goTo.mock.calls).toEqual([['/order']]);
+});
+
 test.each([
-  { who: 'a member', user: {}, heart: true, canEdit: false },
-  { who: 'a guest', user: null, heart: false, canEdit: true },
-])('the heart and its lock for $who', ({ user, heart, canEdit }) => {
+  [0, null],
+  [300, 500],
+  [500, null],
+])('with %i Zivar the next reward costs %s', (currentPoints, nextLevel) => {
+  const { service, dispatch } = open();
+  dispatch('LOYALTY_POINTS', { currentPoints });
+  const prices = Object.freeze([500, 0, 300, 150]);
+  const rewards = prices.map((points_required_to_redeem) => new PunchhRedeemable({ points_required_to_redeem }));
+  expect(service.punchhPointBalanceInfo(Object.freeze(rewards) as PunchhRedeemable[]).nextLevel).toBe(nextLevel);
+});
+
+test.each([
+  [11, 'morning'],
+  [12, 'afternoon'],
+  [19, 'afternoon'],
+  [20, 'evening'],
+])("%i o'clock is in the %s", (hour, time) => {
+  expect(open().service.getGreeting(hour)).toBe(`Common.Greeting.${time}`);
+});
+
+test.each([
+  { who: 'a member', isMember: true, heart: true, canEdit: false },
+  { who: 'a guest', isMember: false, heart: false, canEdit: true },
+])('the heart and its lock for $who', ({ isMember, heart, canEdit }) => {
   const restaurant = new Restaurant({ id: 101 });
   const favorites = [new Restaurant({ id: 101, externalFavorite: true })];
-  const service = serviceFor(user);
+  const { service } = open(isMember);
   expect(service.setHeartForFavoriteLocation(restaurant, favorites)).toBe(heart);
   expect(service.canEditFavoriteLocation(restaurant, favorites)).toBe(canEdit);
 });
@@ -43,6 +82,6 @@ test.each([
 ])('a date typed as "%s" becomes "%s"', (typed, shown, monthDay = false, inputType = 'insertText') => {
   const form = new FormGroup({ birthday: new FormControl(typed) });
   const event = { target: { value: typed }, inputType } as unknown as Event;
-  serviceFor(null).reformatDate(event, form, 'birthday', monthDay);
+  open().service.reformatDate(event, form, 'birthday', monthDay);
   expect(form.value.birthday).toBe(shown);
 });

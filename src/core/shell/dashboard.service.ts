@@ -1,20 +1,94 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, Injector, inject } from '@angular/core';
 import { FormGroup } from '@angular/forms';
+import { Router } from '@angular/router';
+import { askGuest } from '../facade/alerts';
+import { AppStateActions } from '../facade/app-state-actions.service';
+import { texts } from '../i18n/texts';
 import { Restaurant } from '../models/restaurant.model';
+import { LoyaltyStoreOffer } from '../models/reward';
 import { UserDeliveryAddress } from '../models/user-delivery-address.model';
+import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { onDemand } from '../util/on-demand';
 import { uniqueBy } from '../util/unique-by';
+import { NativeShellService } from './native-shell.service';
 
 type Maybe<T> = T | null | undefined;
+
+/** Rewards of the wallet run out, those on sale have a price. */
+interface ListedReward {
+  getPrice?(): number;
+  getExpirationDate?(): Maybe<string>;
+}
+
+/** What tells one saved address from another. Many towns have an Oak Avenue. */
+const ADDRESS = ['streetaddress', 'building', 'city', 'state', 'zipcode'] as const;
 
 /** Small answers about the member's own things. */
 @Injectable({ providedIn: 'root' })
 export class DashboardService {
   private readonly state = inject(AppStateSelectors).now;
+  private readonly actions = inject(AppStateActions);
+  private readonly router = inject(Router);
+  private readonly nativeShell = inject(NativeShellService);
+  private readonly injector = inject(Injector);
+  private readonly text = texts();
 
-  /** Each address once, the first of every street address and building. */
+  /** Signs out for good if the member is sure, and leads back to where she was before her account. */
+  async handleOnLogout(): Promise<void> {
+    if (!(await this.ask('Logout'))) return;
+    await this.actions.userLoggedOut();
+    if (CoreEnvironment.azure) return this.leaveAzure();
+    await this.router.navigateByUrl(this.state().redirect || '/');
+  }
+
+  /** For a click on a link that leaves the app: asks first. */
+  async externalSite(event: Event, url?: string): Promise<void> {
+    event.preventDefault();
+    const address = url ?? (event.currentTarget as HTMLAnchorElement).href;
+    if (await this.ask('open_external_site')) this.nativeShell.launchBrowser(address);
+  }
+
+  getGreeting(hour = new Date().getHours()): string {
+    const time = hour < 12 ? 'morning' : hour < 20 ? 'afternoon' : 'evening';
+    return this.text(`Common.Greeting.${time}`);
+  }
+
+  checkRewardViewed(reward: Pick<LoyaltyStoreOffer, 'getPurchaseId'>): boolean {
+    return !!(this.state().viewedRewards as Maybe<unknown[]>)?.includes(reward.getPurchaseId());
+  }
+
+  checkChallengeTabViewed(): boolean {
+    return this.state().viewedChallengeTab;
+  }
+
+  /** "12/27" of a card that is good until "2027-12". */
+  formatExpiration(date: string): string {
+    return `${date.slice(-2)}/${date.slice(2, 5).replace('-', '')}`;
+  }
+
+  reformatBday(event: Event, form: FormGroup): void {
+    this.reformatDate(event, form, 'birthday');
+  }
+
+  /** What the member has, and how much the next reward costs that she can't have yet. */
+  punchhPointBalanceInfo(rewards: LoyaltyStoreOffer[]): { userBalance: number | null; nextLevel: number | null } {
+    const userBalance = this.state().loyaltyPoints?.currentPoints ?? null;
+    const dearer = this.sortRewards(rewards, true).find((reward) => userBalance && reward.getPrice() > userBalance);
+    return { userBalance, nextLevel: dearer?.getPrice() ?? null };
+  }
+
+  /** By price, the cheapest first and without what has no price; else what runs out first, where the program tells. */
+  sortRewards<T extends ListedReward>(rewards: T[], byPrice = false): T[] {
+    const { punchh, sessionm } = CoreEnvironment;
+    const price = (reward: T) => reward.getPrice?.() ?? 0;
+    if (sessionm) return sorted(rewards, byPrice ? price : (reward) => Date.parse(reward.getExpirationDate?.() ?? ''));
+    return punchh && byPrice ? sorted(rewards, price).filter(price) : rewards;
+  }
+
+  /** Each address once. */
   filterDuplicateAddresses(addresses: Maybe<UserDeliveryAddress[]>): UserDeliveryAddress[] {
-    return uniqueBy(addresses ?? [], ({ streetaddress, building }) => JSON.stringify([streetaddress, building]));
+    return uniqueBy(addresses ?? [], (address) => JSON.stringify(ADDRESS.map((field) => address[field])));
   }
 
   /** Whether the restaurant is one of the member's favourites. */
@@ -44,4 +118,25 @@ export class DashboardService {
     if (!restaurant || !this.state().authentication) return undefined;
     return favorites?.find(({ id }) => id === restaurant.id);
   }
+
+  /** Members of such a brand are signed in on another site as well. */
+  private async leaveAzure(): Promise<void> {
+    const file = await onDemand(() => import('./azure-guard.service'));
+    this.injector.get(file.AzureGuardService).logout();
+  }
+
+  private ask(question: 'Logout' | 'open_external_site'): Promise<boolean> {
+    const text = (name: string) => this.text(`Alert_Action.${question}.${name}`);
+    return askGuest(this.actions, {
+      title: text('title'),
+      text: text('description'),
+      button: text('buttonLabel'),
+      closeButton: text('closeButton'),
+    });
+  }
+}
+
+/** The list itself may be the store's own. */
+function sorted<T>(list: T[], keyOf: (entry: T) => number): T[] {
+  return [...list].sort((one, other) => keyOf(one) - keyOf(other));
 }

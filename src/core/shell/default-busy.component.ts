@@ -1,11 +1,11 @@
 import { Component, ViewEncapsulation } from '@angular/core';
 import { texts } from '../i18n/texts';
 
-/** The white veil of whatever is busy, with two dots that run around a square. `BusyDirective` lays it over its host. */
+/** The white veil of whatever is busy, with the turning ring. `BusyDirective` lays it over its host. */
 @Component({
   selector: 'default-busy',
   host: { class: 'veil', role: 'status', '[attr.aria-label]': 'loadingMessage' },
-  template: `<span class="busy-dots"><i></i><i></i></span><span class="visually-hidden">{{ loadingMessage }}</span>`,
+  template: `<span class="ring"></span><span class="visually-hidden">{{ loadingMessage }}</span>`,
   styleUrl: './default-busy.component.css',
   encapsulation: ViewEncapsulation.None,
 })

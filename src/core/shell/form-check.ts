@@ -13,6 +13,7 @@ export function formCheck() {
   return (form: AbstractControl): boolean => {
     if (form.valid) return true;
     form.markAllAsDirty();
+    form.markAllAsTouched();
     afterNextRender(focusWrongField, { injector });
     return false;
   };

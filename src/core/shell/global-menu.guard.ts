@@ -4,8 +4,10 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { sendElsewhere } from './send-elsewhere';
 
-/** Marks the navigation of a menu page that could not load: sending the guest back to it would go on for ever. */
-export const MENU_FAILED = 'menu failed';
+/** Goes with the navigation of a menu page that could not load: sending the guest back to it would go on for ever. */
+export class FailedMenu {
+  constructor(readonly slug: string) {}
+}
 
 /** Shows the menu of no restaurant in particular to those who have not begun an order; others get their restaurant's. */
 @Injectable({ providedIn: 'root' })
@@ -17,7 +19,8 @@ export class GlobalMenuGuard implements CanActivate {
     const { basket, selectedLocation } = this.state();
     if (basket && CoreEnvironment.globalMenuAutoRedirect) {
       const slug = selectedLocation?.slug ?? basket.restaurant?.slug;
-      const hasFailed = this.router.currentNavigation()?.extras.info === MENU_FAILED;
+      const info = this.router.currentNavigation()?.extras.info;
+      const hasFailed = info instanceof FailedMenu && info.slug === slug;
       return sendElsewhere(this.router, slug && !hasFailed ? ['/location', slug, 'menu'] : ['/']);
     }
     return !!CoreEnvironment.globalMenuId || sendElsewhere(this.router, ['/']);

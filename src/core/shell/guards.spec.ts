@@ -10,7 +10,7 @@ import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { AuthenticatedGuard } from './authenticated.guard';
 import { CompleteProfileGuard } from './complete-profile.guard';
 import { CurbsideFieldsGuard } from './curbside-fields.guard';
-import { GlobalMenuGuard, MENU_FAILED } from './global-menu.guard';
+import { FailedMenu, GlobalMenuGuard } from './global-menu.guard';
 import { LastSessionOrderGuard } from './last-session-order.guard';
 import { LegacyProductRouteGuard } from './legacy-product-route.guard';
 import { MobileAppGuard } from './mobile-app.guard';
@@ -111,7 +111,7 @@ test('a link on the menu page leads to the menu, but one that could not load is 
   await open(router, '/location/main-st/menu/burgers');
   await open(router, GUARDED);
   expect(router.url).toBe('/location/main-st/menu');
-  await router.navigateByUrl(GUARDED, { info: MENU_FAILED });
+  await router.navigateByUrl(GUARDED, { info: new FailedMenu('main-st') });
   await settle();
   expect(router.url).toBe('/');
 });

@@ -5,11 +5,15 @@ import { IonModalToken } from '@ionic/angular/ion-modal-token';
 /** Closes a modal with an answer, or without one. */
 export type ModalCloser = (answer?: unknown) => Promise<void>;
 
-/** For the component of a modal: how it closes itself. A step back in the browser closes it too, without an answer. */
-export function modalCloser(): ModalCloser {
+/**
+ * For the component of a modal: how it closes itself. A step back in the browser closes it too, without an answer, unless the
+ * modal `insists` on one.
+ */
+export function modalCloser({ insists = false } = {}): ModalCloser {
   const overlay = inject(IonModalToken, { optional: true }) as HTMLIonModalElement | null;
   // Whoever closes a modal that is closing already has nothing left to do.
   const close: ModalCloser = async (answer) => void (await overlay?.dismiss(answer).catch(() => undefined));
+  if (insists) return close;
   const back = inject(Location).subscribe(() => void close());
   inject(DestroyRef).onDestroy(() => back.unsubscribe());
   return close;

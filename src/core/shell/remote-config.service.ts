@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { Platform } from '@ionic/angular/platform';
+import { BehaviorSubject } from 'rxjs';
 import { tellGuest } from '../facade/alerts';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { texts } from '../i18n/texts';
@@ -26,7 +27,11 @@ export class RemoteConfigService {
   private readonly logger = new Logger('RemoteConfigService');
 
   /** Terms accepted before this instant must be accepted again; milliseconds since 1970 as text, empty until read. */
-  termsDate = '';
+  readonly termsDates = new BehaviorSubject('');
+
+  get termsDate(): string {
+    return this.termsDates.value;
+  }
 
   /** Fails when the values cannot be fetched. */
   async init(): Promise<void> {
@@ -61,7 +66,7 @@ export class RemoteConfigService {
   }
 
   fetchTermsAcceptance(): void {
-    this.termsDate = this.remote?.text('updated_terms_date') ?? '';
+    this.termsDates.next(this.remote?.text('updated_terms_date') ?? '');
   }
 
   /** A value that is missing or damaged leaves the stored zip codes in force. */

@@ -26,7 +26,7 @@ const WORDS: [RegExp, LoginError | AccountError][] = [
   [/GIVEN[ _]EMAIL[ _]ALREADY[ _]EXISTS/i, AccountError.EMAIL_EXISTS],
   [/already exists with phone number|^PHONE_NUMBER_EXISTS$/i, AccountError.PHONE_NUMBER_EXISTS],
   [/account rejected|^KOUNT_REJECTION$/i, AccountError.KOUNT_REJECTION],
-  [/invalid verification code/i, AccountError.INVALID_CODE],
+  [/invalid verification code|CONFIRM_FORGOT_PASSWORD_FAILED/i, AccountError.INVALID_CODE],
   [/attempt limit exceeded/i, AccountError.TOO_MANY_TRIES],
   [/cannot be same/i, AccountError.SAME_PASSWORD],
   [/html|\b1015\b/i, AccountError.NO_ANSWER],

@@ -1,10 +1,39 @@
-import { Component, input } from '@angular/core';
-import { Order } from '../../../core/models/order.model';
-import { Restaurant } from '../../../core/models/restaurant.model';
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { Platform } from '@ionic/angular/platform';
+import { TranslatePipe } from '@ngx-translate/core';
+import { tellGuest } from '../../../core/facade/alerts';
+import { LocationPermission } from '../../../core/native/location-permission.adapter';
+import { CurbsideNotificationsBase } from '../../../core/orders/curbside-notifications.base';
+import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { Environment } from '../../settings/environment';
+import { RadarService } from './radar.service';
 
-/** Lets the guest share where she is, so that the food is ready when she comes. */
-@Component({ selector: 'app-custom-curbside-notifications', template: '' })
-export class CustomCurbsideNotificationsComponent {
-  readonly orderResponse = input<Order | null>();
-  readonly location = input<Restaurant | null>();
+/** Lets the guest share where she is, so that the food is ready when she comes. Nobody takes a desktop along. */
+@Component({
+  selector: 'app-custom-curbside-notifications',
+  templateUrl: './custom-curbside-notifications.component.html',
+  styleUrl: './custom-curbside-notifications.component.css',
+  imports: [SvgIconComponent, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class CustomCurbsideNotificationsComponent extends CurbsideNotificationsBase {
+  private readonly platform = inject(Platform);
+  private readonly radar = inject(RadarService);
+  private readonly permission = inject(LocationPermission);
+
+  readonly isApp = !!Environment.isMobileApp;
+  protected readonly isShown = this.isApp || this.platform.is('mobileweb');
+  protected readonly isShared = toSignal(this.radar.getLocationTrackingStatus(), { initialValue: false });
+
+  /** Who has refused once can only change it in the settings of the phone, and who was never asked finds nothing there. */
+  async goToSettings(): Promise<void> {
+    const state = await this.permission.state().catch(() => 'prompt');
+    if (state !== 'denied') await this.radar.requestLocationPermissions().catch(() => false);
+    else if (this.platform.is('hybrid')) await this.radar.requestLocationPermissionsSettings().catch(() => undefined);
+    else {
+      const text = 'Please allow it for this site in the settings of your browser, and then try again.';
+      void tellGuest(this.actions, { title: 'Your Location Is Blocked', text, button: 'Got It' });
+    }
+  }
 }

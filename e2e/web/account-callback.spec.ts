@@ -1,0 +1,42 @@
+import { expect, type Page } from '@playwright/test';
+import { button, shown, test } from '../guest';
+
+/** To the page of another service, and back by one of its links. */
+async function signInElsewhere(page: Page, answer: string) {
+  await page.goto('/account/login');
+  await button(page, /with google/i).click();
+  await page.getByRole('link', { name: answer }).click();
+}
+
+test('a member comes back signed in, and her code is in no address any more', async ({ page }) => {
+  await signInElsewhere(page, 'Continue as Ann');
+  await expect(page).not.toHaveURL(/oauth|account/);
+  const stored = await page.evaluate(() => JSON.stringify(localStorage));
+  expect(stored).toContain('ann@example.com');
+  expect(stored).not.toMatch(/callback\?|code=/);
+});
+
+test('who refuses goes on as a guest', async ({ page }) => {
+  await signInElsewhere(page, 'Refuse');
+  await expect(shown(page, 'We had trouble retrieving your external profile.')).toBeVisible();
+  await button(page, 'Okay').click();
+  await expect(page).not.toHaveURL(/oauth|account/);
+});
+
+test('who comes back with nothing is sent again once', async ({ page }) => {
+  await signInElsewhere(page, 'Come back with nothing');
+  await expect(page.locator('app-custom-default-callback')).toBeVisible();
+  await page.clock.runFor(7000);
+  await page.getByRole('link', { name: 'Already registered' }).click();
+  await expect(shown(page, 'We had trouble retrieving your external profile.')).toBeVisible();
+});
+
+test('a link that somebody else has made signs nobody in', async ({ page, context }) => {
+  const other = await context.newPage();
+  await other.goto('/stub/signin?provider=google&redirect_uri=http://localhost:3000/nowhere');
+  const link = await other.getByRole('link', { name: 'Continue as Ann' }).getAttribute('href');
+  await page.goto(`/oauth/callback${new URL(link!).search}`);
+  await expect(page).toHaveURL(/\/account\/login$/);
+  await expect(shown(page, 'Please sign in again.')).toBeVisible();
+  expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('ann@example.com');
+});

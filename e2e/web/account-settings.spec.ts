@@ -1,0 +1,53 @@
+import { expect } from '@playwright/test';
+import { button, expectAccessible, shown, test } from '../guest';
+
+test('a member changes her profile, her preferences and what she has saved, and leaves nothing behind', async ({
+  page,
+  context,
+}) => {
+  await page.goto('/account/login');
+  await page.getByLabel('Email').fill('ann@example.com');
+  await page.getByRole('textbox', { name: 'Password' }).fill('Demo1234!');
+  await button(page, 'LogIn').click();
+  await expect(page).not.toHaveURL(/login/);
+  await shown(page, 'Hi, Ann').click();
+  await page.getByRole('link', { name: 'Account Details' }).click();
+
+  const [lastName, phone] = [page.getByLabel('Last Name'), page.getByLabel('Phone number')];
+  await expect(shown(page, '12 Oak Ave,')).toBeVisible();
+  await expect(shown(page, 'Columbus, OH 43215')).toBeVisible();
+  await expectAccessible(page, 'the settings');
+
+  await lastName.fill('Refused');
+  await button(page, 'Save').click();
+  await expect(shown(page, 'This name cannot be used.')).toBeVisible();
+  await button(page, 'OK').click();
+  await expect(lastName).toHaveValue('Lee');
+
+  const sms = page.getByRole('checkbox', { name: /SMS/ });
+  await phone.fill('937555');
+  await sms.click();
+  await expect(sms).not.toBeChecked();
+  await expect(phone).toBeFocused();
+  await phone.fill('9375550100');
+  await sms.click();
+  await expect(shown(page, 'Account information saved successfully')).toBeVisible();
+  await button(page, 'OK').click();
+  await page.reload();
+  await expect(sms).toBeChecked();
+
+  const card = button(page, 'Remove saved Gift card 0000');
+  await context.setOffline(true);
+  await card.click();
+  await button(page, 'Remove').click();
+  await expect(shown(page, 'Check your connection, then try again.')).toBeVisible();
+  await context.setOffline(false);
+  await card.click();
+  await button(page, 'Remove').click();
+  await expect(card).toBeHidden();
+
+  await button(page, 'Log Out').click();
+  await button(page, 'Yes').click();
+  await expect(page).not.toHaveURL(/account/);
+  expect(await page.content()).not.toMatch(/Oak Ave|4242|ann@example/);
+});

@@ -1,0 +1,37 @@
+import { expect } from '@playwright/test';
+import { SALAD, addProduct, bagButton, button, expectAccessible, shown, startOrder, test } from '../guest';
+
+test('a member signs in from her bag, finds it again and pays with what she has saved', async ({ page }) => {
+  await page.goto('/');
+  await startOrder(page);
+  await addProduct(page, SALAD);
+  await bagButton(page).click();
+  await button(page, /increase/i).click();
+  await expect(shown(page, '$14.98')).toBeVisible();
+  await page.getByRole('link', { name: 'login', exact: true }).click();
+
+  const password = page.getByRole('textbox', { name: 'Password' });
+  await page.getByLabel('Email').fill('ann@example.com');
+  await password.fill('Guess1234!');
+  await button(page, 'LogIn').click();
+  await expect(page.getByRole('alert')).toHaveText(/don't match/);
+  await expectAccessible(page, 'the sign-in');
+  await password.fill('Demo1234!');
+  await password.press('Enter');
+
+  await expect(page).toHaveURL(/my-bag/);
+  await expect(shown(page, 'Hi, Ann')).toBeVisible();
+  await page.goBack();
+  await expect(password).toHaveValue('');
+  await page.goForward();
+  await button(page, 'Checkout').click();
+
+  await page.getByRole('checkbox', { name: /Amex/ }).check();
+  await button(page, 'Place Order').click();
+  await expect(page.getByText('Card is expired.')).toBeVisible();
+  await page.getByRole('checkbox', { name: /Visa/ }).check();
+  await page.getByRole('checkbox', { name: /Gift Card/ }).check();
+  await expect(page.getByText('$12.00 Applied to Order Total')).toBeVisible();
+  await button(page, 'Place Order').click();
+  await expect(page.getByText('Thank you, Ann!')).toBeVisible();
+});

@@ -1,0 +1,74 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { inputBinding } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { Router, provideRouter } from '@angular/router';
+import { TranslateService, provideTranslateService } from '@ngx-translate/core';
+import { facadeWith } from '../../core/facade/facade-fixture';
+import { DefaultTranslations } from '../../core/i18n/default-translations';
+import { screenOf } from '../../core/util/screen-fixture';
+import { CustomForgotPasswordConfirmationComponent } from './custom-forgot-password-confirmation.component';
+
+const refused = (body: object) => new HttpErrorResponse({ status: 400, error: body });
+
+async function open(answer: unknown) {
+  TestBed.configureTestingModule({
+    providers: [provideRouter([{ path: '**', children: [] }]), provideTranslateService()],
+  });
+  const confirmForgotPassword = vi.fn<(request: object) => unknown>(() => answer);
+  const facade = facadeWith({ confirmForgotPassword }, { cognitoRedirectUri: 'https://mapleys.test/oauth' });
+  TestBed.inject(TranslateService).setTranslation('en', DefaultTranslations);
+  TestBed.inject(TranslateService).use('en');
+  const data = { userName: 'ann@example.com', confirmationCode: '123 456' };
+  const bindings = [inputBinding('confirmationData', () => data)];
+  const fixture = TestBed.createComponent(CustomForgotPasswordConfirmationComponent, { bindings });
+  const screen = screenOf(fixture);
+  await screen.settle();
+  const { controls } = fixture.componentInstance.confirmationForm;
+  controls.password.setValue('Maple1234!');
+  controls.password_confirmation.setValue('Maple1234!');
+  await screen.settle();
+  return { ...facade, ...screen, controls, confirmForgotPassword };
+}
+
+test('the new password is sent once, and leads to the sign-in', async () => {
+  const { tap, control, alerts, answer, confirmForgotPassword } = await open({});
+  control('Submit').click();
+  await tap('Submit');
+  const password = 'Maple1234!';
+  expect(confirmForgotPassword.mock.calls).toEqual([
+    [
+      {
+        code: '123456',
+        email: 'ann@example.com',
+        password,
+        confirmPassword: password,
+        deliveryMedium: null,
+        redirectUri: 'https://mapleys.test/oauth',
+      },
+    ],
+  ]);
+  expect(alerts().map(({ title }) => title)).toEqual(['Account Information Saved Successfully']);
+  answer(false);
+  await vi.waitFor(() => expect(TestBed.inject(Router).url).toBe('/account/login'));
+});
+
+test.each([
+  [{ error: 'Invalid verification code provided.' }, 'Incorrect confirmation code entered'],
+  [{ error: { message: 'ERROR_CONFIRM_FORGOT_PASSWORD_FAILED' } }, 'Incorrect confirmation code entered'],
+  [{ error: 'Attempt limit exceeded, try later.' }, 'Incorrect code entered please try again after some time'],
+  [{ errors: { password: ['Too weak', 'Too short'] } }, 'Too weak. Too short'],
+  [{ errors: { user: { password: 'cannot be same' } } }, 'Please try using a different password'],
+])('what is refused stands at its field, and can be sent again: %#', async (body, words) => {
+  const { tap, text, alerts, confirmForgotPassword } = await open(refused(body));
+  await tap('Submit');
+  await vi.waitFor(() => expect(text('.help--error')).toBe(words));
+  expect(alerts()).toEqual([]);
+  await tap('Submit');
+  expect(confirmForgotPassword).toHaveBeenCalledTimes(2);
+});
+
+test('any other refusal is told in an alert', async () => {
+  const { tap, alerts } = await open(refused({ error: 'No.' }));
+  await tap('Submit');
+  await vi.waitFor(() => expect(alerts()[0]?.title).toBe('Sorry but we cannot update your account at this time'));
+});

@@ -1,0 +1,49 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { BusyDirective } from '../../core/shell/busy.directive';
+import { Saving } from '../../core/shell/saving';
+import { SvgIconComponent } from '../../core/shell/svg-icon.component';
+
+/** A list of what a member has saved, with its heading. The entries are put inside, each of them with the one thing that can be done. */
+@Component({
+  selector: 'app-saved-list',
+  template: `
+    <section [busy]="removal().isRunning()">
+      <h2>{{ title() }}</h2>
+      @if (hint()) {
+        <p class="soft p3">{{ hint() }}</p>
+      }
+      @if (removal().failure(); as text) {
+        <p class="note note--error" role="alert"><svg type="alert-16"></svg>{{ text }}</p>
+      }
+      @if (count() === null) {
+        <div class="skeleton" role="status" aria-label="Loading"></div>
+      } @else if (count()) {
+        <ul class="saved">
+          <ng-content />
+        </ul>
+      }
+    </section>
+  `,
+  imports: [BusyDirective, SvgIconComponent],
+  styles: `
+    section {
+      position: relative;
+    }
+    .note {
+      margin-bottom: var(--space-3);
+    }
+    .skeleton {
+      height: 4.25rem;
+      border-radius: var(--radius-l);
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class SavedListComponent {
+  readonly title = input.required<string>();
+  readonly hint = input('');
+  /** Null while the list is on its way. */
+  readonly count = input.required<number | null>();
+  /** The removal of an entry. */
+  readonly removal = input.required<Saving>();
+}

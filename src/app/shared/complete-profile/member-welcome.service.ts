@@ -1,0 +1,59 @@
+import { Injectable, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { tellGuest } from '../../../core/facade/alerts';
+import { AppStateActions } from '../../../core/facade/app-state-actions.service';
+import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
+import { PunchhHelperService } from '../rewards/punchh-helper.service';
+
+interface Welcome {
+  /** She was a member before the rewards program began. */
+  isMigrated?: boolean;
+  /** The page below knows by itself where she goes on. */
+  staysHere?: boolean;
+}
+
+const REWARDS = 'Now you can start earning Zivar to unlock tasty Rewards!';
+const NO_REWARDS =
+  '"Perkwell" is currently not available in your area. We will have "Perkwell" in all locations coming soon, and free tasty burgers just for you!';
+
+/** The last word of a sign-up, and the way on. */
+@Injectable({ providedIn: 'root' })
+export class MemberWelcome {
+  private readonly actions = inject(AppStateActions);
+  private readonly state = inject(AppStateSelectors).now;
+  private readonly router = inject(Router);
+  private readonly rewards = inject(PunchhHelperService);
+
+  async showSignUpSuccessModal({ isMigrated = false, staysHere = false }: Welcome = {}): Promise<void> {
+    const isEligible = this.rewards.isUserEligibleForRewardsProgram(false);
+    const hasRestaurant = !!this.state().selectedLocation;
+    const button = hasRestaurant ? 'Continue Order' : 'Start Order';
+    if (isEligible && isMigrated) {
+      const subTitle = 'Account Migrated With Rewards';
+      await tellGuest(this.actions, { title: 'Welcome to Perkwell™', text: REWARDS, button, subTitle });
+      return;
+    }
+    const words = isEligible
+      ? { title: 'Account Created!', text: REWARDS }
+      : { title: 'Shoot... No Zivar Yet', text: NO_REWARDS };
+    const goesOn = await tellGuest(this.actions, { ...words, button, subTitle: 'Account Created' });
+    if (!goesOn || staysHere) return;
+    await this.router.navigateByUrl(isEligible && hasRestaurant ? '/order/my-bag' : this.lastPage());
+  }
+
+  /** For a code that was right, and a sign-in after it that failed. */
+  async loginRedirectModal(): Promise<void> {
+    await tellGuest(this.actions, {
+      title: 'Your account is confirmed!',
+      text: 'Please log in to continue.',
+      button: 'Log in',
+      subTitle: 'Account Created',
+    });
+    await this.router.navigateByUrl('/account/login');
+  }
+
+  /** Where she was before she came to her account, when she is still there. */
+  lastPage(): string {
+    return (this.router.url.includes('account') && this.state().redirect) || '/';
+  }
+}

@@ -1,0 +1,82 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import { NonNullableFormBuilder, ReactiveFormsModule, Validators } from '@angular/forms';
+import { TranslatePipe } from '@ngx-translate/core';
+import { tellGuest } from '../../../core/facade/alerts';
+import { AppStateActions } from '../../../core/facade/app-state-actions.service';
+import { texts } from '../../../core/i18n/texts';
+import { BusyDirective } from '../../../core/shell/busy.directive';
+import { formCheck } from '../../../core/shell/form-check';
+import { Saving } from '../../../core/shell/saving';
+import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
+import { PhoneFormatter } from '../../../core/util/phone-formatter.service';
+import { AutofillDirective } from '../autofill.directive';
+import { FieldComponent } from '../field.component';
+import { legalLinks } from '../legal-links';
+import { CompleteProfileModes as Modes } from './complete-profile-modes';
+import { profileUpdate } from './profile-update';
+
+/** Asks a member for what her profile lacks, and for her word on the terms. */
+@Component({
+  selector: 'app-missing-profile',
+  templateUrl: './missing-profile.component.html',
+  styles: ':host { display: contents; }',
+  imports: [AutofillDirective, BusyDirective, FieldComponent, ReactiveFormsModule, SvgIconComponent, TranslatePipe],
+})
+export class MissingProfileComponent {
+  readonly mode = input.required<Modes>();
+  readonly saving = input.required<Saving>();
+  readonly completed = output();
+
+  private readonly actions = inject(AppStateActions);
+  private readonly state = inject(AppStateSelectors).now;
+  private readonly forms = inject(NonNullableFormBuilder);
+  private readonly phones = inject(PhoneFormatter);
+  private readonly formIsValid = formCheck();
+  private readonly text = texts('Confirmation_Signup');
+
+  readonly cpForm = computed(() => this.constructForm(this.mode()));
+  protected readonly asksZip = computed(() => this.mode() === Modes.ZIPCODE);
+  protected readonly asksPhone = computed(() => this.mode() !== Modes.TERMS);
+  protected readonly links = legalLinks();
+  protected readonly phoneErrors = {
+    required: this.text('phone_required'),
+    minlength: this.text('phone_maxlen'),
+    maxlength: this.text('phone_minlen'),
+  };
+
+  async submitForm(): Promise<void> {
+    if (this.formIsValid(this.cpForm())) await this.saving().run(() => this.complete());
+  }
+
+  onZipChange(typed: string): void {
+    const digits = typed.replace(/\D/g, '');
+    if (digits !== typed) this.cpForm().controls.zipcode.setValue(digits);
+  }
+
+  onPhoneChange(typed: string): void {
+    const formatted = this.phones.format(typed) ?? '';
+    if (formatted !== typed) this.cpForm().controls.contactdetails.setValue(formatted);
+  }
+
+  private async complete(): Promise<void> {
+    try {
+      // Without the fields that are not asked for.
+      await this.actions.updateUser(profileUpdate(this.cpForm().value, this.state()));
+      this.completed.emit();
+    } catch (failure) {
+      void tellGuest(this.actions, { title: 'Account update failed', failure, button: 'OK' });
+    }
+  }
+
+  private constructForm(mode: Modes) {
+    const form = this.forms.group({
+      zipcode: ['', Validators.pattern(/^\d{5}$/)],
+      contactdetails: ['', [Validators.required, Validators.minLength(14), Validators.maxLength(14)]],
+      terms_and_conditions: [false, Validators.requiredTrue],
+    });
+    if (mode !== Modes.ZIPCODE) form.controls.zipcode.disable();
+    if (mode === Modes.TERMS) form.controls.contactdetails.disable();
+    return form;
+  }
+}

@@ -1,0 +1,263 @@
+import { ChangeDetectorRef, DestroyRef, Directive, OnInit, inject, signal } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { FormGroup } from '@angular/forms';
+import { Router } from '@angular/router';
+import { map, merge, switchMap } from 'rxjs';
+import { askGuest } from '../facade/alerts';
+import { AppStateActions } from '../facade/app-state-actions.service';
+import { Turns } from '../facade/in-turn.decorator';
+import { texts } from '../i18n/texts';
+import { UserBillingAccount } from '../models/billing.model';
+import { ContactDetails, ContactOptions } from '../models/contact.model';
+import { LoyaltyContactProfile } from '../models/loyalty-contact-profile.model';
+import { Restaurant } from '../models/restaurant.model';
+import { UserDeliveryAddress } from '../models/user-delivery-address.model';
+import { CoreEnvironment } from '../settings/core-environment';
+import { DashboardService } from '../shell/dashboard.service';
+import { formCheck } from '../shell/form-check';
+import { PageVisit, PageWork } from '../shell/page-visit';
+import { Saving } from '../shell/saving';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { memberKey } from '../state/member';
+import { PhoneFormatter } from '../util/phone-formatter.service';
+import { Preferences, PreferencesForm } from './preferences';
+import { KnownProfile, ProfileFields, digitsOf, profileForm, profileUpdate } from './settings-profile';
+import { SettingsService } from './settings.service';
+
+/**
+ * What a member sees of her account, and what she can change. All of it follows the member: what she types stays when her
+ * session is renewed, and nothing of her stays when she has gone.
+ */
+@Directive()
+export abstract class AccountSettingsPageBase implements OnInit {
+  protected readonly selectors = inject(AppStateSelectors);
+  protected readonly state = this.selectors.now;
+  protected readonly actions = inject(AppStateActions);
+  protected readonly router = inject(Router);
+  protected readonly dashboard = inject(DashboardService);
+  protected readonly settings = inject(SettingsService);
+  protected readonly phones = inject(PhoneFormatter);
+  protected readonly text = texts('Common.Labels');
+  private readonly changes = inject(ChangeDetectorRef);
+  private readonly destroyed = inject(DestroyRef);
+  private readonly isReady = formCheck();
+  private readonly visit = new PageVisit();
+  private readonly saves = new Turns();
+  private member: string | null = null;
+
+  readonly authentication = toSignal(this.selectors.authentication, { requireSync: true });
+  readonly billingAccounts = toSignal(this.selectors.billingAccounts, { requireSync: true });
+  readonly favoriteLocations = toSignal(this.selectors.favoriteLocations, { requireSync: true });
+  readonly addresses = toSignal(
+    this.selectors.addresses.pipe(map((list) => list && this.settings.filterDuplicateAddresses(list))),
+    { requireSync: true },
+  );
+  /** These three lists on their way. */
+  readonly lists = new PageWork(this.visit, switchMap);
+
+  readonly settingsForm = profileForm();
+  /** Not there before the platform has said what she has agreed to: a box that only guesses could be saved. */
+  readonly contactOptionsForm = signal<PreferencesForm | null>(null);
+  readonly optionsLoad = new PageWork(this.visit, switchMap);
+  readonly saving = new Saving();
+
+  readonly accountRemoval = new Saving();
+  readonly addressRemoval = new Saving();
+  readonly favoriteRemoval = new Saving();
+
+  ngOnInit(): void {
+    this.destroyed.onDestroy(() => this.visit.end());
+    const { authentication, contactDetails, cognitoUser } = this.selectors;
+    const records = merge(authentication, contactDetails, cognitoUser).pipe(takeUntilDestroyed(this.destroyed));
+    records.subscribe(() => this.showMember());
+  }
+
+  /** Saves what was changed in the profile, and with it the boxes. */
+  async submit(): Promise<void> {
+    if (!this.saving.isRunning() && this.isReady(this.settingsForm)) await this.saves.take(() => this.save());
+  }
+
+  /**
+   * Saves a box at once, and with it what else was changed here. One save waits for the other, so that the last tick wins. As
+   * long as the profile can't be saved, the box can't either, and goes back.
+   */
+  async submitContactOptions(): Promise<void> {
+    const form = this.contactOptionsForm();
+    if (!form) return;
+    if (!this.isReady(this.settingsForm)) return form.restore();
+    await this.saves.take(async () => {
+      if (Object.keys(form.changes()).length) await this.save();
+    });
+  }
+
+  async onDeleteBillingAccount(account: UserBillingAccount): Promise<void> {
+    if (await this.isToRemove('Payment_Method')) await this.deleteBillingAccount(account);
+  }
+
+  async deleteBillingAccount(account: UserBillingAccount): Promise<void> {
+    await this.accountRemoval.run(() => this.actions.deleteUserBillingAccount(account));
+  }
+
+  async onDeleteUserDeliveryAddress(address: UserDeliveryAddress): Promise<void> {
+    if (await this.isToRemove('Address')) await this.deleteUserDeliveryAddress(address);
+  }
+
+  async deleteUserDeliveryAddress(address: UserDeliveryAddress): Promise<void> {
+    await this.addressRemoval.run(() => this.actions.deleteUserDeliveryAddress(address));
+  }
+
+  /** Tells whether the restaurant is a favourite no more. */
+  deleteFavoriteLocation(restaurant: Restaurant): Promise<boolean> {
+    return this.favoriteRemoval.run(() => this.actions.deleteFavoriteLocation(restaurant));
+  }
+
+  onPhoneChange(typed: string): void {
+    const formatted = this.phones.format(typed) ?? '';
+    if (formatted !== typed) this.settingsForm.controls.contactdetails.setValue(formatted);
+  }
+
+  handleOnLogout(): Promise<void> {
+    return this.dashboard.handleOnLogout();
+  }
+
+  /** A refresher that was pulled goes back at once: the lists show what comes. */
+  doRefresh(refresher?: { complete(): unknown }): void {
+    this.loadLists(true);
+    refresher?.complete();
+  }
+
+  /** Asks again what the member has agreed to. */
+  protected loadContactOptions(): void {
+    const { member } = this;
+    this.optionsLoad.begin(async () => {
+      const form = await this.createContactOptionsForm();
+      if (member === this.member) this.contactOptionsForm.set(form);
+    });
+  }
+
+  protected createContactOptionsForm(): Promise<PreferencesForm> {
+    return this.settings.createContactOptionsForm();
+  }
+
+  protected knownProfile(): KnownProfile {
+    const { authentication, contactDetails } = this.state();
+    return { ...authentication, phone: authentication?.phone ?? contactDetails?.contactdetails };
+  }
+
+  /** The request for a save. The platform takes what has changed; before its version 5 it wanted everything. */
+  protected getUpdateUser(profile: Partial<ProfileFields>, options: Partial<Preferences>): object {
+    if (CoreEnvironment.supportsAPIv5) return profileUpdate(profile, options);
+    const { firstname, lastname, contactdetails } = this.settingsForm.getRawValue();
+    const emailaddress = this.state().authentication?.emailaddress;
+    return new LoyaltyContactProfile({ firstname, lastname, emailaddress, contactnumber: digitsOf(contactdetails) });
+  }
+
+  /** After a save, for brands that say or report more. */
+  protected handleUpdateUserSuccess?(): void;
+  /** The forms already show again what the platform keeps, and `saving` why. */
+  protected handleUpdateUserError?(failure: unknown): void;
+
+  private showMember(): void {
+    const member = memberKey(this.state().authentication);
+    if (member === this.member) return this.settingsForm.follow(this.fields());
+    this.member = member;
+    this.contactOptionsForm.set(null);
+    this.settingsForm.restore(this.fields());
+    if (!member) return this.leave();
+    // Without a telephone nothing can be saved, which must be seen before anybody tries.
+    this.settingsForm.controls.contactdetails.markAsDirty();
+    this.loadLists();
+    this.loadContactOptions();
+  }
+
+  private fields(): ProfileFields {
+    const { firstname, lastname, phone, zipCode } = this.knownProfile();
+    return {
+      firstname: firstname ?? '',
+      lastname: lastname ?? '',
+      contactdetails: this.phones.format(phone) ?? '',
+      zip: zipCode ?? '',
+      birthday: '',
+    };
+  }
+
+  /** A page that is hidden isn't drawn any more: this once, so that nobody finds the member's addresses in it. */
+  private leave(): void {
+    this.changes.detectChanges();
+    void this.routeUserOnLogout();
+  }
+
+  private loadLists(force = false): void {
+    const { actions } = this;
+    this.lists.begin(() =>
+      Promise.all([
+        actions.getUserBillingAccounts(),
+        actions.getUserAddresses(force),
+        actions.getUserFavoriteLocations(force),
+      ]),
+    );
+    for (const read of [actions.getContactOptions(), actions.getContactDetails()]) read.catch(() => undefined);
+  }
+
+  private async save(): Promise<void> {
+    const options = this.contactOptionsForm();
+    await this.saving.run(async () => {
+      try {
+        await this.send(this.settingsForm.takeChanges(), options?.takeChanges() ?? {});
+      } catch (failure) {
+        this.settingsForm.restore();
+        options?.restore();
+        this.handleUpdateUserError?.(failure);
+        throw failure;
+      }
+      options?.accept();
+      this.handleUpdateUserSuccess?.();
+    });
+  }
+
+  private async send(profile: Partial<ProfileFields>, options: Partial<Preferences>): Promise<void> {
+    await this.actions.updateUser(this.getUpdateUser(profile, options));
+    if (CoreEnvironment.supportsAPIv5) return;
+    // The older platform keeps these two apart.
+    const contactdetails = digitsOf(profile.contactdetails);
+    if (contactdetails) await this.actions.updateContactDetails(new ContactDetails({ contactdetails }));
+    const { optin, marketingsms } = options;
+    if (Object.keys(options).length) {
+      await this.actions.updateContactOptions(new ContactOptions({ optin, sms_opt_in: marketingsms }));
+    }
+  }
+
+  private isToRemove(what: 'Payment_Method' | 'Address'): Promise<boolean> {
+    return askGuest(this.actions, {
+      title: this.text(`Remove_${what}`),
+      text: this.text(`Remove_${what}_Description`),
+      button: this.text('Remove'),
+      closeButton: this.text('Cancel'),
+    });
+  }
+
+  // Doors for other brands.
+
+  /** For those who show the profile first and let the member choose to change it. */
+  readonly settingsEditMode = signal(false);
+
+  toggleSettingsEditMode(): void {
+    this.settingsEditMode.update((isEditing) => !isEditing);
+  }
+
+  routeUserOnLogout(): Promise<boolean> {
+    return this.router.navigateByUrl('/');
+  }
+
+  formatExpiration(date: string): string {
+    return this.dashboard.formatExpiration(date);
+  }
+
+  reformatBday(event: Event): void {
+    this.dashboard.reformatBday(event, this.settingsForm as FormGroup);
+  }
+
+  openEmail(link?: string): Promise<void> {
+    return this.settings.openEmail(link);
+  }
+}

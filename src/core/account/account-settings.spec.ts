@@ -1,0 +1,78 @@
+import { Component } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { Router } from '@angular/router';
+import { provideTranslateService } from '@ngx-translate/core';
+import { Answers, facadeWith, member, offline } from '../facade/facade-fixture';
+import { UserDeliveryAddress } from '../models/user-delivery-address.model';
+import { Settings } from '../settings/settings';
+import { CognitoAccountSettingsBase } from './cognito-account-settings.base';
+
+@Component({ template: '' })
+class Page extends CognitoAccountSettingsBase {}
+
+const ann = { userguid: 'm-1', firstname: 'Ann', lastname: 'Lee', phone: '9375550100', zipCode: '45402' };
+
+async function open(answers: Answers = {}, settings: Settings = {}) {
+  TestBed.configureTestingModule({ providers: [provideTranslateService()] });
+  const updates: object[] = [];
+  const updateUser = (profile: object) => {
+    updates.push(JSON.parse(JSON.stringify(profile)));
+    return member(ann);
+  };
+  const facade = facadeWith({ getUser: () => member({ emailOptIn: true }), updateUser, ...answers }, settings);
+  facade.dispatch('AUTHENTICATE', member(ann));
+  const fixture = TestBed.createComponent(Page);
+  await fixture.whenStable();
+  return { ...facade, page: fixture.componentInstance, updates, settle: () => fixture.whenStable() };
+}
+
+test('what is being typed outlives a renewed session, but not the member', async () => {
+  const { page, dispatch } = await open();
+  const goTo = vi.spyOn(TestBed.inject(Router), 'navigateByUrl').mockResolvedValue(true);
+  page.settingsForm.patchValue({ firstname: 'Anna' });
+  dispatch('AUTHENTICATE', member({ ...ann, phone: '9375550199' }));
+  expect(page.settingsForm.value).toMatchObject({ firstname: 'Anna', contactdetails: '(937) 555 0199' });
+  dispatch('SESSION_ENDED', undefined);
+  expect(page.settingsForm.value).toMatchObject({ firstname: '', contactdetails: '' });
+  expect(page.contactOptionsForm()).toBeNull();
+  expect(goTo).toHaveBeenCalledWith('/');
+});
+
+test('a save sends what was changed, and no word of preferences that nobody could read', async () => {
+  const { page, updates } = await open({ getUser: offline() });
+  expect([page.contactOptionsForm(), page.optionsLoad.hasFailed()]).toEqual([null, true]);
+  page.settingsForm.patchValue({ firstname: 'Anna' });
+  await page.submit();
+  expect(updates).toEqual([{ firstName: 'Anna' }]);
+});
+
+test('a box goes back as long as the profile beside it is wrong', async () => {
+  const { page, updates } = await open();
+  const options = page.contactOptionsForm()!;
+  page.settingsForm.patchValue({ contactdetails: '(937)' });
+  options.patchValue({ optin: false });
+  await page.submitContactOptions();
+  expect([options.value.optin, updates]).toEqual([true, []]);
+});
+
+test('the older account system is told everything again', async () => {
+  const cognitoUser = { zipcode: '45402', phone_number: '9375550100', birthdate: '05/17/1904', optin: true };
+  const { page, updates, dispatch } = await open({ getUser: cognitoUser }, { supportsAPIv5: false });
+  dispatch('COGNITO_USER', cognitoUser);
+  page.contactOptionsForm()!.patchValue({ marketingsms: true });
+  await page.submitContactOptions();
+  const whole = { firstname: 'Ann', contactnumber: '9375550100', zip: '45402', birthday: '05/17/1904' };
+  expect(updates).toEqual([expect.objectContaining({ ...whole, optin: true, marketingsms: true })]);
+});
+
+test('a repeated address is deleted once; the same street in another town is no repetition', async () => {
+  const deleted: number[] = [];
+  const deleteDeliveryAddress = (_: object, { id }: UserDeliveryAddress) => void deleted.push(id);
+  const { page, dispatch } = await open({ deleteDeliveryAddress }, { autoDeleteDuplicateAddresses: true });
+  const address = (id: number, city = 'Dayton') => new UserDeliveryAddress({ id, city, streetaddress: '12 Oak Ave' });
+  const list = [address(1), address(2), address(3, 'Columbus')];
+  dispatch('USER_ADDRESSES', list);
+  dispatch('USER_ADDRESSES', [...list]);
+  expect(page.addresses()?.map(({ id }) => id)).toEqual([1, 3]);
+  await vi.waitFor(() => expect(deleted).toEqual([2]));
+});

@@ -1,0 +1,75 @@
+import { Directive, computed, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { NonNullableFormBuilder, Validators } from '@angular/forms';
+import { distinctUntilChanged, map, skip } from 'rxjs';
+import { tellGuest } from '../facade/alerts';
+import { AppStateActions } from '../facade/app-state-actions.service';
+import { texts } from '../i18n/texts';
+import { formCheck } from '../shell/form-check';
+import { Saving } from '../shell/saving';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { memberKey } from '../state/member';
+import { passwordRules } from '../util/account-form.validators';
+import { matchFieldValidator, noMatchFieldValidator } from '../util/form.validators';
+import { AccountError, identityFailure } from '../util/identity-failure';
+import { levelsOf } from '../util/ordering-failure';
+
+/** Changes the password of a member, who stays signed in. The brand draws the form. */
+@Directive()
+export abstract class ChangePasswordBase {
+  protected readonly actions = inject(AppStateActions);
+  protected readonly text = texts('Error');
+  private readonly isReady = formCheck();
+  private readonly state = inject(AppStateSelectors).now;
+
+  /** Whose password it is. */
+  readonly email = computed(() => this.state().authentication?.email);
+  readonly passwordForm = inject(NonNullableFormBuilder).group({
+    currentpassword: ['', Validators.required],
+    newpassword: ['', [...passwordRules(), noMatchFieldValidator('currentpassword')]],
+    newpasswordconfirm: ['', [Validators.required, matchFieldValidator('newpassword')]],
+  });
+  readonly changing = new Saving((failure) => this.wordsFor(failure));
+
+  constructor() {
+    const members = inject(AppStateSelectors).authentication.pipe(map(memberKey), distinctUntilChanged(), skip(1));
+    members.pipe(takeUntilDestroyed()).subscribe(() => this.passwordForm.reset());
+  }
+
+  async submitPassword(): Promise<void> {
+    if (!this.isReady(this.passwordForm)) return;
+    // Taken now: whoever leaves the page before the answer takes the passwords away.
+    const { currentpassword, newpassword } = this.passwordForm.getRawValue();
+    const isChanged = await this.changing.run(() => this.change(currentpassword, newpassword));
+    if (isChanged) this.passwordForm.reset();
+    const title = isChanged ? 'Account Information Saved Successfully' : this.changing.failure();
+    if (title) void tellGuest(this.actions, { title, button: 'OK', hasCloseButton: true });
+  }
+
+  /** Some platforms say only that e-mail and password don't belong together. */
+  protected wordsFor(failure: unknown): string {
+    const isPairWrong = levelsOf(failure).some((level) => /email/.test((level as { message?: string }).message ?? ''));
+    return isPairWrong ? this.text('password.current_password_invalid') : this.reasonFor(failure);
+  }
+
+  protected reasonFor(failure: unknown): string {
+    const { code, fields, text } = identityFailure(failure);
+    if (fields['current_password']) return this.text('password.current_password_invalid');
+    if (code === AccountError.SAME_PASSWORD) return this.text('password.cannot_use_same_password');
+    if (code === AccountError.NO_ANSWER) return text;
+    return fields['password'] ?? this.text('password.reset');
+  }
+
+  /** The platform soon ends the session that began with the old password, so that the new one begins another. */
+  private async change(currentpassword: string, newpassword: string): Promise<void> {
+    try {
+      await this.actions.updatePassword({ currentpassword, newpassword });
+    } catch (failure) {
+      // When no answer came, only the new password tells whether it counts.
+      const isUnknown = identityFailure(failure).code === AccountError.NO_ANSWER;
+      if (isUnknown && (await this.actions.signInAgain(newpassword))) return;
+      throw failure;
+    }
+    await this.actions.signInAgain(newpassword);
+  }
+}

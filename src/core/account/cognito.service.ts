@@ -1,0 +1,94 @@
+import { DOCUMENT, Injectable, Injector, inject } from '@angular/core';
+import { tellGuest } from '../facade/alerts';
+import { AppStateActions } from '../facade/app-state-actions.service';
+import { CognitoUser } from '../models/credential.model';
+import { FederationProvider } from '../models/federation-provider';
+import { LoyaltyContactProfile } from '../models/loyalty-contact-profile.model';
+import { OrderService } from '../orders/order.service';
+import { CoreEnvironment } from '../settings/core-environment';
+import { callbackBrowser } from '../shell/callback-browser';
+import { siteOpener } from '../shell/site-opener';
+import { Logger } from '../util/logger.service';
+import { onDemand } from '../util/on-demand';
+import { setSignInMarker } from '../util/sign-in-marker';
+import { Preferences, PreferencesForm, preferencesForm } from './preferences';
+
+/** All that the older account system keeps of a member. What is left out of an update is taken for a no, or for empty. */
+export interface CognitoProfile {
+  firstname?: string | null;
+  lastname?: string | null;
+  emailaddress?: string | null;
+  marketing_email_subscription?: boolean;
+  marketing_pn_subscription?: boolean;
+  contactnumber?: string | null;
+  birthday?: string | null;
+  optin?: boolean;
+  emailreceipts?: boolean;
+  marketingsms?: boolean;
+  followups?: boolean;
+  upsell?: boolean;
+  zipcode?: string | null;
+  terms_accept_date?: string | boolean;
+}
+
+/** What the pages of members need whose accounts are in a Cognito user pool. */
+@Injectable({ providedIn: 'root' })
+export class CognitoService {
+  private readonly actions = inject(AppStateActions);
+  private readonly orders = inject(OrderService);
+  private readonly injector = inject(Injector);
+  private readonly host = inject(DOCUMENT).location.hostname;
+  private readonly goTo = siteOpener();
+  private readonly openAbove = callbackBrowser();
+  private readonly logger = new Logger('CognitoService');
+
+  /** Where the user pool has a sign-in page of its own. */
+  redirectUri(): string {
+    const { cognitoEndpoint, cognitoResponseType, cognitoClientId, cognitoRedirectUri } = CoreEnvironment;
+    const query = new URLSearchParams({
+      response_type: cognitoResponseType ?? '',
+      client_id: cognitoClientId ?? '',
+      redirect_uri: cognitoRedirectUri ?? '',
+      sso: 'true',
+      force_logout: 'true',
+      ...(this.host && { state: this.host }),
+    });
+    return `${cognitoEndpoint}?${query}`;
+  }
+
+  /** Reads the member's things again. Pages show them as they come. */
+  doRefresh(): void {
+    const { actions } = this;
+    const reads = [actions.getCognitoUser(), actions.getWalletRewards(), actions.getLoyaltyHistory()];
+    for (const read of [...reads, this.orders.doRefresh()]) read.catch(() => undefined);
+  }
+
+  /** The request for a changed profile. */
+  updateUser(profile: CognitoProfile): LoyaltyContactProfile {
+    return new LoyaltyContactProfile(new CognitoUser({ ...profile }));
+  }
+
+  /** Asks what the member has agreed to. */
+  async createContactOptionsForm(): Promise<PreferencesForm> {
+    const known = (await this.actions.getCognitoUser()) as Partial<Preferences> | null;
+    return preferencesForm({ optin: known?.optin, marketingsms: known?.marketingsms });
+  }
+
+  /** Leads to the sign-in page of another account that the guest has. */
+  async cognitoFederatedSignIn(provider: FederationProvider, redirectUri?: string): Promise<void> {
+    try {
+      const { CognitoIDP } = await onDemand(() => import('../identity/cognito-idp.service'));
+      const { uri } = await this.injector.get(CognitoIDP).federatedSignInWithCognito(provider, redirectUri);
+      setSignInMarker();
+      if (CoreEnvironment.isMobileApp) this.handleNativeCallbacks(uri);
+      else this.goTo(uri);
+    } catch (failure) {
+      this.logger.error('[FederatedSignIn]{Error]', failure);
+      void tellGuest(this.actions, { failure });
+    }
+  }
+
+  handleNativeCallbacks(address: string): void {
+    this.openAbove(address, CoreEnvironment.cognitoCallbackRedirectUri);
+  }
+}

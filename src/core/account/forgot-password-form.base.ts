@@ -1,0 +1,41 @@
+import { Directive, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { FormControl, FormGroup, NonNullableFormBuilder, Validators } from '@angular/forms';
+import { filter } from 'rxjs';
+import { AppStateActions } from '../facade/app-state-actions.service';
+import { formCheck } from '../shell/form-check';
+import { Saving } from '../shell/saving';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
+
+/** Has a code sent to whoever has forgotten her password. */
+@Directive()
+export abstract class ForgotPasswordFormBase {
+  protected readonly actions = inject(AppStateActions);
+  private readonly forms = inject(NonNullableFormBuilder);
+  private readonly isReady = formCheck();
+
+  /** Only guests have one. */
+  readonly forgotPasswordForm = signal<FormGroup<{ emailaddress: FormControl<string> }> | null>(null);
+  readonly asking = new Saving();
+
+  constructor() {
+    const guests = inject(AppStateSelectors).authentication.pipe(filter((user) => !user));
+    guests.pipe(takeUntilDestroyed()).subscribe(() => this.createForgotPasswordForm());
+  }
+
+  createForgotPasswordForm(): void {
+    const rules = [Validators.required, Validators.email, Validators.maxLength(60)];
+    this.forgotPasswordForm.set(this.forms.group({ emailaddress: ['', rules] }));
+  }
+
+  async submit(): Promise<void> {
+    const form = this.forgotPasswordForm();
+    if (!form || !this.isReady(form)) return;
+    await this.asking.run(async () =>
+      this.onPasswordSuccess(await this.actions.forgotPassword(form.getRawValue().emailaddress)),
+    );
+  }
+
+  /** The code is on its way, if there is such an account. */
+  protected abstract onPasswordSuccess(answer: unknown): void;
+}

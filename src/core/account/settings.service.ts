@@ -1,0 +1,51 @@
+import { Injectable, inject } from '@angular/core';
+import { AppStateActions } from '../facade/app-state-actions.service';
+import { UserDeliveryAddress } from '../models/user-delivery-address.model';
+import { EmailComposer } from '../native/email-composer.adapter';
+import { CoreEnvironment } from '../settings/core-environment';
+import { DashboardService } from '../shell/dashboard.service';
+import { NativeShellService } from '../shell/native-shell.service';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { PreferencesForm, preferencesForm } from './preferences';
+
+/** What the pages about a member's account do for her, whatever they look like. */
+@Injectable({ providedIn: 'root' })
+export class SettingsService {
+  private readonly actions = inject(AppStateActions);
+  private readonly state = inject(AppStateSelectors).now;
+  private readonly dashboard = inject(DashboardService);
+  private readonly nativeShell = inject(NativeShellService);
+  private readonly email = inject(EmailComposer);
+  /** Those that are on their way out, and still in the list. */
+  private readonly leaving = new Set<number>();
+
+  /** Asks the platform what the member has agreed to: an answer from yesterday may not be hers any more. */
+  async createContactOptionsForm(): Promise<PreferencesForm> {
+    if (CoreEnvironment.supportsAPIv5) {
+      const { emailOptIn, marketingSms, pushOptIn } = await this.actions.getCognitoUser();
+      return preferencesForm({ optin: emailOptIn, marketingsms: marketingSms, pushOptIn });
+    }
+    await this.actions.getContactOptions();
+    const { optin, sms_opt_in } = this.state().contactOptions ?? {};
+    return preferencesForm({ optin, marketingsms: sms_opt_in });
+  }
+
+  /** Each address once. Brands can have the others deleted for good. */
+  filterDuplicateAddresses(addresses: UserDeliveryAddress[] | null | undefined): UserDeliveryAddress[] {
+    const kept = this.dashboard.filterDuplicateAddresses(addresses);
+    if (CoreEnvironment.autoDeleteDuplicateAddresses) {
+      const repeated = addresses?.filter((address) => !kept.includes(address) && !this.leaving.has(address.id));
+      for (const address of repeated ?? []) {
+        this.leaving.add(address.id);
+        this.actions.deleteUserDeliveryAddress(address).catch(() => undefined);
+      }
+    }
+    return kept;
+  }
+
+  /** Begins the letter with which a member asks for the end of her account. */
+  async openEmail(link = CoreEnvironment.guestRelationsLink ?? ''): Promise<void> {
+    const isWritten = link.startsWith('mailto:') && (await this.email.write(link.slice(7), 'Cancel Account'));
+    if (!isWritten) this.nativeShell.launchBrowser(link);
+  }
+}

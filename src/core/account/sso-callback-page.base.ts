@@ -1,0 +1,227 @@
+import { Location } from '@angular/common';
+import { DestroyRef, Directive, Injector, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ActivatedRoute, Params, Router } from '@angular/router';
+import { asapScheduler, map, observeOn, tap } from 'rxjs';
+import { GorvelLocationService } from '../api/gorvel-location.service';
+import { askGuest, tellGuest } from '../facade/alerts';
+import { AppStateActions } from '../facade/app-state-actions.service';
+import { SharedComponentService } from '../handoff/shared-component.service';
+import { OloIDPService } from '../identity/olo-idp.service';
+import { PunchhLogin, SessionMLogin, SocialLoginRequest, ThanxLogin } from '../models/credential.model';
+import { DeliveryAddress } from '../models/delivery.model';
+import { Restaurant } from '../models/restaurant.model';
+import { GorvelSSOProvider } from '../providers/sso-provider';
+import { CoreEnvironment } from '../settings/core-environment';
+import { SsoProviderType } from '../settings/provider-kinds';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { Logger } from '../util/logger.service';
+import { onDemand } from '../util/on-demand';
+import { orderingFailure } from '../util/ordering-failure';
+import { takeSignInMarker } from '../util/sign-in-marker';
+
+const SIGN_IN_PAGE = '/account/login';
+
+/**
+ * Where people land who come from another site: from a page at which they have signed in, or from a site of the brand, with a
+ * token or with the restaurant and the address of an order. They never stay.
+ */
+@Directive()
+export abstract class SsoCallbackPageBase {
+  protected readonly actions = inject(AppStateActions);
+  protected readonly router = inject(Router);
+  protected readonly state = inject(AppStateSelectors).now;
+  private readonly locations = inject(GorvelLocationService);
+  private readonly provider = inject(GorvelSSOProvider);
+  private readonly orderTime = inject(SharedComponentService);
+  private readonly olo = inject(OloIDPService);
+  private readonly injector = inject(Injector);
+  private readonly logger = new Logger('SsoCallbackPageBase');
+
+  /** What the visitor has brought to be done; nothing when she came with empty hands. */
+  protected work?: Promise<void>;
+
+  constructor() {
+    const route = inject(ActivatedRoute);
+    const address = inject(Location);
+    const isAzure = CoreEnvironment.ssoProvider === SsoProviderType.AZURE;
+    const hash = route.fragment.pipe(map((text) => Object.fromEntries(new URLSearchParams(text ?? ''))));
+    (isAzure ? hash : route.queryParams)
+      .pipe(
+        // Nobody else may read a code or a token there, and Back must not bring it again.
+        tap(() => address.replaceState(address.path().split('?')[0], '', address.getState())),
+        // The class is not whole yet.
+        observeOn(asapScheduler),
+        takeUntilDestroyed(inject(DestroyRef)),
+      )
+      .subscribe((given) => (this.work = this.receive(given)));
+  }
+
+  /** Drops what is left of an attempt to sign in that has come to nothing. */
+  protected abstract forgetAttempt(): void;
+
+  protected receive(given: Params): Promise<void> | undefined {
+    const { code, access_token: token } = given;
+    switch (CoreEnvironment.ssoProvider) {
+      case SsoProviderType.AZURE:
+        return token ? this.signInAtAzure(token) : undefined;
+      case SsoProviderType.COGNITO:
+        return code ? this.exchange(code) : undefined;
+      default:
+        if (code) return this.signIn(code);
+        return token ? this.transfer(given) : this.createBasket(given);
+    }
+  }
+
+  /** Back to where the guest was before she went to sign in. */
+  async rerouteUser(otherwise = '/'): Promise<void> {
+    await this.leaveFor(this.state().redirect || otherwise);
+    this.actions.setRedirect(null);
+  }
+
+  /** Nothing leads back here: the page is of no use a second time. */
+  protected leaveFor(path: string): Promise<boolean> {
+    // The app tells by itself of a page that can't be fetched.
+    return this.router.navigateByUrl(path, { replaceUrl: true }).catch(() => false);
+  }
+
+  protected async askToSignInAgain(): Promise<void> {
+    this.forgetAttempt();
+    await this.leaveFor(SIGN_IN_PAGE);
+    await tellGuest(this.actions, { title: 'Sign In', text: 'Please sign in again.' });
+  }
+
+  protected async tellRefusal(): Promise<void> {
+    this.forgetAttempt();
+    await tellGuest(this.actions, {
+      title: 'Unable To use External Sign On',
+      text: 'We had trouble retrieving your external profile.',
+      button: 'Okay',
+      ionAlert: true,
+    });
+    await this.rerouteUser();
+  }
+
+  protected generateAuthentication(code: string): ThanxLogin | PunchhLogin | SessionMLogin | null {
+    switch (CoreEnvironment.ssoProvider) {
+      case SsoProviderType.THANX:
+        return new ThanxLogin({ code });
+      case SsoProviderType.PUNCHH:
+        return new PunchhLogin({ code });
+      case SsoProviderType.SESSIONM:
+        return new SessionMLogin({ code });
+      default:
+        return null;
+    }
+  }
+
+  /** Begins the order that another site of the brand has prepared. */
+  protected async createBasket(given: Params): Promise<void> {
+    const restaurant = await this.restaurantOf(given['loc_extref']);
+    if (!restaurant) return void this.leaveFor('/location');
+    const address = given['street_address'] ? deliveryAddress(given) : null;
+    try {
+      await this.actions.createBasket(restaurant, null, address && restaurant.getDeliveryMode(), address);
+    } catch (failure) {
+      return this.errorSettingBasket(failure);
+    }
+    const menu = `/location/${restaurant.slug}/menu`;
+    await this.leaveFor(menu);
+    // She may keep the time that the order has.
+    this.orderTime.showTimeModeSelection().catch(() => undefined);
+    this.actions.setRedirect(menu);
+  }
+
+  protected async errorSettingBasket(failure: unknown): Promise<void> {
+    await tellGuest(this.actions, {
+      title: "Sorry, something's wrong",
+      text: `There was an error: ${orderingFailure(failure).message}`,
+      isPlainText: true,
+      button: 'Okay',
+    });
+    await this.leaveFor('/order');
+  }
+
+  /** A code is good only for a sign-in that was begun here: with any other a link could sign her in to a stranger's account. */
+  private async exchange(code: string): Promise<void> {
+    if (!takeSignInMarker()) return this.askToSignInAgain();
+    try {
+      const user = await this.provider.authWithAccessCode(code, CoreEnvironment.cognitoCallbackRedirectUri ?? '');
+      if (!(await this.actions.authSuccess(user))) throw new Error('Nobody has been signed in.');
+    } catch (failure) {
+      this.logger.error('A sign-in at another service has failed', failure);
+      return this.tellRefusal();
+    }
+    return this.rerouteUser();
+  }
+
+  private async signIn(code: string): Promise<void> {
+    const credentials = this.generateAuthentication(code);
+    if (!takeSignInMarker() || !credentials) return this.askToSignInAgain();
+    try {
+      await this.actions.authenticate(credentials);
+    } catch {
+      return this.askToSignInAgain();
+    }
+    return this.rerouteUser('/location');
+  }
+
+  private async signInAtAzure(token: string): Promise<void> {
+    if (!takeSignInMarker()) return this.askToSignInAgain();
+    try {
+      const { GorvelLegacyIDPService } = await onDemand(() => import('../identity/gorvel-legacy-idp.service'));
+      const { contactNumber } = await this.injector.get(GorvelLegacyIDPService).azureUserinfo(token);
+      await this.leaveMember();
+      await this.actions.authenticateWithSocial({ access_token: token, contactnumber: contactNumber });
+    } catch {
+      return this.askToSignInAgain();
+    }
+    if (this.state().redirect?.includes('app-home')) this.actions.setRedirect('/order/recent');
+    return this.rerouteUser('/location');
+  }
+
+  /** The token may have come by anybody's link, so she must know whose it is. */
+  private async transfer(given: Params): Promise<void> {
+    const request = { providertoken: given['access_token'], provider: CoreEnvironment.oauthProvider };
+    try {
+      const member = await this.olo.getOrCreateFromSocial(new SocialLoginRequest(request));
+      const title = `Continue as ${member.firstname || member.emailaddress}?`;
+      const text = this.state().authentication ? 'You will be signed out of the account that is open now.' : null;
+      const isHers = await askGuest(this.actions, { title, text, button: 'Continue', closeButton: 'No' });
+      if (!isHers) return this.createBasket(given);
+      await this.leaveMember();
+      await this.actions.siteTransferAuth(given);
+    } catch {
+      return this.createBasket(given);
+    }
+    if (!given['go_to']) return this.createBasket(given);
+    await this.leaveFor(given['go_to'] === 'recent' ? '/order/recent' : '/order');
+  }
+
+  /** Her cards and her bag are not for whoever comes next. */
+  private async leaveMember(): Promise<void> {
+    if (this.state().authentication) await this.actions.userLoggedOut();
+  }
+
+  private async restaurantOf(reference?: string): Promise<Restaurant | undefined> {
+    if (!reference) return undefined;
+    try {
+      return await this.locations.locationByRef(reference);
+    } catch (failure) {
+      void this.errorSettingBasket(failure);
+      return undefined;
+    }
+  }
+}
+
+function deliveryAddress(given: Params): DeliveryAddress {
+  return new DeliveryAddress({
+    id: given['delivery_id'],
+    building: given['building'],
+    streetaddress: given['street_address'],
+    city: given['city'],
+    state: given['state'],
+    zipcode: given['zipcode'],
+    specialinstructions: given['special_instructions'],
+  });
+}

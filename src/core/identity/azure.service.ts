@@ -1,0 +1,20 @@
+import { Injectable } from '@angular/core';
+import { CoreEnvironment } from '../settings/core-environment';
+import { hostedQuery } from './hosted-query';
+
+/** The pages of Azure AD B2C. The addresses in the settings carry a query already. */
+@Injectable({ providedIn: 'root' })
+export class AzureService {
+  redirectUri(isSignUp = false): string {
+    const { azureEndpoint, azureSignupEndpoint, azureRedirectUri } = CoreEnvironment;
+    return withQuery(isSignUp ? azureSignupEndpoint : azureEndpoint, azureRedirectUri);
+  }
+
+  logout(): string {
+    return withQuery(CoreEnvironment.azureLogoutEndpoint, CoreEnvironment.azureLogoutRedirectUri);
+  }
+}
+
+function withQuery(page?: string | null, redirectUri?: string | null): string {
+  return `${page}&${hostedQuery(CoreEnvironment.azureResponseType, CoreEnvironment.azureClientId, redirectUri)}`;
+}

@@ -1,0 +1,112 @@
+import { OAuthToken } from '../models/auth-token.model';
+import { LoyaltyContactProfile } from '../models/loyalty-contact-profile.model';
+import { User } from '../models/user.model';
+import { SignInAnswer } from '../providers/sso-provider';
+
+/** A session of the user pool. Its times are in seconds since 1970. */
+export interface CognitoSession {
+  access_token?: string;
+  refresh_token?: string;
+  expires_in?: number;
+  expires_at?: number;
+  created_at?: number;
+}
+
+/** A member with her session, and with the name of the system that she has signed in to. */
+export type CognitoMember = User & { cognito?: CognitoSession; idp_source?: string };
+
+/** Whatever the paths under "/cognito" answer, each of them a part of it. */
+export interface CognitoAnswer {
+  /** To be exchanged for a session. */
+  code?: string;
+  /** The user pool's own part: a session, the user's attributes, or where a code was sent. */
+  cognito?: CognitoSession & { confirmationCodeDestination?: string };
+  user?: object;
+  loyalty?: object;
+  idp_source?: string;
+  /** The ordering platform's token of the member, and that of the user pool. */
+  authtoken?: string;
+  providertoken?: string;
+  pendingMigration?: boolean;
+  confirmationCodeDestination?: string;
+}
+
+/** Where the member signs in at another service. */
+export type HostedPage = SignInAnswer & { uri: string };
+
+/** What the older sign-up sends with the code. */
+export interface CognitoConfirmation {
+  redirect_uri?: string;
+  deliveryMedium?: string;
+  codeDestination?: string;
+  code: string;
+  sub?: string;
+  email?: string;
+  password?: string;
+}
+
+export interface PasswordReset {
+  code: string;
+  email: string;
+  password: string;
+  deliveryMedium?: string | null;
+  codeDestination?: string | null;
+}
+
+export interface NewPassword {
+  currentpassword: string;
+  newpassword: string;
+}
+
+export function seconds(): number {
+  return Math.floor(Date.now() / 1000);
+}
+
+export function withTimes(session?: CognitoSession): CognitoSession | undefined {
+  if (!session?.expires_in) return session;
+  return { ...session, created_at: seconds(), expires_at: seconds() + session.expires_in };
+}
+
+/** The member after a renewal. The user pool sends a refresh token only with the first session, so that it is carried on. */
+export function renewedMember(known: User | null | undefined, answer: CognitoMember, refreshToken: string) {
+  const { cognito } = answer;
+  const isWhole = !cognito || cognito.refresh_token;
+  const session = {
+    refresh_token: refreshToken,
+    access_token: cognito?.access_token ?? answer.access_token,
+    expires_at: cognito?.expires_at ?? seconds() + (cognito?.expires_in ?? 0),
+  };
+  const user = isWhole ? answer : Object.assign(new User({ ...known, ...answer }), { cognito: session });
+  const { access_token, refresh_token, expires_at } = (user.cognito ?? user) as CognitoSession;
+  const end = expires_at ?? user.expires_at ?? seconds() + user.expires_in;
+  const times = { created_at: seconds(), expires_at: end };
+  return { user, token: new OAuthToken({ access_token, refresh_token, ...times, token: user.authtoken }) };
+}
+
+/** The member's profile in the words of the user pool, which takes a yes or a no as text. */
+export function memberUpdate(profile: LoyaltyContactProfile): Record<string, unknown> {
+  const {
+    optin,
+    emailreceipts,
+    marketingsms,
+    followups,
+    upsell,
+    gorvel,
+    terms_accept_date: date,
+  } = profile as unknown as Record<string, unknown>;
+  return {
+    first_name: profile.firstname,
+    last_name: profile.lastname,
+    phone_number: profile.contactnumber,
+    birthdate: profile.birthday,
+    optin: String(!!optin),
+    emailaddress: profile.emailaddress,
+    emailreceipts: String(!!emailreceipts),
+    marketingsms: String(!!marketingsms),
+    followups: String(!!followups),
+    upsell: String(!!upsell),
+    zipcode: profile.zip,
+    ...(date ? { terms_accept_date: date } : {}),
+    ...(gorvel ? { gorvel } : {}),
+  };
+}

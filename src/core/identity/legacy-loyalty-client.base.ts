@@ -1,0 +1,289 @@
+import { inject } from '@angular/core';
+import { ApiHelper } from '../api/api-helper.service';
+import { Pairs, PlatformClient, PlatformMethod, PlatformRequest, path } from '../api/platform-client.service';
+import { OAuthToken } from '../models/auth-token.model';
+import { PunchhLogin, SessionMLogin } from '../models/credential.model';
+import { LegacyPunchhRedeemable } from '../models/legacy-punchh-redeemable.model';
+import { LoyaltyContactProfile } from '../models/loyalty-contact-profile.model';
+import { PunchhAppleConnect, PunchhAuthResult } from '../models/punchh-auth.model';
+import {
+  PunchhBalance,
+  PunchhChallenge,
+  PunchhHistoryEvent,
+  PunchhRedeemable,
+  PunchhRedemption,
+  PunchhReward,
+  PunchhUser,
+} from '../models/punchh.model';
+import { LoyaltyStoreOffer } from '../models/reward';
+import {
+  SessionMErrors,
+  SessionMMessage,
+  SessionMRewardStore,
+  SessionMUserOffers,
+} from '../models/sessionm-legacy.model';
+import { SessionMRewardStoreOffer, SessionMUser, SessionMUserOffer } from '../models/sessionm.model';
+import { User } from '../models/user.model';
+import { CoreEnvironment } from '../settings/core-environment';
+import { NewPassword } from './cognito-session';
+import { filled, platformUser, punchhLogin, punchhPassword, punchhUpdate } from './punchh-session';
+
+const REWARD_STORES = '/sessionm/proxy/offers/api/2.0/offers/rewardstores';
+const FIRST_HUNDRED = { skip: 0, take: 100 };
+const WITH_CULTURE = { ...FIRST_HUNDRED, include_pending_extended_data: false, culture: 'en-US' };
+
+interface SessionMAnswer {
+  status?: string;
+  errors?: object;
+  user?: object;
+}
+
+/** First layer of the older identity client: the members' accounts and points at SessionM and at Punchh. */
+export abstract class LegacyLoyaltyClient {
+  protected readonly api = inject(ApiHelper);
+  private readonly platform = inject(PlatformClient);
+
+  // SessionM
+
+  async refreshToken({ refresh_token }: Pick<OAuthToken, 'refresh_token'>): Promise<OAuthToken> {
+    const { sessionmRedirectUri, sessionmClientId } = CoreEnvironment;
+    const query: Pairs = [
+      ['redirect_uri', sessionmRedirectUri ?? ''],
+      ['grant_type', 'refresh_token'],
+      ['refresh_token', refresh_token ?? ''],
+      ['client_id', sessionmClientId ?? ''],
+    ];
+    return new OAuthToken(await this.ask<object>('post', '/sessionm/proxy/oauth/token', { query, body: {} }));
+  }
+
+  /** By the code of the sign-in page alone: this is a read, and a password in its address would stay in every server's log. */
+  async authenticateWithSessionm({ code }: SessionMLogin): Promise<User> {
+    if (!code) return Promise.reject({ error: 'Sign in on the page of SessionM.' });
+    return this.userByCode('/sessionm/oauth/authorization', code, CoreEnvironment.sessionmRedirectUri);
+  }
+
+  async getSessionMUser(): Promise<SessionMUser> {
+    const user = await this.readSessionMUser();
+    if (!CoreEnvironment.sessionmSfSync || user.external_id) return user;
+    // The other system may know her now. One more look is enough.
+    return this.syncSessionM({}).then(
+      () => this.readSessionMUser(),
+      () => user,
+    );
+  }
+
+  async updateUserInSessionM(profile: object): Promise<SessionMUser> {
+    const body = profile instanceof LoyaltyContactProfile ? sessionMUpdate(profile) : profile;
+    const answer = succeeded(await this.ask<SessionMAnswer>('put', ownPath('update_user'), { body, query: client() }));
+    const user = new SessionMUser(answer.user);
+    await this.syncSessionM({ email: user.email }).catch(() => undefined);
+    return user;
+  }
+
+  /** Only for whoever knows the password that it replaces. */
+  async updatePasswordInSessionM({ email }: SessionMUser, change: NewPassword): Promise<unknown> {
+    await this.authenticateWithSessionm(new SessionMLogin({ email, password: change.currentpassword }));
+    const perform = (body: object) =>
+      this.ask<{ user: { verification_string: string } }>('post', app('perform'), { body });
+    const { user } = await perform({ sendPasswordResetEmail: { send_email: false } });
+    return perform({ updatePassword: { token: user.verification_string, password: change.newpassword } });
+  }
+
+  getRewardStores(): Promise<SessionMRewardStore[]> {
+    return this.rewardStores('get_reward_stores', WITH_CULTURE);
+  }
+
+  getUserRewardStores(): Promise<SessionMRewardStore[]> {
+    return this.rewardStores('get_user_reward_stores', { ...FIRST_HUNDRED, include_point_balances: true });
+  }
+
+  async getRewardStoreOffers(stores: Pick<SessionMRewardStore, 'id'>[]): Promise<SessionMRewardStoreOffer[]> {
+    const body = { reward_store_ids: stores.map(({ id }) => id), ...FIRST_HUNDRED };
+    const { reward_store_offers: offers } = await this.payload<{ reward_store_offers: object[] }>(
+      `${REWARD_STORES}/get_reward_store_offers`,
+      body,
+    );
+    return offers.map((offer) => new SessionMRewardStoreOffer(offer));
+  }
+
+  async purchaseReward(offer: LoyaltyStoreOffer): Promise<SessionMUserOffer> {
+    const wanted = { reward_store_id: offer.getStoreId(), reward_store_offer_id: offer.getPurchaseId(), quantity: 1 };
+    const bought = await this.payload<{ user_offer: object }>(`${REWARD_STORES}/purchase_offer`, wanted);
+    return new SessionMUserOffer(bought.user_offer);
+  }
+
+  async getUserOffers(): Promise<SessionMUserOffers> {
+    const url = '/sessionm/proxy/offers/api/2.0/offers/get_user_offers';
+    return new SessionMUserOffers(await this.payload<object>(url, WITH_CULTURE));
+  }
+
+  async sessionmUserInbox(): Promise<SessionMMessage[]> {
+    const answer = await this.ask<SessionMAnswer & { messages: object[] }>('get', app('messages'));
+    return succeeded(answer).messages.map((message) => new SessionMMessage(message));
+  }
+
+  // Punchh
+
+  async authenticateWithPunchh(login: PunchhLogin, challenge?: string | null): Promise<User> {
+    return platformUser(this.api, await punchhLogin(this.platform, login, challenge));
+  }
+
+  async getPunchhUser(): Promise<PunchhUser> {
+    const answer = await this.ask<{ user?: object }>('get', '/punchhv2/user');
+    return new PunchhUser(answer.user ?? answer);
+  }
+
+  async updateUserInPunchh(profile: LoyaltyContactProfile): Promise<PunchhUser | null> {
+    const { user } = await this.changePunchhUser(punchhUpdate(profile));
+    return user ? new PunchhUser(user) : null;
+  }
+
+  async updatePasswordInPunchh(change: NewPassword): Promise<PunchhUser> {
+    return new PunchhUser((await this.changePunchhUser(punchhPassword(change))) as object);
+  }
+
+  async getPunchhHistory(): Promise<PunchhHistoryEvent[]> {
+    return (await this.ask<object[]>('get', '/punchhv2/history')).map((event) => new PunchhHistoryEvent(event));
+  }
+
+  async getPunchhRedeemables(): Promise<LegacyPunchhRedeemable[]> {
+    return (await this.ask<object[]>('get', '/punchhv2/rewards')).map((reward) => new LegacyPunchhRedeemable(reward));
+  }
+
+  async getPunchhUserOffers(): Promise<PunchhReward[]> {
+    const { rewards } = await this.ask<{ rewards: object[] }>('get', '/punchhv2/offers');
+    return rewards.map((reward) => new PunchhReward(reward));
+  }
+
+  async getPunchhBalance(): Promise<PunchhBalance> {
+    return new PunchhBalance(await this.ask<object>('get', '/punchhv2/balance'));
+  }
+
+  async purchaseRedeemable(reward: PunchhRedeemable | LegacyPunchhRedeemable): Promise<PunchhRedemption> {
+    const id = reward.getPurchaseId();
+    const body = reward instanceof PunchhRedeemable ? { reward_id: id } : { redeemable_id: Number(id) };
+    const answer = await this.ask<object>('post', '/punchhv2/reward', { body });
+    return new PunchhRedemption({ ...answer, redemption_image_url: reward.getImageUri() });
+  }
+
+  async createRedemptionFromBankedCurrencyPunchh(amount: number): Promise<PunchhRedemption> {
+    const request = { body: { banked_currency: amount } };
+    return new PunchhRedemption(await this.ask<object>('post', '/punchhv2/redemptions/banked_currency', request));
+  }
+
+  punchhFaceBookConnect(body: { user: { facebook_access_token: string } }): Promise<PunchhAuthResult> {
+    return this.punchhSession('/punchhv2/facebook', body);
+  }
+
+  punchhAppleConnect(body: PunchhAppleConnect): Promise<PunchhAuthResult> {
+    return this.punchhSession('/apple/signin', body);
+  }
+
+  fetchPunchhMessages(): Promise<unknown> {
+    return this.ask('get', '/punchhv2/messages');
+  }
+
+  fetchPunchhNotifications(): Promise<unknown> {
+    return this.ask('get', '/punchhv2/notifications');
+  }
+
+  markMessagesReadPunchh(ids: unknown): Promise<unknown> {
+    return this.ask('post', '/punchhv2/message_readerships', { body: { user_rich_notifications: ids } });
+  }
+
+  getPunchhChallenges(raw: true): Promise<{ challenges: object[] }>;
+  getPunchhChallenges(raw?: false): Promise<PunchhChallenge[]>;
+  async getPunchhChallenges(raw = false): Promise<unknown> {
+    const answer = await this.ask<{ challenges: object[] }>('get', '/punchhv2/challenges');
+    return raw ? answer : answer.challenges.map((challenge) => new PunchhChallenge(challenge));
+  }
+
+  getPunchhChallengeById(id: unknown, raw: true): Promise<object>;
+  getPunchhChallengeById(id: unknown, raw?: false): Promise<PunchhChallenge>;
+  async getPunchhChallengeById(id: unknown, raw = false): Promise<unknown> {
+    const answer = await this.ask<object>('get', path`/punchhv2/challenges/${id}`);
+    return raw ? answer : new PunchhChallenge(answer);
+  }
+
+  protected async userByCode(page: string, code: string, redirectUri?: string | null): Promise<User> {
+    const query: Pairs = [
+      ['redirect_uri', redirectUri ?? ''],
+      ['code', code],
+    ];
+    return new User(await this.ask<object>('get', page, { query }));
+  }
+
+  protected ask<T>(method: PlatformMethod, rest: string, request?: PlatformRequest): Promise<T> {
+    return this.platform.directBody(method, `${CoreEnvironment.apiBaseUrl}${rest}`, request);
+  }
+
+  private async punchhSession(rest: string, body: object): Promise<PunchhAuthResult> {
+    return new PunchhAuthResult(await this.ask<object>('post', rest, { body }));
+  }
+
+  private changePunchhUser(user: object): Promise<{ user?: object }> {
+    return this.ask('put', '/punchhv2/update', { body: { user } });
+  }
+
+  private async readSessionMUser(): Promise<SessionMUser> {
+    const query: Pairs = [
+      ['user[user_profile]', 'true'],
+      ['show_identifiers', 'true'],
+      ['expand_incentives', 'true'],
+    ];
+    return new SessionMUser((await this.ask<{ user: object }>('get', app('me'), { query })).user);
+  }
+
+  /** Has the member's record compared with that of another system. */
+  private syncSessionM(body: object): Promise<unknown> {
+    return this.ask('post', '/wimbles/sf_sync', { body });
+  }
+
+  private async rewardStores(list: string, body: object): Promise<SessionMRewardStore[]> {
+    const { reward_stores: stores } = await this.payload<{ reward_stores: object[] }>(`${REWARD_STORES}/${list}`, body);
+    return stores.map((store) => new SessionMRewardStore(store));
+  }
+
+  private async payload<T>(url: string, body: object): Promise<T> {
+    return (await this.ask<{ payload: T }>('post', url, { body })).payload;
+  }
+}
+
+/** SessionM refuses with a number of success too. */
+export function succeeded<T extends SessionMAnswer>(answer: T): T {
+  if (answer.status !== 'ok') throw new SessionMErrors(answer.errors);
+  return answer;
+}
+
+/** A path of the brand's own. */
+export function ownPath(name: string): string {
+  return path`/${CoreEnvironment.apiClientId}/${name}`;
+}
+
+export function client(): Pairs {
+  return [['clientid', CoreEnvironment.apiClientId ?? '']];
+}
+
+function app(name: string): string {
+  return path`/sessionm/proxy/api/v1/apps/${CoreEnvironment.sessionmApiKey}/${name}`;
+}
+
+function sessionMUpdate(profile: LoyaltyContactProfile): object {
+  const { contactnumber, accepted_terms } = profile;
+  return {
+    user: {
+      first_name: profile.firstname,
+      last_name: profile.lastname,
+      email: profile.emailaddress,
+      zip: profile.zip,
+      dob: profile.birthday,
+      ...(contactnumber ? { phone_numbers: [{ phone_number: contactnumber }] } : {}),
+      user_profile: {
+        favorite_location_1: profile.favorite_location_1,
+        loyalty_opt_in: true,
+        email_opt_in: profile.opted_in,
+        ...filled({ accepted_terms }),
+      },
+    },
+  };
+}

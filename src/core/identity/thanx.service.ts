@@ -1,0 +1,16 @@
+import { Injectable } from '@angular/core';
+import { CoreEnvironment } from '../settings/core-environment';
+import { hostedQuery } from './hosted-query';
+
+/** The sign-in page of Thanx. */
+@Injectable({ providedIn: 'root' })
+export class ThanxService {
+  redirectUri(): string {
+    const { thanxEndpoint, thanxResponseType, thanxClientId, thanxRedirectUri } = CoreEnvironment;
+    return `${thanxEndpoint}?${hostedQuery(thanxResponseType, thanxClientId, thanxRedirectUri)}`;
+  }
+
+  callbackUri({ code }: { code: string }): string {
+    return `${CoreEnvironment.thanxRedirectUri}?${new URLSearchParams({ code })}`;
+  }
+}

@@ -1,0 +1,35 @@
+import { OAuthToken } from './auth-token.model';
+import { BaseModel, ModelData, withModels } from './base.model';
+import { PunchhUser } from './punchh.model';
+
+/** A member of the loyalty program with her session there. */
+export class PunchhAuthResult extends BaseModel {
+  oauth?: OAuthToken;
+  user?: PunchhUser;
+
+  constructor(data?: (ModelData<PunchhAuthResult> & { access_token?: object }) | null) {
+    super();
+    this.initialize(withModels(data, { user: PunchhUser }));
+    if (data?.access_token) this.oauth = new OAuthToken(data.access_token);
+  }
+}
+
+/** What Sign in with Apple has answered, as the loyalty program wants to hear it. */
+export class PunchhAppleConnect extends BaseModel {
+  user!: {
+    first_name?: string | null;
+    last_name?: string | null;
+    external_source_id: string;
+    authorization_code: string;
+  };
+  state?: string | null;
+
+  constructor(data?: ModelData<PunchhAppleConnect> | null) {
+    super();
+    this.initialize(data);
+  }
+}
+
+/** Its name among the identity providers. */
+export const AppleConnectRequest = PunchhAppleConnect;
+export type AppleConnectRequest = PunchhAppleConnect;

@@ -1,0 +1,58 @@
+import { BaseModel, ModelData, withModels } from './base.model';
+import { SessionMUserOffer } from './sessionm.model';
+
+/** A place where SessionM sells rewards. */
+export class SessionMRewardStore extends BaseModel {
+  id!: string;
+
+  constructor(data?: ModelData<SessionMRewardStore> | null) {
+    super();
+    this.initialize(data);
+  }
+}
+
+export class SessionMUserOffers extends BaseModel {
+  user_offers?: SessionMUserOffer[];
+
+  constructor(data?: ModelData<SessionMUserOffers> | null) {
+    super();
+    this.initialize(withModels(data, { user_offers: SessionMUserOffer }));
+  }
+}
+
+/** One entry of the member's inbox. */
+export class SessionMMessage extends BaseModel {
+  constructor(data?: object | null) {
+    super();
+    this.initialize(data);
+  }
+}
+
+/** Why SessionM has refused something, with a number of success all the same. */
+export class SessionMErrors extends BaseModel {
+  constructor(data?: object | null) {
+    super();
+    this.initialize(data);
+  }
+}
+
+/** The form of a sign-up at SessionM. */
+export class SessionMRegistrationRequest extends BaseModel {
+  user!: { email: string; password: string };
+
+  constructor(data?: ModelData<SessionMRegistrationRequest> | null) {
+    super();
+    this.initialize(data);
+  }
+}
+
+/** The answer to a sign-up. */
+export class SessionMRegistration extends BaseModel {
+  status?: string;
+  user?: { email?: string };
+
+  constructor(data?: ModelData<SessionMRegistration> | null) {
+    super();
+    this.initialize(data);
+  }
+}

@@ -1,0 +1,26 @@
+import { Injectable } from '@angular/core';
+import { registerPlugin } from '@capacitor/core';
+
+/** What an iPhone answers: names and e-mail address only the first time. */
+export interface AppleCredential {
+  identityToken: string;
+  authorizationCode: string;
+  email?: string;
+  fullName?: { givenName?: string; familyName?: string };
+}
+
+interface SignInWithApplePlugin {
+  signin(options: { requestedScopes: number[] }): Promise<AppleCredential>;
+}
+
+const plugin = registerPlugin<SignInWithApplePlugin>('SignInWithApple');
+const NAME = 0;
+const EMAIL = 1;
+
+/** The iPhone's own sign-in with an account at Apple. */
+@Injectable({ providedIn: 'root' })
+export class AppleSignIn {
+  signIn(): Promise<AppleCredential> {
+    return plugin.signin({ requestedScopes: [NAME, EMAIL] });
+  }
+}

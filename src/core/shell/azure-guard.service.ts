@@ -1,0 +1,38 @@
+import { Injectable, inject } from '@angular/core';
+import { ActivatedRouteSnapshot, CanActivate } from '@angular/router';
+import { AzureService } from '../identity/azure.service';
+import { CoreEnvironment } from '../settings/core-environment';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { callbackBrowser } from './callback-browser';
+import { hostedSignIn } from './hosted-sign-in';
+import { siteOpener } from './site-opener';
+
+/** Sends guests to the sign-in of Azure AD B2C, and members to its sign-out. */
+@Injectable({ providedIn: 'root' })
+export class AzureGuardService implements CanActivate {
+  private readonly azure = inject(AzureService);
+  private readonly state = inject(AppStateSelectors).now;
+  private readonly admit = hostedSignIn();
+  private readonly goTo = siteOpener();
+  private readonly openAbove = callbackBrowser();
+
+  /** A route for new members says so with `isSignUp` in its data. */
+  canActivate({ data }: Pick<ActivatedRouteSnapshot, 'data'>): boolean {
+    return this.admit({
+      isUsed: CoreEnvironment.azure,
+      page: this.azure.redirectUri(!!data['isSignUp']),
+      callback: CoreEnvironment.azureRedirectUri,
+      exits: exitTo('/'),
+    });
+  }
+
+  logout(): void {
+    const page = this.azure.logout();
+    if (CoreEnvironment.isMobileApp) this.openAbove(page, null, exitTo(this.state().redirect || '/location'));
+    else this.goTo(page);
+  }
+}
+
+function exitTo(page: string): Record<string, string> {
+  return { [CoreEnvironment.azureLogoutRedirectUri ?? '']: page };
+}

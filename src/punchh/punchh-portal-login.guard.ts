@@ -1,0 +1,29 @@
+import { DOCUMENT, Injectable, inject } from '@angular/core';
+import { CanActivate } from '@angular/router';
+import { hostedQuery } from '../core/identity/hosted-query';
+import { CoreEnvironment } from '../core/settings/core-environment';
+import { SsoProviderType } from '../core/settings/provider-kinds';
+import { hostedSignIn } from '../core/shell/hosted-sign-in';
+
+/** The loyalty program's own sign-in page, for members and newcomers alike. */
+export function portalAddress(host: string): string {
+  const { punchhEndpoint, punchhResponseType, punchhClientId, punchhRedirectUri } = CoreEnvironment;
+  const query = hostedQuery(punchhResponseType, punchhClientId, punchhRedirectUri);
+  query.set('sso', 'true');
+  query.set('force_logout', 'true');
+  if (host) query.set('state', host);
+  return `${punchhEndpoint}?${query}`;
+}
+
+/** Sends guests to the sign-in of the loyalty program, where the brand has chosen that. */
+@Injectable({ providedIn: 'root' })
+export class PunchhPortalLoginGuard implements CanActivate {
+  private readonly host = inject(DOCUMENT).location.hostname;
+  private readonly admit = hostedSignIn();
+
+  canActivate(): boolean {
+    const { ssoProvider, punchhUseRedirectPortal, punchhRedirectUri: callback } = CoreEnvironment;
+    const isUsed = ssoProvider === SsoProviderType.PUNCHH && punchhUseRedirectPortal;
+    return this.admit({ isUsed, page: portalAddress(this.host), callback });
+  }
+}

@@ -1,0 +1,26 @@
+import { Injectable, inject } from '@angular/core';
+import { FacebookLogin } from '../../core/native/facebook-login.adapter';
+import { CoreEnvironment } from '../../core/settings/core-environment';
+import { SharedSignInService } from './shared-sign-in.service';
+import { SocialUser, facebookUser } from './social-user';
+
+/** Signs in at Facebook without a page of the platform between: by the phone, or in a browser by Facebook's script. */
+@Injectable({ providedIn: 'root' })
+export class FacebookSignInService {
+  private readonly phone = inject(FacebookLogin);
+  private readonly browser = inject(SharedSignInService);
+
+  handleLogin(permissions?: string[]): Promise<SocialUser> {
+    return CoreEnvironment.isMobileApp ? this.nativeLogin(permissions) : this.webSignIn();
+  }
+
+  async nativeLogin(permissions = ['public_profile', 'email']): Promise<SocialUser> {
+    const session = await this.phone.login(permissions);
+    if (!session) throw new Error('Not signed in.');
+    return facebookUser(session, await this.phone.getProfile());
+  }
+
+  webSignIn(): Promise<SocialUser> {
+    return this.browser.signIn('FACEBOOK');
+  }
+}
