@@ -3,9 +3,10 @@ import { TipService } from '../../core/bag/tip.service';
 import { childRoutes } from '../shared/child-routes';
 import { CustomTipService } from './bag/custom-tip.service';
 import { CustomOrderRoutes } from './custom-order.routes';
+import { BrandOrders } from './custom-order.service';
 
 /** Bag, checkout and what follows an order, under "/order". */
 @NgModule({
-  providers: [childRoutes(CustomOrderRoutes), { provide: TipService, useExisting: CustomTipService }],
+  providers: [childRoutes(CustomOrderRoutes), { provide: TipService, useExisting: CustomTipService }, BrandOrders],
 })
 export class CustomOrderModule {}

@@ -1,4 +1,4 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, Provider, inject } from '@angular/core';
 import { FavoriteOrder } from '../../core/models/favorite-order.model';
 import { OrderService } from '../../core/orders/order.service';
 import { CustomAnalyticsService } from '../analytics/custom-analytics.service';
@@ -21,3 +21,9 @@ export class CustomOrderService extends OrderService {
     this.analytics.favoriteEvent(isAdded ? 'favorite_add' : 'favorite_remove', favorite.name, 'order', page);
   }
 }
+
+/**
+ * The pages of orders get it from their module, so that the first page of the app needn't carry it. A dialog stands outside of
+ * them: a component that opens as one names it among its own `providers`.
+ */
+export const BrandOrders: Provider = { provide: OrderService, useExisting: CustomOrderService };

@@ -33,7 +33,7 @@ afterEach(() => vi.useRealTimers());
 test.each([
   ['pickup', 'Pick Up', 'Picked Up', 'the counter'],
   ['curbside', 'Pick Up', 'Picked Up', 'the car'],
-  ['drivethru', 'Drive Thru', 'Picked Up', 'the counter'],
+  ['drivethru', 'Drive-Thru', 'Picked Up', 'the counter'],
   ['dinein', 'Dine-In', 'Completed', 'the counter'],
   ['delivery', 'Delivery', 'Delivered', 'the door'],
   ['dispatch', 'Delivery', 'Delivered', 'the door'],

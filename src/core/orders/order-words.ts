@@ -43,7 +43,7 @@ export function orderState(order: Order): string {
 /** How it is handed over. */
 export function orderType(order: Order): string {
   if (order.isDelivery()) return 'Delivery';
-  if (order.isDriveThru()) return 'Drive Thru';
+  if (order.isDriveThru()) return 'Drive-Thru';
   return order.isDineIn() ? 'Dine-In' : 'Pick Up';
 }
 
@@ -105,6 +105,18 @@ export function addressLine(place?: Place | null): string {
 /** Every line that was ordered: those that can be had again come first. */
 export function orderedLines({ products, unavailableproducts }: Order): BasketProduct[] {
   return [...(products ?? []), ...(unavailableproducts ?? [])];
+}
+
+/** What was chosen with a line: "Cheese, Bacon." */
+export function optionsSentence({ displayChoices }: BasketProduct): string {
+  const names = displayChoices.map(({ name }) => name);
+  return names.length ? `${names.join(', ')}.` : '';
+}
+
+/** "+ 2 more items", beside the name of the first one; nothing when that is all. */
+export function furtherItems({ length }: BasketProduct[]): string {
+  const further = length - 1;
+  return further > 0 ? `+ ${further} more item${further > 1 ? 's' : ''}` : '';
 }
 
 /** Lines that no list of an order shows: what the menu hides, and gifts to charity. */

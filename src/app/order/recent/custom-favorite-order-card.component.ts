@@ -1,12 +1,49 @@
-import { Component, input } from '@angular/core';
-import { FavoriteOrder } from '../../../core/models/favorite-order.model';
-import { Restaurant } from '../../../core/models/restaurant.model';
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { FavoriteOrderCardBase } from '../../../core/orders/favorite-order-card.base';
+import { addressLine, furtherItems } from '../../../core/orders/order-words';
+import { BusyDirective } from '../../../core/shell/busy.directive';
+import { GlobalModalService } from '../../../core/shell/global-modal.service';
+import { modalCloser } from '../../../core/shell/modal-closer';
+import { CloseButtonComponent } from '../../shared/close-button.component';
+import { HeartComponent } from '../../shared/heart.component';
+import { BrandOrders } from '../custom-order.service';
+import { OrderLinesComponent } from './order-lines.component';
 
 /** One favourite order: a tile in a row of them, or all its lines. */
-@Component({ selector: 'app-custom-favorite-order-card', template: '' })
-export class CustomFavoriteOrderCardComponent {
-  readonly favoriteOrder = input.required<FavoriteOrder>();
-  readonly storeInfo = input<Restaurant | null>();
+@Component({
+  selector: 'app-custom-favorite-order-card',
+  templateUrl: './custom-favorite-order-card.component.html',
+  styleUrl: './order-card.css',
+  imports: [BusyDirective, CloseButtonComponent, HeartComponent, OrderLinesComponent, TranslatePipe],
+  providers: [BrandOrders],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class CustomFavoriteOrderCardComponent extends FavoriteOrderCardBase {
   /** All lines in place of the tile. */
   readonly isModal = input(false);
+
+  protected readonly close = modalCloser();
+  private readonly dialogs = inject(GlobalModalService);
+
+  protected readonly additionalItemsDisplay = computed(() => furtherItems(this.favoriteOrder().products));
+  protected readonly address = computed(() => addressLine(this.storeInfo()));
+
+  viewOrder(): void {
+    void this.dialogs.addModal({
+      modalOptions: {
+        component: CustomFavoriteOrderCardComponent,
+        componentProps: { favoriteOrder: this.favoriteOrder(), storeInfo: this.storeInfo(), isModal: true },
+        cssClass: 'sheet',
+        htmlAttributes: { 'aria-label': 'Favorite Order' },
+      },
+    });
+  }
+
+  /** There is nothing left to look at in a dialog whose favourite is gone. */
+  override async deleteFavoriteOrder(): Promise<boolean> {
+    const isGone = await super.deleteFavoriteOrder();
+    if (isGone) await this.close();
+    return isGone;
+  }
 }

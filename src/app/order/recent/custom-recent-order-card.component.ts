@@ -1,12 +1,102 @@
-import { Component, input } from '@angular/core';
-import { Order } from '../../../core/models/order.model';
-import { Restaurant } from '../../../core/models/restaurant.model';
+import { CurrencyPipe } from '@angular/common';
+import { ChangeDetectionStrategy, Component, OnInit, computed, inject, input, linkedSignal } from '@angular/core';
+import { IonModalToken } from '@ionic/angular/ion-modal-token';
+import { TranslatePipe } from '@ngx-translate/core';
+import { OloOrderingService } from '../../../core/api/olo-ordering.service';
+import { costRows } from '../../../core/checkout/cost-rows';
+import {
+  addressLine,
+  furtherItems,
+  isOver,
+  orderState,
+  orderType,
+  orderedLines,
+  placeOf,
+} from '../../../core/orders/order-words';
+import { RecentOrderCardBase } from '../../../core/orders/recent-order-card.base';
+import { BusyDirective } from '../../../core/shell/busy.directive';
+import { GlobalModalService } from '../../../core/shell/global-modal.service';
+import { LocationService } from '../../../core/shell/location.service';
+import { modalCloser } from '../../../core/shell/modal-closer';
+import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { CustomCurbsideNotificationsComponent } from '../../shared/arrival/custom-curbside-notifications.component';
+import { CloseButtonComponent } from '../../shared/close-button.component';
+import { HeartComponent } from '../../shared/heart.component';
+import { BrandOrders } from '../custom-order.service';
+import { OrderLinesComponent } from './order-lines.component';
 
 /** One placed order: a tile in a row of them, or all that there is to know about it. */
-@Component({ selector: 'app-custom-recent-order-card', template: '' })
-export class CustomRecentOrderCardComponent {
-  readonly order = input.required<Order>();
-  readonly selectedLocation = input<Restaurant | null>();
+@Component({
+  selector: 'app-custom-recent-order-card',
+  templateUrl: './custom-recent-order-card.component.html',
+  styleUrl: './order-card.css',
+  imports: [
+    BusyDirective,
+    CloseButtonComponent,
+    CurrencyPipe,
+    CustomCurbsideNotificationsComponent,
+    HeartComponent,
+    OrderLinesComponent,
+    SvgIconComponent,
+    TranslatePipe,
+  ],
+  providers: [BrandOrders],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class CustomRecentOrderCardComponent extends RecentOrderCardBase implements OnInit {
   /** The whole order in place of the tile. */
   readonly isModal = input(false);
+
+  protected readonly isDialog = !!inject(IonModalToken, { optional: true });
+  protected readonly close = modalCloser();
+  private readonly dialogs = inject(GlobalModalService);
+  private readonly ordering = inject(OloOrderingService);
+  private readonly directions = inject(LocationService);
+
+  /** As it stands now: a list of orders may be minutes old. */
+  protected readonly current = linkedSignal(() => this.order());
+  protected readonly isOver = isOver;
+  protected readonly productsList = computed(() => orderedLines(this.order()));
+  protected readonly title = computed(() => this.productsList()[0]?.name ?? '');
+  protected readonly additionalItemsDisplay = computed(() => furtherItems(this.productsList()));
+  protected readonly orderTypeDisplay = computed(() => orderType(this.order()));
+  protected readonly status = computed(() => orderState(this.current()));
+  protected readonly address = computed(() => addressLine(placeOf(this.order(), this.selectedLocation() ?? undefined)));
+  protected readonly costs = computed(() => costRows(this.order()).filter(({ amount }) => amount));
+  protected readonly heartLabel = computed(() => {
+    const favorite = this.favorite();
+    if (favorite) return `Click to remove ${favorite.name} from favorite orders.`;
+    return `Click to favorite your order with ${this.title()}.`;
+  });
+  protected readonly mayArrive = computed(() => {
+    const order = this.current();
+    const isUnderWay = order.status === 'In Progress';
+    return isUnderWay && this.canDisplayArrivalNotificationButton(order, this.selectedLocation());
+  });
+
+  ngOnInit(): void {
+    if (this.isDialog && !isOver(this.order())) void this.readAgain();
+  }
+
+  viewOrder(): void {
+    void this.dialogs.addModal({
+      modalOptions: {
+        component: CustomRecentOrderCardComponent,
+        componentProps: { order: this.order(), selectedLocation: this.selectedLocation(), isModal: true },
+        cssClass: 'sheet',
+        htmlAttributes: { 'aria-label': 'Order Details' },
+      },
+    });
+  }
+
+  protected openDirections(event: Event): void {
+    event.preventDefault();
+    this.directions.directionsClick(this.selectedLocation()!);
+  }
+
+  /** What the list said stays when it fails. */
+  private async readAgain(): Promise<void> {
+    const order = await this.ordering.order(this.order(), this.authentication(), true).catch(() => this.order());
+    this.current.set(order);
+  }
 }

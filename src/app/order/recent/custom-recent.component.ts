@@ -1,15 +1,63 @@
-import { Component, inject } from '@angular/core';
-import { ActivatedRoute } from '@angular/router';
+import { Component, computed, inject } from '@angular/core';
+import { RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
-import { SeoService } from '../../../core/shell/seo.service';
+import { IonRefresher } from '@ionic/angular/ion-refresher';
+import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
+import { TranslatePipe } from '@ngx-translate/core';
+import { RecentOrdersPageBase } from '../../../core/orders/recent-orders-page.base';
+import { BusyDirective } from '../../../core/shell/busy.directive';
+import { Saving } from '../../../core/shell/saving';
+import { Environment } from '../../settings/environment';
+import { ContentCardsComponent } from '../../shared/content-cards/content-cards.component';
+import { NoticeComponent } from '../../shared/notice.component';
+import { OrderFlowService } from '../../shared/order-flow/order-flow.service';
+import { CustomFooterComponent } from '../../shell/custom-footer.component';
+import { RecentOrdersSwiperComponent } from './recent-orders-swiper.component';
 
-/** The home of the app: what the member has ordered and kept, ready to be ordered again. */
-@Component({ selector: 'app-custom-recent', template: '<ion-content />', imports: [IonContent] })
-export class CustomRecentComponent {
-  private readonly seo = inject(SeoService);
-  private readonly route = inject(ActivatedRoute);
+/** The home of the app: what the member has ordered and kept, ready to be ordered again. A guest is invited to join. */
+@Component({
+  selector: 'app-custom-recent',
+  templateUrl: './custom-recent.component.html',
+  styleUrl: './custom-recent.component.css',
+  imports: [
+    BusyDirective,
+    ContentCardsComponent,
+    CustomFooterComponent,
+    IonContent,
+    IonRefresher,
+    IonRefresherContent,
+    NoticeComponent,
+    RecentOrdersSwiperComponent,
+    RouterLink,
+    TranslatePipe,
+  ],
+})
+export class CustomRecentComponent extends RecentOrdersPageBase {
+  protected override readonly environment = Environment;
+  private readonly orderFlow = inject(OrderFlowService);
 
-  ionViewWillEnter(): void {
-    this.seo.addSeoData(this.route);
+  /** Where the business shows its cards: on phones, in the app and in their browsers. */
+  protected readonly isNotWeb =
+    (this.platform.is('android') || this.platform.is('ios')) &&
+    (!!Environment.isMobileApp || this.platform.is('mobileweb'));
+
+  /** The newest first. */
+  protected readonly newestFavorites = computed(() =>
+    this.favoriteOrders()
+      ?.slice()
+      .sort((one, other) => Number(other.id) - Number(one.id)),
+  );
+  protected readonly startOrderBusy = new Saving();
+
+  startNewOrder(): void {
+    void this.startOrderBusy.run(() => this.orderFlow.startNewOrder());
+  }
+
+  /** She stays. */
+  protected override guestArrived(): void {}
+
+  protected override async load(force: boolean): Promise<void> {
+    const savedItems = this.authentication() && this.actions.getSavedProducts(force);
+    await Promise.all([super.load(force), savedItems]);
   }
 }

@@ -1,15 +1,28 @@
-import { Component, inject } from '@angular/core';
-import { ActivatedRoute } from '@angular/router';
+import { Component } from '@angular/core';
+import { RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
-import { SeoService } from '../../../core/shell/seo.service';
+import { IonRefresher } from '@ionic/angular/ion-refresher';
+import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
+import { OrderDetailsBase } from '../../../core/orders/order-details.base';
+import { NoticeComponent } from '../../shared/notice.component';
+import { CustomFooterComponent } from '../../shell/custom-footer.component';
+import { BrandOrders } from '../custom-order.service';
+import { CustomRecentOrderCardComponent } from './custom-recent-order-card.component';
 
 /** One order at an address of its own. */
-@Component({ selector: 'app-order-details-page', template: '<ion-content />', imports: [IonContent] })
-export class OrderDetailsPageComponent {
-  private readonly seo = inject(SeoService);
-  private readonly route = inject(ActivatedRoute);
-
-  ionViewWillEnter(): void {
-    this.seo.addSeoData(this.route);
-  }
-}
+@Component({
+  selector: 'app-order-details-page',
+  templateUrl: './order-details-page.component.html',
+  styleUrl: './order-details-page.component.css',
+  imports: [
+    CustomFooterComponent,
+    CustomRecentOrderCardComponent,
+    IonContent,
+    IonRefresher,
+    IonRefresherContent,
+    NoticeComponent,
+    RouterLink,
+  ],
+  providers: [BrandOrders],
+})
+export class OrderDetailsPageComponent extends OrderDetailsBase {}

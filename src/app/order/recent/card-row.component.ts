@@ -1,0 +1,27 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import { TranslatePipe } from '@ngx-translate/core';
+import { SlidesComponent } from '../../../core/shell/slides.component';
+import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { PagerComponent } from '../../shared/pager.component';
+
+/** Cards side by side below a title. Shapes keep their place until they come; without any, a guest is led to new ones. */
+@Component({
+  selector: 'app-card-row',
+  templateUrl: './card-row.component.html',
+  styleUrl: './card-row.component.css',
+  imports: [PagerComponent, RouterLink, SlidesComponent, SvgIconComponent, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class CardRowComponent {
+  readonly header = input.required<string>();
+  /** What one card stands for, in the names of the arrows. */
+  readonly item = input.required<string>();
+  /** Unknown as long as the cards may still come. */
+  readonly count = input<number>();
+  /** Without a text an empty row takes no room. */
+  readonly emptyText = input('');
+  readonly noItemsUrl = input('/');
+  /** Its button leads the page. */
+  readonly isMain = input(false);
+}

@@ -1,0 +1,10 @@
+import { Pipe, PipeTransform } from '@angular/core';
+import { isChoice } from '../../shared/saved-products/flat-and-filter-sp-choices.pipe';
+
+/** The options of a line that say what was chosen. */
+@Pipe({ name: 'filterChoices' })
+export class FilterChoicesPipe implements PipeTransform {
+  transform<Choice extends { name?: string }>(choices?: Choice[] | null): Choice[] {
+    return (choices ?? []).filter(isChoice);
+  }
+}

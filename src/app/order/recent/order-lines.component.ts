@@ -1,0 +1,57 @@
+import { CurrencyPipe } from '@angular/common';
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { BasketProduct } from '../../../core/models/basket-product.model';
+import { FilterChoicesPipe } from './filter-choices.pipe';
+
+/** What an order consists of, line by line. */
+@Component({
+  selector: 'app-order-lines',
+  template: `
+    <ul class="lines">
+      @for (row of rows(); track $index) {
+        <li>
+          <div>
+            <p class="h7">{{ row.line.name }}</p>
+            @if (row.options) {
+              <p class="soft">{{ row.options }}</p>
+            }
+          </div>
+          <div class="numbers">
+            @if (priced()) {
+              <p>{{ row.line.totalcost | currency }}</p>
+            }
+            @if (row.line.quantity > (priced() ? 1 : 0)) {
+              <p class="soft">Qty: {{ row.line.quantity }}</p>
+            }
+          </div>
+        </li>
+      }
+    </ul>
+  `,
+  styles: `
+    li {
+      display: flex;
+      justify-content: space-between;
+      gap: var(--space-4);
+      padding: 0.375rem 0;
+    }
+    .numbers {
+      flex: none;
+      text-align: end;
+    }
+  `,
+  imports: [CurrencyPipe],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class OrderLinesComponent {
+  readonly lines = input.required<BasketProduct[]>();
+  /** With what each line has cost. */
+  readonly priced = input(false);
+
+  protected readonly rows = computed(() =>
+    this.lines().map((line) => {
+      const choices = new FilterChoicesPipe().transform(line.displayChoices);
+      return { line, options: choices.map(({ name }) => name).join(', ') };
+    }),
+  );
+}

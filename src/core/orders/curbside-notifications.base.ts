@@ -1,0 +1,84 @@
+import { Directive, computed, inject, input, model, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { tellGuest } from '../facade/alerts';
+import { AppStateActions } from '../facade/app-state-actions.service';
+import { texts } from '../i18n/texts';
+import { Order } from '../models/order.model';
+import { Restaurant } from '../models/restaurant.model';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { EventStateActions } from '../state/event-state-actions.service';
+import { GenericTrackingEvent } from '../state/event.models';
+import { isHeld, isOver } from './order-words';
+import { releaseOrder } from './release-order';
+
+/** Tells the restaurant that the guest has come for her order, and knows whether it has heard. */
+@Directive()
+export abstract class CurbsideNotificationsBase {
+  readonly location = input<Restaurant | null>();
+  /** Changes when the kitchen begins with it. */
+  readonly orderResponse = model<Order | null>();
+
+  protected readonly actions = inject(AppStateActions);
+  protected readonly selectors = inject(AppStateSelectors);
+  private readonly events = inject(EventStateActions);
+  private readonly text = texts('Arrival_Notifications.error');
+
+  /** The orders whose arrival this app has told, in earlier runs too. */
+  readonly orderList = toSignal(this.selectors.curbsideArrivalOrders, { requireSync: true });
+  /** The order that was seen to on this page, by its id. */
+  private readonly settled = signal('');
+
+  readonly hasArrived = computed(() => {
+    const order = this.orderResponse();
+    if (!order || order.status === 'Canceled') return false;
+    return (
+      order.id === this.settled() ||
+      this.orderList().some(({ oloid }) => oloid === order.oloid) ||
+      order.arrivalstatus?.toLowerCase() === 'arrived' ||
+      (order.inManualFireMode() && !isHeld(order))
+    );
+  });
+
+  /** Does what is still to be done. Rejects when the restaurant doesn't know in the end; the guest has then been asked to call. */
+  async handleUserArrival(): Promise<void> {
+    const order = this.orderResponse();
+    if (!order || isOver(order) || this.hasArrived()) return;
+    try {
+      if (isHeld(order)) await this.handleManualFireArrival(order);
+      else await this.handleNonManualFireArrival(order);
+    } catch (failure) {
+      this.displayError(this.location() ?? order.restaurant);
+      throw failure;
+    }
+    this.settled.set(order.id);
+  }
+
+  /** The kitchen waits for word. For who sits in a car that is not enough, unless she was to give the word herself. */
+  async handleManualFireArrival(order: Order): Promise<void> {
+    const answer = await releaseOrder(this.actions, order);
+    if (!answer) throw new Error('The kitchen could not be told to begin');
+    this.orderResponse.set(new Order({ ...answer, restaurant: order.restaurant }));
+    const isInCar = order.isCurbside() || order.isDriveThru();
+    if (isInCar && !order.inManualFireMode() && !isOver(answer)) await this.handleNonManualFireArrival(order);
+  }
+
+  async handleNonManualFireArrival(order: Order): Promise<void> {
+    if (order.arrivalstatus?.toLowerCase() === 'delivered') return;
+    await this.actions.sendCurbsideArrivalEventToAPI(order);
+    this.submitTrackingEvent('Curbside_Arrival', 'Ecommerce', 'Curbside Arrival', "I'm Here");
+  }
+
+  displayError(restaurant?: Restaurant | null): void {
+    const telephone = restaurant?.telephone ?? '';
+    const link = telephone && `<a class="link" href="tel:${telephone}">${telephone}</a>`;
+    void tellGuest(this.actions, {
+      title: this.text('heading'),
+      text: `${this.text('description_pt1')} ${link} ${this.text('description_pt2')}`,
+      button: 'Got It',
+    });
+  }
+
+  submitTrackingEvent(event: string, category: string, action: string, label: string): void {
+    this.events.genericEvent(new GenericTrackingEvent({ event, category, action, label }));
+  }
+}

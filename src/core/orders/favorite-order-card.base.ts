@@ -1,0 +1,46 @@
+import { Directive, inject, input } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { BasketProduct } from '../models/basket-product.model';
+import { FavoriteOrder } from '../models/favorite-order.model';
+import { Restaurant } from '../models/restaurant.model';
+import { Saving } from '../shell/saving';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { optionsSentence } from './order-words';
+import { OrderService } from './order.service';
+
+/** What a member can do with one of her favourite orders: order it again, or give it up. */
+@Directive()
+export abstract class FavoriteOrderCardBase {
+  readonly favoriteOrder = input.required<FavoriteOrder>();
+  /** Where it is to be had. */
+  readonly storeInfo = input<Restaurant | null>();
+
+  // For the templates of brands.
+  readonly saved = input(false);
+  readonly isFavoriteTab = input(false);
+
+  protected readonly orders = inject(OrderService);
+  private readonly selectors = inject(AppStateSelectors);
+
+  readonly selectedLocation = toSignal(this.selectors.selectedLocation, { requireSync: true });
+  readonly selectedMenu = toSignal(this.selectors.selectedMenu, { requireSync: true });
+  /** The way to the bag, from the tap to its end. */
+  readonly recentBusy = new Saving();
+
+  createBasketFromOrder(): void {
+    void this.recentBusy.run(() => this.orders.reorder(this.favoriteOrder()));
+  }
+
+  /** Asks first. Tells whether it is gone; whoever it fails for has been told why. */
+  deleteFavoriteOrder(): Promise<boolean> {
+    return this.orders.deleteFavoriteOrder(this.favoriteOrder()).catch(() => false);
+  }
+
+  hiddenProduct(line: BasketProduct): boolean {
+    return this.orders.hiddenProduct(line, this.selectedLocation() ?? this.favoriteOrder().restaurant);
+  }
+
+  getModsAndAddOns(line: BasketProduct): string {
+    return this.hiddenProduct(line) ? '' : optionsSentence(line);
+  }
+}

@@ -1,0 +1,76 @@
+import { Component, inputBinding } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { ActivatedRoute, Router, convertToParamMap } from '@angular/router';
+import { provideTranslateService } from '@ngx-translate/core';
+import { of } from 'rxjs';
+import { Answers, facadeWith, member, offline, restaurant } from '../facade/facade-fixture';
+import { Order } from '../models/order.model';
+import { SeoService } from '../shell/seo.service';
+import { CoreOrderDetailsComponent } from './core-order-details.component';
+import { RecentOrderCardBase } from './recent-order-card.base';
+
+@Component({ template: '' })
+class CardComponent extends RecentOrderCardBase {}
+
+const place = restaurant(101);
+const placed = (data: object = {}) => new Order({ id: 'o1', vendorid: 101, restaurant: place, ...data } as object);
+
+function setUp(answers: Answers = {}) {
+  TestBed.configureTestingModule({
+    providers: [
+      provideTranslateService(),
+      { provide: Router, useValue: { url: '/order/recent', navigateByUrl: async () => true } },
+      { provide: ActivatedRoute, useValue: { paramMap: of(convertToParamMap({ id: 'o1' })) } },
+      { provide: SeoService, useValue: { addSeoData: () => undefined } },
+    ],
+  });
+  const facade = facadeWith({ favoriteOrders: [], recentOrders: [], ...answers });
+  facade.dispatch('AUTHENTICATE', member());
+  return facade;
+}
+
+describe('the card of an order', () => {
+  const show = () => {
+    const bindings = [inputBinding('order', () => placed()), inputBinding('selectedLocation', () => place)];
+    return TestBed.createComponent(CardComponent, { bindings }).componentInstance;
+  };
+
+  test('turns the heart of the restaurant at once, and back when the platform refuses', async () => {
+    setUp({ addFavoriteLocation: offline() });
+    const card = show();
+    const change = card.toggleFavoriteLocaton(place);
+    expect(card.locationFavorited()).toBe(true);
+    await change;
+    expect(card.locationFavorited()).toBe(false);
+  });
+
+  test.each([
+    ['done', placed({ status: 'Canceled' }), true, 1, 1],
+    ['given up', placed(), false, 0, 1],
+    ['refused', offline(), true, 0, 2],
+  ])('tells of a cancellation that was %s', async (_, cancelOrder, isSure, told, alerts) => {
+    const facade = setUp({ cancelOrder });
+    const card = show();
+    const cancelled = vi.fn();
+    card.cancelled.subscribe(cancelled);
+    const change = card.cancelOrder(placed());
+    facade.answer(isSure);
+    await change;
+    expect([cancelled.mock.calls.length, facade.alerts().length]).toEqual([told, alerts]);
+  });
+});
+
+test('the details read the order of their address, and try again after a failure', async () => {
+  let answer: unknown = offline();
+  setUp({ order: () => answer });
+  const details = TestBed.createComponent(CoreOrderDetailsComponent).componentInstance;
+  details.ionViewWillEnter();
+  await vi.waitFor(() => expect(details.loading.hasFailed()).toBe(true));
+
+  answer = placed({ deliverymode: 'delivery' });
+  details.loading.repeat();
+  await vi.waitFor(() => expect(details.loading.isRunning()).toBe(false));
+  expect([details.loading.hasFailed(), details.selectedLocation(), details.deliveryModeTimeMessage()]).toEqual([
+    ...[false, place, 'Delivery time:'],
+  ]);
+});

@@ -1,0 +1,130 @@
+import { Directive, OnDestroy, computed, inject, input, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
+import { switchMap } from 'rxjs';
+import { OloOrderingService } from '../api/olo-ordering.service';
+import { FavoriteOrder } from '../models/favorite-order.model';
+import { Order } from '../models/order.model';
+import { LocationService } from '../shell/location.service';
+import { modalCloser } from '../shell/modal-closer';
+import { PageVisit, PageWork } from '../shell/page-visit';
+import { Saving } from '../shell/saving';
+import { SeoService } from '../shell/seo.service';
+import { waitTimeText } from '../shell/wait-time-label';
+import { Logger } from '../util/logger.service';
+import { MemberOrderBase } from './member-order.base';
+
+/** All about one placed order, or one favourite of the member's: a page that is named by its address, or a dialog. */
+@Directive()
+export abstract class OrderDetailsBase extends MemberOrderBase implements OnDestroy {
+  /** Of a dialog; a page takes it from the address. */
+  readonly id = input<string | number | null>();
+  readonly isModalView = input(false);
+  readonly orderType = input<'recent' | 'favorite'>('recent');
+
+  private readonly logger = new Logger('OrderDetailsBase');
+  private readonly ordering = inject(OloOrderingService);
+  private readonly locations = inject(LocationService);
+  private readonly seo = inject(SeoService);
+  private readonly route = inject(ActivatedRoute);
+  private readonly params = toSignal(this.route.paramMap);
+  private readonly favorites = toSignal(this.selectors.favoriteOrders, { requireSync: true });
+  private readonly visit = new PageVisit();
+  protected readonly dismissModal = modalCloser();
+
+  /** Reads the order as it stands now, and the lists by which its heart goes. */
+  readonly loading = new PageWork(this.visit, switchMap);
+  readonly orderBusy = new Saving();
+
+  readonly order = signal<Order | null>(null);
+  readonly fav = computed(() => {
+    const id = String(this.shownId());
+    return this.orderType() === 'favorite'
+      ? this.favorites()?.find((favorite) => String(favorite.id) === id)
+      : undefined;
+  });
+  readonly selectedLocation = computed(() => (this.order() ?? this.fav())?.restaurant ?? null);
+  readonly selectedMenu = computed(() => this.selectedLocation()?.menu ?? null);
+  readonly driverData = computed(() => this.order()?.deliveries?.[0]);
+  readonly waitTimeLabel = this.ofOrder(waitTimeText);
+  readonly handoffInstructions = this.ofOrder((order) => this.orders.findHandoffInstructions(order));
+  readonly deliveryModeTimeMessage = this.ofOrder((order) => {
+    if (order.isCurbside()) return 'Curbside time:';
+    return order.isDelivery() ? 'Delivery time:' : 'Pickup time:';
+  });
+  readonly deliveryModeLocationMessage = this.ofOrder((order) => {
+    if (order.isCurbside()) return 'Curbside Location';
+    return order.isDelivery() ? 'Delivery' : 'Pickup Location';
+  });
+
+  ionViewWillEnter(): void {
+    if (!this.isModalView()) this.seo.addSeoData(this.route);
+    this.doRefresh();
+  }
+
+  ionViewWillLeave(): void {
+    this.visit.end();
+  }
+
+  ngOnDestroy(): void {
+    this.visit.end();
+  }
+
+  /** A refresher that was pulled goes back when all has come, or failed. */
+  doRefresh(refresher?: { complete(): unknown }): void {
+    this.loading.begin(() => this.load().finally(() => refresher?.complete()));
+  }
+
+  /** Orders the same again. The dialog goes when the bag opens. */
+  createBasketFromOrder(source: Order | FavoriteOrder): void {
+    const page = this.router.url;
+    void this.orderBusy.run(async () => {
+      await this.orders.reorder(source);
+      if (this.router.url !== page) await this.dismissModal();
+    });
+  }
+
+  cancelOrder(order: Order): void {
+    void this.orderBusy.run(async () => {
+      if (await this.isDone(this.orders.cancelOrder(order))) this.doRefresh();
+    });
+  }
+
+  modifyOrder(order: Order): void {
+    void this.orderBusy.run(async () => {
+      if (!(await this.isDone(this.orders.modifyOrder(order)))) return;
+      await this.router.navigateByUrl('/order/my-bag');
+      await this.dismissModal();
+    });
+  }
+
+  directionsClick(): void {
+    const restaurant = this.selectedLocation();
+    if (restaurant) this.locations.directionsClick(restaurant);
+  }
+
+  private shownId(): string | number | null | undefined {
+    return this.id() ?? this.params()?.get('id');
+  }
+
+  private async load(): Promise<void> {
+    const lists = this.orders.doRefresh();
+    const id = this.shownId();
+    if (this.orderType() === 'recent' && id != null) {
+      try {
+        this.order.set(await this.ordering.order(String(id), this.authentication(), true));
+      } catch (failure) {
+        this.logger.error('The order could not be read', failure);
+        throw failure;
+      }
+    }
+    await lists;
+  }
+
+  private ofOrder<T>(read: (order: Order) => T) {
+    return computed(() => {
+      const order = this.order();
+      return order && read(order);
+    });
+  }
+}

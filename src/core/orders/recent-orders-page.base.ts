@@ -1,0 +1,137 @@
+import { Directive, OnDestroy, OnInit, computed, inject, signal, viewChild } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute, Router } from '@angular/router';
+import { Platform } from '@ionic/angular/platform';
+import { distinctUntilChanged, switchMap } from 'rxjs';
+import { AppStateActions } from '../facade/app-state-actions.service';
+import { texts } from '../i18n/texts';
+import { CoreEnvironment } from '../settings/core-environment';
+import { DashboardService } from '../shell/dashboard.service';
+import { PageVisit, PageWork } from '../shell/page-visit';
+import { SeoService } from '../shell/seo.service';
+import { SlideOptions, SlidesComponent } from '../shell/slides.component';
+import { SlidesAdapter } from '../shell/slides.adapter';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { isOver } from './order-words';
+import { OrderService } from './order.service';
+import { Tab } from './recent-orders.models';
+import { RecentService } from './recent.service';
+
+/** More than these are cut down to the newest five. */
+const MOST_ORDERS = 6;
+
+/** The member's own page: what she has ordered, and what she orders again and again. It is read anew with each visit. */
+@Directive()
+export abstract class RecentOrdersPageBase implements OnInit, OnDestroy {
+  protected readonly environment = CoreEnvironment;
+  protected readonly actions = inject(AppStateActions);
+  protected readonly selectors = inject(AppStateSelectors);
+  protected readonly platform = inject(Platform);
+  protected readonly router = inject(Router);
+  private readonly orders = inject(OrderService);
+  private readonly recents = inject(RecentService);
+  private readonly dashboard = inject(DashboardService);
+  private readonly seo = inject(SeoService);
+  private readonly route = inject(ActivatedRoute);
+  private readonly text = texts('Common.Labels');
+  private readonly visit = new PageVisit();
+
+  readonly authentication = toSignal(this.selectors.authentication, { requireSync: true });
+  readonly selectedLocation = toSignal(this.selectors.selectedLocation, { requireSync: true });
+  readonly selectedMenu = toSignal(this.selectors.selectedMenu, { requireSync: true });
+  private readonly recent = toSignal(this.selectors.recent, { requireSync: true });
+
+  /** Like the favourites, absent as long as nobody knows them. */
+  readonly recentOrders = computed(() => {
+    const orders = this.recent();
+    return orders && orders.length > MOST_ORDERS ? orders.slice(0, 5) : this.recents.checkOldestSupportedDay(orders);
+  });
+  readonly favoriteOrders = toSignal(this.selectors.favoriteOrders, { requireSync: true });
+  /** Reads them. When it has failed, what was known before is still there. */
+  readonly loading = new PageWork(this.visit, switchMap);
+
+  readonly isDashboard = !!this.route.snapshot.data['isDashboard'];
+  readonly greeting = signal(this.text('Welcome'));
+
+  // Tabs over a carousel, for brands that have them.
+  readonly startingTab = this.getStartingTab();
+  private readonly tab = signal('recents');
+  readonly tabs = computed<Tab[]>(() => [
+    { id: 'recents', label: this.text('Recents'), selected: this.tab() === 'recents' },
+    { id: 'favorites', label: this.text('Favorites'), selected: this.tab() === 'favorites' },
+  ]);
+  readonly currentTab = computed(() => this.tabs().find(({ selected }) => selected));
+  readonly slideOpts: SlideOptions = { allowTouchMove: !!CoreEnvironment.isMobileApp || this.platform.is('mobileweb') };
+  private readonly carousel = viewChild(SlidesComponent);
+  protected readonly swiper = computed(() => this.carousel() && new SlidesAdapter(this.carousel()));
+
+  ngOnInit(): void {
+    if (this.isDashboard) this.actions.setDashboardSeen();
+  }
+
+  ionViewWillEnter(): void {
+    this.seo.addSeoData(this.route);
+    const member = this.selectors.authentication.pipe(
+      distinctUntilChanged((one, other) => one?.emailaddress === other?.emailaddress),
+    );
+    this.visit.follow(member, (user) => {
+      if (!user) this.guestArrived();
+      this.greeting.set(this.getGreeting());
+      const isUnderWay = this.recentOrders()?.some((order) => !isOver(order));
+      this.loading.begin(() => this.load(!!isUnderWay));
+    });
+  }
+
+  ionViewDidEnter(): void {
+    this.onTabChange(this.startingTab);
+  }
+
+  ionViewWillLeave(): void {
+    this.visit.end();
+  }
+
+  ngOnDestroy(): void {
+    this.visit.end();
+  }
+
+  /** For the guest who pulls the page down, or tries again. A refresher goes back when all has come, or failed. */
+  doRefresh(refresher?: { complete(): unknown }): void {
+    this.greeting.set(this.getGreeting());
+    this.loading.begin(() => this.load(true).finally(() => refresher?.complete()));
+  }
+
+  getGreeting(): string {
+    return this.dashboard.getGreeting();
+  }
+
+  onTabChange(id: string): void {
+    const index = this.tabs().findIndex((tab) => tab.id === id);
+    if (index < 0 || !this.swiper()) return;
+    this.tab.set(id);
+    void this.swiper()?.slideTo(index);
+  }
+
+  async slideChanged(): Promise<void> {
+    const index = await this.swiper()?.getActiveIndex();
+    const tab = this.tabs()[index ?? -1];
+    if (tab) this.onTabChange(tab.id);
+  }
+
+  protected getStartingTab(): string {
+    const page = this.router.url.split(/[?#]/)[0].split('/').at(-1);
+    return page || (CoreEnvironment.isMobileApp ? 'rewards' : 'recents');
+  }
+
+  /** The page has nothing to show to somebody who isn't signed in. */
+  protected guestArrived(): void {
+    void this.router.navigateByUrl('/');
+  }
+
+  /** Reads the member's lists, with `force` past the cache. Fails when one of them has not come. */
+  protected async load(force: boolean): Promise<void> {
+    const isComplete = await this.orders.doRefresh(force);
+    // Whoever orders next finds the menu there. Without it she waits a little longer.
+    this.orders.fetchSelectedMenu(this.selectedLocation()).catch(() => undefined);
+    if (!isComplete) throw new Error('Not all of the lists could be read.');
+  }
+}
