@@ -59,7 +59,7 @@ const LINES = {
 const FILLED = [
   ['heart', 'var(--maple)', 'var(--maple)', 'favorite-active-24 favorite-filled-32'],
   ['map-pin', 'var(--maple-blush)', 'var(--maple)', 'location-filled-40'],
-  ['star', 'currentColor', 'currentColor', 'star-flat star-black'],
+  ['star', 'currentColor', 'currentColor', 'star-flat star-black reward-history-star'],
   ['star', 'var(--syrup)', 'var(--syrup)', 'star-yellow'],
   ['star', 'var(--syrup)', 'var(--bark)', 'star-yellow-border'],
 ];

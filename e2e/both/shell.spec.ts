@@ -1,10 +1,13 @@
 import { expect, type Page } from '@playwright/test';
 import { START_ORDER, button, expectAccessible, search, test } from '../guest';
 
-/** Opens the finder: the phone app shows its slides first. */
+/** Opens the finder: the phone app shows its slides first, then its home. */
 test.beforeEach(async ({ page }, { project }) => {
   await page.goto('/');
-  if (project.name === 'phone') await page.getByText('Continue as Guest').click();
+  if (project.name === 'phone') {
+    await page.getByText('Continue as Guest').click();
+    await page.getByRole('tab', { name: 'Order' }).click();
+  }
   await expect(page.getByLabel(/enter location address/)).toBeVisible();
 });
 

@@ -31,5 +31,5 @@ test('somebody opens the app for the first time and orders', async ({ page }) =>
   await bagButton(page).click();
   await expect(page).toHaveURL(/localhost:3000\/$/);
   await page.goto('/');
-  await expect(page).toHaveURL(/\/location$/);
+  await expect(page).toHaveURL(/\/order\/recent$/);
 });

@@ -37,8 +37,9 @@ test('a member changes her profile, her preferences and what she has saved, and 
   await expect(sms).toBeChecked();
 
   const card = button(page, 'Remove saved Gift card 0000');
-  await context.setOffline(true);
   await card.click();
+  await expect(button(page, 'Remove')).toBeVisible();
+  await context.setOffline(true);
   await button(page, 'Remove').click();
   await expect(shown(page, 'Check your connection, then try again.')).toBeVisible();
   await context.setOffline(false);

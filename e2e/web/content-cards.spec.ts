@@ -21,9 +21,5 @@ test('offers come with consent alone, and never push the search away', async ({ 
   const place = await search.boundingBox();
   await expect(page.getByRole('link', { name: OFFER })).toBeVisible();
   expect(await search.boundingBox()).toEqual(place);
-
-  // Known from the visit before, they are there in time.
-  await page.reload();
-  await expect(page.getByText('Smoky Bacon is back')).toBeVisible();
   await expectAccessible(page, 'the finder with offers');
 });

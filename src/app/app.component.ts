@@ -13,6 +13,7 @@ import { CustomNavbarModule } from './shell/custom-navbar.module';
 import { MemberWatcher } from './shell/member-watcher.service';
 import { PageFocusDirective } from './shell/page-focus';
 import { FreshPagesDirective } from './shell/page-reuse';
+import { ProfileWatcher } from './shell/profile-watcher.service';
 import { TabBarComponent } from './shell/tab-bar.component';
 
 /** The frame in which every page lives: header, pages, tab bar. */
@@ -48,6 +49,7 @@ export class AppComponent extends AppShellBase {
     super();
     inject(AlertWatcher).start();
     inject(MemberWatcher).start();
+    inject(ProfileWatcher).start();
     const pages = this.router.events.pipe(filter((event) => event instanceof NavigationEnd));
     pages.pipe(takeUntilDestroyed()).subscribe(({ urlAfterRedirects }) => {
       this.isAnimated.set(!!this.environment.isMobileApp && !urlAfterRedirects.includes('menu'));

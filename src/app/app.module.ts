@@ -7,7 +7,6 @@ import { GorvelCoreModule } from '../core/core.module';
 import { AppStateActions } from '../core/facade/app-state-actions.service';
 import { StoreLoaderService } from '../core/facade/store-loader.service';
 import { GorvelIDPService } from '../core/identity/gorvel-idp.service';
-import { OrderService } from '../core/orders/order.service';
 import { AvailabilityService } from '../core/product/availability.service';
 import { BRAND_SCREENS } from '../core/shell/brand-screens';
 import { rootReducers } from '../core/state/root.reducers';
@@ -18,7 +17,6 @@ import { AppRoutes } from './app.routes';
 import { BrandDialogs } from './brand-screens';
 import { CustomAppStateActions } from './facade/custom-app-state-actions.service';
 import { CustomAvailabilityService } from './location/menu/custom-availability.service';
-import { CustomOrderService } from './order/custom-order.service';
 import { provideIonic } from './provide-ionic';
 import { Environment } from './settings/environment';
 import { PageReuseStrategy } from './shell/page-reuse';
@@ -53,7 +51,6 @@ import { PageReuseStrategy } from './shell/page-reuse';
     // The brand's own form of core classes, under the name by which the core asks for them.
     { provide: AppStateActions, useExisting: CustomAppStateActions },
     { provide: AvailabilityService, useExisting: CustomAvailabilityService },
-    { provide: OrderService, useExisting: CustomOrderService },
     { provide: BRAND_SCREENS, useValue: BrandDialogs },
   ],
 })

@@ -11,4 +11,8 @@ export const BrandDialogs: BrandScreens = {
     ),
   sides: () =>
     import('./location/product/custom-additional-sides.component').then((file) => file.CustomAdditionalSidesComponent),
+  newPassword: () =>
+    import('./account/custom-forgot-password-confirmation.component').then(
+      (file) => file.CustomForgotPasswordConfirmationComponent,
+    ),
 };

@@ -12,8 +12,8 @@ function setUp(answers = {}) {
   TestBed.configureTestingModule({
     providers: [provideTranslateService(), provideRouter([{ path: '**', children: [] }])],
   });
-  facadeWith(answers);
-  return { finder: TestBed.inject(CustomFinderService), router: TestBed.inject(Router) };
+  const { alerts } = facadeWith(answers);
+  return { alerts, finder: TestBed.inject(CustomFinderService), router: TestBed.inject(Router) };
 }
 
 test.each([
@@ -32,10 +32,11 @@ test.each([
 test.each([
   ['No delivery services are available to handle this order at this time.', true],
   ['This address is too far away.', false],
-])('a delivery that fails with "%s"', async (message, isMarked) => {
-  const { finder } = setUp({ createBasket: refusal(200, message) });
+])('a delivery that fails with "%s" is told once, on the page or in an alert', async (message, isMarked) => {
+  const { finder, alerts } = setUp({ createBasket: refusal(200, message) });
   const shop = restaurant(1, { isavailable: true, supportsonlineordering: true });
   await finder.basketAttempt([shop], new UserDeliveryAddress({ zipcode: '02110' }));
   const { dispatchOrderErrorState$ } = TestBed.inject(GlobalErrorStateService);
   expect(await firstValueFrom(dispatchOrderErrorState$)).toBe(isMarked);
+  expect(alerts()).toHaveLength(isMarked ? 0 : 1);
 });

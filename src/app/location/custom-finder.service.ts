@@ -31,9 +31,10 @@ export class CustomFinderService extends FinderService {
     return this.router.navigate(['/order/my-bag'], { queryParams: { rewardFlowId } });
   }
 
+  /** That nobody delivers there stands on the page, which needs no alert over it. */
   protected override handleBasketAttemptError(failure: unknown, attempt: BasketAttempt): void {
-    super.handleBasketAttemptError(failure, attempt);
-    if (attempt.address && !attempt.locations.length) this.errorState.setDispatchOrderError(failure);
+    const isLast = attempt.address && !attempt.locations.length;
+    if (!isLast || !this.errorState.setDispatchOrderError(failure)) super.handleBasketAttemptError(failure, attempt);
   }
 
   private enter(path: string[]): Promise<boolean> {

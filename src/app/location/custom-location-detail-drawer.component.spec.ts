@@ -53,7 +53,7 @@ async function draw(record: object = {}) {
 test.each([
   { tab: /takeout/, monday: '6:00 AM to 11:00 PM', button: 'Start Order', heard: ['order pickup'] },
   { tab: /curbside/, monday: '11:00 AM to 11:00 PM', button: 'Schedule Order', heard: ['order curbside'] },
-  { tab: /DriveThru/, monday: 'Closed', button: 'Unavailable', heard: [] },
+  { tab: /drive_thru/, monday: 'Closed', button: 'Unavailable', heard: [] },
   { tab: /delivery/, monday: '7:00 AM to 11:00 PM', button: 'Go To Delivery', heard: ['delivery', 'use undefined'] },
 ])('$tab shows its hours and what can be done now', async ({ tab, monday, button, heard }) => {
   const drawer = await draw();
@@ -65,7 +65,7 @@ test.each([
 
 test('each restaurant opens with the first of its own hours', async () => {
   const drawer = await draw();
-  await drawer.tap('DriveThru');
+  await drawer.tap('Order.handoff_options.drive_thru');
   await drawer.show({ id: 2, canpickup: false });
   await drawer.tap('Schedule Order');
   expect(drawer.heard).toEqual(['order curbside']);

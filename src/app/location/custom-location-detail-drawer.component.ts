@@ -101,7 +101,7 @@ function handoffHours(place: Restaurant): HandoffHours[] {
   return [
     ...tab('pickup', 'Order.handoff_options.takeout', 'business', place.canpickup),
     ...tab('curbside', 'Order.handoff_options.curbside', 'curbsidepickup', place.supportscurbside),
-    ...tab('drivethru', 'DriveThru', 'drivethru', place.supportsdrivethru),
+    ...tab('drivethru', 'Order.handoff_options.drive_thru', 'drivethru', place.supportsdrivethru),
     ...tab('delivery', 'Order.handoff_options.delivery', 'dispatch', place.canDeliver(), place.dispatchHoursLabel),
   ];
 }

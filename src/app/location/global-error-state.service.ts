@@ -10,8 +10,10 @@ export class GlobalErrorStateService {
   private readonly dispatchOrderErrorState = new BehaviorSubject(false);
   readonly dispatchOrderErrorState$ = this.dispatchOrderErrorState.asObservable();
 
-  /** Any other error, and none, takes the mark away. */
-  setDispatchOrderError(error: unknown): void {
-    this.dispatchOrderErrorState.next(orderingFailure(error).message.includes(NO_DRIVER));
+  /** Any other error, and none, takes the mark away. Answers whether there is one now. */
+  setDispatchOrderError(error: unknown): boolean {
+    const isMarked = orderingFailure(error).message.includes(NO_DRIVER);
+    this.dispatchOrderErrorState.next(isMarked);
+    return isMarked;
   }
 }

@@ -7,7 +7,9 @@ import { SvgIconComponent } from '../../core/shell/svg-icon.component';
   host: { role: 'status' },
   template: `
     <p id="addItemToast" class="toast"><svg type="plus-24"></svg> <span></span></p>
-    <p id="orderPlaceToast" class="toast"><svg type="bag-24"></svg> <span></span></p>
+    <p id="orderPlaceToast" class="toast">
+      <span><svg type="bag-24"></svg></span> <span></span>
+    </p>
   `,
   styles: `
     p {

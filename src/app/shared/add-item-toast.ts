@@ -13,7 +13,7 @@ export function showOrderPlaceToast(address: string): void {
 
 function show(id: string, text: string, milliseconds: number): void {
   const toast = document.getElementById(id);
-  toast?.querySelector('span')?.replaceChildren(text);
+  toast?.querySelector('span:last-child')?.replaceChildren(text);
   toast?.classList.add(SHOWN);
   clearTimeout(hiding.get(id));
   hiding.set(

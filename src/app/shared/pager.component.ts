@@ -15,7 +15,7 @@ import { SvgIconComponent } from '../../core/shell/svg-icon.component';
         type="button"
         class="icon-btn back"
         [class.icon-btn--float]="look() !== 'steps'"
-        [attr.aria-label]="('Previous ' + label()).trim()"
+        [attr.aria-label]="previousLabel() ?? ('Previous ' + label()).trim()"
         [attr.aria-disabled]="!canGoBack()"
         (click)="goBack()"
       >
@@ -53,15 +53,17 @@ export class PagerComponent {
   readonly slides = input.required<SlidesComponent>();
   /** What the arrows lead to: "Previous Categories", "Next Categories". */
   readonly label = input('');
-  /** For a name of its own. */
+  /** For names of their own. */
+  readonly previousLabel = input<string>();
   readonly nextLabel = input<string>();
   /**
    * - `below` the slides: phones, where a finger moves them, show the dots alone
    * - `beside` them: the page puts slides and pager into one grid of three columns
    * - `over` them: in a box with `position: relative`
+   * - `heading`, beside the title of a row of cards: the arrows alone
    * - `steps` of one way, below the slides: every dot has a name and room for a thumb
    */
-  readonly look = input<'below' | 'beside' | 'over' | 'steps'>('below');
+  readonly look = input<'below' | 'beside' | 'over' | 'heading' | 'steps'>('below');
   /** After the last slide comes the first. */
   readonly round = input(false);
 

@@ -19,6 +19,7 @@ import { NativeShellService } from '../../core/shell/native-shell.service';
 import { RemoteConfigService } from '../../core/shell/remote-config.service';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors.service';
+import { callbackRoute } from '../../core/util/callback-route';
 import { Logger } from '../../core/util/logger.service';
 import { Environment } from '../settings/environment';
 import { LocalUtilService } from '../shared/local-util.service';
@@ -136,11 +137,15 @@ export abstract class AppShellBase implements OnInit, OnDestroy {
     this.injector.get(HimService).testConnect();
   }
 
-  /** The phone app always opens here, whatever its address says, and leaves no page behind to go back to. */
+  /**
+   * The phone app always opens here and leaves no page behind to go back to. Its address counts only when somebody comes back by
+   * it who has signed in at an outside service.
+   */
   private async openFirstPage(): Promise<void> {
-    const page = this.onBoardingComplete() ? '/order/recent' : '/order/app-home';
+    const start = this.onBoardingComplete() ? '/order/recent' : '/order/app-home';
+    const callback = callbackRoute(location.href, Environment.cognitoCallbackRedirectUri);
     try {
-      await this.router.navigateByUrl(page, { replaceUrl: true });
+      await this.router.navigateByUrl(callback ?? start, { replaceUrl: true });
     } catch (failure) {
       this.logger.error('The first page could not be opened', failure);
     }

@@ -66,6 +66,8 @@ test('a tab shows where the visitor is, and the drawer covers it only for a whil
   expect(labels()).toBe('Home My Code Order *Rewards Account');
   expect(await tap('Home')).toBe('/order/recent');
   expect(labels()).toBe('*Home My Code Order Rewards Account');
+  await open('/account/settings');
+  expect(labels()).toBe('Home My Code Order Rewards *Account');
 });
 
 test('the order tab leads to the menu where the guest is ordering, but not right after the order', async () => {

@@ -25,7 +25,7 @@ export abstract class CognitoAccountSettingsBase extends AccountSettingsPageBase
   private readonly words = texts();
 
   override async submitContactOptions(): Promise<void> {
-    void this.handlePushServices();
+    this.handlePushServices().catch(() => undefined);
     await super.submitContactOptions();
   }
 

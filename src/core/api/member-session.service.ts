@@ -58,7 +58,7 @@ export class MemberSession {
 
   /** A page in front, or one that has slept, may not have taken in yet that another tab has changed the session. */
   hearOfOther(): void {
-    if (otherSession(this.state())) this.takeInStored();
+    if (otherSession()) this.takeInStored();
   }
 
   private forget(type: typeof Type.SESSION_ENDED | typeof Type.MEMBER_CHANGED): void {

@@ -40,7 +40,7 @@ export class BagService {
    * the place of the brand's own.
    */
   async askForCar(form?: Type<CurbsideInfoBase> | null, wishes?: ResponsiveModalOptions): Promise<boolean> {
-    if (!this.state().basket?.isCurbside() && !(await this.switched(this.actions.makeCurbside()))) return false;
+    if (!(await this.switched(this.actions.makeCurbside()))) return false;
     this.refresh();
     const screen = form ? async () => form : (this.brandForm ?? plainForm);
     const answer = await this.modals.ask(screen, { label: 'Describe your car', cssClass: 'global-alert', wishes });

@@ -1,4 +1,5 @@
 import { Basket } from '../models/basket.model';
+import { Order } from '../models/order.model';
 import { toUSD } from '../util/number';
 
 export type CostKind = 'subtotal' | 'discount' | 'delivery' | 'fee' | 'tip' | 'tax' | 'other' | 'total';
@@ -12,11 +13,14 @@ export interface CostRow {
   stars?: string;
 }
 
+/** A placed order no longer tells which coupon or reward made its discount. */
+type Bill = Basket | (Order & Partial<Pick<Basket, 'coupon' | 'appliedrewards' | 'discountlabel'>>);
+
 /**
  * What the guest pays and of what it is made up, the total last. The rows before it always add up to it, wherever they are
  * shown, printed or sent: a place with other labels goes by `kind`.
  */
-export function costRows(basket: Basket, starCost = ''): CostRow[] {
+export function costRows(basket: Bill, starCost = ''): CostRow[] {
   const { subtotal, salestax, tip, total, fees, customerhandoffcharge } = basket;
   const rows: CostRow[] = [];
   const add = (kind: CostKind, label: string, amount?: number | null) => {
@@ -35,7 +39,7 @@ export function costRows(basket: Basket, starCost = ''): CostRow[] {
   return [...rows, { kind: 'total', label: 'Order Total', amount: total ?? 0 }];
 }
 
-function discountRow(basket: Basket, starCost: string): CostRow[] {
+function discountRow(basket: Bill, starCost: string): CostRow[] {
   const { coupon, discounts, discountlabel } = basket;
   const hasReward = !!basket.appliedrewards?.length;
   const amount = basket.discount ?? (discounts ?? []).reduce((sum, discount) => sum + discount.amount, 0);

@@ -9,11 +9,11 @@ test('prints names as text, and sums that add up', () => {
   paper.innerHTML = receipt;
   expect(paper.querySelector('b')).toBeNull();
   expect([...paper.querySelectorAll('span, h4')].map(({ textContent }) => textContent)).toEqual([
-    '<b>Fries</b> & Dip: 4',
-    'SubTotal: 4',
-    'Bag "fee": 0.1',
-    'Tip: 1',
-    'Tax: 0.3',
-    'Total: 5.4',
+    '<b>Fries</b> & Dip: 4.00',
+    'SubTotal: 4.00',
+    'Bag "fee": 0.10',
+    'Tip: 1.00',
+    'Tax: 0.30',
+    'Total: 5.40',
   ]);
 });

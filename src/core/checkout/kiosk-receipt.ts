@@ -6,9 +6,11 @@ const LABELS: Partial<Record<CostKind, string>> = { subtotal: 'SubTotal', total:
 /** What the printer of a kiosk puts on paper; nothing for an empty basket. */
 export function kioskReceipt(basket: Basket): string {
   if (basket.isEmpty()) return '';
-  const lines = basket.products.map(({ name, totalcost }) => `<span>${escaped(name)}: ${totalcost}</span><br>`);
+  const lines = basket.products.map(
+    ({ name, totalcost }) => `<span>${escaped(name)}: ${totalcost.toFixed(2)}</span><br>`,
+  );
   const sums = costRows(basket).map(
-    ({ kind, label, amount }) => `<h4>${escaped(LABELS[kind] ?? label)}: ${amount}</h4>`,
+    ({ kind, label, amount }) => `<h4>${escaped(LABELS[kind] ?? label)}: ${amount.toFixed(2)}</h4>`,
   );
   return `<h2>This is the receipt</h2><br>${lines.join('')}${sums.join('<br>')}`;
 }

@@ -1,5 +1,10 @@
 import { ContactDetails, ContactOptions } from '../models/contact.model';
-import { PendingAccountConfirmation, PendingProfileVerification, SocialLoginRequest } from '../models/credential.model';
+import {
+  Login,
+  PendingAccountConfirmation,
+  PendingProfileVerification,
+  SocialLoginRequest,
+} from '../models/credential.model';
 import { GorvelProfile } from '../models/gorvel-profile.model';
 import { Order } from '../models/order.model';
 import { User } from '../models/user.model';
@@ -11,6 +16,7 @@ import { ActionName, Dispatched, PayloadOf } from '../state/dispatcher';
 import { AccountCreatedEvent, AccountUpdatedEvent, GenericTrackingEvent } from '../state/event.models';
 import { AppStateUserBase, LoyaltySource, UserAction } from './app-state-user.base';
 import { profileChanges, withoutSecrets } from './profile-changes';
+import { providerCredentials } from './provider-credentials';
 
 type Pending = PendingAccountConfirmation | PendingProfileVerification;
 
@@ -61,10 +67,7 @@ export abstract class AppStateAccountBase extends AppStateUserBase {
   getContactOptions(): Promise<void> {
     return this.readContact(Type.USER_CONTACT_OPTIONS, (user) => {
       if (!CoreEnvironment.supportsAPIv5) return this.oloIDPService.contactOptions(user);
-      const { emailOptIn, smsOptIn } = user;
-      // The record takes this one only as text.
-      const emailreceipts = emailOptIn == null ? emailOptIn : String(emailOptIn);
-      return new ContactOptions({ emailreceipts, sms_opt_in: smsOptIn });
+      return new ContactOptions({ emailreceipts: user.emailOptIn, sms_opt_in: user.smsOptIn });
     }).then(() => undefined);
   }
 
@@ -111,6 +114,21 @@ export abstract class AppStateAccountBase extends AppStateUserBase {
     return this.gorvelSSOProvider.updatePassword(change, this.state.authentication);
   }
 
+  /**
+   * Begins a new session after a change of the password, and tells whether that has worked. It never fails. Nobody has come, so
+   * that no sign-in is reported.
+   */
+  async signInAgain(password: string): Promise<boolean> {
+    try {
+      const { emailaddress, email } = this.requireUser();
+      const credentials = providerCredentials(new Login({ login: emailaddress ?? email, password }));
+      const signIn = () => this.gorvelSSOProvider.login(credentials);
+      return !!(await this.session.ifSameSession(signIn, (user) => this.authSuccess(user)));
+    } catch {
+      return false;
+    }
+  }
+
   forgotPassword(email: string): Promise<unknown> {
     return this.recorded(() => this.gorvelSSOProvider.forgotPassword(email));
   }
@@ -149,6 +167,8 @@ export abstract class AppStateAccountBase extends AppStateUserBase {
     const { authentication } = this.state;
     const profile = CoreEnvironment.supportsAPIv5 && authentication ? profileChanges(authentication, user) : null;
     this.eventStateActions.accountUpdated(new AccountUpdatedEvent({ type: 'profile', success: true, profile }));
+    // The copy of her profile that was read before is out of date.
+    if (profile && authentication?.idpProfile) user.idpProfile ??= withoutSecrets(user);
     this.dispatch(Type.AUTHENTICATE, this.withKnownParts(user));
   }
 

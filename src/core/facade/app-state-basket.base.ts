@@ -137,7 +137,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
       const action = await this.takeIn(answer, validate);
       return action && ((await this.getBasket()) ?? action);
     } catch (failure) {
-      await this.quietly(() => this.refreshBasket());
+      await this.lookAgain();
       if (!basket || newPlace || this.state.basket) return this.failWithLines(failure);
       // It has ended while the guest was choosing. What was sent is not ordered again.
       const kept = orderingFailure(failure).num === SENT ? [] : basket.products.map(copiedLine);
@@ -157,6 +157,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
       return await this.takeIn(answer, validate);
     } catch (failure) {
       this.loggerService.error('The bag could not be changed', failure);
+      await this.lookAgain();
       return this.failWithLines(failure);
     }
   }
@@ -170,7 +171,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
       );
       return await this.takeIn(answer, validate);
     } catch (failure) {
-      await this.quietly(() => this.refreshBasket());
+      await this.lookAgain();
       return this.failWithLines(failure);
     }
   }
@@ -289,6 +290,11 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
     if (!validate) return action;
     await this.validateBasket().catch(() => this.getBasket());
     return undefined;
+  }
+
+  /** A basket that is still unsure has just been asked for in vain. */
+  private async lookAgain(): Promise<void> {
+    if (!this.isBasketUnsure()) await this.quietly(() => this.refreshBasket());
   }
 
   /** A list of refused lines is the caller's business alone. */

@@ -215,12 +215,22 @@ describe('moving to another restaurant', () => {
   });
 
   test.each([
-    ['a refusal makes a new basket', refusal(202), 102],
-    ['a lost request keeps the old one', offline(), 101],
-  ])('on opening the restaurant %s', async (_, failure, vendor) => {
-    const { actions, now } = withBasket({ transfer: failure, createBasket: basketAt(102), getBasket: offline() });
+    ['a refusal keeps the food', refusal(202, 'Please make a selection.'), { products: [line()] }, {}, 101],
+    [
+      'a restaurant that takes no bag over does so, too',
+      null,
+      { subtotal: 5 },
+      { supportsbaskettransfers: false },
+      101,
+    ],
+    ['a refused basket without food gives way to a new one', refusal(202), {}, {}, 102],
+    ['a lost request keeps the old one', offline(), {}, {}, 101],
+  ])('on opening a restaurant %s', async (_, transfer, basket, place, vendor) => {
+    const answers = { transfer, location: (id: number) => restaurant(id, place), createBasket: basketAt(102) };
+    const { actions, now, sent } = withBasket({ ...answers, getBasket: offline() }, basket);
     await actions.getLocation(102).catch(() => undefined);
     expect(now().basket?.vendorid).toBe(vendor);
+    expect(sent).not.toContain('deleteFromBasket');
   });
 });
 

@@ -149,8 +149,9 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
     return this.gorvelLoyaltyProvider.getLoyaltyHistory();
   }
 
-  getPunchhUser(user?: object | null): Promise<LoyaltyProfile | null> {
-    return this.gorvelLoyaltyProvider.getLoyaltyProfile(user);
+  /** Brings the member's points up to date as well. */
+  getPunchhUser(user?: object | null, ttl?: string): Promise<LoyaltyProfile | null> {
+    return this.gorvelLoyaltyProvider.getLoyaltyProfile(user, ttl);
   }
 
   getSessionMUser(user?: object | null): Promise<LoyaltyProfile | null> {

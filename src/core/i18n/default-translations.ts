@@ -596,14 +596,14 @@ export const DefaultTranslations = {
     curbside_instruction2: 'Open the app and tap <span class="italics">I\'m Here</span>.',
     curbside_instruction3: "We'll bring your order out to your car.",
     drive_thru_instructions: 'Drive-Thru Order Instructions',
-    drive_thru_instruction1: 'Join the drive thru line.',
+    drive_thru_instruction1: 'Join the drive-thru line.',
     drive_thru_instruction2: 'Give your name at the speaker.',
     drive_thru_instruction3: 'Pick up your order at the window.',
     instruction1_scheduled: "We'll have your order ready at the time you chose.",
     drive_thru_location: 'Drive-Thru Location:',
     order_confirmation: 'Your order is in and will be ready',
     order_confirmation_2: " at your Mapley's.",
-    order_confirmation_drivethru: 'Your order is in. Join the drive thru line when you arrive.',
+    order_confirmation_drivethru: 'Your order is in. Join the drive-thru line when you arrive.',
     pickup_instructions: 'Pick Up Order Instructions',
     pickup_instruction1: 'Come inside when your order is ready.',
     pickup_instruction2: 'Give your name to a crew member.',
@@ -674,7 +674,7 @@ export const DefaultTranslations = {
     },
   },
   DisruptiveUpsell: {
-    title: 'DON’t FORGET DELICIOUSNESS!',
+    title: 'DON’T FORGET DELICIOUSNESS!',
     subtitle: 'Complete your meal by adding some fan favorites before checkout.',
   },
   Error: {
@@ -904,7 +904,7 @@ export const DefaultTranslations = {
     add_to_order: 'Add to Order',
     additional_payment_methods_necessary:
       "Your gift card doesn't cover the whole total. Please add another payment method.",
-    arrival_come_inside_or_drivethru: 'Come inside or join the drive thru line to let us know when you have arrived.',
+    arrival_come_inside_or_drivethru: 'Come inside or join the drive-thru line to let us know when you have arrived.',
     arrivel_park_near_restaurant:
       'Park in a marked space near the restaurant and we’ll bring your order out once ready.',
     confirmation_delivery_instructions: 'Check your email or text for confirmations for real time delivery tracking.',
@@ -929,7 +929,7 @@ export const DefaultTranslations = {
       curbside:
         'Curbside: Find a spot and let us bring your order to you. Large orders may require a scheduled pick up time.',
       drivethru:
-        'Drive-Thru: Join the drive thru line and check in at the speaker. Large orders may require a scheduled pick up time.',
+        'Drive-Thru: Join the drive-thru line and check in at the speaker. Large orders may require a scheduled pick up time.',
       delivery: 'Delivery: Have your order brought to your door. Delivery fees may apply.',
       dinein: 'Dine-In: Place your order in-restaurant for immediate service.',
     },
@@ -1110,7 +1110,7 @@ export const DefaultTranslations = {
     Rewards: {
       cost_stars_ratio: '$1 spent = 10 Zivar',
       trade_in_your_stars: 'Trade in your Zivar for one of the Rewards below, then keep earning!',
-      earn_stars_on_receipts: 'Get more deets and earn Zivar from recent receipts.',
+      earn_stars_on_receipts: 'Get more deets and earn stars from recent receipts.',
       no_rewards_or_offers: 'HANG TIGHT! OFFERS LOADING...',
       sorry_no_rewards_or_offers:
         'Grilling, hand-breading, and putting the finishing touches on all available Rewards and Offers now. Please check back in a few minutes.',

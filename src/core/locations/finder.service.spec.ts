@@ -166,7 +166,10 @@ describe('what the guest chose', () => {
       Question as never,
     );
     expect(modals).toEqual([
-      expect.objectContaining({ component: Question, componentProps: { invalids: [unavailable] } }),
+      expect.objectContaining({
+        component: Question,
+        componentProps: expect.objectContaining({ invalids: [unavailable] }),
+      }),
     ]);
     expect(sent).toContain('deliveryMode');
     expect(pages).toEqual(['/location/shop-1/menu/sides/fries']);

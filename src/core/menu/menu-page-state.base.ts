@@ -13,7 +13,7 @@ import { Product } from '../models/product.model';
 import { Restaurant } from '../models/restaurant.model';
 import { BagMoveService } from '../product/bag-move.service';
 import { CoreEnvironment } from '../settings/core-environment';
-import { MENU_FAILED } from '../shell/global-menu.guard';
+import { FailedMenu } from '../shell/global-menu.guard';
 import { PageVisit, PageWork } from '../shell/page-visit';
 import { ProductService } from '../shell/product.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
@@ -203,7 +203,7 @@ export abstract class MenuPageStateBase {
   protected async handleLoadFailure(failure: unknown): Promise<void> {
     const answer = bodyOf(failure);
     if (answer instanceof HttpErrorResponse) throw answer;
-    await this.router.navigate(['/menu'], { replaceUrl: true, info: MENU_FAILED });
+    await this.router.navigate(['/menu'], { replaceUrl: true, info: new FailedMenu(this.routeParams()['slug']) });
     void tellGuest(this.actions, {
       title: this.text('Error.something_wrong'),
       text: orderingFailure(answer).message,

@@ -32,7 +32,7 @@ function draw(inputs: object = {}, component: Type<ProductDetailBase> = LayoutCo
   };
   for (const [name, value] of Object.entries(given)) fixture.componentRef.setInput(name, value);
   fixture.detectChanges();
-  return { layout: fixture.componentInstance, fixture, addToBag, navigate, now, availability };
+  return { layout: fixture.componentInstance, fixture, addToBag, navigate, now, dispatch, availability };
 }
 
 test('a second tap adds nothing while the first one is at work', async () => {
@@ -43,6 +43,12 @@ test('a second tap adds nothing while the first one is at work', async () => {
   expect(addToBag).toHaveBeenCalledOnce();
   expect(navigate).toHaveBeenCalledExactlyOnceWith(['/location', 'main', 'menu']);
   expect(availability.lastItemAdded).toBe('Classic');
+});
+
+test('the first item after a basket has ended may begin a new one', () => {
+  const { layout, dispatch } = draw();
+  dispatch('SET_BASKET', null);
+  expect(layout.canAddUpdate()).toBe(true);
 });
 
 test('a changed line leads back to the bag', async () => {

@@ -1,5 +1,5 @@
 import { InjectionToken } from '@angular/core';
-import { PendingProfileVerification } from '../models/credential.model';
+import { PendingAccountConfirmation, PendingProfileVerification } from '../models/credential.model';
 import { User } from '../models/user.model';
 import { SsoProviderType } from '../settings/provider-kinds';
 
@@ -14,7 +14,10 @@ export interface GorvelSSOProvider {
   getProvider(): SsoProviderType;
   login(credentials: object, challenge?: string | null): Promise<User>;
   /** Answers a pending verification when a code must be entered first. */
-  createUser(request: object, challenge?: string | null): Promise<User | PendingProfileVerification>;
+  createUser(
+    request: object,
+    challenge?: string | null,
+  ): Promise<User | PendingProfileVerification | PendingAccountConfirmation>;
   verifyUser(verification: object): Promise<User>;
   updateUser(profile: object, user?: object | null): Promise<User>;
   /** Renews the token when it is due, or in any case with `force`, for a token that the platform has refused. */

@@ -124,7 +124,10 @@ export class SlidesComponent implements AfterContentChecked {
   }
 
   private follow(): void {
-    if (!this.steered) this.hold();
+    if (!this.steered) {
+      this.hold();
+      this.showNeighbours();
+    }
     clearTimeout(this.pause);
     this.pause = setTimeout(() => this.rest(), 100);
   }
@@ -144,6 +147,11 @@ export class SlidesComponent implements AfterContentChecked {
     this.hideOthers();
     if (!this.silent) this.zone.run(() => this.slideChange.emit(this.activeIndex));
     this.silent = false;
+  }
+
+  /** What a finger pulls into view is not empty, even where slides out of view have no height. */
+  private showNeighbours(): void {
+    for (const side of [-1, 1]) this.slides[this.activeIndex + side]?.removeAttribute('inert');
   }
 
   private hideOthers(): void {

@@ -23,10 +23,10 @@ export const NO_MEMBER_DATA = {
   // An empty list would tell the next member that she has none.
   favoriteOrders: null,
   recent: null,
+  savedProducts: null,
   addresses: [],
   billingAccounts: [],
   favoriteLocations: [],
-  savedProducts: [],
   curbsideArrivalOrders: [],
   rewards: [],
   loyaltyChallenges: [],

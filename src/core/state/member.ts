@@ -32,7 +32,13 @@ export function memberKey(user?: Partial<User> | null): string | null {
   return user?.userguid ?? user?.emailaddress ?? user?.email ?? null;
 }
 
-/** Tells one session from another: each renewal of its token begins a new one. Records are written into, texts are not. */
-export function sessionKey({ authentication, authenticationOauth }: Partial<AppState>): string {
-  return JSON.stringify([memberKey(authentication), authenticationOauth?.token ?? null]);
+/** Who is signed in, and by which token: each renewal begins another session. A copy, for the records are written into. */
+export function sessionOf({ authentication, authenticationOauth }: Partial<AppState>) {
+  return { member: memberKey(authentication), token: authenticationOauth?.token ?? null };
+}
+
+export type Session = ReturnType<typeof sessionOf>;
+
+export function isSameSession(one: Session, other: Session): boolean {
+  return one.member === other.member && one.token === other.token;
 }

@@ -5,6 +5,7 @@ import { LastSessionOrder } from '../models/last-session-order.model';
 import { Menu } from '../models/menu.model';
 import { Order } from '../models/order.model';
 import { Restaurant } from '../models/restaurant.model';
+import { CoreEnvironment } from '../settings/core-environment';
 import { AppState, AppStateActionType as Type } from './app-state';
 import { AppStateSelectors } from './app-state-selectors.service';
 import { PERSISTED_STATE_KEY, STORAGE_UPDATED } from './persist-state.meta-reducer';
@@ -149,6 +150,13 @@ describe('what another tab has stored', () => {
     expect(JSON.parse(entry()!).appState).toMatchObject(stored);
   });
 
+  test('does not keep this tab from saving, though its models know the member by another name', () => {
+    CoreEnvironment.supportsAPIv5 = true;
+    storedElsewhere({ ...ann, authentication: { userId: 'u-1', emailaddress: 'ann@example.com' } } as never);
+    launch().dispatch(Type.SET_REDIRECT, '/bag');
+    expect(JSON.parse(entry()!).appState).toMatchObject({ redirect: '/bag', authentication: { userguid: 'u-1' } });
+  });
+
   test('never brings a token without its member, not even at the start', () => {
     storedElsewhere({ authentication: null, authenticationOauth: { token: 'hers' } });
     const tab = launch();
@@ -156,6 +164,7 @@ describe('what another tab has stored', () => {
 
     // While she signs in there is no member yet, in this one tab.
     tab.dispatch(Type.AUTHENTICATE_OAUTH, { token: 'new' });
+    storedElsewhere({ authentication: null, authenticationOauth: null });
     tab.dispatch(STORAGE_UPDATED);
     expect(tab.selectors.now().authenticationOauth?.token).toBe('new');
   });

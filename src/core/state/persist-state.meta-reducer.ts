@@ -2,7 +2,7 @@ import { ActionReducer, INIT } from '@ngrx/store';
 import { omit } from '../util/omit';
 import { AppState, AppStateAction } from './app-state';
 import { LocalAppState } from './local-app-state';
-import { memberKey, sessionKey } from './member';
+import { isSameSession, Session, sessionOf } from './member';
 import { NO_SESSION } from './member-data';
 import { mergeStored } from './merge-stored';
 import { rehydrateAppState } from './rehydrate-app-state';
@@ -39,6 +39,9 @@ const LOCAL_FIELDS: (keyof LocalAppState)[] = [
   'signingInWithSSO',
 ];
 
+/** The session in the entry as this tab has last read or written it. */
+let known: Session = sessionOf({});
+
 type RootReducer = ActionReducer<RootState, AppStateAction>;
 
 /** Carries a part of the store across launches and tabs: takes it in at the start and when asked, else writes it. */
@@ -49,19 +52,19 @@ export function persistStateMetaReducer(reducer: RootReducer): RootReducer {
     const merged = isAsked && mergeEntry(next);
     if (merged) return merged;
     const root = rehydrateAppState(next);
-    writeEntry(root, { isNewSession: !state || sessionKey(state.appState) !== sessionKey(root.appState) });
+    const isNewSession = !state || !isSameSession(sessionOf(state.appState), sessionOf(root.appState));
+    writeEntry(root, isNewSession ? undefined : otherSession());
     return root;
   };
 }
 
-/** What another tab has stored, if it knows of another session than this one: a sign-in, a sign-out or a renewed token. */
-export function otherSession(own: AppState): Partial<AppState> | undefined {
+/** What another tab has stored, if it has signed somebody in or out or renewed her token, and this one has not taken it in. */
+export function otherSession(): Partial<AppState> | undefined {
   try {
     const text = localStorage.getItem(PERSISTED_STATE_KEY);
     const stored = text ? parsePersistedState(text).appState : undefined;
     // An entry in which nobody has ever signed in or out tells nothing.
-    const isOther = stored?.authentication !== undefined && sessionKey(stored) !== sessionKey(own);
-    return isOther ? stored : undefined;
+    return stored?.authentication === undefined || isSameSession(sessionOf(stored), known) ? undefined : stored;
   } catch {
     return undefined;
   }
@@ -84,9 +87,9 @@ function mergeEntry(state: RootState): RootState | undefined {
     if (!text) return undefined;
     // New records for the two slices: the signals of their selectors compare them.
     const root = { ...state, appState: { ...state.appState }, localAppState: { ...state.localAppState } };
-    mergeStored(root, parsePersistedState(text));
-    if (!isSigningIn(state) && isSigningIn(root)) Object.assign(root.appState, NO_SESSION);
-    return rehydrateAppState(root);
+    const stored = parsePersistedState(text);
+    known = sessionOf(stored.appState ?? {});
+    return rehydrateAppState(mergeStored(root, { ...stored, appState: forTab(state.appState, stored.appState) }));
   } catch (error) {
     console.log('error parsing state ', error);
     removeEntry();
@@ -94,8 +97,16 @@ function mergeEntry(state: RootState): RootState | undefined {
   }
 }
 
-/** There is a token, but no member yet. In any other tab than her own it would serve whoever comes next. */
-function isSigningIn({ appState: { authentication, authenticationOauth } }: RootState): boolean {
+/**
+ * While somebody signs in there is a token, but no member yet. The tab in which she does so knows best; in any other one the
+ * token would serve whoever comes next.
+ */
+function forTab(own: AppState, stored: Partial<AppState> = {}): Partial<AppState> {
+  if (isSigningIn(own)) return omit(stored, SESSION_FIELDS);
+  return isSigningIn(stored) ? { ...stored, ...NO_SESSION } : stored;
+}
+
+function isSigningIn({ authentication, authenticationOauth }: Partial<AppState>): boolean {
   return !!authenticationOauth && !authentication;
 }
 
@@ -103,15 +114,15 @@ function isSigningIn({ appState: { authentication, authenticationOauth } }: Root
  * Treat the whole entry as a secret in clear text: the refresh token lies in it beside the key that opens it. It is never
  * logged or shown, and the next write after a sign-out holds no token.
  */
-function writeEntry({ appState, localAppState }: RootState, { isNewSession }: { isNewSession: boolean }): void {
+function writeEntry({ appState, localAppState }: RootState, other?: Partial<AppState>): void {
   try {
     // This tab may have slept meanwhile: it must bring back neither a member who has left nor a token that is out of date.
-    const other = isNewSession ? undefined : otherSession(appState);
-    if (other && memberKey(other.authentication) !== memberKey(appState.authentication)) return;
+    if (other && sessionOf(other).member !== known.member) return;
     const session = other && pick(other, SESSION_FIELDS);
     const kept = { appState: { ...keptAppState(appState), ...session }, eventState: {}, locationState: {} };
     const text = JSON.stringify({ ...kept, localAppState: pick(localAppState, LOCAL_FIELDS) }, withoutMenus);
     localStorage.setItem(PERSISTED_STATE_KEY, text);
+    if (!other) known = sessionOf(appState);
   } catch {
     // Storage is full or forbidden. An error here would end every later change of the store, and an old entry would bring
     // back a member who has signed out.

@@ -1,15 +1,67 @@
-import { Component, inject } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
+import { TranslatePipe } from '@ngx-translate/core';
+import { OloOrderingService } from '../../../core/api/olo-ordering.service';
+import { Order } from '../../../core/models/order.model';
+import { Restaurant } from '../../../core/models/restaurant.model';
+import { CurbsideNotificationsBase } from '../../../core/orders/curbside-notifications.base';
+import { isOver, mayArrive, timeTilReady } from '../../../core/orders/order-words';
+import { Saving } from '../../../core/shell/saving';
 import { SeoService } from '../../../core/shell/seo.service';
+import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { Environment } from '../../settings/environment';
+import { CustomCurbsideNotificationsComponent } from '../../shared/arrival/custom-curbside-notifications.component';
+import { CustomFooterComponent } from '../../shell/custom-footer.component';
 
 /** Whoever opens the link of the arrival e-mail is there: the page tells the restaurant, and then the guest. */
-@Component({ selector: 'app-custom-curbside-arrival-confirmation', template: '<ion-content />', imports: [IonContent] })
-export class CustomCurbsideArrivalConfirmationComponent {
+@Component({
+  selector: 'app-custom-curbside-arrival-confirmation',
+  templateUrl: './custom-curbside-arrival-confirmation.component.html',
+  styleUrl: './custom-curbside-arrival-confirmation.component.css',
+  imports: [CustomCurbsideNotificationsComponent, CustomFooterComponent, IonContent, SvgIconComponent, TranslatePipe],
+})
+export class CustomCurbsideArrivalConfirmationComponent extends CurbsideNotificationsBase {
+  private readonly ordering = inject(OloOrderingService);
   private readonly seo = inject(SeoService);
   private readonly route = inject(ActivatedRoute);
+  private readonly id = this.route.snapshot.paramMap.get('id') ?? '';
 
+  /** From the link to the restaurant's answer. */
+  protected readonly checkIn = new Saving();
+  protected readonly hasFailed = computed(() => this.checkIn.failure() !== null);
+  protected readonly isWaiting = computed(
+    () => this.checkIn.isRunning() || (!this.orderResponse() && !this.hasFailed()),
+  );
+  protected readonly selectedLocation = computed(() => this.orderResponse()?.restaurant ?? null);
+  /** What became of an order for which the guest comes too late. */
+  protected readonly end = computed(() => {
+    const order = this.orderResponse();
+    return order && isOver(order) && !this.hasArrived() ? timeTilReady(order, false) : null;
+  });
+  protected readonly orderMode = computed(() => this.orderResponse()?.deliverymode.replace('drivethru', 'drive-thru'));
+
+  constructor() {
+    super();
+    this.submitTrackingEvent('Curbside_Arrival_email', 'Ecommerce', 'Curbside Arrival', 'OLO Email');
+  }
+
+  /** Who comes back to the page is not announced again, unless the restaurant has not heard of her yet. */
   ionViewWillEnter(): void {
     this.seo.addSeoData(this.route);
+    if (!this.orderResponse() || this.hasFailed()) this.announce();
+  }
+
+  protected announce(): void {
+    void this.checkIn.run(() => this.getOrderDetails(this.id));
+  }
+
+  async getOrderDetails(id: string): Promise<void> {
+    this.orderResponse.set(await this.ordering.order(id, this.selectors.now().authentication, true));
+    await this.handleUserArrival();
+  }
+
+  canDisplayArrivalNotificationButton(order: Order, restaurant: Restaurant): boolean {
+    return !!Environment.isMobileApp && mayArrive(order, restaurant, true);
   }
 }

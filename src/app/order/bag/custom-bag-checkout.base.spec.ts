@@ -176,7 +176,8 @@ describe('Checkout', () => {
   test.each([
     ['too late for now', { now: '21:40' }, {}, /not available 30 minutes before closing/, []],
     ['refused', { answers: { validate: refusal(213) } }, {}, /one or more items in your cart/, ['validate']],
-    ['no time chosen', { answers: { validate: refusal(218) } }, {}, /select a valid time/, ['validate']],
+    ['closed', { answers: { validate: refusal(218) } }, {}, /has closed/, ['validate']],
+    ['a time that is none', { answers: { validate: refusal(218) } }, later, /select a valid time/, ['validate']],
     ['ASAP refused', { answers: { asap: refusal(206) } }, {}, /select a later time/, ['validate', 'asap']],
     [
       'a lapsed offer',
@@ -193,6 +194,14 @@ describe('Checkout', () => {
     // The page follows the bag again.
     bagPage.dispatch('SET_BASKET', bag({ subtotal: 99 }));
     expect(bagPage.page.basket()?.subtotal).toBe(99);
+  });
+
+  test('tells that the restaurant has closed meanwhile, and lets the guest stay to choose another time', async () => {
+    const { page, told, changes, pages } = enter(bag(), { now: '21:00' });
+    vi.setSystemTime(new Date('2026-12-21T23:45:00-05:00'));
+    await page.checkoutClick();
+    expect([changes(), pages]).toEqual([[], []]);
+    expect(told()).toEqual([expect.stringMatching(/has closed/)]);
   });
 
   test('holds back ASAP when the kitchen is full', async () => {

@@ -40,7 +40,7 @@ import { DisruptiveUpsellService } from '../upsell/disruptive-upsell.service';
 const ADD_SUGGESTED = 'user_initiated: Add to bag on passive upsell in bag';
 const DELIVERY_SEARCH = '/order/action/delivery';
 /** What a closed hand-off gives way to, the first that is open. */
-const PICKUP_MODES: HandoffMode[] = ['pickup', 'curbside', 'drivethru'];
+export const PICKUP_MODES: HandoffMode[] = ['pickup', 'curbside', 'drivethru'];
 /** By then an alert has opened that tells why the bag is gone. */
 const REASON_MS = 500;
 const TOAST_MS = 5000;
@@ -98,7 +98,7 @@ export abstract class CustomBagFrameBase extends BagPageBase {
   /** The basket without lines that has been read once more since the page was entered. */
   private rereadBasket?: string;
   /** A closed hand-off has been dealt with. Nobody is asked, or told, the same thing at each change of the bag. */
-  private handoffIsSettled = false;
+  protected handoffIsSettled = false;
 
   ionViewWillEnter(): void {
     this.isEventTriggered = false;

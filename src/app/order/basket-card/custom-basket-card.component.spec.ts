@@ -83,12 +83,12 @@ test('a larger quantity is sent at once, and reported by what was added', async 
 
 test('quick taps all count; when they are refused, the old quantity comes back and the reason is told once', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] });
-  const [openAlertModal, getBasket] = [vi.fn(), vi.fn()];
+  const openAlertModal = vi.fn();
   const refusal = [{ message: 'Only one for each guest.' }];
   const updateInBasket = vi.fn<(lines: BasketProduct[]) => Promise<never>>(
     () => new Promise((_, reject) => setTimeout(() => reject(refusal), 900)),
   );
-  const { control, shown, busy, fixture, events } = draw({ updateInBasket, openAlertModal, getBasket });
+  const { control, shown, busy, fixture, events } = draw({ updateInBasket, openAlertModal });
   for (const quantity of ['2', '3']) {
     control(/^Increase/).click();
     expect(shown()).toBe(quantity);

@@ -86,10 +86,7 @@ export class CustomBasketCardComponent extends BasketCardBase {
     // A stepper moves on by itself: it takes back only a step that it was told of, however soon the refusal comes.
     this.changes.detectChanges();
     const change = this.updateProduct(line, quantity, before).catch((failure) => {
-      if (!isLast()) return;
-      this.bag.explain(failure);
-      // The platform may have made the change all the same, or have ended the basket.
-      void this.actions.getBasket(true, { tellSent: false });
+      if (isLast()) this.bag.explain(failure);
     });
     this.steps.next(change);
     await change;

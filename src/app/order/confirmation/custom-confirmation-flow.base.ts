@@ -3,13 +3,16 @@ import { Router } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
 import { OrderConfirmationBase } from '../../../core/checkout/order-confirmation.base';
 import { askGuest, tellGuest } from '../../../core/facade/alerts';
+import { FederationProvider } from '../../../core/models/federation-provider';
 import { Order } from '../../../core/models/order.model';
+import { Restaurant } from '../../../core/models/restaurant.model';
+import { isFetched, isOver } from '../../../core/orders/order-words';
+import { releaseOrder } from '../../../core/orders/release-order';
 import { NativeShellService } from '../../../core/shell/native-shell.service';
 import { Environment } from '../../settings/environment';
+import { SocialSignIn } from '../../shared/social-sign-in.service';
 import { appliedRewardCost } from '../cost-summary/applied-reward-cost';
-
-const TRIES = 3;
-const PAUSE_MS = 2000;
+import { OrderTrip, mayShowArrivalWidget } from './order-trip';
 
 /** First layer of the brand's page: it has the kitchen begin, and offers what can still be done with the order. */
 @Directive()
@@ -22,9 +25,11 @@ export abstract class CustomConfirmationFlowBase extends OrderConfirmationBase {
   /** What the applied reward cost, such as "-150"; empty for an offer. */
   readonly appliedRewardStarCost = signal('');
 
+  private readonly trip = new OrderTrip(this.orderResponse, this.basket);
   private readonly platform = inject(Platform);
   private readonly router = inject(Router);
   private readonly nativeShell = inject(NativeShellService);
+  private readonly social = inject(SocialSignIn);
   /** Orders that are being released, by their id. */
   private readonly underWay = new Set<string>();
 
@@ -41,7 +46,7 @@ export abstract class CustomConfirmationFlowBase extends OrderConfirmationBase {
   async handleManualFire(order: Order): Promise<void> {
     if (!this.needsRelease(order) || this.underWay.has(order.id)) return;
     this.underWay.add(order.id);
-    const answer = await this.release(order);
+    const answer = await releaseOrder(this.actions, order);
     this.underWay.delete(order.id);
     if (order.id !== this.orderResponse()?.id) return;
     this.isHeldBack.set(!answer && order.status !== 'In Progress');
@@ -55,6 +60,7 @@ export abstract class CustomConfirmationFlowBase extends OrderConfirmationBase {
       const text = 'Your order could not be canceled.';
       return void tellGuest(this.actions, { title: 'Unable to Cancel', text });
     }
+    void this.trip.cancel();
     void tellGuest(this.actions, { title: 'Order Canceled', text: 'Your order has been canceled.' });
     await this.getPriorOrderResponse(new Order({ ...order, status: 'Canceled' }), false);
   }
@@ -68,6 +74,10 @@ export abstract class CustomConfirmationFlowBase extends OrderConfirmationBase {
     }
   }
 
+  canDisplayArrivalNotificationButton(order: Order, restaurant: Restaurant | null): boolean {
+    return mayShowArrivalWidget(order, restaurant, !!Environment.isMobileApp || this.platform.is('mobileweb'));
+  }
+
   openDirections(address: string): void {
     this.nativeShell.launchBrowser(address);
   }
@@ -78,6 +88,11 @@ export abstract class CustomConfirmationFlowBase extends OrderConfirmationBase {
 
   isWebApp(): boolean {
     return !Environment.isMobileApp && (this.platform.is('mobileweb') || this.platform.is('desktop'));
+  }
+
+  /** For brands whose page lets a guest join with an account elsewhere. */
+  cognitoFederatedSignIn(kind: FederationProvider, redirectUri?: string): Promise<void> {
+    return this.social.start(kind, { signingUp: true, redirectUri });
   }
 
   protected override openFavoriteAlert(): Promise<boolean> {
@@ -97,22 +112,6 @@ export abstract class CustomConfirmationFlowBase extends OrderConfirmationBase {
   }
 
   private needsRelease(order: Order): boolean {
-    const isFetched = order.isPickup() || order.isDriveThru();
-    return order.inASAPMode() && !isOver(order) && (isFetched || this.isWebApp());
+    return order.inASAPMode() && !isOver(order) && (isFetched(order) || this.isWebApp());
   }
-
-  /** Nothing when the kitchen could not be told. */
-  private async release(order: Order): Promise<Order | undefined> {
-    for (let attempt = 1; attempt <= TRIES; attempt++) {
-      if (attempt > 1) await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
-      const answer = await this.actions.submitManualFire(order).catch(() => undefined);
-      // Refused because it was cancelled elsewhere: then there is nothing to cook.
-      if (answer && (answer.success !== false || isOver(answer))) return answer;
-    }
-    return undefined;
-  }
-}
-
-function isOver({ status }: Order): boolean {
-  return status === 'Canceled' || status === 'Completed';
 }

@@ -4,6 +4,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Ga4EventDirective } from '../../../core/analytics/ga4-event.directive';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { CustomCurbsideNotificationsComponent } from '../../shared/arrival/custom-curbside-notifications.component';
 import { NoticeComponent } from '../../shared/notice.component';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { CustomBasketCardComponent } from '../basket-card/custom-basket-card.component';
@@ -28,7 +29,7 @@ const AT_THE_CAR: Step[] = [
     icon: 'curbside-24',
     text: 'Find a marked or open parking space close to the restaurant and we’ll bring your order to you once ready.',
   },
-  { icon: 'store-24', text: 'You may also come inside or join the drive thru line to pick up your order.' },
+  { icon: 'store-24', text: 'You may also come inside or join the drive-thru line to pick up your order.' },
 ];
 
 /** Thanks for the order, and says when and where the food is to be had. */
@@ -39,6 +40,7 @@ const AT_THE_CAR: Step[] = [
   imports: [
     CostSummaryComponent,
     CustomBasketCardComponent,
+    CustomCurbsideNotificationsComponent,
     CustomFooterComponent,
     FormatReadyTimePipe,
     Ga4EventDirective,

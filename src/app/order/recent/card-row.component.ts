@@ -8,6 +8,7 @@ import { PagerComponent } from '../../shared/pager.component';
 /** Cards side by side below a title. Shapes keep their place until they come; without any, a guest is led to new ones. */
 @Component({
   selector: 'app-card-row',
+  host: { '[class.is-empty]': 'count() === 0' },
   templateUrl: './card-row.component.html',
   styleUrl: './card-row.component.css',
   imports: [PagerComponent, RouterLink, SlidesComponent, SvgIconComponent, TranslatePipe],

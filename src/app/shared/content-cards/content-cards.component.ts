@@ -21,7 +21,7 @@ import { CustomNativeShellService } from '../custom-native-shell.service';
 import { PagerComponent } from '../pager.component';
 
 /** What a thumb needs to find its way on a page that has just opened. */
-const GLANCE = 700;
+const GLANCE = 1000;
 
 /** The cards that the business has made for one place of a screen, below each other or as a carousel. */
 @Component({

@@ -3,11 +3,16 @@ import { SavedProductChoice } from '../../../core/models/saved-product.model';
 
 type Choices = SavedProductChoice[] | null | undefined;
 
-/** The options of a saved item in one list. Some only tell what to do, as "Choose a Side": they are left out. */
+/** Some options only tell what to do, as "Choose a Side". No list of what was chosen names them. */
+export function isChoice({ name }: { name?: string | null }): boolean {
+  return !!name && !/^(customize|add extra)$|choose/i.test(name);
+}
+
+/** The options of a saved item in one list. */
 @Pipe({ name: 'flatAndFilterSpChoices' })
 export class FlatAndFilterSpChoicesPipe implements PipeTransform {
   transform(choices: Choices): SavedProductChoice[] {
-    return this.extractChoices(choices).filter(({ name }) => name && !/^(customize|add extra)$|choose/i.test(name));
+    return this.extractChoices(choices).filter(isChoice);
   }
 
   /** Each level before what lies below it. */

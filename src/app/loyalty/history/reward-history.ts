@@ -1,0 +1,101 @@
+import { LoyaltyTransactionType } from '../../../core/models/loyalty-transaction';
+import { PunchhHistoryEvent } from '../../../core/models/punchh.model';
+import { dayjs } from '../../../core/util/date';
+import { LoyaltyHistoryGroup } from '../../../punchh/loyalty-history-groups';
+
+export type HistoryTab = 'transactions' | 'available' | 'expired';
+
+export interface HistoryGroup extends LoyaltyHistoryGroup {
+  /** It ends so soon that an order is due. */
+  orderButton?: boolean;
+}
+
+/** Zivar last 365 days. */
+const DAYS_UNTIL_SOON = 275;
+const DAY = 'MMMM Do, YYYY';
+
+/** Some of what the program tells has nothing to do with Zivar. */
+export function isAboutZivar(event: PunchhHistoryEvent): boolean {
+  const { event_value: value = '', event_title: title, event_type: type, description = '' } = event;
+  if (value.includes('Item')) return false;
+  const isUsedUpReward = title === 'Rewards Redeemed' && type === LoyaltyTransactionType.REDEMPTION;
+  if (!value && isUsedUpReward && /Expired|Available/.test(description)) return false;
+  return firstWord(isExpiry(event) ? value : event.event_value_points).replace(/[+-]/g, '') !== '0';
+}
+
+/** What has run out is told on a page of its own. */
+export function isTransaction(event: PunchhHistoryEvent): boolean {
+  return isAboutZivar(event) && event.event_title !== 'Points Expired' && !isExpiry(event);
+}
+
+/** The check-ins that the balance is made of, the oldest first. Of the oldest only a part may be left. */
+export function expiringSoon(events: PunchhHistoryEvent[], balance: number): HistoryGroup[] {
+  let rest = balance;
+  const left: PunchhHistoryEvent[] = [];
+  const checkIns = events.filter(
+    (event) => isAboutZivar(event) && event.event_type === LoyaltyTransactionType.CHECKIN,
+  );
+  for (const event of byDate(checkIns).reverse()) {
+    const points = parseFloat(firstWord(event.event_value_points));
+    if (rest <= 0 || Number.isNaN(points)) continue;
+    left.unshift(points <= rest ? event : withValue(event, `+${rest}`));
+    rest -= points;
+  }
+  const isDue = ({ date }: PunchhHistoryEvent) => dayjs().diff(date, 'day') > DAYS_UNTIL_SOON;
+  return joined(left, (event) => (isDue(event) ? '' : monthOf(event))).map((group) => ({
+    ...group,
+    orderButton: !group.name,
+  }));
+}
+
+export function expired(events: PunchhHistoryEvent[]): HistoryGroup[] {
+  return joined(byDate(events.filter((event) => event.expired && isAboutZivar(event))), monthOf);
+}
+
+/** What a row says, line by line; the last one is its day. */
+export function linesOf(event: PunchhHistoryEvent, tab: HistoryTab): string[] {
+  const { date } = event;
+  if (tab === 'available') return [`Expiring on: ${date?.add(1, 'year').format(DAY) ?? ''}`];
+  return [...(tab === 'transactions' ? storyOf(event) : []), date?.format(DAY) ?? ''];
+}
+
+/** What the event did to the balance: "+130". */
+export function valueOf(event: PunchhHistoryEvent, tab: HistoryTab): string {
+  const value = isExpiry(event)
+    ? `-${(event.event_value ?? '').replace('(', '').replace(')', '')}`
+    : firstWord(event.event_value_points);
+  return tab === 'expired' ? value.replace('+', '-') : value;
+}
+
+function storyOf({ event_title: title = '', event_type: type = '', description = '' }: PunchhHistoryEvent): string[] {
+  const isBonus = description.includes('Bonus');
+  const isPending = title.includes('Pending');
+  const spent = !title.includes('Redeemed') && !isPending && !isBonus && `You spent ${description.split(' ')[5] ?? ''}`;
+  return [
+    description.split(' - ')[1],
+    description.split(' at ')[1],
+    spent,
+    isPending && 'Processing Zivar',
+    type === LoyaltyTransactionType.REDEMPTION && 'Zivar redeemed',
+    (isBonus || type.includes('Bonus')) && 'Bonus stars earned',
+  ].filter((line) => !!line) as string[];
+}
+
+const isExpiry = ({ event_type }: PunchhHistoryEvent) => event_type === 'ExpiryEvent';
+const firstWord = (text = '') => text.split(' ')[0];
+const monthOf = ({ date }: PunchhHistoryEvent) => date?.format('MMMM') ?? '';
+
+function byDate(events: PunchhHistoryEvent[]): PunchhHistoryEvent[] {
+  return [...events].sort((one, other) => (one.date?.valueOf() ?? 0) - (other.date?.valueOf() ?? 0));
+}
+
+function withValue(event: PunchhHistoryEvent, event_value: string): PunchhHistoryEvent {
+  return Object.assign(new PunchhHistoryEvent(event), { event_value });
+}
+
+/** Groups stand in the order of their first event. */
+function joined(events: PunchhHistoryEvent[], nameOf: (event: PunchhHistoryEvent) => string): HistoryGroup[] {
+  const groups = new Map<string, PunchhHistoryEvent[]>();
+  for (const event of events) groups.set(nameOf(event), [...(groups.get(nameOf(event)) ?? []), event]);
+  return [...groups].map(([name, items]) => ({ name, items }));
+}

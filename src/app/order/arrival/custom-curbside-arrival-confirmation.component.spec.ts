@@ -1,0 +1,103 @@
+import { TestBed } from '@angular/core/testing';
+import { ActivatedRoute, convertToParamMap, provideRouter } from '@angular/router';
+import { TranslateService, provideTranslateService } from '@ngx-translate/core';
+import { Answers, facadeWith, offline, refusal, restaurant } from '../../../core/facade/facade-fixture';
+import { DefaultTranslations } from '../../../core/i18n/default-translations';
+import { Order } from '../../../core/models/order.model';
+import { EventStateActions } from '../../../core/state/event-state-actions.service';
+import { screenOf } from '../../../core/util/screen-fixture';
+import { CustomCurbsideArrivalConfirmationComponent } from './custom-curbside-arrival-confirmation.component';
+
+const place = restaurant(101, { telephone: '(937) 555 0102' });
+const placed = (data: object = {}) =>
+  new Order({
+    ...{ id: 'o1', oloid: '77', vendorid: 101, restaurant: place, readytime: '20270308 17:30' },
+    ...{ status: 'In Progress', timemode: 'asap', deliverymode: 'curbside', arrivalstatus: 'Not Arrived' },
+    ...data,
+  } as object);
+
+/** The guest has followed the link of the e-mail. */
+async function open(order: Order | Error, answers: Answers = {}) {
+  vi.useFakeTimers();
+  const snapshot = { paramMap: convertToParamMap({ id: 'o1' }) };
+  TestBed.configureTestingModule({
+    providers: [provideRouter([]), provideTranslateService(), { provide: ActivatedRoute, useValue: { snapshot } }],
+  });
+  const submitUserArrived = placed({ arrivalstatus: 'Arrived' });
+  const submitManulFire = new Order({
+    ...order,
+    restaurant: undefined,
+    status: 'In Progress',
+    success: true,
+  } as object);
+  const facade = facadeWith({ order, submitUserArrived, submitManulFire, ...answers });
+  TestBed.inject(TranslateService).setTranslation('en', DefaultTranslations);
+  TestBed.inject(TranslateService).use('en');
+  const report = vi.spyOn(TestBed.inject(EventStateActions), 'genericEvent');
+  const fixture = TestBed.createComponent(CustomCurbsideArrivalConfirmationComponent);
+  const enter = async () => {
+    fixture.componentInstance.ionViewWillEnter();
+    await vi.runAllTimersAsync();
+    fixture.detectChanges();
+  };
+  const screen = screenOf(fixture);
+  const told = () => facade.sent.filter((name) => name.startsWith('submit'));
+  const reports = () => report.mock.calls.map(([{ event }]) => event);
+  await enter();
+  return { ...facade, enter, told, reports, heading: () => screen.text('h1') };
+}
+
+const IS_HERE = 'You are checked-in!';
+const CALL = 'Please Give Us A Call';
+const [release, arrive] = ['submitManulFire', 'submitUserArrived'];
+
+test.each<[string, object, string[], string]>([
+  ['is told of the guest', {}, [arrive], IS_HERE],
+  [
+    'is told, too, when it has no word for an arrival',
+    { deliverymode: 'pickup', arrivalstatus: null },
+    [arrive],
+    IS_HERE,
+  ],
+  ['is not told twice', { arrivalstatus: 'ARRIVED' }, [], IS_HERE],
+  ['is not told after the food was handed over', { arrivalstatus: 'delivered' }, [], IS_HERE],
+  ['begins with a meal for the counter', { status: 'Pending Manual Fire', deliverymode: 'pickup' }, [release], IS_HERE],
+  ['begins, and looks for the car', { status: 'Pending Manual Fire' }, [release, arrive], IS_HERE],
+  [
+    'begins when the guest was to say so',
+    { status: 'Pending Manual Fire', timemode: 'manualfire' },
+    [release],
+    IS_HERE,
+  ],
+  ['has begun on her word', { timemode: 'manualfire' }, [], IS_HERE],
+  ['does not expect her any more', { status: 'Completed' }, [], 'Picked Up'],
+  ['never will', { status: 'Canceled', arrivalstatus: 'Arrived' }, [], 'Canceled'],
+])('the restaurant %s', async (_, data, requests, words) => {
+  const { told, heading, enter, alerts } = await open(placed(data));
+  expect([told(), heading()]).toEqual([requests, words]);
+  await enter();
+  expect([told(), alerts()]).toEqual([requests, []]);
+});
+
+test('nobody is told that she is expected until the restaurant knows', async () => {
+  let answer: unknown = refusal(202);
+  const { heading, alerts, enter, told, reports } = await open(placed(), { submitUserArrived: () => answer });
+  expect(heading()).toBe(CALL);
+  expect(alerts()[0].description![0]).toContain('call <a class="link" href="tel:(937) 555 0102">(937) 555 0102</a> to');
+  expect(reports()).toEqual(['Curbside_Arrival_email']);
+
+  answer = placed({ arrivalstatus: 'Arrived' });
+  await enter();
+  expect([heading(), told().length]).toEqual([IS_HERE, 2]);
+  expect(reports()).toEqual(['Curbside_Arrival_email', 'Curbside_Arrival']);
+});
+
+test.each<[string, Order | Error, Answers, number]>([
+  ['order does not load', offline() as never, {}, 0],
+  ['kitchen cannot be reached', placed({ status: 'Pending Manual Fire' }), { submitManulFire: offline() }, 1],
+  ['kitchen refuses', placed({ status: 'Pending Manual Fire' }), { submitManulFire: placed({ success: false }) }, 1],
+])('asks for a call when the %s', async (_, order, answers, alertCount) => {
+  const { heading, alerts, told } = await open(order, answers);
+  expect([heading(), alerts().length]).toEqual([CALL, alertCount]);
+  expect(told()).not.toContain(arrive);
+});

@@ -1,0 +1,130 @@
+import { TestBed } from '@angular/core/testing';
+import { Router, provideRouter } from '@angular/router';
+import { provideTranslateService } from '@ngx-translate/core';
+import { Answers, basketAt, facadeWith, refusal, restaurant } from '../facade/facade-fixture';
+import { BasketProduct } from '../models/basket-product.model';
+import { Basket } from '../models/basket.model';
+import { Menu } from '../models/menu.model';
+import { Product } from '../models/product.model';
+import { Restaurant } from '../models/restaurant.model';
+import { ModalController } from '../shell/modal-controller.adapter';
+import { PageVisit } from '../shell/page-visit';
+import { PopoverService } from '../shell/popover.service';
+import { BagMoveService } from './bag-move.service';
+
+const product = (id: number, name: string) => new Product({ id, chainproductid: id, name });
+const [fries, rings] = [product(1, 'Fries'), product(2, 'Onion Rings')];
+const lines = [fries, rings].map(
+  (categoryProduct) =>
+    new BasketProduct({ id: 70 + categoryProduct.id, name: categoryProduct.name, quantity: 1, categoryProduct }),
+);
+const menuWith = (...products: Product[]) => new Menu({ id: 102, categories: [{ id: 1, name: 'Sides', products }] });
+const MENU = ['/location', 'main-st', 'menu'];
+
+/** Two sides for pickup on Main Street, and an address that leads to Mill Lane. */
+async function follow(there: Partial<Restaurant>, answer?: boolean, answers: Answers = {}, bag: object = {}) {
+  const asked: Record<string, unknown>[] = [];
+  const modal = {
+    present: async () => undefined,
+    onDidDismiss: async () => ({ data: answer }),
+    remove: () => undefined,
+  };
+  const controller = {
+    create: async ({ componentProps }: { componentProps: Record<string, unknown> }) => (
+      asked.push(componentProps),
+      modal
+    ),
+  };
+  const popovers = { presentPopover: vi.fn(async () => undefined) };
+  TestBed.configureTestingModule({
+    providers: [
+      provideTranslateService(),
+      provideRouter([]),
+      { provide: ModalController, useValue: controller },
+      { provide: PopoverService, useValue: popovers },
+    ],
+  });
+  const places = [
+    restaurant(101, { slug: 'main-st' }),
+    restaurant(102, {
+      slug: 'mill-ln',
+      streetaddress: '8 Mill Ln',
+      isavailable: true,
+      supportsonlineordering: true,
+      menu: menuWith(fries, rings),
+      ...there,
+    }),
+  ];
+  const facade = facadeWith({
+    location: (id: unknown) => places.find((place) => place.id === id || place.slug === id),
+    deleteFromBasket: (basket: Basket, { id }: BasketProduct) =>
+      new Basket({ ...basket, products: basket.products.filter((line) => line.id !== id) }),
+    transfer: (basket: Basket) => new Basket({ ...basket, vendorid: 102, restaurant: places[1] }),
+    getBasket: (basket: Basket) => basket,
+    createBasket: basketAt(102, { id: 'b2' }),
+    ...answers,
+  });
+  facade.dispatch(
+    'SET_BASKET',
+    basketAt(101, { products: lines, subtotal: 6, deliverymode: 'pickup', restaurant: places[0], ...bag }),
+  );
+  const goTo = vi.spyOn(TestBed.inject(Router), 'navigate').mockResolvedValue(true);
+  const open = () => facade.actions.getLocation('mill-ln');
+  await TestBed.inject(BagMoveService).goTo('mill-ln', new PageVisit(), open);
+  const { basket } = facade.now();
+  const food = basket?.products.map(({ name }) => name);
+  return { ...facade, asked, goTo, told: popovers.presentPopover.mock.calls, vendor: basket?.vendorid, food };
+}
+
+test('a bag that comes along as it is moves without a question, and the guest hears where it is', async () => {
+  const { asked, vendor, food, told } = await follow({});
+  expect([asked, vendor, food]).toEqual([[], 102, ['Fries', 'Onion Rings']]);
+  expect(told).toEqual([[null, 'Ordering from 8 Mill Ln', '', 'bag-24']]);
+});
+
+const refused = { transfer: refusal(202, 'Please make a selection for Fries.') };
+test.each<[string, Partial<Restaurant>, Answers, object, object, string[]]>([
+  ['has no onion rings', { menu: menuWith(fries) }, {}, {}, { invalids: [lines[1]] }, ['Fries']],
+  [
+    'hands food out in another way',
+    { canpickup: false, supportsdispatch: true },
+    {},
+    {},
+    { changes: ['Your order would no longer be for pickup.'] },
+    ['Fries', 'Onion Rings'],
+  ],
+  [
+    'may be too far away for a delivery',
+    { candeliver: true },
+    {},
+    { deliverymode: 'delivery', deliveryaddress: { streetaddress: '12 Oak Ave' } },
+    { changes: ['This location may not deliver to 12 Oak Ave.'] },
+    ['Fries', 'Onion Rings'],
+  ],
+  [
+    'takes no bag over',
+    { supportsbaskettransfers: false },
+    {},
+    {},
+    { changes: [expect.stringContaining("can't be moved")] },
+    [],
+  ],
+  ['refuses this bag', {}, refused, {}, { changes: [expect.stringContaining("can't be moved")] }, []],
+])('a restaurant that %s is asked about first', async (_, there, answers, bag, question, left) => {
+  const stay = await follow(there, undefined, answers, bag);
+  expect(stay.asked).toEqual([expect.objectContaining(question)]);
+  expect([stay.vendor, stay.food]).toEqual([101, ['Fries', 'Onion Rings']]);
+  expect(stay.goTo.mock.calls).toEqual([[MENU, { replaceUrl: true }]]);
+
+  TestBed.resetTestingModule();
+  const go = await follow(there, true, answers, bag);
+  expect([go.vendor, go.food]).toEqual([102, left]);
+  expect(go.goTo).not.toHaveBeenCalled();
+});
+
+test('what stays behind after all is named', async () => {
+  const transfer = basketAt(102, { products: [lines[0]], 0: 'Onion Rings' });
+  const { alerts, told } = await follow({}, undefined, { transfer });
+  expect(String(alerts()[0].description)).toContain('Onion Rings');
+  expect(told).toEqual([]);
+});

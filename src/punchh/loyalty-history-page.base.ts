@@ -1,0 +1,61 @@
+import { Directive, OnDestroy, computed, inject } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import { switchMap } from 'rxjs';
+import { MemberSession } from '../core/api/member-session.service';
+import { AppStateActions } from '../core/facade/app-state-actions.service';
+import { PunchhHistoryEvent } from '../core/models/punchh.model';
+import { PageVisit, PageWork } from '../core/shell/page-visit';
+import { SeoService } from '../core/shell/seo.service';
+import { memberOwned } from '../core/state/member-owned';
+import { LoyaltyHistoryGroup, inMonths } from './loyalty-history-groups';
+import { ANEW } from './punchh-api.service';
+
+/** What has happened to the member's points, month by month. It is read anew with each visit. */
+@Directive()
+export abstract class LoyaltyHistoryPageBase implements OnDestroy {
+  protected readonly actions = inject(AppStateActions);
+  private readonly session = inject(MemberSession);
+  private readonly seo = inject(SeoService);
+  private readonly route = inject(ActivatedRoute);
+  private readonly visit = new PageVisit();
+
+  /** Unknown until they have come. After a failure, those of the last time are still there. */
+  protected readonly events = memberOwned<PunchhHistoryEvent[]>();
+  readonly history = computed<LoyaltyHistoryGroup[]>(() =>
+    inMonths(this.events() ?? [], { name: 'MMMM YYYY', isShown: (event) => this.applyCustomEventFilters(event) }),
+  );
+  readonly historyBusy = new PageWork(this.visit, switchMap);
+
+  ionViewWillEnter(): void {
+    this.seo.addSeoData(this.route);
+    this.historyBusy.begin(() => this.load());
+  }
+
+  ionViewWillLeave(): void {
+    this.visit.end();
+  }
+
+  ngOnDestroy(): void {
+    this.visit.end();
+  }
+
+  /** For the member who pulls the page down, or tries again. */
+  doRefresh(refresher?: { complete(): unknown }): void {
+    this.historyBusy.begin(() => this.load().finally(() => refresher?.complete()));
+  }
+
+  /** For a brand that doesn't show every event. */
+  protected applyCustomEventFilters(_event: PunchhHistoryEvent): boolean {
+    return true;
+  }
+
+  protected async fetchLoyaltyHistory(): Promise<void> {
+    const read = () => this.actions.getLoyaltyHistory() as Promise<PunchhHistoryEvent[]>;
+    await this.session.ifSameSession(read, (events) => this.events.set(events));
+  }
+
+  /** The balance comes along, so that the two agree. */
+  private async load(): Promise<void> {
+    await Promise.all([this.fetchLoyaltyHistory(), this.actions.getPunchhUser(null, ANEW)]);
+  }
+}
