@@ -24,7 +24,7 @@ test('the menu drawer takes the focus, and gives it back', async ({ page }, { pr
   await page.keyboard.press('Enter');
   const drawer = page.getByRole('dialog', { name: 'Account menu' });
   await expect(drawer).toBeFocused();
-  await expect(drawer.getByRole('link', { name: 'Privacy Policy' })).toBeInViewport();
+  await expect(drawer.getByRole('link', { name: 'Privacy Policy' }).last()).toBeInViewport();
   await expectAccessible(page, 'the drawer');
   await page.keyboard.press('Escape');
   await expect(drawer).toBeHidden();

@@ -4,7 +4,8 @@ import { onPhone } from '../phone';
 
 test('the restaurant sees a guest come as soon as she allows it', async ({ page }) => {
   const phone = await onPhone(page, 'ios', {
-    'Geolocation.checkPermissions': { location: 'denied' },
+    'Geolocation.checkPermissions': { location: 'granted' },
+    'Geolocation.getCurrentPosition': { coords: { latitude: 39.9612, longitude: -82.9988 } },
     'NativeSettings.open': { status: true },
   });
   await page.goto('/');
@@ -16,6 +17,7 @@ test('the restaurant sees a guest come as soon as she allows it', async ({ page 
   await button(page, 'Checkout').click();
   await fillGuest(page);
   await page.getByText('Pay In Store').click();
+  await phone.answer({ 'Geolocation.checkPermissions': { location: 'denied' } });
   await button(page, 'Place Order').click();
 
   await button(page, 'Share Precise Location').click();
@@ -27,8 +29,7 @@ test('the restaurant sees a guest come as soon as she allows it', async ({ page 
   await expectAccessible(page, 'the confirmation with a shared location');
 
   await phone.comeBack();
-  const trips = await phone.calls('Radar.startTrip');
-  expect(trips).toEqual([
-    expect.objectContaining({ tripOptions: expect.objectContaining({ destinationGeofenceExternalId: '7101' }) }),
-  ]);
+  const [trip, ...others] = await phone.calls('Radar.startTrip');
+  expect(trip).toMatchObject({ options: { tripOptions: { destinationGeofenceExternalId: '7101' } } });
+  expect(others).toEqual([]);
 });

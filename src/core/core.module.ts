@@ -41,6 +41,10 @@ export class GorvelCoreModule {
     inject(CfNotify);
     const injector = inject(Injector);
     import('./shell/focus.service').then((file) => injector.get(file.FocusService)).catch(() => undefined);
+    if (!CoreEnvironment.isMobileApp || !inject(GorvelPushProviders).length) return;
+    import('./shell/push-notification.service')
+      .then((file) => injector.get(file.PushNotificationService))
+      .catch(() => undefined);
   }
 
   /** Runs while the root module is defined, so the settings are there before the first core class is made. */

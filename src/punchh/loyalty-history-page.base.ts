@@ -19,10 +19,14 @@ export abstract class LoyaltyHistoryPageBase implements OnDestroy {
   private readonly route = inject(ActivatedRoute);
   private readonly visit = new PageVisit();
 
+  // What a brand may have otherwise.
+  protected readonly monthName: string = 'MMMM YYYY';
+  protected readonly applyCustomEventFilters: (event: PunchhHistoryEvent) => boolean = () => true;
+
   /** Unknown until they have come. After a failure, those of the last time are still there. */
   protected readonly events = memberOwned<PunchhHistoryEvent[]>();
   readonly history = computed<LoyaltyHistoryGroup[]>(() =>
-    inMonths(this.events() ?? [], { name: 'MMMM YYYY', isShown: (event) => this.applyCustomEventFilters(event) }),
+    inMonths(this.events() ?? [], { name: this.monthName, isShown: this.applyCustomEventFilters }),
   );
   readonly historyBusy = new PageWork(this.visit, switchMap);
 
@@ -42,11 +46,6 @@ export abstract class LoyaltyHistoryPageBase implements OnDestroy {
   /** For the member who pulls the page down, or tries again. */
   doRefresh(refresher?: { complete(): unknown }): void {
     this.historyBusy.begin(() => this.load().finally(() => refresher?.complete()));
-  }
-
-  /** For a brand that doesn't show every event. */
-  protected applyCustomEventFilters(_event: PunchhHistoryEvent): boolean {
-    return true;
   }
 
   protected async fetchLoyaltyHistory(): Promise<void> {

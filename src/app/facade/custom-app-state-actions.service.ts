@@ -76,9 +76,9 @@ export class CustomAppStateActions extends AppStateActions {
     );
   }
 
-  override async clearAuthentication(keepRemote = false): Promise<void> {
-    this.clearBasket();
-    await super.clearAuthentication(keepRemote);
+  /** Her bag goes in the same moment. It is there again when she signs in. */
+  override forgetMember(): void {
+    this.session.end({ withBasket: true });
   }
 
   /** Keeps a failure as it came. That the basket is another member's is no reason to sign out. */

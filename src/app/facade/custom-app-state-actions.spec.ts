@@ -1,5 +1,6 @@
 import { firstValueFrom, Subject } from 'rxjs';
 import { Answers, basketAt, facadeWith, member, refusal } from '../../core/facade/facade-fixture';
+import { Login } from '../../core/models/credential.model';
 import { Menu } from '../../core/models/menu.model';
 import { CustomOloOrderingService } from '../api/custom-olo-ordering.service';
 import { CustomAppStateActions } from './custom-app-state-actions.service';
@@ -20,6 +21,23 @@ test('signing out takes the bag along at once, also one that a late answer bring
   await change;
   await left;
   expect(now().basket).toBeNull();
+});
+
+test('the bag that a member has left is there again for her, and for nobody else', async () => {
+  let next = 'ben';
+  const login = () => member({ userguid: next });
+  const { actions, now, sent, dispatch } = brandFacade({ login, getBasket: basketAt(101), location: { id: 101 } });
+  dispatch('AUTHENTICATE', member({ userguid: 'ann' }));
+  dispatch('SET_BASKET', basketAt(101, { id: 'b1' }));
+  await actions.userLoggedOut();
+  await actions.authenticate(new Login({}));
+  await actions.getBasket();
+  expect([now().basket, sent.includes('getBasket')]).toEqual([null, false]);
+
+  dispatch('SESSION_ENDED', undefined);
+  next = 'ann';
+  await actions.authenticate(new Login({}));
+  await vi.waitFor(() => expect(now().basket?.vendorid).toBe(101));
 });
 
 test('the menu page gets a fresh menu, and hears of a restaurant that is not there', async () => {

@@ -7,6 +7,7 @@ import { HandoffMode } from '../../core/models/basket-mode';
 import { HoursLabel, Restaurant } from '../../core/models/restaurant.model';
 import { Environment } from '../settings/environment';
 import { CloseButtonComponent } from '../shared/close-button.component';
+import { favoriteLocationReport } from '../shared/favorite-location-report';
 import { HeartComponent } from '../shared/heart.component';
 
 interface HandoffHours {
@@ -34,6 +35,7 @@ export class CustomLocationDetailDrawerComponent extends LocationCardBase {
   override readonly currentTab = linkedSignal<HandoffMode>(() => this.tabs()[0]?.mode ?? 'pickup');
 
   private readonly timing = inject(TimingService);
+  protected override readonly favoriteChanged = favoriteLocationReport();
 
   // Looked up once for each restaurant.
   readonly isTakeoutOpen = computed(() => !!this.location() && this.timing.isTakeoutOpen(this.restaurant()));

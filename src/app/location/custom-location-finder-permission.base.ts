@@ -1,6 +1,9 @@
 import { Directive, inject } from '@angular/core';
 import { Platform } from '@ionic/angular/platform';
+import { askGuest } from '../../core/facade/alerts';
+import { SystemSettings } from '../../core/native/system-settings.adapter';
 import { GlobalModalService } from '../../core/shell/global-modal.service';
+import { PushNotificationService } from '../../core/shell/push-notification.service';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions.service';
 import { CustomLocationFinderMapBase } from './custom-location-finder-map.base';
 
@@ -10,6 +13,8 @@ export abstract class CustomLocationFinderPermissionBase extends CustomLocationF
   protected readonly platform = inject(Platform);
   protected readonly modals = inject(GlobalModalService);
   private readonly prompts = inject(LocalAppStateActions);
+  private readonly push = inject(PushNotificationService);
+  private readonly settings = inject(SystemSettings);
 
   protected override async walkPermissionRoad(): Promise<void> {
     if (!this.isPhone()) return;
@@ -39,6 +44,18 @@ export abstract class CustomLocationFinderPermissionBase extends CustomLocationF
     const modalOptions = { component, backdropDismiss: false, cssClass: 'dialog', ...texts };
     await new Promise((callbackOnClose) => this.modals.addModal({ modalOptions, callbackOnClose }));
     await this.nativeShell.requestLocationPermission();
+    await this.askForPushMessages();
+  }
+
+  /** Android may leave its question open; then the settings of the phone can answer it. */
+  private async askForPushMessages(): Promise<void> {
+    const state = await this.push.requestPushPermissions();
+    if (!this.platform.is('android') || !state?.startsWith('prompt')) return;
+    const text =
+      "It looks like you've denied notification services already. " +
+      'Would you like to open system settings to enable notification services?';
+    const question = { title: 'Open In Settings?', text, button: 'Yes', closeButton: 'No' };
+    if (await askGuest(this.actions, question)) await this.settings.open('notifications');
   }
 
   private isAllowed(): Promise<boolean> {

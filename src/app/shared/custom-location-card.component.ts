@@ -9,6 +9,7 @@ import { Restaurant } from '../../core/models/restaurant.model';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { GenericTrackingEvent } from '../../core/state/event.models';
 import { Environment } from '../settings/environment';
+import { favoriteLocationReport } from './favorite-location-report';
 import { HeartComponent } from './heart.component';
 
 type Handoff = [label: string, icon: string, isOffered: (restaurant: Restaurant) => boolean];
@@ -43,6 +44,7 @@ export class CustomLocationCardComponent extends LocationCardBase implements OnI
   protected override readonly environment = Environment;
   private readonly timing = inject(TimingService);
   private readonly map = inject(MapProviderService);
+  protected override readonly favoriteChanged = favoriteLocationReport();
 
   // Looked up once for each restaurant, not at each redraw of a long list.
   readonly isTakeoutOpen = computed(() => !!this.location()?.canpickup && this.timing.isTakeoutOpen(this.restaurant()));

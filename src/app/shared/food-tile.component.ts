@@ -1,13 +1,13 @@
 import { ChangeDetectionStrategy, Component, computed, input, signal } from '@angular/core';
 import { Environment } from '../settings/environment';
 
-/** The wrapping paper of each category, by a word of its name. */
+/** The wrapping paper of each category, by a word of its name, or of the food of which a reward speaks. */
 const WRAPS: [word: RegExp, wrap: string][] = [
-  [/breakfast/, 'stripe'],
-  [/burger|combo/, 'leaf'],
-  [/chicken|sandwich|plate/, 'gingham'],
-  [/side|salad/, 'seed'],
-  [/shake|drink/, 'crinkle'],
+  [/breakfast/i, 'stripe'],
+  [/burger|combo/i, 'leaf'],
+  [/chicken|sandwich|plate|nugget/i, 'gingham'],
+  [/side|salad|fries/i, 'seed'],
+  [/shake|drink/i, 'crinkle'],
 ];
 
 /** The class of the wrap on which the food of a category lies. */

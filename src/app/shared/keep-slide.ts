@@ -1,13 +1,20 @@
 import { Signal, afterRenderEffect, untracked } from '@angular/core';
 import { SlidesComponent } from '../../core/shell/slides.component';
 
-/** Keeps a carousel at the slide that the page has chosen: it opens there, and moves there with each later choice. */
+/**
+ * Keeps a carousel at the slide that the page has chosen. It opens there, and glides on to a slide beside it; to others it
+ * jumps, for there is nothing to see on the way.
+ */
 export function keepSlide(slides: Signal<SlidesComponent | undefined>, index: Signal<number>): void {
   let known: SlidesComponent | undefined;
   afterRenderEffect(() => {
     const [carousel, target] = [slides(), index()];
-    const speed = carousel === known ? undefined : 0;
+    const isNew = carousel !== known;
     known = carousel;
-    untracked(() => carousel?.slideTo(target, speed));
+    untracked(() => {
+      if (!carousel) return;
+      const isBeside = Math.abs(target - carousel.activeIndex) <= 1;
+      carousel.slideTo(target, isNew || !isBeside ? 0 : undefined);
+    });
   });
 }

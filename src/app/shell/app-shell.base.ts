@@ -5,7 +5,6 @@ import { NavigationEnd, Router } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
 import { TranslateService } from '@ngx-translate/core';
 import { filter } from 'rxjs';
-import { TrackingEventService } from '../../core/analytics/tracking-event.service';
 import { CONNECTION_LOST, tellGuest } from '../../core/facade/alerts';
 import { AppStateActions } from '../../core/facade/app-state-actions.service';
 import { DefaultTranslations } from '../../core/i18n/default-translations';
@@ -21,12 +20,17 @@ import { AppStateSelectors } from '../../core/state/app-state-selectors.service'
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors.service';
 import { callbackRoute } from '../../core/util/callback-route';
 import { Logger } from '../../core/util/logger.service';
+import { OutsideServices, brandAnalytics, customerData } from '../analytics/outside-services.service';
 import { Environment } from '../settings/environment';
 import { LocalUtilService } from '../shared/local-util.service';
 import { OutsideScripts } from './outside-scripts.service';
 import { PageChores } from './page-chores.service';
 
 const BUILD_MARKER = '12.30 @ 12:35';
+
+const reports = () => import('../../core/analytics/tracking-event.service').then((file) => file.TrackingEventService);
+const deepLinks = () => import('../analytics/appsflyer.service').then((file) => file.AppsflyerService);
+const trips = () => import('../shared/arrival/radar.service').then((file) => file.RadarService);
 
 /** First layer of the root component: what starts with the app, and which parts of the frame show. */
 @Directive()
@@ -45,6 +49,7 @@ export abstract class AppShellBase implements OnInit, OnDestroy {
   private readonly history = inject(Location);
   private readonly injector = inject(Injector);
   private readonly scripts = inject(OutsideScripts);
+  private readonly outside = inject(OutsideServices);
   private readonly statusBar = inject(StatusBar);
   private readonly network = inject(NetworkWatch);
   private readonly screenReader = inject(ScreenReader);
@@ -68,7 +73,8 @@ export abstract class AppShellBase implements OnInit, OnDestroy {
   readonly hasFrame = computed(() => !Environment.isMobileApp || this.onBoardingComplete());
 
   constructor() {
-    void inject(TrackingEventService).init();
+    // What pages report until then waits in the store.
+    this.outside.tell(brandAnalytics, (brand) => this.outside.tell(reports, (service) => service.init([brand])));
     this.translate.setTranslation('en', DefaultTranslations);
     this.translate.setFallbackLang('en');
     this.translate.use('en');
@@ -99,13 +105,17 @@ export abstract class AppShellBase implements OnInit, OnDestroy {
     if (Environment.isMobileApp || isHybrid) this.startPhone();
     if (Environment.requireOnBoarding) this.askForFeedbackOnceOnboard();
     if (Environment.useCustomKioskKeyboard) this.startKiosk().catch(() => undefined);
-    if (Environment.isMobileApp) await this.openFirstPage();
+    this.outside.tell(customerData, (service) => service.mParticleInit());
+    if (!Environment.isMobileApp) return;
+    this.outside.tell(deepLinks, (service) => service.initAppsFlyer());
+    await this.openFirstPage();
   }
 
   private startPhone(): void {
     this.statusBar.setStyle(StatusBarStyle.DARK).catch(() => undefined);
     this.nativeShell.subscribeToKeyboard();
     this.nativeShell.initializePunchhHeaders();
+    this.outside.tell(trips, (service) => service.initRadarService(this.selectors.now().authentication));
     if (this.hasFrame()) this.scripts.startFeedback();
     this.network.connected
       .pipe(

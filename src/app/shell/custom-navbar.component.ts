@@ -31,6 +31,7 @@ import {
 import { Ga4EventDirective } from '../../core/analytics/ga4-event.directive';
 import { CONNECTION_LOST, tellGuest } from '../../core/facade/alerts';
 import { DeviceInfo } from '../../core/native/device-info.adapter';
+import { MParticleEventType } from '../../core/native/mparticle';
 import { ScreenReader } from '../../core/native/screen-reader.adapter';
 import { CmsDataDirective } from '../../core/shell/cms-data.directive';
 import { Modals } from '../../core/shell/modals';
@@ -42,6 +43,7 @@ import { LocalAppStateSelectors } from '../../core/state/local-app-state-selecto
 import { memberRecord } from '../../core/state/member';
 import { Logger } from '../../core/util/logger.service';
 import { onDemand } from '../../core/util/on-demand';
+import { OutsideServices, customerData } from '../analytics/outside-services.service';
 import { Environment } from '../settings/environment';
 import { OutsideSites } from '../settings/outside-sites';
 import { CountUpComponent } from '../shared/count-up.component';
@@ -64,6 +66,7 @@ export class CustomNavbarComponent extends NavbarBase implements OnInit {
   private readonly local = inject(LocalAppStateActions);
   private readonly localSelectors = inject(LocalAppStateSelectors);
   private readonly shell = inject(NativeShellService);
+  private readonly outside = inject(OutsideServices);
   private readonly platform = inject(Platform);
   private readonly modals = new Modals();
   private readonly device = inject(DeviceInfo);
@@ -204,6 +207,8 @@ export class CustomNavbarComponent extends NavbarBase implements OnInit {
 
   private async logOutHere(): Promise<void> {
     this.local.setSigningInWithSSO(false);
+    // While she is still known there: the service forgets her with the member record.
+    this.outside.tell(customerData, (service) => service.logMParticleEvent('Logged Out', MParticleEventType.Other));
     try {
       await this.actions.userLoggedOut();
       await this.router.navigateByUrl(this.platform.is('desktop') ? '/' : '/order/recent');

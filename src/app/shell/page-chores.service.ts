@@ -14,6 +14,7 @@ import { Environment } from '../settings/environment';
 
 /** Pages of the sign-in, to which nobody wants to return after it. */
 const SIGN_IN = /^\/(account|oauth)/;
+const REMEMBERED_PAGES = 4;
 /** So long a guest waits to hear why a page doesn't open. */
 const PATIENCE_MS = 5000;
 
@@ -29,6 +30,8 @@ export class PageChores {
   private readonly keyboard = inject(SoftKeyboard);
   private readonly traces = inject(PerformanceTraces);
   private readonly location = inject(Location);
+  /** The addresses that were reached last, the newest at the end. */
+  readonly lastPages: string[] = [];
   /** The last page that the guest has asked for in vain. */
   private missingPage?: string;
 
@@ -51,7 +54,9 @@ export class PageChores {
     if (trace) this.traces.start(trace);
   }
 
-  private arrive({ url }: NavigationEnd): void {
+  private arrive({ url, urlAfterRedirects }: NavigationEnd): void {
+    this.lastPages.push(urlAfterRedirects);
+    if (this.lastPages.length > REMEMBERED_PAGES) this.lastPages.shift();
     const trace = traceName(url);
     if (trace) this.traces.stop(trace);
     this.seo.updateOpenGraphData();

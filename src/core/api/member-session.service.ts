@@ -43,8 +43,11 @@ export class MemberSession {
     return isSameSession() ? then(answer) : undefined;
   }
 
-  end(): void {
-    this.forget(Type.SESSION_ENDED);
+  /** The basket stays for the guest, or leaves with its member. */
+  end({ withBasket = false } = {}): void {
+    // First, so that no answer still under way is taken for the next person's.
+    this.api.forgetAnswers();
+    this.dispatch(Type.SESSION_ENDED, { withBasket });
   }
 
   /** Takes in what another tab has stored. If it has signed the member out, nothing that was loaded for her stays here. */
@@ -52,18 +55,14 @@ export class MemberSession {
     const member = memberKey(this.state().authentication);
     this.store.dispatch({ type: STORAGE_UPDATED, payload: true });
     const { authentication } = this.state();
-    if (member && member !== memberKey(authentication))
-      this.forget(authentication ? Type.MEMBER_CHANGED : Type.SESSION_ENDED);
+    if (!member || member === memberKey(authentication)) return;
+    if (!authentication) return this.end();
+    this.api.forgetAnswers();
+    this.dispatch(Type.MEMBER_CHANGED, undefined);
   }
 
   /** A page in front, or one that has slept, may not have taken in yet that another tab has changed the session. */
   hearOfOther(): void {
     if (otherSession()) this.takeInStored();
-  }
-
-  private forget(type: typeof Type.SESSION_ENDED | typeof Type.MEMBER_CHANGED): void {
-    // First, so that no answer still under way is taken for the next person's.
-    this.api.forgetAnswers();
-    this.dispatch(type, undefined);
   }
 }

@@ -68,10 +68,13 @@ export abstract class BasketCardBase {
     const categoryProduct = this.getMenuProduct(line);
     try {
       await this.actions.deleteFromBasket(line);
-      const event = { categoryProduct, basketProduct: line, cost: line.totalcost };
-      this.events.removedFromBasket([new RemovedFromBasketEvent(event)]);
+      this.reportRemoved(line, categoryProduct);
     } catch (failure) {
       this.bag.explain(failure);
     }
+  }
+
+  protected reportRemoved(line: BasketProduct, categoryProduct?: Product): void {
+    this.events.removedFromBasket([new RemovedFromBasketEvent({ categoryProduct, basketProduct: line })]);
   }
 }

@@ -3,6 +3,7 @@ import { exhaustMap, firstValueFrom } from 'rxjs';
 import { TOKEN_REFUSED } from '../api/bearer-token';
 import { SessionEnd } from '../api/session-end.service';
 import { OAuthToken } from '../models/auth-token.model';
+import { Basket } from '../models/basket.model';
 import {
   AppleSignInRequest,
   CognitoUser,
@@ -20,6 +21,7 @@ import { AppStateActionType as Type } from '../state/app-state';
 import { Dispatched } from '../state/dispatcher';
 import { AccountLoginEvent, GenericTrackingEvent } from '../state/event.models';
 import { memberKey } from '../state/member';
+import { tellGuest } from './alerts';
 import { AppStateHandoffBase } from './app-state-handoff.base';
 import { inTurn } from './in-turn.decorator';
 import { providerCredentials } from './provider-credentials';
@@ -54,7 +56,7 @@ export abstract class AppStateUserBase extends AppStateHandoffBase {
 
   constructor() {
     super();
-    const signOut = () => this.quietly(() => this.clearAuthentication(true));
+    const signOut = () => this.quietly(() => this.leaveEndedSession());
     // Several requests may tell of the same end.
     inject(SessionEnd).told.pipe(exhaustMap(signOut)).subscribe();
   }
@@ -111,6 +113,7 @@ export abstract class AppStateUserBase extends AppStateHandoffBase {
       const action = this.dispatch(Type.AUTHENTICATE, user);
       // The provider has made the basket the member's.
       if (this.state.basket) void this.outside.getBasket(true);
+      else void this.quietly(() => this.outside.takeBackBasket());
       return action;
     });
   }
@@ -309,7 +312,24 @@ export abstract class AppStateUserBase extends AppStateHandoffBase {
   protected async signOutIfRefused(failure: unknown): Promise<void> {
     const isRefused = TOKEN_REFUSED.includes(this.getStatusCode(failure) ?? 0);
     // She may have left while the answer was on its way: then the bag is a guest's by now.
-    if (isRefused && this.state.authentication) await this.clearAuthentication(true);
+    if (isRefused && this.state.authentication) await this.leaveEndedSession();
+  }
+
+  /** The platform has ended the session, and the member hears of it once, on whatever page she is. */
+  private async leaveEndedSession(): Promise<void> {
+    const text = 'Your session has ended. Please sign in again.';
+    if (this.state.authentication) void tellGuest(this, { title: 'Sign In', text });
+    await this.clearAuthentication(true);
+  }
+
+  /** The bag that she had when she left, if the platform still has it open. */
+  @inTurn
+  protected async takeBackBasket(): Promise<void> {
+    const { authentication, basket, leftBasket } = this.state;
+    if (basket || !leftBasket || leftBasket.member !== authentication?.userguid) return;
+    const read = () => this.oloOrderingService.getBasket(new Basket({ id: leftBasket.id }), true);
+    const { payload } = await this.session.putOwn(Type.SET_BASKET, read);
+    if (this.state.basket) await this.getLocation(payload.vendorid);
   }
 
   /** Without the loyalty program a member is still a member. */

@@ -133,7 +133,7 @@ describe('signing out', () => {
     expect(now().basket?.id).toBe(id);
   });
 
-  test('when several requests tell that the session has ended, the guest gets one new basket', async () => {
+  test('when several requests tell that the session has ended, the guest hears it and gets one new basket', async () => {
     const guests = basketAt(101, { id: 'b2' });
     const { now, sent, dispatch } = asMember({ createBasket: guests, deliveryMode: guests });
     dispatch('SET_BASKET', basketAt(101));
@@ -143,5 +143,6 @@ describe('signing out', () => {
     await vi.waitFor(() => expect(now().basket?.id).toBe('b2'));
     expect(now().authentication).toBeNull();
     expect(sent.filter((request) => request === 'createBasket')).toHaveLength(1);
+    expect(now().alertContent?.description).toEqual(['Your session has ended. Please sign in again.']);
   });
 });

@@ -153,10 +153,16 @@ export abstract class LocationCardBase {
   private changeFavorite(restaurant: Restaurant, add: boolean): Promise<boolean> {
     const change = add ? this.actions.addFavoriteLocation(restaurant) : this.actions.deleteFavoriteLocation(restaurant);
     return change.then(
-      () => true,
+      () => {
+        this.favoriteChanged?.(restaurant, add);
+        return true;
+      },
       () => false,
     );
   }
+
+  /** For a brand that reports it. The member's list has been loaded again by then. */
+  protected favoriteChanged?(restaurant: Restaurant, isAdded: boolean): void;
 
   private confirmNewFavorite({ name: location }: Restaurant): Promise<boolean> {
     const question = this.text('Alert_Action.update_fav_location_single_location', { location });

@@ -6,6 +6,7 @@ import { MobileAppSettings } from '../models/device-settings.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { NativeShellService } from './native-shell.service';
+import { PushNotificationService } from './push-notification.service';
 import { SlidesAdapter } from './slides.adapter';
 import { SlideOptions, SlidesComponent } from './slides.component';
 
@@ -31,12 +32,14 @@ export abstract class OrderModePageBase {
   canGoBack = false;
   canGoForward = true;
   locationPermissionsEnabled = false;
+  pushEnabled = false;
   slidesAdapter?: SlidesAdapter;
 
   protected readonly router = inject(Router);
   protected readonly state = inject(AppStateSelectors).now;
   protected readonly actions = inject(AppStateActions);
   protected readonly nativeShell = inject(NativeShellService);
+  private readonly push = inject(PushNotificationService);
   private readonly carousels = viewChildren(SlidesComponent);
 
   constructor() {
@@ -71,7 +74,9 @@ export abstract class OrderModePageBase {
     if (this.router.url === '/order/app-home') this.appHome = true;
     this.onBoardingComplete =
       !CoreEnvironment.requireOnBoarding || !!this.state().mobileAppSettings?.onboardingComplete;
-    if (CoreEnvironment.requireOnBoarding) void this.slidesAdapter?.lockSwipeToPrev(!this.onBoardingComplete);
+    if (!CoreEnvironment.requireOnBoarding || !this.slidesAdapter) return;
+    void this.slidesAdapter.lockSwipeToPrev(!this.onBoardingComplete);
+    void this.followPush(this.push.getPushPermissionStatus());
   }
 
   /** On to the menu where an order has been begun. */
@@ -83,6 +88,10 @@ export abstract class OrderModePageBase {
   async enableLocationServices(): Promise<void> {
     const isGranted = await this.nativeShell.requestLocationPermission(true).catch(() => false);
     if (isGranted) this.locationPermissionsEnabled = true;
+  }
+
+  enablePushNotes(): Promise<void> {
+    return this.followPush(this.push.requestPushPermissions(true));
   }
 
   notifyAlreadyEnabled(serviceName: string): void {
@@ -109,5 +118,11 @@ export abstract class OrderModePageBase {
   /** Dots, arrows and locks follow the carousel. */
   async slideChanged(): Promise<void> {
     await this.onTabChange(await this.slidesAdapter?.getActiveIndex());
+  }
+
+  /** Without an answer it stays as it was. */
+  private async followPush(answer: Promise<string | undefined>): Promise<void> {
+    const state = await answer.catch(() => undefined);
+    if (state) this.pushEnabled = state === 'granted';
   }
 }

@@ -85,7 +85,11 @@ const CHANGES = {
   [Type.DISCARD_ALERT]: () => ({ confirmAlert: false }),
   [Type.SHOWN_MODAL]: ({ shownModals }, name: string) => ({ shownModals: [...(shownModals ?? []), name] }),
   // All at once: another tab that saves the state in between would keep a token of which nobody knows.
-  [Type.SESSION_ENDED]: () => ({ ...NO_SESSION, ...NO_MEMBER_DATA }),
+  [Type.SESSION_ENDED]: (state, ending: { withBasket: boolean } | undefined) => ({
+    ...NO_SESSION,
+    ...NO_MEMBER_DATA,
+    ...(ending?.withBasket && { basket: null, leftBasket: leftBasket(state) }),
+  }),
   [Type.MEMBER_CHANGED]: () => NO_MEMBER_DATA,
   // Where a guest had food delivered and what she tipped is not for the next person either.
   [Type.USER_LOGGED_OUT]: () => ({
@@ -112,6 +116,13 @@ const CHANGES = {
   [Type.SET_DEFAULT_TIP]: () => ({ defaultTip: true, userTip: false }),
   [Type.SET_USER_TIP]: () => ({ defaultTip: false, userTip: true }),
 } satisfies Record<string, Change>;
+
+/** Numbers that tell nothing by themselves. A guest who leaves her bag changes nothing for the last member. */
+function leftBasket({ authentication, basket, leftBasket: last }: AppState): AppState['leftBasket'] {
+  if (!authentication) return last;
+  const { userguid: member } = authentication;
+  return basket && member ? { id: basket.id, member } : null;
+}
 
 type ChangePayloads = {
   [Name in keyof typeof CHANGES]: Parameters<(typeof CHANGES)[Name]> extends [unknown, infer Payload]

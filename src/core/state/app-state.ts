@@ -51,6 +51,8 @@ export interface AppState {
   productRedirect?: ProductRedirect | null;
 
   basket?: Basket | null;
+  /** The bag of the last member who has left. It waits on the platform, for her alone. */
+  leftBasket?: { id: string; member: string } | null;
   /** True once the basket has been loaded again in this run. */
   refreshed?: boolean;
   /** Whether the basket has passed validation since its last change. */

@@ -18,6 +18,7 @@ export const STORAGE_UPDATED = 'STORAGE_UPDATED';
 const APP_FIELDS: (keyof AppState)[] = [
   'authentication',
   'basket',
+  'leftBasket',
   'lastSessionOrder',
   'redirect',
   'tipIndex',

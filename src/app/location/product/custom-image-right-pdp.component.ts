@@ -4,6 +4,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, RouterLink } from '@angular/router';
 import { Ga4EventDirective } from '../../../core/analytics/ga4-event.directive';
 import { ProductUpsell } from '../../../core/models/product.model';
+import { MParticleEventType } from '../../../core/native/mparticle';
 import { PerformanceTraces } from '../../../core/native/performance-traces.adapter';
 import { ProductDetailBase } from '../../../core/product/product-detail.base';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
@@ -11,6 +12,8 @@ import { AppStateSelectors } from '../../../core/state/app-state-selectors.servi
 import { EventStateActions } from '../../../core/state/event-state-actions.service';
 import { GenericTrackingEvent } from '../../../core/state/event.models';
 import { LocalAppStateActions } from '../../../core/state/local-app-state-actions.service';
+import { productData, restaurantEntry } from '../../analytics/mparticle-records';
+import { MParticleService } from '../../analytics/mparticle.service';
 import { Environment } from '../../settings/environment';
 import { showAddItemToast } from '../../shared/add-item-toast';
 import { CustomNutritionalInfoComponent } from '../../shared/custom-nutritional-info.component';
@@ -70,6 +73,7 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
   private readonly route = inject(ActivatedRoute);
   private readonly traces = inject(PerformanceTraces);
   private readonly events = inject(EventStateActions);
+  private readonly customerData = inject(MParticleService);
   private readonly visited = inject(LocalAppStateActions);
   private readonly openCombo = comboOpener();
   private readonly addLines = repeatedAdd();
@@ -121,13 +125,17 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
 
   /** Some offers take two of the same. */
   protected override async sendToBag(): Promise<void> {
-    const isPair = !this.basketProduct() && this.offer.addAmount > 1;
+    const edited = this.basketProduct();
+    const lines = !edited && this.offer.addAmount > 1 ? 2 : 1;
+    const isFirst = !this.basket()?.products.length;
+    const added = lines * this.quantity - (edited?.quantity ?? 0);
     this.traces.start(ADD);
     try {
-      await this.addLines(this.productForm(), isPair ? 2 : 1);
+      await this.addLines(this.productForm(), lines);
     } finally {
       this.traces.stop(ADD);
     }
+    this.reportAdded(added, isFirst);
   }
 
   /** On through the offer that the product was opened for; else back to its category. */
@@ -145,6 +153,20 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
   /** The hours are the bag's business: a closed restaurant can still take an order for later. */
   protected override checkAvailability(): Promise<boolean> {
     return this.availability.isServed(this.categoryProduct(), this.selectedLocation());
+  }
+
+  /** Of a line that was edited only what it has gained or lost. */
+  private reportAdded(quantity: number, isFirst: boolean): void {
+    const product = this.categoryProduct();
+    const data = productData({ name: product.name, cost: product.cost, quantity: Math.abs(quantity) }, product);
+    const attributes = {
+      location: restaurantEntry(this.selectedLocation()),
+      source: this.customerData.source,
+      basket_id: this.basket()?.id ?? '',
+    };
+    if (quantity > 0) void this.customerData.addMParticleProduct(data, attributes);
+    if (quantity < 0) void this.customerData.removeMParticleProduct(data, attributes);
+    if (isFirst) this.customerData.logMParticleEvent('Basket Started', MParticleEventType.Other, attributes);
   }
 
   private get offer() {

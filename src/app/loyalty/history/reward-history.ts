@@ -32,9 +32,7 @@ export function isTransaction(event: PunchhHistoryEvent): boolean {
 export function expiringSoon(events: PunchhHistoryEvent[], balance: number): HistoryGroup[] {
   let rest = balance;
   const left: PunchhHistoryEvent[] = [];
-  const checkIns = events.filter(
-    (event) => isAboutZivar(event) && event.event_type === LoyaltyTransactionType.CHECKIN,
-  );
+  const checkIns = events.filter((event) => isAboutZivar(event) && event.event_type === LoyaltyTransactionType.CHECKIN);
   for (const event of byDate(checkIns).reverse()) {
     const points = parseFloat(firstWord(event.event_value_points));
     if (rest <= 0 || Number.isNaN(points)) continue;
@@ -70,11 +68,13 @@ export function valueOf(event: PunchhHistoryEvent, tab: HistoryTab): string {
 function storyOf({ event_title: title = '', event_type: type = '', description = '' }: PunchhHistoryEvent): string[] {
   const isBonus = description.includes('Bonus');
   const isPending = title.includes('Pending');
-  const spent = !title.includes('Redeemed') && !isPending && !isBonus && `You spent ${description.split(' ')[5] ?? ''}`;
+  const isPurchase = !title.includes('Redeemed') && !isPending && !isBonus;
+  // "Earned 130 Zivar for spending $13.00 at Main Street"
+  const spent = isPurchase && description.split(' ')[5];
   return [
     description.split(' - ')[1],
     description.split(' at ')[1],
-    spent,
+    spent && `You spent ${spent}`,
     isPending && 'Processing Zivar',
     type === LoyaltyTransactionType.REDEMPTION && 'Zivar redeemed',
     (isBonus || type.includes('Bonus')) && 'Bonus stars earned',

@@ -1,6 +1,164 @@
-import { Component } from '@angular/core';
+import { Component, OnDestroy, computed, inject, signal, viewChild } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute, RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
+import { IonRefresher } from '@ionic/angular/ion-refresher';
+import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
+import { TranslatePipe } from '@ngx-translate/core';
+import { combineLatest, switchMap } from 'rxjs';
+import { MemberSession } from '../../../core/api/member-session.service';
+import { AppStateActions } from '../../../core/facade/app-state-actions.service';
+import { PunchhReward } from '../../../core/models/punchh.model';
+import { BusyDirective } from '../../../core/shell/busy.directive';
+import { PageVisit, PageWork } from '../../../core/shell/page-visit';
+import { Saving } from '../../../core/shell/saving';
+import { SeoService } from '../../../core/shell/seo.service';
+import { SlideOptions, SlidesComponent } from '../../../core/shell/slides.component';
+import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
+import { EventStateActions } from '../../../core/state/event-state-actions.service';
+import { GenericTrackingEvent } from '../../../core/state/event.models';
+import { memberRecord } from '../../../core/state/member';
+import { memberOwned } from '../../../core/state/member-owned';
+import { ANEW } from '../../../punchh/punchh-api.service';
+import { Environment } from '../../settings/environment';
+import { groupDigits } from '../../shared/group-digits';
+import { keepSlide } from '../../shared/keep-slide';
+import { NoticeComponent } from '../../shared/notice.component';
+import { OrderFlowService } from '../../shared/order-flow/order-flow.service';
+import { CustomRewardCardComponent } from '../../shared/rewards/custom-reward-card/custom-reward-card.component';
+import { memberPoints } from '../../shared/rewards/member-points';
+import { MemberReward, PunchhHelperService } from '../../shared/rewards/punchh-helper.service';
+import { OFFERS_TAB, RewardGroup } from '../../shared/rewards/reward-group.model';
+import { RewardParamsService } from '../../shared/rewards/reward-params.service';
+import { StarTrackerComponent } from '../../shared/star-tracker/star-tracker.component';
+import { CustomFooterComponent } from '../../shell/custom-footer.component';
+import { tabOfReward } from './tab-of-reward';
 
 /** What the member has, what it buys, and her offers. */
-@Component({ selector: 'app-custom-rewards', template: '<ion-content />', imports: [IonContent] })
-export class CustomRewardsComponent {}
+@Component({
+  selector: 'app-custom-rewards',
+  templateUrl: './custom-rewards.component.html',
+  styleUrl: './custom-rewards.component.css',
+  imports: [
+    BusyDirective,
+    CustomFooterComponent,
+    CustomRewardCardComponent,
+    IonContent,
+    IonRefresher,
+    IonRefresherContent,
+    NoticeComponent,
+    RouterLink,
+    SlidesComponent,
+    StarTrackerComponent,
+    SvgIconComponent,
+    TranslatePipe,
+  ],
+})
+export class CustomRewardsComponent implements OnDestroy {
+  protected readonly environment = Environment;
+  private readonly actions = inject(AppStateActions);
+  private readonly trackedEvents = inject(EventStateActions);
+  private readonly session = inject(MemberSession);
+  private readonly helper = inject(PunchhHelperService);
+  private readonly rewardParams = inject(RewardParamsService);
+  private readonly orderFlow = inject(OrderFlowService);
+  private readonly seo = inject(SeoService);
+  private readonly route = inject(ActivatedRoute);
+  private readonly visit = new PageVisit();
+
+  protected readonly member = toSignal(memberRecord(inject(AppStateSelectors)));
+  private readonly points = memberPoints();
+  protected readonly loyaltyPoints = computed(() => this.points() ?? 0);
+  protected readonly loyaltyPointsDisplay = computed(() => groupDigits(this.loyaltyPoints()));
+
+  /** Unknown until they have come. After a failure, those of the last time are still there. */
+  protected readonly tabs = memberOwned<RewardGroup<MemberReward>[]>();
+  private readonly chosenTab = signal(OFFERS_TAB);
+  /** The offers stand last, and take the place of a tab that is gone. */
+  protected readonly currentTab = computed(() => {
+    const headers = (this.tabs() ?? []).map(({ header }) => header);
+    const index = headers.indexOf(this.chosenTab());
+    return index < 0 ? Math.max(headers.length - 1, 0) : index;
+  });
+  protected readonly loadingRewards = new PageWork(this.visit, switchMap);
+  protected readonly startOrderBusy = new Saving();
+  protected readonly slideOptions: SlideOptions = { autoHeight: true };
+  private readonly slides = viewChild(SlidesComponent);
+  /** The offer of the address, until its tab has been chosen. */
+  private linkedOffer: string | null = null;
+
+  constructor() {
+    keepSlide(this.slides, this.currentTab);
+  }
+
+  /** The lists are read with each visit: she may have used an offer meanwhile, or come back with a new one. */
+  ionViewWillEnter(): void {
+    this.seo.addSeoData(this.route);
+    this.visit.follow(combineLatest([this.route.paramMap, this.route.queryParamMap]), ([path, query]) => {
+      this.linkedOffer = path.get('offer') ?? query.get('offerParam');
+      this.rewardParams.setOfferParams(this.linkedOffer);
+      this.updateRewards();
+    });
+  }
+
+  /** While the page was hidden, the slides had no size. */
+  ionViewDidEnter(): void {
+    this.slides()?.update();
+  }
+
+  ionViewWillLeave(): void {
+    this.rewardParams.setOfferParams(null);
+    this.visit.end();
+  }
+
+  ngOnDestroy(): void {
+    this.visit.end();
+  }
+
+  updateRewards(refresher?: { complete(): unknown }): void {
+    this.loadingRewards.begin(() => this.load().finally(() => refresher?.complete()));
+  }
+
+  protected switchTab(index: number): void {
+    this.chosenTab.set(this.tabs()?.[index]?.header ?? OFFERS_TAB);
+  }
+
+  protected isRewardGroup({ header }: RewardGroup<MemberReward>): boolean {
+    return !!parseInt(header, 10);
+  }
+
+  protected isRewardLocked({ header }: RewardGroup<MemberReward>): boolean {
+    return this.loyaltyPoints() < Number(header);
+  }
+
+  protected idOf(reward: MemberReward): string {
+    return String(reward.redeemable_id ?? (reward as PunchhReward).reward_id);
+  }
+
+  protected startNewOrder(): void {
+    void this.startOrderBusy.run(() => this.orderFlow.startNewOrder());
+  }
+
+  protected logLearnMoreEvent(): void {
+    const event = { event: 'reward_dashboard_learn_more_select', category: 'reward_dashboard_learn_more' };
+    this.trackedEvents.genericEvent(new GenericTrackingEvent({ ...event, action: 'select', params: {} }));
+  }
+
+  private async load(): Promise<void> {
+    const [tabs] = await Promise.all([
+      this.session.ifSameSession(
+        () => this.helper.createGroups(),
+        (groups) => groups,
+      ),
+      this.actions.getPunchhUser(null, ANEW),
+    ]);
+    if (!tabs) return;
+    this.tabs.set(tabs);
+    if (this.linkedOffer) this.chosenTab.set(tabOfReward(this.linkedOffer, tabs));
+    this.linkedOffer = null;
+    // The app's own lists follow. The wallet is made from the balance, so it comes last.
+    await this.actions.getPurchasableRewards();
+    await this.actions.getWalletRewards();
+  }
+}

@@ -2,8 +2,10 @@ import { Directive, inject } from '@angular/core';
 import { tellGuest } from '../../../core/facade/alerts';
 import { openHandoffs } from '../../../core/handoff/open-handoffs';
 import { SharedComponentService } from '../../../core/handoff/shared-component.service';
+import { MParticleEventType } from '../../../core/native/mparticle';
 import { CheckoutClickedEvent } from '../../../core/state/event.models';
 import { orderingFailure } from '../../../core/util/ordering-failure';
+import { MParticleService } from '../../analytics/mparticle.service';
 import { Environment } from '../../settings/environment';
 import { CustomBagFrameBase, PICKUP_MODES } from './custom-bag-frame.base';
 
@@ -16,6 +18,7 @@ const CLOSED = 218;
 @Directive()
 export abstract class CustomBagCheckoutBase extends CustomBagFrameBase {
   private readonly sharedComponents = inject(SharedComponentService);
+  private readonly customerData = inject(MParticleService);
 
   /** Meanwhile the page shows the bag as it was; a second press has nothing to add. */
   async checkoutClick(): Promise<void> {
@@ -52,6 +55,7 @@ export abstract class CustomBagCheckoutBase extends CustomBagFrameBase {
 
   /** Tells the guest why the order can't go on, and puts right what can be. */
   async notifyBasketInvalid(failure: unknown): Promise<void> {
+    this.customerData.logMParticleEvent('Basket Error', MParticleEventType.Other);
     const { num, message } = orderingFailure(failure);
     const notice = { title: this.text('Error.something_wrong'), button: this.text('Common.Labels.Okay') };
     const [reward] = this.state().basket?.appliedrewards ?? [];

@@ -79,6 +79,11 @@ test('a larger quantity is sent at once, and reported by what was added', async 
   await settle();
   expect(shown()).toBe('2');
   expect(events.addedToBasket.mock.calls[0][0]).toMatchObject([{ basketProduct: { quantity: 1, totalcost: 5 } }]);
+
+  updateInBasket.mockResolvedValue({ payload: bag(1) });
+  await tap(/^Decrease/);
+  expect(events.addedToBasket).toHaveBeenCalledOnce();
+  expect(events.removedFromBasket.mock.calls).toMatchObject([[[{ basketProduct: { quantity: 1, totalcost: 5 } }]]]);
 });
 
 test('quick taps all count; when they are refused, the old quantity comes back and the reason is told once', async () => {

@@ -6,12 +6,16 @@ import { Subject, debounceTime } from 'rxjs';
 import { Ga4EventDirective } from '../../../core/analytics/ga4-event.directive';
 import { BasketCardBase } from '../../../core/bag/basket-card.base';
 import { BasketProduct } from '../../../core/models/basket-product.model';
+import { Product } from '../../../core/models/product.model';
 import { SavedProduct } from '../../../core/models/saved-product.model';
+import { MParticleProductActionType } from '../../../core/native/mparticle';
 import { QuantityChange } from '../../../core/product/quantity-selector.base';
 import { AddMethod } from '../../../core/state/add-method';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
-import { AddedToBasketEvent } from '../../../core/state/event.models';
+import { AddedToBasketEvent, RemovedFromBasketEvent } from '../../../core/state/event.models';
 import { Deferred } from '../../../core/util/util.service';
+import { productData, restaurantEntry } from '../../analytics/mparticle-records';
+import { MParticleService } from '../../analytics/mparticle.service';
 import { CustomQuantitySelectorComponent } from '../../shared/custom-quantity-selector.component';
 import { FoodTileComponent } from '../../shared/food-tile.component';
 import { HeartComponent } from '../../shared/heart.component';
@@ -19,6 +23,12 @@ import { LocalUtilService } from '../../shared/local-util.service';
 import { SavedProductService } from '../../shared/saved-products/saved-product.service';
 import { basketChoiceTree, choiceText } from './basket-choice-tree';
 import { BasketProductIsSavedPipe } from './basket-product-is-saved.pipe';
+
+/** A quantity on its way to the basket. Quick taps share what the basket held when it answered last. */
+interface Step {
+  quantity: number;
+  held: { quantity: number };
+}
 
 /** So long a changed quantity may take before the page is covered. */
 const PATIENCE_MS = 600;
@@ -49,9 +59,10 @@ export class CustomBasketCardComponent extends BasketCardBase {
   private readonly host: HTMLElement = inject(ElementRef).nativeElement;
   private readonly saver = inject(SavedProductService);
   private readonly util = inject(LocalUtilService);
+  private readonly customerData = inject(MParticleService);
   private readonly user = toSignal(inject(AppStateSelectors).authentication);
   /** Quantities on their way to the basket, by the id of their line. */
-  private readonly wanted = signal(new Map<number, { quantity: number }>());
+  private readonly wanted = signal(new Map<number, Step>());
   private readonly steps = new Subject<Promise<void>>();
 
   protected readonly savedProducts$ = this.saver.getSavedProducts();
@@ -77,15 +88,15 @@ export class CustomBasketCardComponent extends BasketCardBase {
 
   /** Sends each step of a stepper. The old quantity comes back when the basket refuses the new one. */
   async changeQuantity(line: BasketProduct, { value: quantity }: Pick<QuantityChange, 'value'>): Promise<void> {
-    const before = this.wanted().get(line.id)?.quantity ?? line.quantity;
-    if (quantity <= 0 || quantity === before) return;
-    const step = { quantity };
+    const last = this.wanted().get(line.id);
+    if (quantity <= 0 || quantity === (last?.quantity ?? line.quantity)) return;
+    const step = { quantity, held: last?.held ?? { quantity: line.quantity } };
     // A later step has an answer of its own.
     const isLast = () => this.wanted().get(line.id) === step;
     this.wanted.update((wanted) => new Map(wanted).set(line.id, step));
     // A stepper moves on by itself: it takes back only a step that it was told of, however soon the refusal comes.
     this.changes.detectChanges();
-    const change = this.updateProduct(line, quantity, before).catch((failure) => {
+    const change = this.updateProduct(line, step).catch((failure) => {
       if (isLast()) this.bag.explain(failure);
     });
     this.steps.next(change);
@@ -112,20 +123,42 @@ export class CustomBasketCardComponent extends BasketCardBase {
     return { event_name: 'save_product', params };
   }
 
-  private async updateProduct(line: BasketProduct, quantity: number, before: number): Promise<void> {
+  protected override reportRemoved(line: BasketProduct, product?: Product): void {
+    super.reportRemoved(line, product);
+    if (product) void this.customerData.removeMParticleProduct(piecesOf(product, line.quantity), this.placeOf(line));
+  }
+
+  private async updateProduct(line: BasketProduct, { quantity, held }: Step): Promise<void> {
     const action = await this.actions.updateInBasket([new BasketProduct({ ...line, quantity })]);
     const updated = action?.payload.products.find(({ id }) => id === line.id);
-    if (!updated || quantity <= before) return;
-    const event = new AddedToBasketEvent({
-      addMethod: AddMethod.CART,
-      categoryProduct: this.getMenuProduct(updated),
-      basketProduct: new BasketProduct({
-        ...updated,
-        quantity: quantity - before,
-        totalcost: updated.costperproduct,
-      }),
-    });
-    this.events.addedToBasket([event]);
+    if (!updated) return;
+    const change = updated.quantity - held.quantity;
+    held.quantity = updated.quantity;
+    if (change) this.reportChange(updated, change);
+  }
+
+  /** A report holds the difference alone. */
+  private reportChange(line: BasketProduct, change: number): void {
+    const categoryProduct = this.getMenuProduct(line);
+    const quantity = Math.abs(change);
+    const basketProduct = new BasketProduct({ ...line, quantity, totalcost: line.costperproduct });
+    const event = { categoryProduct, basketProduct };
+    if (change > 0) this.events.addedToBasket([new AddedToBasketEvent({ ...event, addMethod: AddMethod.CART })]);
+    else this.events.removedFromBasket([new RemovedFromBasketEvent(event)]);
+    if (!categoryProduct) return;
+    const { AddToCart, RemoveFromCart } = MParticleProductActionType;
+    const action = change > 0 ? AddToCart : RemoveFromCart;
+    void this.customerData.updateMParticleCart(piecesOf(categoryProduct, quantity), action, this.placeOf(line));
+  }
+
+  private placeOf({ id }: BasketProduct): object {
+    const restaurant = this.location();
+    return {
+      id,
+      location: restaurant ? restaurantEntry(restaurant) : '',
+      source: this.customerData.source,
+      basket_id: this.order()?.id ?? '',
+    };
   }
 
   private async whileBusy(step: () => Promise<unknown>): Promise<void> {
@@ -139,4 +172,8 @@ export class CustomBasketCardComponent extends BasketCardBase {
       busy.resolve();
     }
   }
+}
+
+function piecesOf(product: Product, quantity: number) {
+  return productData({ name: product.name, cost: product.cost, quantity }, product);
 }

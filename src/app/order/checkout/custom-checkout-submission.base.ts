@@ -6,7 +6,12 @@ import { tellGuest } from '../../../core/facade/alerts';
 import { PerformanceTraces } from '../../../core/native/performance-traces.adapter';
 import { keepText } from '../../../core/util/browser-storage';
 import { orderingFailure } from '../../../core/util/ordering-failure';
+import { AddPaymentInfoEvent } from '../../analytics/add-payment-info-event.model';
+import { CustomAnalyticsService } from '../../analytics/custom-analytics.service';
+import { purchaseRecord } from '../../analytics/mparticle-records';
+import { MParticleService } from '../../analytics/mparticle.service';
 import { Environment } from '../../settings/environment';
+import { PageChores } from '../../shell/page-chores.service';
 import { CustomCheckoutFrameBase } from './custom-checkout-frame.base';
 
 const TRACE = 'user_initiated: Place order button on checkout page';
@@ -18,6 +23,9 @@ const NO_SPLIT =
 @Directive()
 export abstract class CustomCheckoutSubmissionBase extends CustomCheckoutFrameBase {
   private readonly traces = inject(PerformanceTraces);
+  private readonly analytics = inject(CustomAnalyticsService);
+  private readonly customerData = inject(MParticleService);
+  private readonly lastPages = inject(PageChores).lastPages;
 
   override registerEvents(): void {
     const { appliedrewards, discount } = this.state().basket ?? {};
@@ -27,8 +35,11 @@ export abstract class CustomCheckoutSubmissionBase extends CustomCheckoutFrameBa
       const event = { event: 'reward_redeem_purchase', category: 'reward_redeem', action: 'purchase' };
       this.track({ ...event, label: String(discount), params });
     }
-    this.events.checkout(this.conversion());
+    const conversion = this.conversion();
+    this.analytics.addPaymentInfo(new AddPaymentInfoEvent(conversion));
+    this.events.checkout(conversion);
     this.trackSavedPayment();
+    this.tellPurchase();
   }
 
   protected override async submit(payment: unknown, contact?: WalletContact | null, tile?: PaymentMethodBase) {
@@ -57,6 +68,16 @@ export abstract class CustomCheckoutSubmissionBase extends CustomCheckoutFrameBa
     // An alert that closes gives the focus back to the button, and the page moves there with it.
     const alert = tellGuest(this.actions, { title: "Uh Oh, Something's Wrong", text, button: 'Okay' });
     void alert.then(() => this.bringElementIntoView(place));
+  }
+
+  private tellPurchase(): void {
+    const { basket, orderResponse } = this.state().lastSessionOrder ?? {};
+    const restaurant = this.selectedLocation();
+    if (!basket || !orderResponse || !restaurant) return;
+    const isReorder = this.lastPages.some((page) => page.startsWith('/order/recent'));
+    const { products, attributes, purchase } = purchaseRecord({ basket, orderResponse }, restaurant, isReorder);
+    const source = { purchase_source: this.customerData.source };
+    void this.customerData.submitPurchaseEvent(products, { ...attributes, ...source }, purchase);
   }
 
   /** Takes off what the member no longer has, and then leaves the basket alone until the order has an outcome. */

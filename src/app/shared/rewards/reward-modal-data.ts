@@ -7,4 +7,6 @@ export interface RewardModalData {
   scanReward: boolean;
   /** The member has come for a code for the till: ordering is not offered. */
   inStore?: boolean;
+  /** It costs more than the member has: a link has opened it. */
+  isLocked?: boolean;
 }

@@ -10,8 +10,7 @@ const ofRewardOnSale = () =>
 
 /** Opens the details of a reward or an offer, and is done when they have closed. */
 export async function showRewardDetails(modals: Modals, data: RewardModalData): Promise<void> {
-  const [screen, label] = data.purchasableReward?.getPrice()
-    ? [ofRewardOnSale, 'Reward Details']
-    : [ofOffer, 'Offer Details'];
+  const screen = data.purchasableReward?.getPrice() ? ofRewardOnSale : ofOffer;
+  const label = data.purchasableReward ? 'Reward Details' : 'Offer Details';
   await modals.ask(screen, { label, props: { data }, cssClass: 'sheet reward-detail-modal' });
 }

@@ -12,6 +12,7 @@ import { SavedProduct } from '../../../core/models/saved-product.model';
 import { DeviceInfo } from '../../../core/native/device-info.adapter';
 import { Modals } from '../../../core/shell/modals';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
+import { OutsideServices, brandAnalytics } from '../../analytics/outside-services.service';
 import { getBasketChoices, getChoices, getFlatChoicesIds } from './saved-choices';
 
 /** A product of the menu as somebody has put it together, such as a line of the bag. */
@@ -36,6 +37,7 @@ export class SavedProductService {
   private readonly locations = inject(GorvelLocationService);
   private readonly modals = new Modals();
   private readonly device = inject(DeviceInfo);
+  private readonly outside = inject(OutsideServices);
   private readonly text = texts();
 
   /** The list of whoever is signed in, loaded for each subscriber. After a failed load the last one known stays. */
@@ -59,6 +61,7 @@ export class SavedProductService {
       const { chainproductid } = categoryProduct;
       const product = { chainproductid, quantity: 1, choices: getChoices(choices, groups) };
       await this.actions.addSavedProduct({ name, product });
+      this.report('favorite_add', categoryProduct.name);
     } catch {
       this.showErrorMsg();
     }
@@ -72,8 +75,10 @@ export class SavedProductService {
       button: this.text('Common.Labels.Remove'),
       closeButton: this.text('Common.Labels.changed_my_mind'),
     });
-    if (isConfirmed) await this.actions.deleteSavedProduct(product);
-    return isConfirmed;
+    if (!isConfirmed) return false;
+    await this.actions.deleteSavedProduct(product);
+    this.report('favorite_remove', product.name);
+    return true;
   }
 
   /** The saved item that is of the same product with the same options, in whatever quantity. */
@@ -140,6 +145,10 @@ export class SavedProductService {
       // Without a connection there is nothing to wait for.
       void this.modals.ask(unavailableAlert, { ...look, opened }).then(() => opened());
     });
+  }
+
+  private report(event: 'favorite_add' | 'favorite_remove', name: string): void {
+    this.outside.tell(brandAnalytics, (brand) => brand.favoriteEvent(event, name, 'item'));
   }
 
   private async askForName(name: string): Promise<string | undefined> {

@@ -1,18 +1,42 @@
-import { ChangeDetectionStrategy, Component, booleanAttribute, computed, input, output } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  booleanAttribute,
+  computed,
+  effect,
+  inject,
+  input,
+  output,
+  untracked,
+} from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
+import { tellGuest } from '../../../../core/facade/alerts';
+import { texts } from '../../../../core/i18n/texts';
+import { parseOfferMetadata } from '../../../../core/models/offer-metadata';
 import { OloReward } from '../../../../core/models/olo-reward.model';
-import { PunchhRedeemable } from '../../../../core/models/punchh.model';
+import { PunchhRedeemable, PunchhReward } from '../../../../core/models/punchh.model';
+import { Modals } from '../../../../core/shell/modals';
+import { SvgIconComponent } from '../../../../core/shell/svg-icon.component';
+import { EventStateActions } from '../../../../core/state/event-state-actions.service';
+import { GenericTrackingEvent } from '../../../../core/state/event.models';
+import { RewardCardBase } from '../../../../punchh/reward-card.base';
+import { FoodTileComponent } from '../../food-tile.component';
+import { wideWindow } from '../../wide-window';
+import { formatDateMMDDYY } from '../format-date-mmddyy.util';
 import { MemberReward } from '../punchh-helper.service';
+import { RewardParamsService } from '../reward-params.service';
+import { showRewardDetails } from '../show-reward-details';
 
 /** One reward or offer: on the rewards page it opens its details, in the bag it is applied or taken off. */
 @Component({
   selector: 'app-custom-reward-card',
   templateUrl: './custom-reward-card.component.html',
+  styleUrl: './custom-reward-card.component.css',
+  imports: [FoodTileComponent, SvgIconComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class CustomRewardCardComponent {
-  readonly reward = input<MemberReward | OloReward | null>();
-  /** What the member has. */
-  readonly loyaltyPoints = input(0);
+export class CustomRewardCardComponent extends RewardCardBase<MemberReward | OloReward> {
   readonly bagReward = input(false, { transform: booleanAttribute });
   /** It is applied to the bag. */
   readonly isSelected = input(false, { transform: booleanAttribute });
@@ -21,16 +45,87 @@ export class CustomRewardCardComponent {
   /** A tap in the bag. */
   readonly activateReward = output<void>();
 
-  protected readonly price = computed(() => {
+  private readonly events = inject(EventStateActions);
+  private readonly route = inject(ActivatedRoute);
+  private readonly links = inject(RewardParamsService);
+  private readonly modals = new Modals();
+  private readonly text = texts('Alert_Action.punchh_too_many_attempts');
+
+  private readonly isWideWindow = wideWindow();
+  /** With a large picture; the bag has only rows. */
+  protected readonly isLarge = computed(() => this.isWideWindow() && !this.bagReward());
+  private readonly onSale = computed(() => {
     const reward = this.reward();
-    return this.rewardsRequired() || (reward instanceof PunchhRedeemable && reward.getPrice()) || 0;
+    return reward instanceof PunchhRedeemable ? reward : null;
   });
+  protected readonly price = computed(() => this.rewardsRequired() || this.onSale()?.getPrice() || 0);
   /** What stands in the bag was found to be within the member's means. */
-  protected readonly isUnlocked = computed(
-    () => !(this.reward() instanceof PunchhRedeemable) || this.price() <= this.loyaltyPoints(),
-  );
+  protected readonly isUnlocked = computed(() => !this.onSale() || this.price() <= this.loyaltyPoints());
+  protected readonly expiration = computed(() => {
+    const reward = this.reward();
+    return reward && !(reward instanceof PunchhRedeemable) ? formatDateMMDDYY(reward.getExpirationDate()) : '';
+  });
+  protected readonly action = computed(() => {
+    if (this.bagReward()) return this.isSelected() ? 'Remove' : 'Redeem';
+    return this.isLarge() || this.price() ? 'View Details' : 'View Offer';
+  });
+
+  constructor() {
+    super();
+    const linked = toSignal(this.links.offerParams$);
+    effect(() => {
+      const reward = this.reward();
+      if (!linked() || !reward || reward instanceof OloReward) return;
+      const { keyword } = parseOfferMetadata(reward.meta_data) ?? {};
+      untracked(() => this.links.takeOffer(keyword) && void this.openModal({ isReported: false }));
+    });
+  }
 
   protected choose(): void {
-    if (this.isUnlocked() && this.bagReward()) this.activateReward.emit();
+    if (this.bagReward()) this.activateReward.emit();
+    else void this.openModal();
+  }
+
+  /** What a link opens was not chosen here, and isn't reported as such. */
+  private async openModal({ isReported = true } = {}): Promise<void> {
+    try {
+      if (isReported) this.logRewardViewed();
+      await this.openCustomRewardModal();
+    } catch {
+      void tellGuest(this.actions, {
+        title: this.text('title'),
+        subTitle: this.text('subtitle'),
+        text: this.text('description'),
+        button: this.text('button_label'),
+      });
+    }
+  }
+
+  private openCustomRewardModal(): Promise<void> {
+    const reward = this.reward();
+    const inStore = !!this.route.snapshot.queryParamMap.get('inStore');
+    const purchasableReward = this.onSale();
+    const offer = purchasableReward || reward instanceof OloReward ? null : (reward as PunchhReward);
+    return showRewardDetails(this.modals, {
+      purchasableReward,
+      reward: offer,
+      scanReward: false,
+      inStore,
+      isLocked: !this.isUnlocked(),
+    });
+  }
+
+  private logRewardViewed(): void {
+    const name = this.reward()?.getName();
+    const price = this.onSale()?.getPrice();
+    this.events.genericEvent(
+      new GenericTrackingEvent({
+        event: 'reward_dashboard_reward_view',
+        category: 'reward_dashboard',
+        action: 'select',
+        label: price === undefined ? name : `${name} | ${price}`,
+        params: { reward_name: name, ...(price !== undefined && { point_value: price }) },
+      }),
+    );
   }
 }

@@ -1,0 +1,42 @@
+import { expect, type Page } from '@playwright/test';
+import { SALAD, addProduct, bagButton, button, shown, startOrder, test } from '../guest';
+
+async function signIn(page: Page) {
+  await page.goto('/account/login');
+  await page.getByLabel('Email').fill('ann@example.com');
+  await page.getByRole('textbox', { name: 'Password' }).fill('Demo1234!');
+  await button(page, 'LogIn').click();
+  await expect(shown(page, 'Hi, Ann')).toBeVisible();
+}
+
+test('a member who leaves on a dead connection leaves nothing to the next person, and finds her bag again', async ({
+  page,
+  context,
+}) => {
+  await signIn(page);
+  await startOrder(page);
+  await addProduct(page, SALAD);
+  const [street, other] = ['12 Oak Ave,', await context.newPage()];
+  await other.goto('/account/settings');
+  await expect(shown(other, street)).toBeVisible();
+  await other.evaluate(() => dispatchEvent(new Event('blur')));
+  await shown(page, 'Hi, Ann').click();
+  await page.getByRole('link', { name: 'Account Details' }).click();
+  await expect(shown(page, street)).toBeVisible();
+
+  await button(page, 'Log Out').click();
+  await expect(button(page, 'Yes')).toBeVisible();
+  await context.setOffline(true);
+  await button(page, 'Yes').click();
+  for (const tab of [page, other]) {
+    await expect(shown(tab, street)).toBeHidden();
+    const kept = await tab.evaluate(() =>
+      JSON.stringify([{ ...localStorage }, { ...sessionStorage }, document.cookie]),
+    );
+    expect(kept + (await tab.content())).not.toMatch(/Oak Ave|4242|ann@example|\bAnn\b|refreshToken":"/);
+  }
+  await context.setOffline(false);
+
+  await signIn(page);
+  await expect(bagButton(page)).toContainText('1');
+});

@@ -1,0 +1,22 @@
+import { Injectable, Injector, Type, inject } from '@angular/core';
+import { Logger } from '../../core/util/logger.service';
+import { onDemand } from '../../core/util/on-demand';
+
+export const customerData = () => import('./mparticle.service').then((file) => file.MParticleService);
+export const brandAnalytics = () => import('./custom-analytics.service').then((file) => file.CustomAnalyticsService);
+
+/**
+ * What screens of the first page tell the services of others. Their code comes with the first word, so that the page opens
+ * without it. Nobody waits for an answer, and a failure is only logged.
+ */
+@Injectable({ providedIn: 'root' })
+export class OutsideServices {
+  private readonly injector = inject(Injector);
+  private readonly logger = new Logger('OutsideServices');
+
+  tell<T>(load: () => Promise<Type<T>>, say: (service: T) => unknown): void {
+    onDemand(load)
+      .then((type) => say(this.injector.get(type)))
+      .catch((failure) => this.logger.error('An outside service could not be told', failure));
+  }
+}

@@ -1,0 +1,50 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  ElementRef,
+  Injector,
+  afterNextRender,
+  inject,
+  input,
+  signal,
+} from '@angular/core';
+import { RouterLink } from '@angular/router';
+import { TranslatePipe } from '@ngx-translate/core';
+import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { NoticeComponent } from '../../shared/notice.component';
+import { HistoryPaginationDonePipe, HistoryPaginationPipe } from './history-pagination';
+import { HistoryGroup, HistoryTab, linesOf, valueOf } from './reward-history';
+
+/** The events of one tab, month by month, and more of them with each tap on "Load More". */
+@Component({
+  selector: 'app-history-section',
+  templateUrl: './history-section.component.html',
+  styleUrl: './history-section.component.css',
+  imports: [
+    HistoryPaginationDonePipe,
+    HistoryPaginationPipe,
+    NoticeComponent,
+    RouterLink,
+    SvgIconComponent,
+    TranslatePipe,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class HistorySectionComponent {
+  readonly tab = input.required<HistoryTab>();
+  readonly groups = input.required<HistoryGroup[]>();
+
+  protected readonly page = signal(1);
+  protected readonly linesOf = linesOf;
+  protected readonly valueOf = valueOf;
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly injector = inject(Injector);
+
+  /** Whoever reads by keyboard or ear goes on with the first new event: the button may be gone. */
+  protected loadMore(): void {
+    const rows = () => this.host.querySelectorAll<HTMLElement>('.events > li');
+    const known = rows().length;
+    this.page.update((page) => page + 1);
+    afterNextRender(() => rows()[known]?.focus({ preventScroll: true }), { injector: this.injector });
+  }
+}

@@ -1,0 +1,82 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { Router } from '@angular/router';
+import { TranslatePipe } from '@ngx-translate/core';
+import { from } from 'rxjs';
+import { askGuest } from '../../../../core/facade/alerts';
+import { AppStateActions } from '../../../../core/facade/app-state-actions.service';
+import { texts } from '../../../../core/i18n/texts';
+import { parseOfferMetadata } from '../../../../core/models/offer-metadata';
+import { BusyDirective } from '../../../../core/shell/busy.directive';
+import { modalCloser } from '../../../../core/shell/modal-closer';
+import { RemoteConfigService } from '../../../../core/shell/remote-config.service';
+import { Saving } from '../../../../core/shell/saving';
+import { SvgIconComponent } from '../../../../core/shell/svg-icon.component';
+import { AppStateSelectors } from '../../../../core/state/app-state-selectors.service';
+import { PunchhHelperService } from '../punchh-helper.service';
+import { RewardModalData } from '../reward-modal-data';
+
+/** The two ways to use a reward: in an order, or as a code at the till. Both close the dialog in which they stand. */
+@Component({
+  selector: 'app-common-reward-buttons',
+  templateUrl: './common-reward-buttons.component.html',
+  styleUrl: './common-reward-buttons.component.css',
+  imports: [BusyDirective, SvgIconComponent, TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class CommonRewardButtonsComponent {
+  readonly data = input<RewardModalData | null>();
+
+  private readonly actions = inject(AppStateActions);
+  private readonly helper = inject(PunchhHelperService);
+  private readonly router = inject(Router);
+  private readonly text = texts('CheckInStore.RedemptionAlertModal');
+  private readonly label = texts('Common.Labels');
+  // A step back is heard by the dialog itself.
+  private readonly close = modalCloser({ insists: true });
+
+  protected readonly basket = toSignal(inject(AppStateSelectors).basket);
+  protected readonly inStoreLoyaltyEnabled = toSignal(from(inject(RemoteConfigService).isInStoreLoyaltyEnabled()));
+  protected readonly redeeming = new Saving();
+
+  private readonly rewardId = computed(() => {
+    const { reward, purchasableReward } = this.data() ?? {};
+    return purchasableReward?.getPurchaseId() ?? reward?.getId();
+  });
+
+  /** The bag applies what the address names. Without a restaurant one is chosen first. */
+  protected async addToOrder(): Promise<void> {
+    const page = this.basket()?.restaurant ? '/order/my-bag' : '/';
+    const offerParam = this.data() && (parseOfferMetadata(this.data()?.reward?.meta_data)?.keyword ?? '');
+    await this.close();
+    await this.router.navigate([page], { queryParams: { rewardFlowId: this.rewardId(), offerParam } });
+  }
+
+  /** A code that she has paid for and not used is shown again: she is neither asked nor charged a second time. */
+  protected async redeemInRestaurant(): Promise<void> {
+    const reward = this.data()?.purchasableReward;
+    let hasCode = false;
+    const isKnown = await this.redeeming.run(async () => {
+      hasCode = !!reward && !!(await this.helper.getUnusedCode(reward));
+    });
+    if (!isKnown) return;
+    await this.close();
+    const redeemNow = !hasCode && (await this.confirm());
+    if (!hasCode && !redeemNow) return;
+    // Only this state buys: an address can be opened by a link, a reload or a step back.
+    await this.router.navigate(['/rewards/check-in-store'], {
+      queryParams: { rewardId: this.rewardId() },
+      ...(redeemNow && { state: { redeemNow } }),
+    });
+  }
+
+  private confirm(): Promise<boolean> {
+    return askGuest(this.actions, {
+      title: 'Alert',
+      text: this.text('AlertDesc'),
+      button: this.text('AlertAcceptCta'),
+      closeButton: this.label('Cancel'),
+      ionAlert: false,
+    });
+  }
+}

@@ -1,0 +1,37 @@
+import { ChangeDetectionStrategy, Component, inject, input, output } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { from } from 'rxjs';
+import { RemoteConfigService } from '../../../core/shell/remote-config.service';
+import { CloseButtonComponent } from '../close-button.component';
+import { FoodTileComponent } from '../food-tile.component';
+import { CommonRewardButtonsComponent } from './common-reward-buttons/common-reward-buttons.component';
+import { DetailsAndTerms } from './details-and-terms.util';
+import { RewardFinePrintComponent } from './reward-fine-print.component';
+import { RewardModalData } from './reward-modal-data';
+
+/** What the details of rewards and of offers look like. The tag on the picture comes from within the element. */
+@Component({
+  selector: 'app-reward-sheet',
+  templateUrl: './reward-sheet.component.html',
+  styleUrl: './reward-sheet.component.css',
+  imports: [
+    CloseButtonComponent,
+    CommonRewardButtonsComponent,
+    FoodTileComponent,
+    RewardFinePrintComponent,
+    TranslatePipe,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class RewardSheetComponent {
+  readonly heading = input.required<string>();
+  readonly kind = input.required<'reward' | 'offer'>();
+  readonly name = input.required<string>();
+  readonly picture = input.required<string>();
+  readonly detailsAndTerms = input.required<DetailsAndTerms>();
+  readonly data = input<RewardModalData | null>();
+  readonly closed = output<void>();
+
+  protected readonly inStoreLoyaltyEnabled = toSignal(from(inject(RemoteConfigService).isInStoreLoyaltyEnabled()));
+}
