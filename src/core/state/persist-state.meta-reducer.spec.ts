@@ -169,6 +169,20 @@ describe('what another tab has stored', () => {
     expect(tab.selectors.now().authenticationOauth?.token).toBe('new');
   });
 
+  test('stays, but for what this tab itself changes afterwards', () => {
+    const tab = launch();
+    tab.dispatch(Type.SET_BASKET, basketAt(restaurant()));
+    storedElsewhere({ basket: null, lastSessionOrder: { orderResponse: { oloid: 'o1' } } });
+    tab.dispatch(Type.SET_REDIRECT, '/bag');
+    tab.dispatch(Type.SET_TIP_INDEX, 1);
+    expect(JSON.parse(entry()!).appState).toMatchObject({
+      basket: null,
+      lastSessionOrder: { orderResponse: { oloid: 'o1' } },
+      redirect: '/bag',
+      tipIndex: 1,
+    });
+  });
+
   test('takes an emptied field away and leaves the rest of a longer list', () => {
     const { basket, curbsideArrivalOrders } = open(() => ({
       basket: null,

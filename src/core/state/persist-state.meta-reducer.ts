@@ -43,6 +43,9 @@ const LOCAL_FIELDS: (keyof LocalAppState)[] = [
 /** The session in the entry as this tab has last read or written it. */
 let known: Session = sessionOf({});
 
+/** The entry as this tab has last read or written it, and its own records at that moment. */
+let entry: { text: string; stored: Partial<AppState>; own: Partial<AppState> } | undefined;
+
 type RootReducer = ActionReducer<RootState, AppStateAction>;
 
 /** Carries a part of the store across launches and tabs: takes it in at the start and when asked, else writes it. */
@@ -90,7 +93,11 @@ function mergeEntry(state: RootState): RootState | undefined {
     const root = { ...state, appState: { ...state.appState }, localAppState: { ...state.localAppState } };
     const stored = parsePersistedState(text);
     known = sessionOf(stored.appState ?? {});
-    return rehydrateAppState(mergeStored(root, { ...stored, appState: forTab(state.appState, stored.appState) }));
+    const merged = rehydrateAppState(
+      mergeStored(root, { ...stored, appState: forTab(state.appState, stored.appState) }),
+    );
+    entry = { text, stored: stored.appState ?? {}, own: merged.appState };
+    return merged;
   } catch (error) {
     console.log('error parsing state ', error);
     removeEntry();
@@ -120,15 +127,32 @@ function writeEntry({ appState, localAppState }: RootState, other?: Partial<AppS
     // This tab may have slept meanwhile: it must bring back neither a member who has left nor a token that is out of date.
     if (other && sessionOf(other).member !== known.member) return;
     const session = other && pick(other, SESSION_FIELDS);
-    const kept = { appState: { ...keptAppState(appState), ...session }, eventState: {}, locationState: {} };
+    const stored = { ...keptAppState(appState), ...unchangedHere(appState), ...session };
+    const kept = { appState: stored, eventState: {}, locationState: {} };
     const text = JSON.stringify({ ...kept, localAppState: pick(localAppState, LOCAL_FIELDS) }, withoutMenus);
     localStorage.setItem(PERSISTED_STATE_KEY, text);
+    entry = { text, stored, own: appState };
     if (!other) known = sessionOf(appState);
   } catch {
     // Storage is full or forbidden. An error here would end every later change of the store, and an old entry would bring
     // back a member who has signed out.
     removeEntry();
   }
+}
+
+/**
+ * What this tab has not touched since it last saw the entry stays as it is stored: another tab may have placed the order or
+ * changed the bag meanwhile. Who is signed in has rules of its own.
+ */
+function unchangedHere(own: AppState): Partial<AppState> {
+  const text = localStorage.getItem(PERSISTED_STATE_KEY);
+  if (!text || !entry) return {};
+  const stored = text === entry.text ? entry.stored : (parsePersistedState(text).appState ?? {});
+  const before = entry.own;
+  return pick(
+    stored,
+    APP_FIELDS.filter((field) => own[field] === before[field] && !SESSION_FIELDS.includes(field)),
+  );
 }
 
 function removeEntry(): void {
