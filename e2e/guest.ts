@@ -42,6 +42,9 @@ export async function startOrder(page: Page) {
 /** What a person sees of several that say the same: pages keep one text for each width. */
 export const shown = (page: Page, text: string | RegExp) => page.getByText(text).filter({ visible: true }).first();
 
+/** The links and the button at the foot of narrow windows. */
+export const tabBar = (page: Page) => page.getByRole('navigation', { name: 'Main' }).locator('a, button');
+
 export const bagButton = (page: Page) => page.getByRole('link', { name: 'Navigate to bag' });
 
 /** A product with one required choice. */

@@ -9,6 +9,10 @@ vi.waitFor = (happened, limit = 10_000) => waitFor(happened, limit);
 const untouchedSettings = [Environment, CoreEnvironment].map((settings) => [settings, { ...settings }]);
 
 beforeEach(() => {
+  // The test's window has no screen; whoever asks is told that nothing shall move.
+  vi.stubGlobal('matchMedia', (query: string) =>
+    Object.assign(new EventTarget(), { matches: query.includes('reduced-motion'), addListener: () => undefined }),
+  );
   for (const [settings, untouched] of untouchedSettings) {
     for (const key of Object.keys(settings)) Reflect.deleteProperty(settings, key);
     Object.assign(settings, untouched);

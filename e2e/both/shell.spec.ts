@@ -1,12 +1,12 @@
 import { expect, type Page } from '@playwright/test';
-import { START_ORDER, button, expectAccessible, search, test } from '../guest';
+import { START_ORDER, button, expectAccessible, search, tabBar, test } from '../guest';
 
 /** Opens the finder: the phone app shows its slides first, then its home. */
 test.beforeEach(async ({ page }, { project }) => {
   await page.goto('/');
   if (project.name === 'phone') {
     await page.getByText('Continue as Guest').click();
-    await page.getByRole('tab', { name: 'Order' }).click();
+    await tabBar(page).filter({ hasText: 'Order' }).click();
   }
   await expect(page.getByLabel(/enter location address/)).toBeVisible();
 });
@@ -19,7 +19,7 @@ const follow = (page: Page, address: string) =>
   }, address);
 
 test('the menu drawer takes the focus, and gives it back', async ({ page }, { project }) => {
-  const opener = project.name === 'phone' ? page.getByRole('tab', { name: 'Account' }) : button(page, 'Sign In');
+  const opener = project.name === 'phone' ? tabBar(page).filter({ hasText: 'Account' }) : button(page, 'Sign In');
   await opener.focus();
   await page.keyboard.press('Enter');
   const drawer = page.getByRole('dialog', { name: 'Account menu' });

@@ -1,15 +1,15 @@
 import { expect } from '@playwright/test';
-import { SALAD, addProduct, bagButton, button, expectAccessible, fillGuest, startOrder, test } from '../guest';
+import { SALAD, addProduct, bagButton, button, expectAccessible, fillGuest, startOrder, tabBar, test } from '../guest';
 
 test('somebody opens the app for the first time and orders', async ({ page }) => {
   await page.goto('/');
   await expect(page).toHaveURL(/\/order\/app-home$/);
   await expect(page.getByRole('heading', { name: 'Find your nearest bite' })).toBeVisible();
-  await expect(page.getByRole('tab')).toHaveCount(0);
+  await expect(tabBar(page)).toHaveCount(0);
   await expectAccessible(page, 'the first screen');
 
   await page.getByText('Continue as Guest').click();
-  await page.getByRole('tab', { name: 'Order' }).click();
+  await tabBar(page).filter({ hasText: 'Order' }).click();
   await expect(page).toHaveURL(/\/location$/);
 
   await startOrder(page);

@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test';
-import { SALAD, addProduct, bagButton, button, expectAccessible, fillGuest, startOrder, test } from '../guest';
+import { SALAD, addProduct, bagButton, button, expectAccessible, fillGuest, startOrder, tabBar, test } from '../guest';
 import { onPhone } from '../phone';
 
 test('the restaurant sees a guest come as soon as she allows it', async ({ page }) => {
@@ -10,7 +10,7 @@ test('the restaurant sees a guest come as soon as she allows it', async ({ page 
   });
   await page.goto('/');
   await page.getByText('Continue as Guest').click();
-  await page.getByRole('tab', { name: 'Order' }).click();
+  await tabBar(page).filter({ hasText: 'Order' }).click();
   await startOrder(page);
   await addProduct(page, SALAD);
   await bagButton(page).click();

@@ -25,7 +25,7 @@ test('a guest orders for pickup as soon as possible', async ({ page }) => {
   await button(page, START_ORDER).click();
   await expect(page).toHaveURL(/\/location\/main-street\/menu\/.+/);
   await expect(page.getByRole('heading', { name: 'Menu', exact: true })).toBeVisible();
-  await expect(page.getByRole('link', { name: 'Breakfast', exact: true })).toHaveAttribute('aria-current', 'true');
+  await expect(page.getByRole('link', { name: 'Combos', exact: true })).toHaveAttribute('aria-current', 'true');
   await expectAccessible(page, 'the menu');
 
   await addProduct(page, SALAD);

@@ -33,7 +33,7 @@ test('no card, PIN or payment token stays in the browser after an order', async 
   await fillGuest(page);
   await button(page, 'Add Gift Card').click();
   await page.getByLabel('Gift card number').fill(GIFT_CARD);
-  await page.getByLabel('Gift card pin').fill(PIN);
+  await page.getByLabel('PIN of the gift card').fill(PIN);
   await button(page, 'Add Card').click();
   await expect(page.getByText('$3.00 Applied to Order Total')).toBeVisible();
   const cardNumber = page.getByRole('textbox', { name: 'Card number', exact: true });

@@ -6,7 +6,7 @@ import { AppRoutes } from './app.routes';
 import { Environment, changeSettings } from './settings/environment';
 
 // The core's copy is made when the app starts.
-beforeEach(() => changeSettings(Environment));
+beforeEach(() => changeSettings({ ...Environment, rewardsAreOpen: true }));
 
 /** Opens an address in the app's own tables and tells the row that took it, as "order/search/:query". */
 async function open(address: string, state: Partial<Record<keyof AppState, unknown>> = {}): Promise<string> {

@@ -4,6 +4,7 @@ import { LegacyProductRouteGuard } from '../core/shell/legacy-product-route.guar
 import { OnboardingGuard } from '../core/shell/onboarding.guard';
 import { onDemand } from '../core/util/on-demand';
 import { finderPage } from './location/finder-page';
+import { Environment } from './settings/environment';
 import { ORDER_ONLINE } from './shared/page-data';
 
 /** Where an order can begin without a word of its own in the address. */
@@ -29,6 +30,7 @@ export const AppRoutes: Routes = [
   },
   {
     path: 'rewards',
+    canMatch: [() => !!Environment.rewardsAreOpen],
     loadChildren: () =>
       onDemand(() => import('./loyalty/custom-loyalty.module')).then((feature) => feature.CustomLoyaltyModule),
   },

@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { BasketAttempt } from '../../core/locations/finder-arrival.base';
 import { FinderService } from '../../core/locations/finder.service';
+import { firstServed } from '../../core/models/menu-lookups';
 import { metadataValue } from '../../core/models/menu-metadata';
 import { Menu } from '../../core/models/menu.model';
 import { Restaurant } from '../../core/models/restaurant.model';
@@ -22,8 +23,9 @@ export class CustomFinderService extends FinderService {
 
   /** Passes over the categories that the bars leave out. */
   override redirectToFirstCategory({ slug }: Restaurant, { categories }: Menu): Promise<boolean> {
-    const shown = categories.find((category) => metadataValue(category, 'hidden') === undefined) ?? categories[0];
-    return this.enter(['/location', slug, 'menu', shown.slug]);
+    const shown = categories.filter((category) => metadataValue(category, 'hidden') === undefined);
+    const first = firstServed(shown, this.state().basket) ?? categories[0];
+    return this.enter(['/location', slug, 'menu', first.slug]);
   }
 
   /** The bag puts the reward on the order. */

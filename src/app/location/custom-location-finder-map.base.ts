@@ -3,6 +3,7 @@ import { Directive, ElementRef, computed, inject, signal, viewChild } from '@ang
 import { toSignal } from '@angular/core/rxjs-interop';
 import { firstValueFrom, map } from 'rxjs';
 import { GorvelAdmin } from '../../core/api/gorvel-admin.service';
+import { TimingService } from '../../core/handoff/timing.service';
 import { SubTab } from '../../core/locations/location-finder-map.base';
 import { LocationFinderBase } from '../../core/locations/location-finder.base';
 import { Restaurant } from '../../core/models/restaurant.model';
@@ -37,6 +38,9 @@ export abstract class CustomLocationFinderMapBase extends LocationFinderBase {
 
   private readonly slides = viewChild<ElementRef<HTMLElement>>('slides');
   private startYDrag = 0;
+  /** The restaurant that the guest has tapped. What the page marks by itself is only a proposal. */
+  private chosenId: Restaurant['id'] | null = null;
+  private readonly timing = inject(TimingService);
   private readonly admin = inject(GorvelAdmin);
   private readonly mapState = inject(LocationStateSelectors);
 
@@ -89,13 +93,12 @@ export abstract class CustomLocationFinderMapBase extends LocationFinderBase {
 
   override onSubTabChange(subTab: SubTab): void {
     super.onSubTabChange(subTab);
-    const list = this.lists[subTab]() ?? [];
     const me = subTab === 'nearby' && !this.hasChosenPlace() ? this.myLocation : null;
     if (me && this.mapEnabled()) this.map.flyToMyLocation(me.longitude, me.latitude);
-    this.flyToLocationSetMarkersAndSelectLocation(list, list[0], !me);
+    this.showList(!me);
   }
 
-  /** Keeps the map in step with the list on show, and the guest's own choice as long as it is in there. */
+  /** Keeps the map in step with the list on show. */
   override updateAllLocations(): void {
     this.visit.after(MOVE, () => this.showList());
   }
@@ -108,7 +111,9 @@ export abstract class CustomLocationFinderMapBase extends LocationFinderBase {
   }
 
   onSelected(location: Restaurant): void {
-    this.flyToLocationSetMarkersAndSelectLocation([], location);
+    this.chosenId = location.id;
+    this.selectedLocationId.set(location.id);
+    this.moveMap([], location);
   }
 
   locationHovered(location: Restaurant): void {
@@ -120,18 +125,21 @@ export abstract class CustomLocationFinderMapBase extends LocationFinderBase {
     this.drawerState.set(100);
   }
 
-  private showList(): void {
+  /** Marks the guest's own choice as long as it is in the list, else the first restaurant that takes orders. */
+  private showList(fly = true): void {
     const list = this.lists[this.currentSubTab()]() ?? [];
-    const selected = list.find(({ id }) => id === this.selectedLocationId()) ?? list[0];
-    if (selected) this.flyToLocationSetMarkersAndSelectLocation(list, selected);
+    const marked =
+      list.find(({ id }) => id === this.chosenId) ?? list.find((location) => this.timing.takesOrders(location));
+    if (list.length) this.selectedLocationId.set(marked?.id ?? null);
+    if (marked) this.visit.after(0, () => this.cardOf(marked.id)?.scrollIntoView({ block: 'nearest' }));
+    this.moveMap(list, marked, fly ? (marked ?? list[0]) : undefined);
   }
 
-  /** Selects a restaurant and, where there is a map, draws the pins of its list anew. */
-  private flyToLocationSetMarkersAndSelectLocation(list: Restaurant[], location?: Restaurant, fly = true): void {
-    if (location) this.selectedLocationId.set(location.id);
+  /** Where there is a map, draws the pins of the list anew. */
+  private moveMap(list: Restaurant[], selected?: Restaurant, target = selected): void {
     if (!this.mapEnabled()) return;
-    if (fly && location) this.map.flyToMyLocation(location.longitude, location.latitude);
-    this.visit.after(FLIGHT, () => this.drawPins(list, location));
+    if (target) this.map.flyToMyLocation(target.longitude, target.latitude);
+    this.visit.after(FLIGHT, () => this.drawPins(list, selected));
   }
 
   private drawPins(list: Restaurant[], selected?: Restaurant): void {
@@ -144,11 +152,16 @@ export abstract class CustomLocationFinderMapBase extends LocationFinderBase {
 
   /** The guest has tapped a pin. */
   private showCard(id: number): void {
-    const card = this.slides()?.nativeElement.querySelector(`#Box_${id}`);
+    const card = this.cardOf(id);
     if (!card) return;
+    this.chosenId = id;
     this.selectedLocationId.set(id);
     this.map.onSelectedLocationMarker(id);
     card.scrollIntoView();
+  }
+
+  private cardOf(id: Restaurant['id']): Element | null | undefined {
+    return this.slides()?.nativeElement.querySelector(`#Box_${id}`);
   }
 
   /** The brand's editors may have the map open by itself on phones. They are asked once in a run of the app. */

@@ -76,6 +76,7 @@ export class CustomLocationFinderComponent extends CustomLocationFinderPermissio
   protected readonly isUndeliverable = computed(() => this.errorCannotDeliverToThatAddress() || this.dispatchError());
   protected readonly hasMore = computed(() => PAGE_SIZE * this.nearbyLocationsPage() < (this.locations()?.length ?? 0));
 
+  protected readonly searchBox = viewChild(CustomLocationSearchComponent);
   private readonly deliveryTab = viewChild<ElementRef<HTMLElement>>('deliveryTab');
   private readonly traces = inject(PerformanceTraces);
   private readonly close = modalCloser();

@@ -1,4 +1,4 @@
-import { Component, ElementRef, inject, input, output } from '@angular/core';
+import { Component, ElementRef, inject, input, output, signal } from '@angular/core';
 import { LocationSearchBase, PlaceHit } from '../../core/locations/location-search.base';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { Environment } from '../settings/environment';
@@ -14,6 +14,8 @@ import { GlobalErrorStateService } from './global-error-state.service';
     '[class.location-search__modal]': 'isInModal()',
     '(keydown.arrowdown)': 'moveFocus(1, $event)',
     '(keydown.arrowup)': 'moveFocus(-1, $event)',
+    '(keydown.escape)': 'closeHits($event)',
+    '(focusout)': 'leave($event)',
   },
 })
 export class CustomLocationSearchComponent extends LocationSearchBase {
@@ -25,6 +27,8 @@ export class CustomLocationSearchComponent extends LocationSearchBase {
   readonly funcToggleMap = output<void>();
   readonly addressSelected = output<PlaceHit>();
 
+  /** The hits lie over the page: they go away when the guest is done with them, and come back with the next word. */
+  protected readonly isClosed = signal(false);
   protected readonly vendorName = Environment.vendorName;
   private readonly errorState = inject(GlobalErrorStateService);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -38,6 +42,7 @@ export class CustomLocationSearchComponent extends LocationSearchBase {
 
   /** A restaurant may be near the first place that fits; the door to deliver to is for the guest to choose. */
   submit(): void {
+    this.isClosed.set(false);
     this.locationSearch();
     if (this.selected()) return;
     if (this.isDelivery()) this.focus('.hits button');
@@ -67,7 +72,20 @@ export class CustomLocationSearchComponent extends LocationSearchBase {
     stops[stops.indexOf(document.activeElement as HTMLElement) + step]?.focus();
   }
 
-  protected focusField(): void {
+  protected closeHits(event: Event): void {
+    if (this.isClosed() || this.selected() || !this.searchResults().length) return;
+    event.stopPropagation(); // a dialog around the search stays open
+    this.focusField();
+    this.isClosed.set(true);
+  }
+
+  /** Another window may take the focus for a while: then the element in here keeps its place. */
+  protected leave({ relatedTarget }: FocusEvent): void {
+    const next = (relatedTarget as Element | null) ?? document.activeElement;
+    if (!this.element.contains(next)) this.isClosed.set(true);
+  }
+
+  focusField(): void {
     this.focus('input');
   }
 

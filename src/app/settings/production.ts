@@ -381,6 +381,9 @@ export const PRODUCTION_SETTINGS: Settings = {
   locationAvailabilityButton: 'Okay',
   deliveryTimeDescription: '',
 
+  // Closed until the bag can take a reward.
+  rewardsAreOpen: false,
+
   // Analytics and engagement
   enableGTMTracking: false,
   enableFirebaseAnalytics: false,

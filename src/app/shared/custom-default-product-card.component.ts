@@ -45,6 +45,8 @@ const withoutGaps = (params: Params) =>
 })
 export class CustomDefaultProductCardComponent extends ProductCardBase implements OnInit, OnDestroy {
   readonly small = input(false, { transform: booleanAttribute });
+  /** It can't be had as the order stands. Its page says why. */
+  readonly isUnavailable = input(false);
   readonly isUpsell = input(false, { transform: booleanAttribute });
   /** Counts what is added on the bag page as an upsell. */
   readonly upSell = input(false, { transform: booleanAttribute });
@@ -64,7 +66,10 @@ export class CustomDefaultProductCardComponent extends ProductCardBase implement
   readonly productLoadingPromise = output<Promise<unknown>>();
 
   protected readonly busy = signal<Promise<unknown> | null>(null);
-  protected readonly label = computed(() => `Common.Labels.${this.isUpsell() || this.offerId() ? 'Add' : 'Order'}`);
+  protected readonly label = computed(() => {
+    if (this.isUnavailable()) return 'Common.Labels.unavailable';
+    return `Common.Labels.${this.isUpsell() || this.offerId() ? 'Add' : 'Order'}`;
+  });
   protected readonly linkParams = computed(() => withoutGaps(this.queryParams() ?? {}));
   protected readonly category = computed(() => this.product()?.category_slug || this.link()?.at(3));
   protected readonly priceAndCalories = priceAndCalories;

@@ -35,7 +35,13 @@ export class AlertWatcher {
       )
       .subscribe((alert) => alert?.callback?.(false));
     const later = timer(PREPARE_AFTER_MS).pipe(takeUntilDestroyed(this.destroyRef));
-    later.subscribe(() => this.alerts.load().catch(() => undefined));
+    later.subscribe(() => this.prepare());
+  }
+
+  /** Many alerts tell of a lost connection, and then their code could not be fetched. */
+  private prepare(): void {
+    this.alerts.load().catch(() => undefined);
+    if (usesNativeAlerts()) this.nativeShell.alertController.load().catch(() => undefined);
   }
 
   private show(): void {
@@ -58,5 +64,9 @@ export class AlertWatcher {
 }
 
 function isNative({ ionAlert, forceIonAlert }: AlertModalConfig): boolean {
-  return !!forceIonAlert || (!!ionAlert && (!!Environment.isMobileApp || !!Environment.isKiosk));
+  return !!forceIonAlert || (!!ionAlert && usesNativeAlerts());
+}
+
+function usesNativeAlerts(): boolean {
+  return !!Environment.isMobileApp || !!Environment.isKiosk;
 }

@@ -108,6 +108,10 @@ export class CustomNavbarComponent extends NavbarBase implements OnInit {
   private readonly isWide = wideWindow();
   /** On narrow screens the open menu lies over the header. */
   protected readonly isCovered = computed(() => this.mobileMenuOpen() && !this.isWide());
+  protected readonly bagSize = computed(() => {
+    const count = this.basket()?.products?.length ? this.numItems() : 0;
+    return count ? `, ${count} ${count === 1 ? 'item' : 'items'}` : '';
+  });
   readonly currentAppVersion = signal<string | null>(null);
 
   readonly inPilot = inject(PunchhHelperService).inPilot;

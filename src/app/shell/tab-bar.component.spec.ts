@@ -4,20 +4,25 @@ import { Router, provideRouter } from '@angular/router';
 import { basketAt, facadeWith, member, restaurant } from '../../core/facade/facade-fixture';
 import { Category } from '../../core/models/category.model';
 import { Menu } from '../../core/models/menu.model';
+import { NO_HEADER } from '../../core/shell/no-header';
 import { RemoteConfigService } from '../../core/shell/remote-config.service';
 import { AppStateActionType as Type } from '../../core/state/app-state';
 import { screenOf } from '../../core/util/screen-fixture';
+import { changeSettings } from '../settings/environment';
 import { TabBarComponent } from './tab-bar.component';
+
+beforeEach(() => changeSettings({ rewardsAreOpen: true }));
 
 @Component({ template: '' })
 class Page {}
 
-async function start({ isMember = false, hasCode = true, zipCodes = ['45402'] } = {}) {
+async function start({ isMember = false, hasCode = true, zipCodes = ['45402'], noHeader = '' } = {}) {
   const remoteConfig = { isInStoreLoyaltyEnabled: async () => hasCode };
   TestBed.configureTestingModule({
     providers: [
       provideRouter([{ path: '**', component: Page }]),
       { provide: RemoteConfigService, useValue: remoteConfig },
+      { provide: NO_HEADER, useValue: noHeader },
     ],
   });
   const { dispatch } = facadeWith();
@@ -26,14 +31,15 @@ async function start({ isMember = false, hasCode = true, zipCodes = ['45402'] } 
   const fixture = TestBed.createComponent(TabBarComponent);
   const router = TestBed.inject(Router);
   const screen = screenOf(fixture);
-  const tabs = () => [...screen.element.querySelectorAll('[role=tab]')];
+  const tabs = () => [...screen.element.querySelectorAll('nav > *')];
   const settle = () => vi.waitFor(() => expect(router.currentNavigation()).toBeNull()).then(() => fixture.whenStable());
   /** The labels, a star before the selected one. */
   const labels = () =>
     tabs()
-      .map((tab) => (tab.getAttribute('aria-selected') === 'true' ? '*' : '') + tab.getAttribute('aria-label'))
+      .map((tab) => (tab.ariaCurrent ? '*' : '') + tab.textContent.trim())
       .join(' ');
   const tap = async (label: string) => {
+    await screen.settle();
     await screen.tap(label);
     await settle();
     return router.url;
@@ -51,6 +57,7 @@ test.each([
   { who: 'a member', isMember: true, hasCode: true, list: 'Home My Code *Order Rewards Account' },
   { who: 'a member without code', isMember: true, hasCode: false, list: 'Home *Order Rewards Account' },
   { who: 'a member outside the program', isMember: true, zipCodes: ['60601'], list: 'Home *Order Account' },
+  { who: 'a guest in the frame of another app', noHeader: 'true', list: 'Home *Order' },
 ])('$who has the tabs "$list"', async ({ list, ...who }) => {
   const { labels } = await start(who);
   expect(labels()).toBe(list);

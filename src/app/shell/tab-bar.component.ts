@@ -1,10 +1,11 @@
 import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { NavigationEnd, Router } from '@angular/router';
+import { NavigationEnd, Router, RouterLink } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
-import { filter, from } from 'rxjs';
+import { filter, from, map } from 'rxjs';
 import { Ga4EventDirective } from '../../core/analytics/ga4-event.directive';
 import { metadataValue } from '../../core/models/menu-metadata';
+import { NO_HEADER } from '../../core/shell/no-header';
 import { RemoteConfigService } from '../../core/shell/remote-config.service';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
@@ -18,7 +19,7 @@ import { AppTab, GUEST_TABS, MEMBER_TABS, MEMBER_TABS_WITHOUT_CODE, tabEvent, ta
   selector: 'app-tab-bar',
   templateUrl: './tab-bar.component.html',
   styleUrl: './tab-bar.component.css',
-  imports: [Ga4EventDirective, SvgIconComponent],
+  imports: [Ga4EventDirective, RouterLink, SvgIconComponent],
 })
 export class TabBarComponent {
   private readonly router = inject(Router);
@@ -28,6 +29,8 @@ export class TabBarComponent {
   protected readonly tabEvent = tabEvent;
 
   readonly authentication = toSignal(this.selectors.authentication);
+  private readonly basket = toSignal(this.selectors.basket);
+  private readonly hasDrawer = !inject(NO_HEADER);
   private readonly inPilot = inject(PunchhHelperService).inPilot;
   readonly inStoreLoyaltyEnabled = toSignal(from(inject(RemoteConfigService).isInStoreLoyaltyEnabled()));
 
@@ -35,18 +38,31 @@ export class TabBarComponent {
   readonly tabs = computed<AppTab[]>(() => {
     const hasCode = this.inStoreLoyaltyEnabled();
     if (hasCode === undefined) return [];
-    if (!this.authentication() || !this.inPilot()) return GUEST_TABS;
-    return hasCode ? MEMBER_TABS : MEMBER_TABS_WITHOUT_CODE;
+    const memberTabs = hasCode ? MEMBER_TABS : MEMBER_TABS_WITHOUT_CODE;
+    const tabs = this.authentication() && this.inPilot() ? memberTabs : GUEST_TABS;
+    return this.hasDrawer ? tabs : tabs.filter((tab) => !opensDrawer(tab));
   });
 
+  private readonly address = toSignal(
+    this.router.events.pipe(
+      filter((event) => event instanceof NavigationEnd),
+      map(({ urlAfterRedirects }) => urlAfterRedirects),
+    ),
+    { initialValue: this.router.url },
+  );
   /** The tab of the page. Phones begin at home, where the last orders are. */
   private readonly place = linkedSignal({
     source: this.tabs,
     computation: () => tabOfAddress(this.router.url) ?? (this.isPhone() ? 'home' : 'order'),
   });
-  private readonly isMenuOpen = toSignal(inject(LocalAppStateSelectors).navFlyoutOpen);
+  protected readonly isMenuOpen = toSignal(inject(LocalAppStateSelectors).navFlyoutOpen);
   /** The drawer covers the page only for a while. */
   readonly selectedTab = computed(() => (this.isMenuOpen() ? 'account' : this.place()));
+
+  /** Where each tab leads; nowhere if it opens the drawer. */
+  protected readonly links = computed(() =>
+    this.tabs().map((tab) => ({ tab, path: opensDrawer(tab) ? null : this.destination(tab) })),
+  );
 
   constructor() {
     const pages = this.router.events.pipe(filter((event) => event instanceof NavigationEnd));
@@ -56,12 +72,10 @@ export class TabBarComponent {
     });
   }
 
+  /** Opens the drawer, or marks the tab whose link is being followed. */
   tabClick(tab: AppTab): void {
-    const opensMenu = tab.path === 'open-nav';
-    this.localActions.setMobileMenuOpen(opensMenu);
-    if (opensMenu) return;
-    this.place.set(tab.id);
-    void this.router.navigate(this.destination(tab));
+    this.localActions.setMobileMenuOpen(opensDrawer(tab));
+    if (!opensDrawer(tab)) this.place.set(tab.id);
   }
 
   private destination({ id, path }: AppTab): string[] {
@@ -72,9 +86,9 @@ export class TabBarComponent {
 
   /** The menu where the guest is ordering. Right after an order there is nothing in the new bag, and no place chosen for it. */
   private ownMenu(): string[] | undefined {
-    const { basket } = this.selectors.now();
+    const basket = this.basket();
     const { slug, menu } = basket?.restaurant ?? {};
-    const isPlaced = this.router.url.includes('confirmation') && basket?.isEmpty();
+    const isPlaced = this.address().includes('confirmation') && basket?.isEmpty();
     if (!slug || isPlaced) return undefined;
     const category = menu?.categories.find((entry) => metadataValue(entry, 'hidden') === undefined);
     return ['/location', slug, 'menu', ...(category ? [category.slug] : [])];
@@ -83,4 +97,8 @@ export class TabBarComponent {
   private isPhone(): boolean {
     return this.platform.is('ios') || this.platform.is('android');
   }
+}
+
+function opensDrawer({ path }: AppTab): boolean {
+  return path === 'open-nav';
 }

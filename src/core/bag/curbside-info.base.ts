@@ -4,7 +4,7 @@ import { AppStateActions } from '../facade/app-state-actions.service';
 import { isCurbsideField } from '../models/curbside-field';
 import { OrderCustomField } from '../models/custom-field.model';
 import { CoreEnvironment } from '../settings/core-environment';
-import { FormService } from '../shell/form.service';
+import { formCheck } from '../shell/form-check';
 import { modalCloser } from '../shell/modal-closer';
 import { Saving } from '../shell/saving';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
@@ -13,7 +13,7 @@ import { AppStateSelectors } from '../state/app-state-selectors.service';
 @Directive()
 export abstract class CurbsideInfoBase {
   private readonly actions = inject(AppStateActions);
-  private readonly forms = inject(FormService);
+  private readonly formIsValid = formCheck();
   private readonly close = modalCloser();
 
   readonly basket = inject(AppStateSelectors).now().basket;
@@ -34,7 +34,7 @@ export abstract class CurbsideInfoBase {
   }
 
   async submit(): Promise<void> {
-    if (this.curbsideForm.invalid) return this.forms.dirtyForm(this.curbsideForm);
+    if (!this.formIsValid(this.curbsideForm)) return;
     await this.saving.run(async () => {
       for (const field of this.updateValues()) await this.actions.setCustomField(field, this.basket!.id);
       await this.handleDismiss(true);

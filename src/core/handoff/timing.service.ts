@@ -33,6 +33,16 @@ export class TimingService {
     return restaurant.getHoursForToday(restaurant.getDeliveryMode()).openNow;
   }
 
+  /** Whether a guest can order there now and fetch her food in one way or another. */
+  takesOrders(restaurant: Restaurant): boolean {
+    const { supportsonlineordering, canpickup, supportscurbside, supportsdrivethru } = restaurant;
+    const isOpen =
+      (canpickup && this.isTakeoutOpen(restaurant)) ||
+      (supportscurbside && this.isCurbsideOpen(restaurant)) ||
+      (supportsdrivethru && this.isDriveThruOpen(restaurant));
+    return supportsonlineordering && isOpen;
+  }
+
   /** The restaurant is open, but its curbside service has yet to begin. */
   isBeforeCurbsideHoursToday(restaurant: Restaurant): boolean {
     const { start } = restaurant.getHoursForToday('curbsidepickup');

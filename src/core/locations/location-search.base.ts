@@ -129,7 +129,8 @@ export abstract class LocationSearchBase {
     return this.currentTab().includes('delivery');
   }
 
-  protected abstract focusField(): void;
+  /** For whoever sends the guest here to type. */
+  abstract focusField(): void;
 
   /** Finds the restaurants around a place. */
   protected setSearchLocation(place: GeocodeResult): void {

@@ -8,6 +8,7 @@ import { AppStateActions } from '../facade/app-state-actions.service';
 import { bodyOf } from '../facade/app-state-frame.base';
 import { texts } from '../i18n/texts';
 import { Category } from '../models/category.model';
+import { firstServed } from '../models/menu-lookups';
 import { Menu } from '../models/menu.model';
 import { Product } from '../models/product.model';
 import { Restaurant } from '../models/restaurant.model';
@@ -133,7 +134,7 @@ export abstract class MenuPageStateBase {
     await new Promise<void>((done) => this.menuLoad.begin(() => this.arriveAt(params['slug']).finally(done)));
   }
 
-  /** Shows the category of the address, or leads to the first one when it names none that there is. */
+  /** Shows the category of the address, or leads to one that is served when it names none that there is. */
   selectCategory(): void {
     const category = this.selectedCategory();
     if (!category && CoreEnvironment.redirectToFirstCategory && this.selectFirstCategory()) return;
@@ -145,7 +146,7 @@ export abstract class MenuPageStateBase {
 
   /** False when there is none. The address without a category leaves the history: going back must not lead here again. */
   selectFirstCategory(): boolean {
-    const [first] = this.getFilteredCategories();
+    const first = firstServed(this.getFilteredCategories(), this.basket());
     if (!first?.slug) return false;
     const path = ['/location', this.selectedLocation()?.slug, 'menu', first.slug];
     void this.router.navigate(path, { replaceUrl: true, queryParamsHandling: 'preserve' });
@@ -182,12 +183,6 @@ export abstract class MenuPageStateBase {
   filterProducts(products: Product[]): Product[] {
     const mode = this.basket()?.deliverymode;
     return products.filter((product) => !mode || !product.unavailablehandoffmodes?.includes(mode));
-  }
-
-  /** Whether something of the category can be had at the time of the order. */
-  protected isServed({ products }: Category): boolean {
-    const basket = this.basket();
-    return !basket || !products.length || products.some((product) => product.isAvailable(basket));
   }
 
   protected async fetchRestaurant(slug: string): Promise<void> {

@@ -1,3 +1,4 @@
+import type { Basket } from './basket.model';
 import type { Category } from './category.model';
 import type { Menu } from './menu.model';
 import type { ModifierOption, OptionGroup } from './option-group.model';
@@ -17,6 +18,16 @@ export function findProductByProperty(
     return undefined;
   };
   return Array.isArray(menu?.categories) ? search(menu.categories) : undefined;
+}
+
+/** Whether something of the category can be had at the time of the order. */
+export function isServed({ products }: Category, basket: Basket | null | undefined): boolean {
+  return !basket || !products?.length || products.some((product) => product.isAvailable(basket));
+}
+
+/** The category that a menu opens on: the first that is served at the time of the order, else the first of all. */
+export function firstServed(categories: Category[], basket: Basket | null | undefined): Category | undefined {
+  return categories.find((category) => isServed(category, basket)) ?? categories[0];
 }
 
 /** The first option whose field has this value: a group's own options, then those nested under them, then the next group. */

@@ -11,9 +11,14 @@ export class NativeAlerts {
   private controller?: AlertController;
 
   async create(options: AlertOptions): Promise<HTMLIonAlertElement> {
+    return (await this.load()).create(options);
+  }
+
+  /** Also for whoever wants alerts to open without a connection later on. */
+  async load(): Promise<AlertController> {
+    if (this.controller) return this.controller;
     const { AlertController } = await onDemand(() => import('@ionic/angular/alert-controller'));
-    this.controller = this.injector.get(AlertController);
-    return this.controller.create(options);
+    return (this.controller = this.injector.get(AlertController));
   }
 
   /** Closes the top one. Fails when none is open. */

@@ -1,5 +1,4 @@
 import { TestBed } from '@angular/core/testing';
-import { Router } from '@angular/router';
 import { provideTranslateService, TranslateService } from '@ngx-translate/core';
 import { Answers, basketAt, facadeWith, member, offline, restaurant } from '../facade/facade-fixture';
 import { DefaultTranslations } from '../i18n/default-translations';
@@ -9,6 +8,7 @@ import { Menu } from '../models/menu.model';
 import { Product } from '../models/product.model';
 import { UserDeliveryAddress } from '../models/user-delivery-address.model';
 import { Settings } from '../settings/settings';
+import { FreshStartService } from '../shell/fresh-start';
 import { AvailabilityService } from './availability.service';
 
 const BREAKFAST = [{ key: 'availability', value: '{"endTime":"11:00"}' }];
@@ -26,13 +26,13 @@ const bagWith = (products: BasketProduct[], data: object = {}) =>
 
 function setUp(answers: Answers = {}, settings: Settings = {}) {
   vi.useFakeTimers({ now: new Date('2026-12-21T10:59:00-05:00') });
-  const router = { navigateByUrl: vi.fn() };
+  const freshStart = { begin: vi.fn() };
   TestBed.configureTestingModule({
-    providers: [provideTranslateService({ lang: 'en' }), { provide: Router, useValue: router }],
+    providers: [provideTranslateService({ lang: 'en' }), { provide: FreshStartService, useValue: freshStart }],
   });
   const facade = facadeWith(answers, { isKiosk: false, ...settings });
   TestBed.inject(TranslateService).setTranslation('en', DefaultTranslations);
-  return { ...facade, router, service: TestBed.inject(AvailabilityService) };
+  return { ...facade, freshStart, service: TestBed.inject(AvailabilityService) };
 }
 
 describe('the monitor of the bag', () => {
@@ -65,7 +65,7 @@ describe('the monitor of the bag', () => {
 });
 
 test('a kiosk that its guest has left forgets all about her, once', async () => {
-  const { now, router, dispatch } = setUp({}, { isKiosk: true });
+  const { now, freshStart, dispatch } = setUp({}, { isKiosk: true });
   dispatch('AUTHENTICATE', member());
   dispatch('SET_BASKET', bagWith([fries]));
   dispatch('ADD_GUEST_ADDRESS', new UserDeliveryAddress({ streetaddress: '12 Elm St' }));
@@ -73,13 +73,15 @@ test('a kiosk that its guest has left forgets all about her, once', async () => 
   await vi.advanceTimersByTimeAsync(600_000);
   expect(now().basket).toBeTruthy();
   document.body.click();
+  await vi.advanceTimersByTimeAsync(200_000);
+  document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'a', bubbles: true }));
   await vi.advanceTimersByTimeAsync(299_000);
   expect(now().authentication).toBeTruthy();
   await vi.advanceTimersByTimeAsync(60_000);
   expect(now().basket).toBeNull();
   expect(now().authentication).toBeFalsy();
   expect(now()).toMatchObject({ addressesGuest: [], userTip: false });
-  expect(router.navigateByUrl.mock.calls.map(([address]) => address)).toEqual(['/location', '/']);
+  expect(freshStart.begin).toHaveBeenCalledOnce();
 });
 
 test('another restaurant has what stands in its menu, open or not', async () => {

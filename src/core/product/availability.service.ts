@@ -1,5 +1,4 @@
 import { DestroyRef, Injectable, NgZone, inject } from '@angular/core';
-import { Router } from '@angular/router';
 import { Subscription, exhaustMap, fromEvent, interval, merge } from 'rxjs';
 import { GorvelLocationService } from '../api/gorvel-location.service';
 import { tellGuest } from '../facade/alerts';
@@ -10,6 +9,7 @@ import { Basket } from '../models/basket.model';
 import { Product } from '../models/product.model';
 import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
+import { FreshStartService } from '../shell/fresh-start';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { dayjs, Dayjs } from '../util/date';
 import { Logger } from '../util/logger.service';
@@ -31,7 +31,7 @@ export class AvailabilityService {
   private readonly state = inject(AppStateSelectors).now;
   private readonly locations = inject(GorvelLocationService);
   private readonly text = texts('Error.item_unavailable');
-  private readonly router = inject(Router);
+  private readonly freshStart = inject(FreshStartService);
   private readonly zone = inject(NgZone);
 
   private readonly monitor = new Subscription();
@@ -118,7 +118,9 @@ export class AvailabilityService {
   }
 
   private setActiveSubs(): void {
-    const touches = ['touchend', 'click', 'mousemove'].map((event) => fromEvent(document, event, { passive: true }));
+    const touches = ['touchend', 'click', 'mousemove', 'keydown'].map((event) =>
+      fromEvent(document, event, { passive: true }),
+    );
     this.monitor.add(merge(...touches).subscribe(() => this.setLastActiveMoment()));
   }
 
@@ -150,16 +152,14 @@ export class AvailabilityService {
     void tellGuest(this.actions, { title: this.text('title'), text, button: 'Ok' });
   }
 
-  /** The next guest must find neither the bag nor the account of the last one. */
+  /** The next guest must find neither the bag nor the account of the last one, nor anything that she left open. */
   private async monitorBasketActivity(): Promise<void> {
     if (!this.lastActiveMoment?.add(IDLE_MINUTES, 'minute').isBefore(dayjs())) return;
     this.lastActiveMoment = undefined;
     await this.zone.run(async () => {
       this.actions.clearBasket();
       await this.actions.userLoggedOut();
-      // The first page would keep what was typed, if it is the one that is open.
-      await this.router.navigateByUrl('/location', { skipLocationChange: true });
-      await this.router.navigateByUrl('/');
+      await this.freshStart.begin();
     });
   }
 }

@@ -1,4 +1,4 @@
-import { Directive, NgZone, afterNextRender, computed, inject, input, signal } from '@angular/core';
+import { Directive, NgZone, afterNextRender, computed, inject, input, model, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { tellGuest } from '../facade/alerts';
@@ -18,6 +18,7 @@ import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { Logger } from '../util/logger.service';
 import { AvailabilityService } from './availability.service';
 import { metadataJson } from './metadata-json';
+import { Obstacle, obstacleTo } from './obstacle';
 import { PdpFormType } from './pdp';
 import { PdpService } from './pdp.service';
 import { ProductDetailOptionsBase } from './product-detail-options.base';
@@ -27,9 +28,6 @@ export interface ProductMark {
   key?: string;
   value?: string;
 }
-
-/** Why a product can't be had: not at all, not handed over this way, or not at the time of the order. */
-export type Obstacle = 'sold-out' | 'hand-off' | 'time';
 
 const CHECK_EVERY = 1000;
 const logger = new Logger('ProductDetailBase');
@@ -52,7 +50,7 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
   readonly baseCalories = input(0);
   readonly maxCalories = input(0);
   /** The line of the bag that is edited; null for a new item. */
-  readonly basketProduct = input<BasketProduct | null>(null);
+  readonly basketProduct = model<BasketProduct | null>(null);
   readonly formType = input<PdpFormType>(PdpFormType.DEFAULT);
   readonly analyticsAddSource = input(AddMethod.PDP);
 
@@ -83,11 +81,7 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
 
   /** Null when the product can be had now. */
   obstacle(): Obstacle | null {
-    const { availability, unavailablehandoffmodes } = this.categoryProduct();
-    if (availability?.isdisabled) return 'sold-out';
-    const mode = this.basket()?.deliverymode;
-    if (mode && unavailablehandoffmodes?.includes(mode)) return 'hand-off';
-    return this.available() ? null : 'time';
+    return obstacleTo(this.categoryProduct(), this.basket(), this.available());
   }
 
   isAvailable(): boolean {
@@ -175,10 +169,18 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
     try {
       await this.sendToBag();
     } catch (failure) {
-      // The page stays as it is.
+      // The page stays as it is, with all that was chosen.
+      if (isEdited && this.lineIsGone()) this.basketProduct.set((this.productForm().basketProduct = null));
       return void tellGuest(this.actions, { failure, ionAlert: true });
     }
     await this.routeUser(isEdited);
+  }
+
+  /** The edited line has left the bag, as in another window. A basket from storage can't tell before it is read. */
+  private lineIsGone(): boolean {
+    const basket = this.basket();
+    const isKnown = !basket?.isEmpty() || !basket.isFilled();
+    return isKnown && !basket?.products.some(({ id }) => id === this.basketProduct()?.id);
   }
 
   /** Nothing is to be drawn while the answer stays the same. */

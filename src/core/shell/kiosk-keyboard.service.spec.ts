@@ -13,6 +13,7 @@ describe('KioskKeyboardService', () => {
     Element.prototype.checkVisibility ??= () => true;
     page.innerHTML = `
       <input id="name" /><input id="code" maxlength="5" value="abcd" /><input id="phone" type="tel" />
+      <input id="email" inputmode="email" />
       <button type="submit">Send</button>`;
     document.body.append(page);
     CoreEnvironment.useCustomKioskKeyboard = true;
@@ -45,6 +46,8 @@ describe('KioskKeyboardService', () => {
     expect([...layouts, keyboard.kioskKeyboard!.layoutName()]).toEqual(['shift', 'default', 'numeric']);
     press('{shift}', '+');
     expect(keyboard.kioskKeyboard!.layoutName()).toBe('numeric');
+    press('{enter}');
+    expect(keyboard.kioskKeyboard!.layoutName()).toBe('default');
     press('{enter}');
     expect(sent).toHaveBeenCalledOnce();
     expect(keyboard.active.value).toBe(false);

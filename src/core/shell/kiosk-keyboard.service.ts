@@ -9,6 +9,7 @@ type Field = HTMLInputElement | HTMLTextAreaElement;
 const TICKED = '[type=checkbox], [type=radio]';
 const TYPED_INTO = `:is(input, textarea):not(${TICKED}, [name=quantity-selector-value])`;
 const FOR_DIGITS = '[type=tel], [inputmode=tel], [inputmode=numeric], [inputmode=decimal]';
+const WITHOUT_CAPITAL = '[type=email], [inputmode=email], [type=password]';
 
 const SWEEP_EVERY = 3000;
 /** A tap on a button takes the focus first. The page must not grow back under the finger before the button has it. */
@@ -98,7 +99,7 @@ export class KioskKeyboardService {
     if (!this.activeInputs.includes(field)) this.getInputs();
     if (field !== this.lastFocusedElement) {
       const isNumeric = field.matches(FOR_DIGITS);
-      const isNew = !isNumeric && !field.value;
+      const isNew = !isNumeric && !field.value && !field.matches(WITHOUT_CAPITAL);
       this.toggleLayout(isNumeric ? 'numeric' : isNew ? 'shift' : 'default');
       if (isNew) this.lastKeyPressed = '{shift}';
     }

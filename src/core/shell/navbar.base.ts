@@ -8,6 +8,7 @@ import { Basket } from '../models/basket.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { SsoProviderType } from '../settings/provider-kinds';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { NO_HEADER, parameterOfAddress } from './no-header';
 
 const WELCOME_BACK_MS = 3000;
 const PAGES_WITH_START_ORDER = /faqs|contact-us|accessibility|fundraising|about-us|nutrition-calculator|allergen-info/;
@@ -43,8 +44,7 @@ export abstract class NavbarBase {
   readonly showStartOrderButtons = signal(false);
   readonly showWelcomeBack = signal(true);
   readonly showWithProducts = signal(false);
-  /** Any text hides the header: other apps show the site inside their own frame. */
-  readonly noHeader = this.getParamValueQueryString('noHeader');
+  readonly noHeader = inject(NO_HEADER);
 
   private welcomeBackTimer?: ReturnType<typeof setInterval>;
 
@@ -72,9 +72,8 @@ export abstract class NavbarBase {
     this.showWelcomeBack.set(true);
   }
 
-  /** One parameter of the address in the browser, which the router may not know yet. */
   getParamValueQueryString(name: string): string | null {
-    return new URLSearchParams(location.href.split('?')[1]).get(name);
+    return parameterOfAddress(name);
   }
 
   determineBackButton(): boolean {

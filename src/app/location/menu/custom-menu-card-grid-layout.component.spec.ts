@@ -94,12 +94,16 @@ test.each(['', 'no-such-category'])('the address "%s" leads to the first categor
   expect(router.url).toBe('/location/main/menu/breakfast-served-until-1030?savedProductId=7');
 });
 
-test('a category says when it is not served', async () => {
+test('a category that is not served says so, and the menu opens on one that is', async () => {
   vi.setSystemTime('2026-07-15T16:00:00Z');
   const breakfast = { ...category(1, 'Breakfast'), metadata: [{ key: 'availability', value: '{"endTime":"10:30"}' }] };
   const atNoon = new Menu({ id: 1, categories: [breakfast, category(2, 'Lunch')] });
-  const { text } = await open('breakfast', { menu: atNoon, localMenu: atNoon });
+  const { page, router, text, settle } = await open('breakfast', { menu: atNoon, localMenu: atNoon });
   expect(text('.note')).toBe('Breakfast is not served at the time of your order.');
+  expect(text('app-custom-default-product-card button')).toBe('Common.Labels.unavailable');
+  page.selectFirstCategory();
+  await settle();
+  expect(router.url).toBe('/location/main/menu/lunch');
 });
 
 test('a restaurant without online orders says so before anything is chosen', async () => {

@@ -4,7 +4,6 @@ import { RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ProductDetailBase } from '../../../core/product/product-detail.base';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
-import { Environment } from '../../settings/environment';
 import { CustomNutritionalInfoComponent } from '../../shared/custom-nutritional-info.component';
 import { FoodTileComponent } from '../../shared/food-tile.component';
 import { wideWindow } from '../../shared/wide-window';
@@ -31,7 +30,6 @@ const HEADER_TOP = 70;
   ],
 })
 export class CustomImageLeftPdpComponent extends ProductDetailBase {
-  protected readonly hasBackLink = !Environment.isMobileApp && !Environment.isKiosk;
   protected readonly isWide = wideWindow();
   private readonly photo = viewChild.required('photo', { read: ElementRef });
 

@@ -58,8 +58,10 @@ const TOAST_TIME = 2000;
 export class CustomImageRightPdpComponent extends ProductDetailBase implements OnInit {
   protected readonly member = toSignal(inject(AppStateSelectors).authentication);
   protected readonly calories = calories;
-  /** The combo that the product can become. */
-  protected readonly upsell = computed(() => this.categoryProduct().gorvel?.upsell?.[0] ?? null);
+  /** The combo that the product can become. Beside a line that is already in the bag it would be paid on top. */
+  protected readonly upsell = computed(
+    () => (!this.basketProduct() && this.categoryProduct().gorvel?.upsell?.[0]) || null,
+  );
   protected readonly comboEvent = computed(() => ({
     event: 'upsell_view',
     action: 'button click',

@@ -4,7 +4,6 @@ import { RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ProductDetailBase } from '../../../core/product/product-detail.base';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
-import { Environment } from '../../settings/environment';
 import { CustomNutritionalInfoComponent } from '../../shared/custom-nutritional-info.component';
 import { wideWindow } from '../../shared/wide-window';
 import { CustomPdpFormSwitchComponent } from './custom-pdp-form-switch.component';
@@ -29,7 +28,6 @@ import { SpecialInstructionsComponent } from './special-instructions.component';
   ],
 })
 export class CustomImageTopPdpComponent extends ProductDetailBase {
-  protected readonly hasBackLink = !Environment.isMobileApp && !Environment.isKiosk;
   protected readonly calories = calories;
   protected readonly isWide = wideWindow();
 }

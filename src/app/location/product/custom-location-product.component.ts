@@ -5,6 +5,7 @@ import {
   effect,
   inputBinding,
   outputBinding,
+  twoWayBinding,
   untracked,
   viewChild,
 } from '@angular/core';
@@ -50,7 +51,7 @@ export class CustomLocationProductComponent extends ProductPageBase {
     inputBinding('cost', this.cost),
     inputBinding('baseCalories', this.baseCalories),
     inputBinding('maxCalories', this.maxCalories),
-    inputBinding('basketProduct', this.basketProduct),
+    twoWayBinding('basketProduct', this.basketProduct),
     inputBinding('productForm', this.productForm),
     inputBinding('formType', this.pdpFormType),
     inputBinding('stamp', () => this.stamp),

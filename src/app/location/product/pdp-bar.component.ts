@@ -1,7 +1,8 @@
 import { CurrencyPipe } from '@angular/common';
 import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import type { Obstacle, ProductDetailBase } from '../../../core/product/product-detail.base';
+import { Obstacle } from '../../../core/product/obstacle';
+import type { ProductDetailBase } from '../../../core/product/product-detail.base';
 import { BusyDirective } from '../../../core/shell/busy.directive';
 import { CustomQuantitySelectorComponent } from '../../shared/custom-quantity-selector.component';
 import { price } from '../../shared/price-and-calories';

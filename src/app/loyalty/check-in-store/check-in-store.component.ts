@@ -1,6 +1,215 @@
-import { Component } from '@angular/core';
+import { Component, ElementRef, NgZone, OnDestroy, computed, inject, signal, viewChild } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute, ParamMap, Router, RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Subject, concatMap, interval, map, merge } from 'rxjs';
+import { askGuest, tellGuest } from '../../../core/facade/alerts';
+import { AppStateActions } from '../../../core/facade/app-state-actions.service';
+import { texts } from '../../../core/i18n/texts';
+import { PunchhRedeemable, PunchhReward } from '../../../core/models/punchh.model';
+import { BusyDirective } from '../../../core/shell/busy.directive';
+import { Modals } from '../../../core/shell/modals';
+import { PageVisit } from '../../../core/shell/page-visit';
+import { SeoService } from '../../../core/shell/seo.service';
+import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
+import { memberRecord } from '../../../core/state/member';
+import { memberOwned } from '../../../core/state/member-owned';
+import { Environment } from '../../settings/environment';
+import { FoodTileComponent } from '../../shared/food-tile.component';
+import { MemberReward, PunchhHelperService } from '../../shared/rewards/punchh-helper.service';
+import { showRewardDetails } from '../../shared/rewards/show-reward-details';
+import { CountdownTimePipe } from './countdown-time.pipe';
+import { codeOfMember } from './member-code';
+import { QrCodeComponent } from './qr-code.component';
+import { TillCode, countdown, tillCodeOf } from './redemption-countdown';
+
+/** What the member wants a code for. */
+interface Wish {
+  find: () => Promise<MemberReward | undefined>;
+  /** Whether she has agreed to pay for it, can be asked now, or has only come by. */
+  consent: 'given' | 'ask' | 'none';
+}
+
+/** What the page shows. Without a reward it is the member's own code. */
+interface Choice {
+  reward?: MemberReward;
+  /** A reward that nobody has paid for yet has none. */
+  code?: TillCode;
+}
 
 /** The code that the till scans: the member's own, or that of a reward. */
-@Component({ selector: 'app-check-in-store', template: '<ion-content />', imports: [IonContent] })
-export class CheckInStoreComponent {}
+@Component({
+  selector: 'app-check-in-store',
+  templateUrl: './check-in-store.component.html',
+  styleUrl: './check-in-store.component.css',
+  imports: [
+    BusyDirective,
+    CountdownTimePipe,
+    FoodTileComponent,
+    IonContent,
+    QrCodeComponent,
+    RouterLink,
+    SvgIconComponent,
+    TranslatePipe,
+  ],
+})
+export class CheckInStoreComponent implements OnDestroy {
+  protected readonly environment = Environment;
+  private readonly actions = inject(AppStateActions);
+  private readonly helper = inject(PunchhHelperService);
+  private readonly router = inject(Router);
+  private readonly route = inject(ActivatedRoute);
+  private readonly seo = inject(SeoService);
+  private readonly zone = inject(NgZone);
+  private readonly modals = new Modals();
+  private readonly visit = new PageVisit();
+  private readonly question = texts('CheckInStore.RedemptionAlertModal');
+  private readonly label = texts('Common.Labels');
+  private readonly error = texts('Error');
+
+  private readonly renewals = new Subject<Wish>();
+  private readonly now = signal(Date.now());
+  private readonly rewardTitle = viewChild.required<ElementRef<HTMLElement>>('rewardTitle');
+  protected readonly memberCode = toSignal(memberRecord(inject(AppStateSelectors)).pipe(map(codeOfMember)));
+  /** Unknown until the member's rewards have been looked through. */
+  protected readonly choice = memberOwned<Choice>();
+  protected readonly regenerating = signal(false);
+  protected readonly countdown = computed(
+    () => {
+      const { reward, code } = this.choice() ?? {};
+      if (!reward) return null;
+      return code ? countdown(code, this.now()) : ({ phase: 'over', seconds: 0 } as const);
+    },
+    { equal: (one, other) => one?.phase === other?.phase && one?.seconds === other?.seconds },
+  );
+  protected readonly hasEnd = computed(() => Number.isFinite(this.countdown()?.seconds));
+  protected readonly shownCode = computed(() => {
+    const countdown = this.countdown();
+    if (!countdown) return this.memberCode();
+    return countdown.phase === 'valid' ? this.choice()?.code?.text : null;
+  });
+  protected readonly price = computed(() => {
+    const reward = this.choice()?.reward;
+    return reward instanceof PunchhRedeemable ? reward.getPrice() : null;
+  });
+
+  ionViewWillEnter(): void {
+    this.seo.addSeoData(this.route);
+    this.choice.set(undefined);
+    this.zone.runOutsideAngular(() => this.visit.follow(interval(1000), () => this.now.set(Date.now())));
+    const wishes = merge(this.route.queryParamMap.pipe(map((query) => this.wishOf(query))), this.renewals);
+    this.visit.follow(wishes.pipe(concatMap((wish) => this.fulfil(wish))), (choice) => {
+      this.now.set(Date.now());
+      this.choice.set(choice);
+      this.regenerating.set(false);
+    });
+  }
+
+  ionViewWillLeave(): void {
+    this.visit.end();
+    this.regenerating.set(false);
+  }
+
+  ngOnDestroy(): void {
+    this.visit.end();
+  }
+
+  protected regenerateCode(): void {
+    const reward = this.choice()?.reward;
+    if (!reward || this.regenerating()) return;
+    this.regenerating.set(true);
+    const id = String(reward instanceof PunchhReward ? reward.reward_id : reward.redeemable_id);
+    this.renewals.next({ find: () => this.helper.getRewardById(id), consent: 'ask' });
+  }
+
+  /** Her own code is back at once. */
+  protected removeReward(): void {
+    this.choice.set({});
+    this.rewardTitle().nativeElement.focus();
+    void this.router.navigate(['/rewards/check-in-store'], { replaceUrl: true });
+  }
+
+  protected rewardDetails(): void {
+    const reward = this.choice()?.reward;
+    const purchasableReward = reward instanceof PunchhRedeemable ? reward : null;
+    const offer = reward instanceof PunchhReward ? reward : null;
+    void showRewardDetails(this.modals, { purchasableReward, reward: offer, scanReward: false });
+  }
+
+  /** An address that says nothing brings back the offer for which she made a code last. */
+  private wishOf(query: ParamMap): Wish {
+    const consent = takeConsent() ? 'given' : 'none';
+    if (!query.keys.length) return { find: () => this.helper.getExistingReward(), consent };
+    const id = query.get('rewardId');
+    return { find: async () => (id ? this.helper.getRewardById(id) : undefined), consent };
+  }
+
+  private async fulfil({ find, consent }: Wish): Promise<Choice> {
+    try {
+      const reward = await find();
+      if (!reward) return {};
+      const isOffer = reward instanceof PunchhReward;
+      return { reward, code: await (isOffer ? this.codeForOffer(reward) : this.codeOnSale(reward, consent)) };
+    } catch {
+      void tellGuest(this.actions, {
+        title: this.error('code_temporarily_unavailable_title'),
+        text: this.error('code_temporarily_unavailable_body'),
+        button: this.label('Okay'),
+      });
+      return {};
+    }
+  }
+
+  /** Offers are free: each visit makes a fresh code. */
+  private async codeForOffer(offer: PunchhReward): Promise<TillCode> {
+    try {
+      return tillCodeOf(await this.helper.getActiveRedemption(offer), { now: Date.now(), isNew: true });
+    } catch (failure) {
+      if (!offer.redemption_details) throw failure;
+      return tillCodeOf(offer.redemption_details, { now: Date.now() });
+    }
+  }
+
+  /** This costs Zivar: a code that she has paid for comes first, and nothing is bought without her yes. */
+  private async codeOnSale(reward: PunchhRedeemable, consent: Wish['consent']): Promise<TillCode | undefined> {
+    const unused = await this.unusedCode(reward);
+    if (unused || consent === 'none') return unused;
+    if (consent === 'ask' && !(await this.visit.until(this.askToRedeem()))) return undefined;
+    try {
+      return tillCodeOf(await this.helper.getActiveRedemption(reward), { now: Date.now(), isNew: true });
+    } catch (failure) {
+      // Only the answer may have been lost: then the code is there, and paid for.
+      const bought = await this.unusedCode(reward);
+      if (!bought) throw failure;
+      return bought;
+    }
+  }
+
+  private async unusedCode(reward: PunchhRedeemable): Promise<TillCode | undefined> {
+    const unused = await this.helper.getUnusedCode(reward);
+    const code = unused && tillCodeOf(unused, { now: Date.now() });
+    return code && countdown(code, Date.now()).phase === 'valid' ? code : undefined;
+  }
+
+  private askToRedeem(): Promise<boolean> {
+    return askGuest(this.actions, {
+      title: 'Alert',
+      text: this.question('AlertDesc'),
+      button: this.question('AlertAcceptCta'),
+      closeButton: this.label('Cancel'),
+      ionAlert: false,
+    });
+  }
+}
+
+/**
+ * Whether she has just agreed to pay. The yes is good once, and leaves the history before anything is sent: the router brings
+ * an entry's state back after a reload and a step back.
+ */
+function takeConsent(): boolean {
+  if (history.state?.redeemNow !== true) return false;
+  history.replaceState({ ...history.state, redeemNow: false }, '');
+  return true;
+}

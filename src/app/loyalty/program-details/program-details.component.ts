@@ -1,6 +1,46 @@
-import { Component } from '@angular/core';
+import { Component, inject, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute, RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
+import { firstValueFrom } from 'rxjs';
+import { SeoService } from '../../../core/shell/seo.service';
+import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
+import { Environment } from '../../settings/environment';
+import { CustomNativeShellService } from '../../shared/custom-native-shell.service';
+import { footerLink } from '../../shared/footer-links.data';
+import { legalLinks } from '../../shared/legal-links';
+import { CustomFooterComponent } from '../../shell/custom-footer.component';
+import { PageBandComponent } from '../page-band.component';
 
 /** How the rewards program works. */
-@Component({ selector: 'app-program-details', template: '<ion-content />', imports: [IonContent] })
-export class ProgramDetailsComponent {}
+@Component({
+  selector: 'app-program-details',
+  templateUrl: './program-details.component.html',
+  styleUrl: './program-details.component.css',
+  imports: [CustomFooterComponent, IonContent, PageBandComponent, RouterLink, SvgIconComponent],
+})
+export class ProgramDetailsComponent {
+  private readonly selectors = inject(AppStateSelectors);
+  private readonly nativeShell = inject(CustomNativeShellService);
+  private readonly seo = inject(SeoService);
+  private readonly route = inject(ActivatedRoute);
+
+  protected readonly authentication = toSignal(this.selectors.authentication);
+  /** To the menu of her restaurant, or to the choice of one. */
+  protected readonly startOrder = signal(['/location']);
+  protected readonly outsidePages = [
+    { label: 'Terms & Conditions', address: legalLinks().rewardsTerms },
+    { label: 'FAQs', address: footerLink(Environment.apiClientId, 'secondaryLinks', 'FAQs') },
+  ];
+
+  async ionViewWillEnter(): Promise<void> {
+    this.seo.addSeoData(this.route);
+    const restaurant = await firstValueFrom(this.selectors.selectedLocation);
+    this.startOrder.set(restaurant?.slug ? ['/location', restaurant.slug, 'menu', 'featured'] : ['/location']);
+  }
+
+  protected open(address?: string): void {
+    if (address) this.nativeShell.launchBrowser(address);
+  }
+}

@@ -15,6 +15,7 @@ import { RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Ga4EventDirective } from '../../../core/analytics/ga4-event.directive';
+import { firstServed } from '../../../core/models/menu-lookups';
 import { Product } from '../../../core/models/product.model';
 import { Restaurant } from '../../../core/models/restaurant.model';
 import { BusyDirective } from '../../../core/shell/busy.directive';
@@ -68,7 +69,7 @@ export class CustomBagComponent extends CustomBagCheckoutBase {
   private readonly emptyNote = viewChild<string, ElementRef<HTMLElement>>('empty', { read: ElementRef });
   private readonly suggestions = viewChild<string, ElementRef<HTMLElement>>('slides', { read: ElementRef });
   protected readonly menuLink = computed(() => {
-    const category = this.selectedMenu()?.categories[0];
+    const category = firstServed(this.selectedMenu()?.categories ?? [], this.basket());
     return category && ['/location', this.selectedLocation()?.slug, 'menu', category.slug];
   });
 

@@ -4,6 +4,7 @@ import { ReactiveFormsModule } from '@angular/forms';
 import { RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
+import { PaymentMethodBase } from '../../../core/checkout/payment-method.base';
 import { BusyDirective } from '../../../core/shell/busy.directive';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { LocalAppStateActions } from '../../../core/state/local-app-state-actions.service';
@@ -85,6 +86,11 @@ export class CustomCheckoutComponent extends CustomCheckoutSubmissionBase {
     const before = this.paymentContainers.length;
     await super.addPaymentMethod(type, name);
     if (this.paymentContainers.length > before) this.focusNext('app-custom-payment-method:last-of-type input');
+  }
+
+  override deletedMethod(tile: PaymentMethodBase): void {
+    super.deletedMethod(tile);
+    this.focusNext('.add');
   }
 
   protected canPlaceOrder(): boolean {

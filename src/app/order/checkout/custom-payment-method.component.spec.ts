@@ -235,7 +235,7 @@ describe('a gift card', () => {
   const lookUp = async (giftCardBalance: unknown, containers = [tile('giftcard')]) => {
     const opened = await open(containers, { answers: { giftCardBalance } });
     enter(opened.page, 'Gift card number', '6009 1250');
-    enter(opened.page, 'Gift card pin', '1234');
+    enter(opened.page, 'PIN of the gift card', '1234');
     await opened.tap('Add Card');
     return opened;
   };

@@ -32,6 +32,12 @@ const AT_THE_CAR: Step[] = [
   { icon: 'store-24', text: 'You may also come inside or join the drive-thru line to pick up your order.' },
 ];
 
+/** On a kiosk she stands inside already. The names are those of texts in the table. */
+const INSIDE: Step[] = [
+  { icon: 'clock-24', text: 'Confirmation.dinein_instructions_text' },
+  { icon: 'store-24', text: 'Confirmation.pickup_instruction3' },
+];
+
 /** Thanks for the order, and says when and where the food is to be had. */
 @Component({
   selector: 'app-custom-confirmation-page',
@@ -70,7 +76,10 @@ export class CustomConfirmationPageComponent extends CustomConfirmationFlowBase 
     return order?.isDriveThru() ? '' : 'only-wide';
   });
   protected readonly isDineIn = computed(() => !!this.orderResponse()?.isDineIn());
-  protected readonly steps = computed(() => (this.orderResponse()?.isCurbside() ? AT_THE_CAR : AT_THE_COUNTER));
+  protected readonly steps = computed(() => {
+    if (this.orderResponse()?.isCurbside()) return AT_THE_CAR;
+    return this.environment.isKiosk ? INSIDE : AT_THE_COUNTER;
+  });
 
   protected readonly timeLabel = computed(() => {
     const order = this.orderResponse();

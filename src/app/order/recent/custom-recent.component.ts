@@ -11,6 +11,7 @@ import { Environment } from '../../settings/environment';
 import { ContentCardsComponent } from '../../shared/content-cards/content-cards.component';
 import { NoticeComponent } from '../../shared/notice.component';
 import { OrderFlowService } from '../../shared/order-flow/order-flow.service';
+import { StarTrackerComponent } from '../../shared/star-tracker/star-tracker.component';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { RecentOrdersSwiperComponent } from './recent-orders-swiper.component';
 
@@ -29,6 +30,7 @@ import { RecentOrdersSwiperComponent } from './recent-orders-swiper.component';
     NoticeComponent,
     RecentOrdersSwiperComponent,
     RouterLink,
+    StarTrackerComponent,
     TranslatePipe,
   ],
 })

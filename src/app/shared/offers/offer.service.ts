@@ -114,10 +114,9 @@ export class OfferService {
   }
 
   private openShop(wanted: Product | 'partner' | 'anything', place: Place): Promise<boolean> {
-    const { menu, restaurant } = place;
-    if (typeof wanted === 'object') return this.router.navigate(productPath(wanted, place));
-    const category = wanted === 'anything' ? [menu.categories[0]?.slug].filter(Boolean) : [];
-    return this.router.navigate(['/location', restaurant?.slug, 'menu', ...category]);
+    const path =
+      typeof wanted === 'object' ? productPath(wanted, place) : ['/location', place.restaurant?.slug, 'menu'];
+    return this.router.navigate(path);
   }
 }
 

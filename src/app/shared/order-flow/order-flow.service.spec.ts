@@ -65,7 +65,7 @@ test.each([
   { answer: undefined, done: [] },
 ])('a new order on top of another: $answer', async ({ answer, done }) => {
   const app = setUp({ answer });
-  const restaurant = { slug: 'mill', menu: { categories: [{ slug: 'burgers' }] } };
+  const restaurant = { slug: 'mill', menu: { categories: [{ slug: 'burgers', products: [] }] } };
   const products = [{ id: 7 }, { id: 8 }];
   app.dispatch(Type.SET_BASKET, new Basket({ id: 'b1', restaurant, products, appliedrewards: [reward(1)] } as never));
   await app.flow.startNewOrder();

@@ -4,6 +4,7 @@ import { Subscription, combineLatest } from 'rxjs';
 import { tellGuest } from '../../../core/facade/alerts';
 import { AppStateActions } from '../../../core/facade/app-state-actions.service';
 import { Basket } from '../../../core/models/basket.model';
+import { firstServed } from '../../../core/models/menu-lookups';
 import { OloReward } from '../../../core/models/olo-reward.model';
 import { LoyaltyReward } from '../../../core/models/reward';
 import { Modals } from '../../../core/shell/modals';
@@ -76,10 +77,11 @@ export class OrderFlowService implements OnDestroy {
     for (const line of products) await this.actions.deleteFromBasket(line);
   }
 
-  async navigateToMenu({ restaurant }: Basket): Promise<void> {
+  async navigateToMenu(basket: Basket): Promise<void> {
     // A basket from storage comes without its restaurant.
-    const { slug, menu } = restaurant ?? this.selectors.now().selectedLocation ?? {};
-    await this.router.navigate(['/location', slug, 'menu', menu?.categories[0]?.slug].filter((part) => !!part));
+    const { slug, menu } = basket.restaurant ?? this.selectors.now().selectedLocation ?? {};
+    const category = firstServed(menu?.categories ?? [], basket);
+    await this.router.navigate(['/location', slug, 'menu', category?.slug].filter((part) => !!part));
   }
 
   async navigateToLocationSearch(): Promise<void> {

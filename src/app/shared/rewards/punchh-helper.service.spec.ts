@@ -2,7 +2,10 @@ import { TestBed } from '@angular/core/testing';
 import { facadeWith, member, restaurant } from '../../../core/facade/facade-fixture';
 import { PunchhBalance, PunchhRedeemable, PunchhReward } from '../../../core/models/punchh.model';
 import { PunchhApiService } from '../../../punchh/punchh-api.service';
+import { changeSettings } from '../../settings/environment';
 import { PunchhHelperService } from './punchh-helper.service';
+
+beforeEach(() => changeSettings({ rewardsAreOpen: true }));
 
 const reward = (redeemable_id: number, points_required_to_redeem?: number | null) =>
   new PunchhRedeemable({ redeemable_id, points_required_to_redeem });

@@ -9,6 +9,7 @@ import { asMember, memberRecord } from '../../../core/state/member';
 import { isInLoyaltyArea } from '../../../core/util/loyalty-area';
 import { ANEW, PunchhApiService } from '../../../punchh/punchh-api.service';
 import { asWalletRedeemable } from '../../../punchh/wallet-redeemable';
+import { Environment } from '../../settings/environment';
 import { OFFERS_TAB, RewardGroup } from './reward-group.model';
 
 /** What a member can use: an offer that she holds, or a reward to be bought. */
@@ -25,7 +26,7 @@ export class PunchhHelperService {
   private readonly zipCodes = toSignal(inject(LocalAppStateSelectors).qualifyingLoyaltyZipCodes);
 
   /** Whether the program is open to whoever uses the app, wherever she orders. It is to a guest: nobody knows her zip code. */
-  readonly inPilot = computed(() => isInLoyaltyArea(this.zipCodes(), this.member()));
+  readonly inPilot = computed(() => !!Environment.rewardsAreOpen && isInLoyaltyArea(this.zipCodes(), this.member()));
 
   /** One tab for each price, in the order in which the program lists them, then the offers. */
   async createGroups(): Promise<RewardGroup<MemberReward>[]> {

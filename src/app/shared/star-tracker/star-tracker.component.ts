@@ -1,8 +1,34 @@
-import { ChangeDetectionStrategy, Component, booleanAttribute, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, booleanAttribute, computed, inject, input } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { RouterLink } from '@angular/router';
+import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
+import { CountUpComponent } from '../count-up.component';
+import { groupDigits } from '../group-digits';
+import { memberPoints } from '../rewards/member-points';
+import { StarTrackerStarComponent } from './star-tracker-star.component';
+import { StarTrackerService } from './star-tracker.service';
+
+const TIERS = [150, 300, 500];
 
 /** How many Zivar the member has, and how far she is from each of the three prizes. */
-@Component({ selector: 'app-star-tracker', template: '', changeDetection: ChangeDetectionStrategy.OnPush })
+@Component({
+  selector: 'app-star-tracker',
+  templateUrl: './star-tracker.component.html',
+  styleUrl: './star-tracker.component.css',
+  imports: [CountUpComponent, RouterLink, StarTrackerStarComponent],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
 export class StarTrackerComponent {
   /** The rewards page greets nobody and needs no hint: it is where they lead. */
   readonly rewardsPage = input(false, { transform: booleanAttribute });
+
+  protected readonly tiers = TIERS;
+  protected readonly member = toSignal(inject(AppStateSelectors).authentication);
+  private readonly points = memberPoints();
+  protected readonly starCount = computed(() => this.points() ?? 0);
+  protected readonly starCountString = computed(() => groupDigits(this.starCount()));
+  /** Decided once: a count that has begun goes on to its end. */
+  protected readonly suppressAnimation = inject(StarTrackerService).isLoaded();
+  protected readonly nextTier = computed(() => TIERS.find((tier) => tier > this.starCount()));
+  protected readonly missing = computed(() => (this.nextTier() ?? 0) - this.starCount());
 }

@@ -1,0 +1,136 @@
+import { TestBed } from '@angular/core/testing';
+import { ActivatedRoute, convertToParamMap, provideRouter } from '@angular/router';
+import { provideTranslateService } from '@ngx-translate/core';
+import { BehaviorSubject } from 'rxjs';
+import { facadeWith, member, offline } from '../../../core/facade/facade-fixture';
+import { PunchhRedeemable, PunchhRedemption, PunchhReward } from '../../../core/models/punchh.model';
+import { SeoService } from '../../../core/shell/seo.service';
+import { screenOf } from '../../../core/util/screen-fixture';
+import { PunchhHelperService } from '../../shared/rewards/punchh-helper.service';
+import { CheckInStoreComponent } from './check-in-store.component';
+
+const fries = new PunchhRedeemable({ redeemable_id: 301, name: 'Fries', points_required_to_redeem: 150 });
+const codeMade = (minutesAgo = 0) => {
+  const at = (minutes: number) => new Date(Date.now() + minutes * 60_000).toISOString();
+  const times = { created_at: at(-minutesAgo), expiring_at: at(15 - minutesAgo) };
+  return new PunchhRedemption({ redemption_tracking_code: 'R-1', redeemable_id: 301, ...times });
+};
+
+function open(query: Record<string, string>, answers: Partial<Record<keyof PunchhHelperService, unknown>> = {}) {
+  const asked: string[] = [];
+  const operation = (name: string, usual?: unknown) => async () => {
+    asked.push(name);
+    const answer = (answers as Record<string, unknown>)[name] ?? usual;
+    const given = typeof answer === 'function' ? answer() : answer;
+    if (given instanceof Error) throw given;
+    return given;
+  };
+  const helper = {
+    getRewardById: operation('getRewardById', fries),
+    getExistingReward: operation('getExistingReward'),
+    getUnusedCode: operation('getUnusedCode'),
+    getActiveRedemption: operation('getActiveRedemption', codeMade),
+  };
+  const queryParamMap = new BehaviorSubject(convertToParamMap(query));
+  TestBed.configureTestingModule({
+    providers: [
+      provideRouter([{ path: '**', children: [] }]),
+      provideTranslateService(),
+      { provide: ActivatedRoute, useValue: { snapshot: { data: {} }, queryParamMap } },
+      { provide: SeoService, useValue: { addSeoData: () => undefined } },
+      { provide: PunchhHelperService, useValue: helper },
+    ],
+  });
+  const facade = facadeWith();
+  facade.dispatch('AUTHENTICATE', member({ qrCode: 'M-1' }));
+  const fixture = TestBed.createComponent(CheckInStoreComponent);
+  const screen = screenOf(fixture);
+  const visit = async () => {
+    fixture.componentInstance.ionViewWillEnter();
+    await vi.waitFor(async () => {
+      await screen.settle();
+      expect(screen.element.querySelector('.skeleton')).toBeNull();
+    });
+  };
+  const bought = () => asked.filter((name) => name === 'getActiveRedemption').length;
+  return { ...facade, ...screen, page: fixture.componentInstance, visit, asked, bought };
+}
+
+const hasCode = ({ element }: { element: HTMLElement }) => !!element.querySelector('app-qr-code');
+
+describe('CheckInStoreComponent', () => {
+  afterEach(() => history.replaceState(null, ''));
+
+  it('buys with a fresh yes alone, which is gone before the request and good only once', async () => {
+    const statesAtPurchase: unknown[] = [];
+    const app = open(
+      { rewardId: '301' },
+      { getActiveRedemption: () => (statesAtPurchase.push(history.state.redeemNow), codeMade()) },
+    );
+    history.replaceState({ redeemNow: true }, '');
+    await app.visit();
+    expect(statesAtPurchase).toEqual([false]);
+    expect(app.text('[role=timer]')).toContain('14:59');
+
+    app.page.ionViewWillLeave();
+    await app.visit();
+    expect(app.bought()).toBe(1);
+    expect(hasCode(app)).toBe(false);
+  });
+
+  it('asks before a new code is bought', async () => {
+    const app = open({ rewardId: '301' });
+    await app.visit();
+    for (const [answer, count] of [[false, 0] as const, [true, 1] as const]) {
+      await app.tap('CheckInStore.GetNewCode');
+      await vi.waitFor(() => expect(app.alerts()).toHaveLength(count + 1));
+      app.answer(answer);
+      await vi.waitFor(() => expect(app.bought()).toBe(count));
+      await vi.waitFor(async () => {
+        await app.settle();
+        expect(hasCode(app)).toBe(answer);
+      });
+    }
+  });
+
+  it('shows a code that is paid for and not used, and sends nothing', async () => {
+    const app = open({ rewardId: '301' }, { getUnusedCode: codeMade(5) });
+    history.replaceState({ redeemNow: true }, '');
+    await app.visit();
+    expect(app.text('[role=timer]')).toMatch(/ (9:59|10:00)$/);
+    expect(app.bought()).toBe(0);
+  });
+
+  it('finds the code whose answer was lost', async () => {
+    const codes = [undefined, codeMade()];
+    const app = open(
+      { rewardId: '301' },
+      { getUnusedCode: () => codes.shift(), getActiveRedemption: () => new Error('lost') },
+    );
+    history.replaceState({ redeemNow: true }, '');
+    await app.visit();
+    expect(hasCode(app)).toBe(true);
+    expect(app.alerts()).toEqual([]);
+  });
+
+  it('tells of a failure and goes back to the code of the member', async () => {
+    const app = open({ rewardId: '301' }, { getUnusedCode: () => Object.assign(new Error(), offline()) });
+    history.replaceState({ redeemNow: true }, '');
+    await app.visit();
+    expect(app.alerts()).toHaveLength(1);
+    expect(app.bought()).toBe(0);
+    expect(hasCode(app)).toBe(true);
+    expect(app.text()).not.toContain('Fries');
+  });
+
+  it('renews the code of an offer without a question, and keeps the old one if that fails', async () => {
+    const offer = new PunchhReward({ reward_id: 501, name: 'Free shake', redemption_details: codeMade(5) });
+    const app = open({}, { getExistingReward: offer, getActiveRedemption: () => new Error('no') });
+    await app.visit();
+    expect(app.bought()).toBe(1);
+    expect(app.text('[role=timer]')).toMatch(/ (9:59|10:00)$/);
+    await app.tap('Remove');
+    expect(app.text()).not.toContain('Free shake');
+    expect(hasCode(app)).toBe(true);
+  });
+});

@@ -1,0 +1,42 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+
+/** The coloured head of a page, with its title and a picture of the food folder: `<app-page-band picture="star"><h1>…</h1></app-page-band>`. */
+@Component({
+  selector: 'app-page-band',
+  template: `
+    <div><ng-content /></div>
+    <img [src]="'assets/images/food/' + picture() + '.webp'" alt="" />
+  `,
+  styles: `
+    :host {
+      position: relative;
+      display: block;
+      padding: var(--space-4) max(var(--space-4), 50% - var(--page-max) / 2) 1.75rem;
+      background: var(--tile-quiet);
+      mask: var(--edge-torn);
+    }
+    div {
+      min-height: 5.5rem;
+      padding-right: 7rem;
+    }
+    img {
+      position: absolute;
+      right: 0.5rem;
+      bottom: 0.625rem;
+      height: 7rem;
+    }
+    @media (min-width: 1024px) {
+      :host {
+        padding: 2.25rem max(2.5rem, 50% - var(--page-max) / 2) 2.875rem;
+      }
+      img {
+        right: max(5rem, 50% - var(--page-max) / 2 + 2.5rem);
+        height: 10rem;
+      }
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class PageBandComponent {
+  readonly picture = input.required<string>();
+}
