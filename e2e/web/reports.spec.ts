@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test';
-import { SALAD, addProduct, bagButton, button, fillGuest, shown, startOrder, test } from '../guest';
+import { SALAD, addProduct, bagButton, button, fillGuest, startOrder, test } from '../guest';
 
 type Entry = Record<string, unknown> & { event?: string };
 
@@ -20,8 +20,6 @@ test('the business hears of an order once', async ({ page, context }) => {
   await page.getByText('Pay In Store').click();
   const otherTab = await context.newPage();
   await otherTab.goto('/');
-  await expect(shown(otherTab, 'Start Your Order To')).toBeVisible();
-  await otherTab.waitForLoadState('networkidle');
   await button(page, 'Place Order').dblclick();
   await expect(page.getByText('Thank you!')).toBeVisible();
 

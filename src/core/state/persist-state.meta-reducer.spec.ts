@@ -93,6 +93,17 @@ describe('the kept state', () => {
     expect(String(log.mock.calls[0])).not.toContain('abc');
   });
 
+  test('is written only when something of it has changed, or a starting tab would undo what another one does', () => {
+    launch().dispatch(Type.SET_BASKET, basketAt(restaurant()));
+    const write = vi.spyOn(Storage.prototype, 'setItem');
+    const tab = launch();
+    tab.dispatch(Type.SET_FAVORITE_NAME, 'Friday');
+    tab.dispatch(Type.SET_BASKET, basketAt(restaurant()));
+    expect(write).not.toHaveBeenCalled();
+    tab.dispatch(Type.SET_REDIRECT, '/bag');
+    expect(write).toHaveBeenCalledOnce();
+  });
+
   test('is gone when storage is full, and the store lives on', () => {
     const { selectors, dispatch } = launch();
     dispatch(Type.AUTHENTICATE_OAUTH, { token: 'abc' });

@@ -127,10 +127,12 @@ function writeEntry({ appState, localAppState }: RootState, other?: Partial<AppS
     // This tab may have slept meanwhile: it must bring back neither a member who has left nor a token that is out of date.
     if (other && sessionOf(other).member !== known.member) return;
     const session = other && pick(other, SESSION_FIELDS);
-    const stored = { ...keptAppState(appState), ...unchangedHere(appState), ...session };
+    const present = localStorage.getItem(PERSISTED_STATE_KEY);
+    const stored = { ...keptAppState(appState), ...unchangedHere(appState, present), ...session };
     const kept = { appState: stored, eventState: {}, locationState: {} };
     const text = JSON.stringify({ ...kept, localAppState: pick(localAppState, LOCAL_FIELDS) }, withoutMenus);
-    localStorage.setItem(PERSISTED_STATE_KEY, text);
+    // Another tab's change may not have arrived here yet: who has nothing new to keep must not write over it.
+    if (text !== present) localStorage.setItem(PERSISTED_STATE_KEY, text);
     entry = { text, stored, own: appState };
     if (!other) known = sessionOf(appState);
   } catch {
@@ -144,8 +146,7 @@ function writeEntry({ appState, localAppState }: RootState, other?: Partial<AppS
  * What this tab has not touched since it last saw the entry stays as it is stored: another tab may have placed the order or
  * changed the bag meanwhile. Who is signed in has rules of its own.
  */
-function unchangedHere(own: AppState): Partial<AppState> {
-  const text = localStorage.getItem(PERSISTED_STATE_KEY);
+function unchangedHere(own: AppState, text: string | null): Partial<AppState> {
   if (!text || !entry) return {};
   const stored = text === entry.text ? entry.stored : (parsePersistedState(text).appState ?? {});
   const before = entry.own;
