@@ -7,6 +7,6 @@ import { PlacePrediction } from '../../core/models/geocode.model';
 @Injectable({ providedIn: 'root' })
 export class CustomGorvelLocationService extends GorvelLocationService {
   override mapBoxPlaceSearch(text: string, lat?: number | null, lng?: number | null): Observable<PlacePrediction[]> {
-    return this.mapBoxSuggestions(text, lat, lng);
+    return this.mapbox.suggestOf(text, { lat, lng });
   }
 }

@@ -1,35 +1,25 @@
-import { HttpClient, HttpErrorResponse, HttpHeaders } from '@angular/common/http';
+import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
-import { firstValueFrom, map, Observable } from 'rxjs';
+import { firstValueFrom, Observable } from 'rxjs';
 import { GeocodeResult, PlacePrediction } from '../models/geocode.model';
 import { LocationEvent } from '../models/location-event.model';
 import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
-import { ApiHelper } from './api-helper.service';
 import { calendarWindow } from './calendar-window';
-import { given, Pairs, path, PlatformClient } from './platform-client.service';
-
-/** Google's maps answer these when called, others hold them as numbers. */
-interface Corner {
-  lat: number | (() => number);
-  lng: number | (() => number);
-}
-
-/** The part of the map that is in view. */
-export interface MapBounds {
-  getSouthWest(): Corner;
-  getNorthEast(): Corner;
-}
-
-const MAPBOX_COUNTRIES: Pairs = [['country', 'us,pr,vi,gu,mp,ca']];
+import { Geocoder } from './geocoders/geocoder';
+import { GoogleGeocoder, MapBounds } from './geocoders/google.geocoder';
+import { MapboxGeocoder } from './geocoders/mapbox.geocoder';
+import { RadarGeocoder } from './geocoders/radar.geocoder';
+import { path, PlatformClient } from './platform-client.service';
 
 /** Finds restaurants, turns addresses into points and typed text into suggestions. */
 @Injectable({ providedIn: 'root' })
 export class GorvelLocationService {
   readonly storesRef = CoreEnvironment.supportsAPIv5 ? 'stores' : 'restaurants';
   private readonly platform = inject(PlatformClient);
-  private readonly http = inject(HttpClient);
-  private readonly api = inject(ApiHelper);
+  protected readonly google = inject(GoogleGeocoder);
+  protected readonly mapbox = inject(MapboxGeocoder);
+  protected readonly radar = inject(RadarGeocoder);
 
   /** Restaurants near a point, nearest first. */
   search(
@@ -85,7 +75,7 @@ export class GorvelLocationService {
 
   /** Restaurants near a typed address; nothing when the address is unknown. */
   async addressSearch(text: string): Promise<Restaurant[] | undefined> {
-    const [hit] = await firstValueFrom(this.geocode(provider(), text));
+    const [hit] = await firstValueFrom(this.geocoder().find(text));
     return hit && this.search(hit.latitude, hit.longitude);
   }
 
@@ -100,8 +90,14 @@ export class GorvelLocationService {
   ): Promise<PlacePrediction[]> {
     const google = () => this.googlePlaceSearch(text, sessionToken, lat, lng, regionsOnly);
     const mapbox = () => this.mapBoxPlaceSearch(text, lat, lng, regionsOnly, types);
-    if (provider() === 'radar') return firstValueFrom(this.radarPlaceSearch(text, regionsOnly));
-    return provider() === 'mapbox' ? withFallback(mapbox, 'google', google) : withFallback(google, 'mapbox', mapbox);
+    switch (this.geocoder()) {
+      case this.radar:
+        return firstValueFrom(this.radarPlaceSearch(text, regionsOnly));
+      case this.mapbox:
+        return withFallback(mapbox, 'google', google);
+      default:
+        return withFallback(google, 'mapbox', mapbox);
+    }
   }
 
   googlePlaceSearch(
@@ -111,17 +107,7 @@ export class GorvelLocationService {
     lng?: number | null,
     regionsOnly?: boolean,
   ): Observable<PlacePrediction[]> {
-    const query: Pairs = [
-      ['input', text],
-      ['radius', '32187'],
-      ...given('types', regionsOnly && '(regions)'),
-      ['components', 'country:us|country:pr|country:vi|country:gu|country:ca'],
-      ...given('location', lat != null && lng != null && `${lat},${lng}`),
-      ...given('sessiontoken', sessionToken),
-    ];
-    return this.ask<{ predictions: object[] }>('/google/maps/api/place/autocomplete/json', query).pipe(
-      map(({ predictions }) => predictions.map((prediction) => new PlacePrediction(prediction))),
-    );
+    return this.google.suggest(text, { sessionToken, lat, lng, regionsOnly });
   }
 
   mapBoxPlaceSearch(
@@ -131,49 +117,30 @@ export class GorvelLocationService {
     regionsOnly?: boolean,
     types?: string[],
   ): Observable<PlacePrediction[]> {
-    const kinds = types?.length ? types.join(',') : regionsOnly ? 'country,region,postcode,place' : 'address';
-    return this.mapBoxSuggestions(text, lat, lng, [['types', kinds]]);
-  }
-
-  protected mapBoxSuggestions(text: string, lat?: number | null, lng?: number | null, filter: Pairs = []) {
-    const near = given('proximity', lat != null && lng != null && `${lng},${lat}`);
-    return this.ask<{ features: object[] }>(mapBoxPath(text), [...filter, ...MAPBOX_COUNTRIES, ...near]).pipe(
-      map(({ features }) => features.map((feature) => new PlacePrediction(provided(feature)))),
-    );
+    return this.mapbox.suggest(text, { lat, lng, regionsOnly, types });
   }
 
   radarPlaceSearch(text: string, regionsOnly?: boolean): Observable<PlacePrediction[]> {
-    const { radarLimitToCountries: countries, radarLimitRegionOnly: region } = CoreEnvironment;
-    const query: Pairs = [
-      ...given('layers', regionsOnly ? region : 'address'),
-      ...given('country', countries?.join(',')),
-    ];
-    return this.askRadar('/v1/search/autocomplete', text, query).pipe(
-      map((addresses) => addresses.map((entry) => new PlacePrediction(provided(entry)))),
-    );
+    return this.radar.suggest(text, { regionsOnly });
   }
 
   /** Points for a typed address. `bounds`, the map in view, only weighs for Google. */
   geocodeSearch(text: string, bounds?: MapBounds | null, useFallback = false): Observable<GeocodeResult[]> {
-    const name = (useFallback && CoreEnvironment.geocodeFallback) || provider();
-    if (name === 'radar') return this.askRadar('/v1/search/autocomplete', text).pipe(map(toHits));
-    return this.geocode(name, text, [
-      ['region', 'us'],
-      ['components', 'country:us|country:ca'],
-      ...boundsQuery(bounds),
-    ]);
+    const geocoder = this.geocoder((useFallback && CoreEnvironment.geocodeFallback) || undefined);
+    if (geocoder === this.google) return this.google.findNear(text, bounds);
+    return geocoder === this.radar ? this.radar.findTyped(text) : geocoder.find(text);
   }
 
   geocodeByPlaceId(placeId: string): Observable<GeocodeResult[]> {
-    return this.googleGeocode([['place_id', placeId]]);
+    return this.google.findPlace(placeId);
   }
 
   placesDetail(placeId: string, sessionToken?: string | null): Observable<GeocodeResult> {
-    return this.ask<{ result: object }>('/google/maps/api/place/details/json', [
-      ['placeid', placeId],
-      ['fields', 'address_component,geometry'],
-      ...given('sessiontoken', sessionToken),
-    ]).pipe(map(({ result }) => new GeocodeResult(result)));
+    return this.google.detailsOf(placeId, sessionToken);
+  }
+
+  private geocoder(name = CoreEnvironment.geocodeProvider): Geocoder {
+    return name === 'radar' ? this.radar : name === 'mapbox' ? this.mapbox : this.google;
   }
 
   private get storesUrl(): string {
@@ -197,61 +164,6 @@ export class GorvelLocationService {
       throw failure;
     }
   }
-
-  private geocode(name: string, text: string, googleFilter: Pairs = []): Observable<GeocodeResult[]> {
-    if (name === 'radar') return this.askRadar('/v1/geocode/forward', text).pipe(map(toHits));
-    if (name === 'mapbox')
-      return this.ask<{ features: object[] }>(mapBoxPath(text), MAPBOX_COUNTRIES).pipe(
-        map(({ features }) => features.map((feature) => new GeocodeResult(feature))),
-      );
-    return this.googleGeocode([['address', text], ...googleFilter]);
-  }
-
-  private googleGeocode(query: Pairs): Observable<GeocodeResult[]> {
-    return this.ask<{ results: object[] }>('/google/maps/api/geocode/json', query).pipe(
-      map(({ results }) => results.map((result) => new GeocodeResult(result))),
-    );
-  }
-
-  private ask<T>(rest: string, query: Pairs): Observable<T> {
-    return this.http.get<T>(CoreEnvironment.apiBaseUrl + rest, { params: this.api.createParams(query) });
-  }
-
-  /** Radar is the one provider that the platform does not stand in front of. */
-  private askRadar(rest: string, text: string, query: Pairs = []): Observable<object[]> {
-    const headers = new HttpHeaders({ Authorization: CoreEnvironment.radarKey ?? '' });
-    return this.http
-      .get<{ addresses: object[] }>(`${CoreEnvironment.radarBaseUrl}${rest}`, {
-        headers,
-        params: this.api.createParams([['query', text], ...query]),
-      })
-      .pipe(map(({ addresses }) => addresses));
-  }
-}
-
-function provider(): string {
-  return CoreEnvironment.geocodeProvider || 'google';
-}
-
-function provided(record: object): object {
-  return { ...record, provider: CoreEnvironment.geocodeProvider };
-}
-
-function toHits(addresses: object[]): GeocodeResult[] {
-  return addresses.map((address) => new GeocodeResult(provided(address)));
-}
-
-function mapBoxPath(text: string): string {
-  return path`/mapbox/geocoding/v5/mapbox.places/${text}.json`;
-}
-
-function boundsQuery(bounds?: MapBounds | null): Pairs {
-  const corners = [bounds?.getSouthWest(), bounds?.getNorthEast()].filter((corner) => !!corner);
-  const points = corners.map((corner) => [
-    typeof corner.lat === 'function' ? corner.lat() : corner.lat,
-    typeof corner.lng === 'function' ? corner.lng() : corner.lng,
-  ]);
-  return given('bounds', points.length === 2 && points.join('|'));
 }
 
 async function withFallback<T>(first: () => Observable<T>, fallback: string, second: () => Observable<T>): Promise<T> {

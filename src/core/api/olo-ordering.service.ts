@@ -29,6 +29,12 @@ interface SavedProductsAnswer {
   savedproducts: SavedProduct[];
 }
 
+// Each list of a member, read and changed under one name.
+const FAVORITES: CacheMarks = { seconds: 600, key: 'favorite' };
+const FAVORITE_PLACES: CacheMarks = { seconds: 600, key: 'fav-locs' };
+const CARDS: CacheMarks = { seconds: 300, key: 'billing-accounts' };
+const ADDRESSES: CacheMarks = { seconds: 300, key: 'saved-delivery-addresses' };
+
 const FORGET_ALL: CacheMarks = { clear: 'all' };
 
 /** The typed client of the ordering platform. Each operation sends one request; failures arrive unchanged. */
@@ -164,66 +170,65 @@ export class OloOrderingService extends OloBasketClientBase {
 
   favoriteOrders(user: User | string, force = false): Promise<FavoriteOrder[]> {
     return this.platform.directModel('get', this.userUrl(user, '/faves'), {
-      cache: { seconds: 600, builder: 'favorite', key: 'favorite', refresh: force },
+      cache: { ...FAVORITES, builder: 'favorite', refresh: force },
       query: legacyToken('authToken', tokenOf(user)),
     });
   }
 
   async addFavoriteOrder(user: User, basket: RefTo<Basket>, description: string): Promise<FavoriteOrder[]> {
     const answer = await this.platform.body<{ faves: object[] }>('post', this.userUrl(user, '/faves'), {
-      cache: { seconds: 600, key: 'favorite', refresh: true },
+      cache: { ...FAVORITES, refresh: true },
       body: { basketid: idOf(basket), description },
     });
     return answer.faves.map((favorite) => new FavoriteOrder(favorite));
   }
 
   deleteFavoriteOrder(user: User, favorite: RefTo<FavoriteOrder>): Promise<unknown> {
-    const cache: CacheMarks = { seconds: 600, key: 'favorite', refresh: true };
+    const cache: CacheMarks = { ...FAVORITES, refresh: true };
     return this.platform.directBody('delete', this.userUrl(user, path`/faves/${idOf(favorite)}`), { cache });
   }
 
   async favoriteLocations(user: User, force = false): Promise<Restaurant[]> {
     const url = this.userUrl(user, '/favelocations');
     const answer = await this.platform.body<{ favelocations: { restaurant: object }[] }>('get', url, {
-      cache: { seconds: 600, builder: 'restaurants', key: 'fav-locs', refresh: force },
+      cache: { ...FAVORITE_PLACES, builder: 'restaurants', refresh: force },
       query: calendarWindow(7),
     });
     return answer.favelocations.map(({ restaurant }) => new Restaurant(restaurant));
   }
 
   async addFavoriteLocation(user: User, restaurant: RestaurantRef): Promise<FavoriteRestaurantAnswer> {
-    const cache: CacheMarks = { seconds: 600, key: 'fav-locs', refresh: true };
+    const cache: CacheMarks = { ...FAVORITE_PLACES, refresh: true };
     const url = this.userUrl(user, path`/favelocations/${idOf(restaurant)}`);
     return new FavoriteRestaurantAnswer(await this.platform.directBody<object>('post', url, { cache }));
   }
 
   deleteFavoriteLocation(user: User, restaurant: RestaurantRef): Promise<unknown> {
-    const cache: CacheMarks = { seconds: 600, key: 'fav-locs', refresh: true };
+    const cache: CacheMarks = { ...FAVORITE_PLACES, refresh: true };
     return this.platform.directBody('delete', this.userUrl(user, path`/favelocations/${idOf(restaurant)}`), { cache });
   }
 
   async billingAccounts(user: User): Promise<UserBillingAccount[]> {
-    const cache: CacheMarks = { seconds: 300, key: 'billing-accounts' };
     const url = this.userUrl(user, '/billingaccounts');
-    const answer = await this.platform.body<{ billingaccounts: object[] }>('get', url, { cache });
+    const answer = await this.platform.body<{ billingaccounts: object[] }>('get', url, { cache: CARDS });
     return answer.billingaccounts.map((account) => new UserBillingAccount(account));
   }
 
   deleteBillingAccount(user: User, account: RefTo<UserBillingAccount>): Promise<unknown> {
     const id = typeof account === 'object' ? account.accountid : account;
-    const cache: CacheMarks = { seconds: 300, key: 'billing-accounts', refresh: true };
+    const cache: CacheMarks = { ...CARDS, refresh: true };
     return this.platform.directBody('delete', this.userUrl(user, path`/billingaccounts/${id}`), { cache });
   }
 
   async deliveryAddresses(user: User, force = false): Promise<UserDeliveryAddress[]> {
-    const cache: CacheMarks = { seconds: 300, key: 'saved-delivery-addresses', refresh: force };
+    const cache: CacheMarks = { ...ADDRESSES, refresh: force };
     const url = this.userUrl(user, '/userdeliveryaddresses');
     const answer = await this.platform.body<{ deliveryaddresses: object[] }>('get', url, { cache });
     return answer.deliveryaddresses.map((address) => new UserDeliveryAddress(address));
   }
 
   deleteDeliveryAddress(user: User, address: UserDeliveryAddress): Promise<unknown> {
-    const cache: CacheMarks = { seconds: 300, key: 'saved-delivery-addresses', refresh: true };
+    const cache: CacheMarks = { ...ADDRESSES, refresh: true };
     return this.platform.directBody('delete', this.userUrl(user, path`/userdeliveryaddresses/${address.id}`), {
       cache,
     });

@@ -1,11 +1,10 @@
-import { ContactDetails, ContactOptions } from '../models/contact.model';
+import { ContactDetails } from '../models/contact.model';
 import {
   Login,
   PendingAccountConfirmation,
   PendingProfileVerification,
   SocialLoginRequest,
 } from '../models/credential.model';
-import { GorvelProfile } from '../models/gorvel-profile.model';
 import { Order } from '../models/order.model';
 import { User } from '../models/user.model';
 import { LoyaltyProfile } from '../providers/loyalty-provider';
@@ -15,19 +14,20 @@ import { AppStateActionType as Type } from '../state/app-state';
 import { ActionName, Dispatched, PayloadOf } from '../state/dispatcher';
 import { AccountCreatedEvent, AccountUpdatedEvent, GenericTrackingEvent } from '../state/event.models';
 import { AppStateUserBase, LoyaltySource, UserAction } from './app-state-user.base';
+import { ContactChoice, ContactInProfile, MemberContact } from './member-contact';
 import { profileChanges, withoutSecrets } from './profile-changes';
 import { providerCredentials } from './provider-credentials';
 
 type Pending = PendingAccountConfirmation | PendingProfileVerification;
 
-interface ContactChoice {
-  sms_opt_in?: boolean;
-  marketing_email_subscription?: boolean;
-  marketing_pn_subscription?: boolean;
-}
-
-/** The second half of the fifth layer: making an account, changing it, and how the member may be reached. */
+/** The part of `AppStateActions` for making an account, changing it, and how the member may be reached. */
 export abstract class AppStateAccountBase extends AppStateUserBase {
+  private readonly contactInProfile = new ContactInProfile((profile) => this.updateUser(profile));
+
+  private get contact(): MemberContact {
+    return CoreEnvironment.supportsAPIv5 ? this.contactInProfile : this.oloIDPService;
+  }
+
   /** Signs the new member in, unless a code must be entered first. */
   async createUser(request: object, challenge?: string | null): Promise<UserAction | Pending | undefined> {
     const answer: User | Pending = await this.gorvelSSOProvider.createUser(request, challenge);
@@ -65,24 +65,13 @@ export abstract class AppStateAccountBase extends AppStateUserBase {
   }
 
   getContactOptions(): Promise<void> {
-    return this.readContact(Type.USER_CONTACT_OPTIONS, (user) => {
-      if (!CoreEnvironment.supportsAPIv5) return this.oloIDPService.contactOptions(user);
-      return new ContactOptions({ emailreceipts: user.emailOptIn, sms_opt_in: user.smsOptIn });
-    }).then(() => undefined);
+    const read = this.readContact(Type.USER_CONTACT_OPTIONS, (user) => this.contact.contactOptions(user));
+    return read.then(() => undefined);
   }
 
   async updateContactOptions(options: ContactChoice): Promise<void> {
     try {
-      const user = this.requireUser();
-      if (CoreEnvironment.supportsAPIv5) {
-        const { sms_opt_in, marketing_email_subscription, marketing_pn_subscription } = options;
-        const changes = {
-          smsOptIn: sms_opt_in,
-          emailOptIn: marketing_email_subscription,
-          pushOptIn: marketing_pn_subscription,
-        };
-        await this.updateUser(new GorvelProfile({ ...changes, email: user.email, phone: user.phone }));
-      } else await this.oloIDPService.updateContactOptions(user, options);
+      await this.contact.updateContactOptions(this.requireUser(), options);
       this.eventStateActions.accountUpdated(new AccountUpdatedEvent({ type: 'profile', success: true }));
     } catch (failure) {
       this.eventStateActions.accountUpdated(new AccountUpdatedEvent({ type: 'profile', success: false }));
@@ -91,19 +80,13 @@ export abstract class AppStateAccountBase extends AppStateUserBase {
   }
 
   getContactDetails(): Promise<Dispatched<ContactDetails>> {
-    return this.readContact(Type.USER_CONTACT_DETAILS, (user) =>
-      CoreEnvironment.supportsAPIv5
-        ? new ContactDetails({ contactdetails: user.phone })
-        : this.oloIDPService.contactDetails(user),
-    );
+    return this.readContact(Type.USER_CONTACT_DETAILS, (user) => this.contact.contactDetails(user));
   }
 
   async updateContactDetails(details: ContactDetails): Promise<void> {
-    await this.loadOwn(Type.USER_CONTACT_DETAILS, async () => {
-      if (!CoreEnvironment.supportsAPIv5) return this.oloIDPService.updateContactDetails(this.requireUser(), details);
-      await this.updateUser(new GorvelProfile({ phone: details.contactdetails }));
-      return new ContactDetails({ contactdetails: details.contactdetails });
-    });
+    await this.loadOwn(Type.USER_CONTACT_DETAILS, async () =>
+      this.contact.updateContactDetails(this.requireUser(), details),
+    );
   }
 
   verifyUser(verification: object): Promise<User> {
@@ -186,13 +169,13 @@ export abstract class AppStateAccountBase extends AppStateUserBase {
 
   private readContact<Name extends ActionName, T extends PayloadOf<Name>>(
     type: Name,
-    read: (user: User) => Promise<T> | T,
+    read: (user: User) => Promise<T>,
   ): Promise<Dispatched<T>> {
     return this.loadOwn(type, async () => {
       try {
         return await read(this.requireUser());
       } catch (failure) {
-        void this.quietly(() => this.outside.signOutIfRefused(failure));
+        this.inBackground((facade) => facade.signOutIfRefused(failure));
         throw failure;
       }
     });
@@ -202,7 +185,7 @@ export abstract class AppStateAccountBase extends AppStateUserBase {
   private reportCampaign(): void {
     const stored = sessionStorage.getItem('campaignAnalyticsData');
     if (!stored) return;
-    void this.quietly(() => {
+    this.inBackground(() => {
       const campaign = { event_name: 'deeplink_sign_up', params: JSON.parse(stored) };
       this.eventStateActions.genericEvent(new GenericTrackingEvent(campaign));
     });

@@ -7,13 +7,12 @@ import { AppStateActionType as Type } from '../state/app-state';
 import { Dispatched } from '../state/dispatcher';
 import { OrderCancelledEvent } from '../state/event.models';
 import { rememberedOrder } from '../state/remembered-order';
-import { Dayjs } from '../util/date';
 import { AppStateListsBase } from './app-state-lists.base';
 import { inTurn } from './in-turn.decorator';
 
 /**
- * The one way in which pages and services change the app's state. It comes in layers, one topic a file: frame, locations,
- * stored basket, basket, hand-off, user, account, lists, and here checkout and placed orders.
+ * The one way in which pages and services change the app's state. It comes in layers, one topic a file: setters, frame,
+ * locations, stored basket, basket, hand-off, user, account, lists, and here checkout and placed orders.
  */
 @Injectable({ providedIn: 'root' })
 export class AppStateActions extends AppStateListsBase {
@@ -37,10 +36,6 @@ export class AppStateActions extends AppStateListsBase {
     }
     await this.quietly(() => this.orderPlaced(payment, order));
     return order;
-  }
-
-  viewedConfirmationPage(viewed = true): void {
-    this.dispatch(Type.CONFIRMATION_PAGE_VIEWED, viewed);
   }
 
   getRecentOrders(force?: boolean): Promise<Dispatched<Order[]>> {
@@ -87,27 +82,23 @@ export class AppStateActions extends AppStateListsBase {
     this.reloadRecentOrders();
   }
 
-  setOrderVolumeErrorMoment(moment: Dayjs | null): void {
-    this.dispatch(Type.SET_ORDER_VOLUME_ERROR_MOMENT, moment);
-  }
-
   private async orderPlaced(payment: SubmitPayment, order: Order): Promise<void> {
     const { basket, selectedLocation, authenticationOauth } = this.state;
-    if (CoreEnvironment.sessionm && authenticationOauth) void this.quietly(() => this.outside.getSessionMUser());
+    if (CoreEnvironment.sessionm && authenticationOauth) this.inBackground((facade) => facade.getSessionMUser());
     this.viewedConfirmationPage(false);
     this.eventStateActions.setRWGToken(null);
     if (basket) {
       this.dispatch(Type.SET_LAST_SESSION_ORDER, rememberedOrder(basket, selectedLocation, payment, order));
     }
     // She has her order: nothing of this may keep her from seeing it.
-    void this.quietly(() => this.outside.readPoints());
+    this.inBackground((facade) => facade.readPoints());
   }
 
   private async readPoints(): Promise<void> {
     await this.quietly(() => this.refreshGorvelUser());
     if (!CoreEnvironment.punchh || !this.state.authentication) return;
-    void this.quietly(() => this.getWalletRewards());
-    void this.quietly(() => this.getPurchasableRewards());
+    this.inBackground((facade) => facade.getWalletRewards());
+    this.inBackground((facade) => facade.getPurchasableRewards());
   }
 
   /** The refusal may lie in the basket, or the order may exist although its answer was lost: the page says which. */
@@ -121,6 +112,6 @@ export class AppStateActions extends AppStateListsBase {
   }
 
   private reloadRecentOrders(): void {
-    if (this.state.authentication) void this.quietly(() => this.outside.getRecentOrders(true));
+    if (this.state.authentication) this.inBackground((facade) => facade.getRecentOrders(true));
   }
 }

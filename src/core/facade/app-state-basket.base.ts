@@ -21,7 +21,7 @@ import { holdsAdded, holdsChanged, holdsLine } from './made-changes';
 
 export type WantedTime = TimeWanted | Dayjs | Date | null;
 
-/** Fourth layer of `AppStateActions`: the basket from its making to its end, and its lines. */
+/** The part of `AppStateActions` for the basket from its making to its end, and its lines. */
 export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
   /** Hand-off modes of the brand's own, which a basket made once more keeps. */
   protected readonly brandModes: HandoffMode[] = [];
@@ -221,10 +221,6 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
       if (old.coupon?.couponcode) await this.applyCoupon(old.coupon.couponcode);
     }
     if (old.isCurbside()) await this.copyCurbsideFields(old.customfields ?? []);
-  }
-
-  setBasketWasValidated(validated: boolean): void {
-    this.dispatch(Type.BASKET_VALIDATED, validated);
   }
 
   /** Puts a new basket into the place of one that has ended. */

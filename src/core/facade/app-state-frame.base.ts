@@ -11,12 +11,13 @@ import { GorvelLoyaltyProvider } from '../providers/loyalty-provider';
 import { GorvelSSOProvider } from '../providers/sso-provider';
 import { AppState, AppStateActionType as Type, ErrorRecord } from '../state/app-state';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
-import { ActionName, Dispatched, dispatcher, PayloadOf } from '../state/dispatcher';
+import { ActionName, Dispatched, PayloadOf } from '../state/dispatcher';
 import { EventStateActions } from '../state/event-state-actions.service';
 import { RootState } from '../state/root.reducers';
 import { Logger } from '../util/logger.service';
 import { orderingFailure } from '../util/ordering-failure';
 import { tellGuest } from './alerts';
+import { AppStateSettersBase } from './app-state-setters.base';
 import { Turns } from './in-turn.decorator';
 
 /** A failed request, its body, or whatever else was thrown. */
@@ -30,12 +31,12 @@ type Failure = Record<string, unknown> & {
 type AlertAnswer = (confirmed: boolean) => unknown;
 
 /**
- * First layer of `AppStateActions`: what all operations share, errors and alerts.
+ * The part of `AppStateActions` that all operations share, with errors and alerts.
  *
  * An operation sends its request, puts the answer into the store and completes with the action. When it fails, the failure is
  * kept in the store and the caller gets the server's own words.
  */
-export abstract class AppStateFrameBase extends Type {
+export abstract class AppStateFrameBase extends AppStateSettersBase {
   protected readonly store = inject<Store<RootState>>(Store);
   protected readonly oloIDPService = inject(OloIDPService);
   protected readonly oloOrderingService: OloOrderingService = inject(OloOrderingService);
@@ -46,12 +47,11 @@ export abstract class AppStateFrameBase extends Type {
   protected readonly gorvelSSOProvider = inject(GorvelSSOProvider);
   protected readonly gorvelLoyaltyProvider = inject(GorvelLoyaltyProvider);
   protected readonly loggerService = new Logger('AppStateActions');
-  /** For what nobody waits for: it must not belong to the turn of the operation that starts it. */
+  /** The facade itself. Inside an operation that has its turn, `this` stands for that turn. */
   protected readonly outside: this = this;
   protected readonly turns = new Turns();
   protected readonly hasTurn: boolean = false;
   protected readonly session = inject(MemberSession);
-  protected readonly dispatch = dispatcher();
   private readonly now = inject(AppStateSelectors).now;
 
   /** Ends the sign-in here and, unless `keepRemote` is set, on the server. */
@@ -68,7 +68,7 @@ export abstract class AppStateFrameBase extends Type {
 
   handleActionError(failure: unknown): void {
     this.dispatch(Type.SET_ERRORS, failure ? this.errorRecord(failure) : null);
-    if ((failure as Failure | null)?.num === 101) void this.quietly(() => this.outside.clearAuthentication());
+    if ((failure as Failure | null)?.num === 101) this.inBackground((facade) => facade.clearAuthentication());
   }
 
   clearErrors(): void {
@@ -122,30 +122,6 @@ export abstract class AppStateFrameBase extends Type {
     return Number(text.slice(text.lastIndexOf('-') + 1));
   }
 
-  openAlertModal(config: AlertModalConfig): void {
-    this.dispatch(Type.OPEN_ALERT_MODAL, config);
-  }
-
-  closeAlertModal(): void {
-    this.dispatch(Type.CLOSE_ALERT_MODAL, undefined);
-  }
-
-  confirmAlert(): void {
-    this.dispatch(Type.CONFIRM_ALERT, undefined);
-  }
-
-  discardAlert(): void {
-    this.dispatch(Type.DISCARD_ALERT, undefined);
-  }
-
-  shownModal(name: string): void {
-    this.dispatch(Type.SHOWN_MODAL, name);
-  }
-
-  setFavoriteName(name: string | null): void {
-    this.dispatch(Type.SET_FAVORITE_NAME, name);
-  }
-
   /** Puts the answer of a request into the store. */
   protected async load<Name extends ActionName, T extends PayloadOf<Name>>(
     type: Name,
@@ -184,6 +160,11 @@ export abstract class AppStateFrameBase extends Type {
       this.loggerService.error('A step on the side failed', failure);
       return undefined;
     }
+  }
+
+  /** For what nobody waits for: it has no part in the turn that starts it, and its failure touches nothing. */
+  protected inBackground(step: (facade: this) => unknown): void {
+    void this.quietly(() => step(this.outside));
   }
 
   private errorRecord(failure: unknown): ErrorRecord {

@@ -5,7 +5,6 @@ import { OrderCustomField } from '../models/custom-field.model';
 import { DeliveryAddress } from '../models/delivery.model';
 import { LoyaltyReward } from '../models/reward';
 import { TimeWanted } from '../models/time-wanted.model';
-import { UserDeliveryAddress } from '../models/user-delivery-address.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateActionType as Type } from '../state/app-state';
 import { Dispatched } from '../state/dispatcher';
@@ -16,7 +15,7 @@ import { goesTo, hasAnswer } from './made-changes';
 
 type Address = Partial<DeliveryAddress>;
 
-/** Fifth layer of `AppStateActions`: how, where and when the food is handed over, tip, coupon and rewards. */
+/** The part of `AppStateActions` that says how, where and when the food is handed over, tip, coupon and rewards. */
 export abstract class AppStateHandoffBase extends AppStateBasketBase {
   @inTurn
   async setDeliveryMode(mode: HandoffMode): Promise<void> {
@@ -60,10 +59,6 @@ export abstract class AppStateHandoffBase extends AppStateBasketBase {
     const { basket } = this.state;
     if (basket?.isInHouseDelivery()) await this.setDeliveryAddress(address);
     else if (basket?.isDispatch()) await this.setDispatchAddress(address);
-  }
-
-  addGuestAddress(address: UserDeliveryAddress): void {
-    this.dispatch(Type.ADD_GUEST_ADDRESS, address);
   }
 
   @inTurn

@@ -3,7 +3,6 @@ import { HandoffMode } from '../models/basket-mode';
 import { Menu } from '../models/menu.model';
 import { OptionGroup } from '../models/option-group.model';
 import { Product } from '../models/product.model';
-import { CategoryRedirect, ProductRedirect } from '../models/redirect.model';
 import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateActionType as Type } from '../state/app-state';
@@ -26,7 +25,7 @@ export class BagStaysError extends Error {
 
 type Found = Restaurant[] | undefined;
 
-/** Second layer of `AppStateActions`: finding and choosing restaurants, their menus and options. */
+/** The part of `AppStateActions` for finding and choosing restaurants, their menus and options. */
 export abstract class AppStateLocationsBase extends AppStateFrameBase {
   /** The place whose restaurants are in the store. */
   private searchAddress: SearchPoint | null = null;
@@ -70,10 +69,6 @@ export abstract class AppStateLocationsBase extends AppStateFrameBase {
     this.eventStateActions.setRWGToken(null);
   }
 
-  clearSelectedLocation(): void {
-    this.dispatch(Type.SET_LOCATION, null);
-  }
-
   getMenu(restaurant: Restaurant): Promise<Dispatched<Menu>> {
     return this.load(Type.SET_MENU, () => this.menuOf(restaurant));
   }
@@ -101,10 +96,6 @@ export abstract class AppStateLocationsBase extends AppStateFrameBase {
     return groups;
   }
 
-  clearProduct(): void {
-    this.dispatch(Type.SET_PRODUCT, null);
-  }
-
   /** Asked again with the very same record, it shows what was found before. */
   async setSearchLocation(address?: SearchPoint | null): Promise<Dispatched<Found>> {
     if (!address) throw 'address undefined';
@@ -128,34 +119,6 @@ export abstract class AppStateLocationsBase extends AppStateFrameBase {
     this.searches++;
     this.searchAddress = null;
     this.dispatch(Type.SEARCH_LOCATIONS, null);
-  }
-
-  setMap(map: unknown): void {
-    this.dispatch(Type.SET_MAP, map);
-  }
-
-  toggleLocationDrawer(open: boolean): void {
-    this.dispatch(Type.TOGGLE_LOCATION_DRAWER, open);
-  }
-
-  setActiveDrawerLocation(restaurant: Restaurant | null): void {
-    this.dispatch(Type.ACTIVE_DRAWER_LOCATION, restaurant);
-  }
-
-  setCategoryRedirect(redirect: CategoryRedirect): void {
-    this.dispatch(Type.SET_CATEGORY_REDIRECT, redirect);
-  }
-
-  clearCategoryRedirect(): void {
-    this.dispatch(Type.SET_CATEGORY_REDIRECT, null);
-  }
-
-  setProductRedirect(redirect: ProductRedirect): void {
-    this.dispatch(Type.SET_PRODUCT_REDIRECT, redirect);
-  }
-
-  clearProductRedirect(): void {
-    this.dispatch(Type.SET_PRODUCT_REDIRECT, null);
   }
 
   /** Brings the basket to a restaurant, which is then chosen, both in one turn. */

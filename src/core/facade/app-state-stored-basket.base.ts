@@ -15,7 +15,7 @@ type IsMade = (now: Basket, before: Basket) => boolean;
 export const SENT = 209;
 
 /**
- * Third layer of `AppStateActions`: the stored basket, and how it stays true to the platform's. Reading it takes a turn as
+ * The part of `AppStateActions` that keeps the stored basket, and keeps it true to the platform's. Reading it takes a turn as
  * well: an older answer must not replace a newer one.
  */
 export abstract class AppStateStoredBasketBase extends AppStateLocationsBase {
@@ -38,17 +38,9 @@ export abstract class AppStateStoredBasketBase extends AppStateLocationsBase {
     return !!basket && basket === this.unsure;
   }
 
-  setBasket(basket: Basket | null): void {
-    this.dispatch(Type.SET_BASKET, basket);
-  }
-
   clearBasket(): void {
     this.eventStateActions.setRWGToken(null);
     this.dispatch(Type.SET_BASKET, null);
-  }
-
-  clearNonTransferable(): void {
-    this.dispatch(Type.CLEAR_NON_TRANSFERABLE, undefined);
   }
 
   /** The answer to a transfer names what was left behind under "0", "1" and so on. */

@@ -4,17 +4,10 @@ import { TOKEN_REFUSED } from '../api/bearer-token';
 import { SessionEnd } from '../api/session-end.service';
 import { OAuthToken } from '../models/auth-token.model';
 import { Basket } from '../models/basket.model';
-import {
-  AppleSignInRequest,
-  CognitoUser,
-  PendingAccountConfirmation,
-  PunchhSignUp,
-  SocialLoginRequest,
-} from '../models/credential.model';
-import { PushTokens } from '../models/device-settings.model';
+import { AppleSignInRequest, CognitoUser, PunchhSignUp, SocialLoginRequest } from '../models/credential.model';
 import { User } from '../models/user.model';
 import { LoyaltyProfile } from '../providers/loyalty-provider';
-import { SignInAnswer } from '../providers/sso-provider';
+import { GorvelSSOProvider, SignInAnswer } from '../providers/sso-provider';
 import { CoreEnvironment } from '../settings/core-environment';
 import { LoyaltyProviderType, SsoProviderType } from '../settings/provider-kinds';
 import { AppStateActionType as Type } from '../state/app-state';
@@ -48,11 +41,16 @@ interface OlderToken {
   expiresAt?: number;
 }
 
-/** Sixth layer of `AppStateActions`: signing in and out, the member's profile and how she may be reached. */
+/** The part of `AppStateActions` for signing in and out, and for the member's session. */
 export abstract class AppStateUserBase extends AppStateHandoffBase {
   abstract getRecentOrders(force?: boolean): Promise<unknown>;
   abstract getSessionMUser(): Promise<unknown>;
   abstract getContactDetails(): Promise<unknown>;
+
+  /** Who keeps the accounts, and so ends a session and tells who the member is. */
+  private get accounts(): GorvelSSOProvider {
+    return CoreEnvironment.supportsAPIv5 ? this.gorvelSSOProvider : this.oloIDPService;
+  }
 
   constructor() {
     super();
@@ -112,8 +110,7 @@ export abstract class AppStateUserBase extends AppStateHandoffBase {
       user.loyaltyProfile = profile ?? user.loyaltyProfile;
       const action = this.dispatch(Type.AUTHENTICATE, user);
       // The provider has made the basket the member's.
-      if (this.state.basket) void this.outside.getBasket(true);
-      else void this.quietly(() => this.outside.takeBackBasket());
+      this.inBackground((facade) => (this.state.basket ? facade.getBasket(true) : facade.takeBackBasket()));
       return action;
     });
   }
@@ -230,10 +227,7 @@ export abstract class AppStateUserBase extends AppStateHandoffBase {
   async clearAuthentication(keepRemote = false): Promise<void> {
     const user = this.state.authentication;
     this.forgetMember();
-    if (user && !keepRemote) {
-      const provider = CoreEnvironment.supportsAPIv5 ? this.gorvelSSOProvider : this.oloIDPService;
-      void this.quietly(() => provider.logout(user));
-    }
+    if (user && !keepRemote) this.inBackground(() => this.accounts.logout(user));
     const logout = { event: 'logout', params: { user_id: null } };
     this.eventStateActions.genericEvent(new GenericTrackingEvent(logout));
     await this.leaveBasket();
@@ -277,27 +271,6 @@ export abstract class AppStateUserBase extends AppStateHandoffBase {
 
   async refreshToken(): Promise<void> {
     if (CoreEnvironment.ssoProvider === SsoProviderType.SESSIONM) await this.refreshSessionMAuthentication();
-  }
-
-  setPendingAccountConfirmation(pending: PendingAccountConfirmation | null): void {
-    this.dispatch(Type.PENDING_ACCOUNT_CONFIRMATION, pending);
-  }
-
-  setDashboardSeen(): void {
-    this.dispatch(Type.SET_DASHBOARD_SEEN, undefined);
-  }
-
-  setKountSessionId(id: string): void {
-    this.dispatch(Type.KOUNT_SESSION, id);
-  }
-
-  setPushTokens(tokens: PushTokens): void {
-    this.dispatch(Type.PUSH_TOKENS, tokens);
-  }
-
-  /** Remembers the sign-in address, which comes encrypted. */
-  setRiddleInTheDark(riddle: string | null): void {
-    this.dispatch(Type.SET_RIDDLE_IN_THE_DARK, riddle);
   }
 
   /** The basket stays, as a guest's. */
@@ -353,9 +326,7 @@ export abstract class AppStateUserBase extends AppStateHandoffBase {
 
   private async readProfile(known: User): Promise<User> {
     const { ssoProvider, supportsAPIv5 } = CoreEnvironment;
-    const user = await (supportsAPIv5
-      ? this.gorvelSSOProvider.getUser(known, true)
-      : this.oloIDPService.getUser(known));
+    const user = await this.accounts.getUser(known, true);
     if (ssoProvider === SsoProviderType.OLO) return user;
     const idpProfile = await this.gorvelSSOProvider.getUser(user, !supportsAPIv5);
     user.idpProfile = idpProfile;

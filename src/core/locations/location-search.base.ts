@@ -14,7 +14,8 @@ import {
   tap,
   timer,
 } from 'rxjs';
-import { GorvelLocationService, MapBounds } from '../api/gorvel-location.service';
+import { GorvelLocationService } from '../api/gorvel-location.service';
+import { MapBounds } from '../api/geocoders/google.geocoder';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { GeocodeResult, PlacePrediction } from '../models/geocode.model';
 import { MapCenter } from '../providers/map-provider';

@@ -1,0 +1,75 @@
+import { Injectable } from '@angular/core';
+import { map, Observable } from 'rxjs';
+import { GeocodeResult, PlacePrediction } from '../../models/geocode.model';
+import { given, Pairs } from '../platform-client.service';
+import { Geocoder, GeocoderOfPlatform, Wanted } from './geocoder';
+
+/** Google's maps answer these when called, others hold them as numbers. */
+interface Corner {
+  lat: number | (() => number);
+  lng: number | (() => number);
+}
+
+/** The part of the map that is in view. */
+export interface MapBounds {
+  getSouthWest(): Corner;
+  getNorthEast(): Corner;
+}
+
+@Injectable({ providedIn: 'root' })
+export class GoogleGeocoder extends GeocoderOfPlatform implements Geocoder {
+  suggest(text: string, { lat, lng, regionsOnly, sessionToken }: Wanted = {}): Observable<PlacePrediction[]> {
+    const query: Pairs = [
+      ['input', text],
+      ['radius', '32187'],
+      ...given('types', regionsOnly && '(regions)'),
+      ['components', 'country:us|country:pr|country:vi|country:gu|country:ca'],
+      ...given('location', lat != null && lng != null && `${lat},${lng}`),
+      ...given('sessiontoken', sessionToken),
+    ];
+    return this.ask<{ predictions: object[] }>('/google/maps/api/place/autocomplete/json', query).pipe(
+      map(({ predictions }) => predictions.map((prediction) => new PlacePrediction(prediction))),
+    );
+  }
+
+  find(text: string): Observable<GeocodeResult[]> {
+    return this.geocode([['address', text]]);
+  }
+
+  /** Points in the countries of the brand. The map in view only weighs, it excludes nothing. */
+  findNear(text: string, bounds?: MapBounds | null): Observable<GeocodeResult[]> {
+    return this.geocode([
+      ['address', text],
+      ['region', 'us'],
+      ['components', 'country:us|country:ca'],
+      ...boundsQuery(bounds),
+    ]);
+  }
+
+  findPlace(placeId: string): Observable<GeocodeResult[]> {
+    return this.geocode([['place_id', placeId]]);
+  }
+
+  detailsOf(placeId: string, sessionToken?: string | null): Observable<GeocodeResult> {
+    return this.ask<{ result: object }>('/google/maps/api/place/details/json', [
+      ['placeid', placeId],
+      ['fields', 'address_component,geometry'],
+      ...given('sessiontoken', sessionToken),
+    ]).pipe(map(({ result }) => new GeocodeResult(result)));
+  }
+
+  private geocode(query: Pairs): Observable<GeocodeResult[]> {
+    return this.ask<{ results: object[] }>('/google/maps/api/geocode/json', query).pipe(
+      map(({ results }) => results.map((result) => new GeocodeResult(result))),
+    );
+  }
+}
+
+function boundsQuery(bounds?: MapBounds | null): Pairs {
+  const corners = [bounds?.getSouthWest(), bounds?.getNorthEast()].filter((corner) => !!corner);
+  const points = corners.map((corner) => [
+    typeof corner.lat === 'function' ? corner.lat() : corner.lat,
+    typeof corner.lng === 'function' ? corner.lng() : corner.lng,
+  ]);
+  return given('bounds', points.length === 2 && points.join('|'));
+}

@@ -1,0 +1,49 @@
+import { HttpClient, HttpHeaders } from '@angular/common/http';
+import { Injectable, inject } from '@angular/core';
+import { map, Observable } from 'rxjs';
+import { GeocodeResult, PlacePrediction } from '../../models/geocode.model';
+import { CoreEnvironment } from '../../settings/core-environment';
+import { ApiHelper } from '../api-helper.service';
+import { given, Pairs } from '../platform-client.service';
+import { Geocoder, provided, Wanted } from './geocoder';
+
+const SUGGESTIONS = '/v1/search/autocomplete';
+
+/** The one provider that the platform does not stand in front of. */
+@Injectable({ providedIn: 'root' })
+export class RadarGeocoder implements Geocoder {
+  private readonly http = inject(HttpClient);
+  private readonly api = inject(ApiHelper);
+
+  suggest(text: string, { regionsOnly }: Wanted = {}): Observable<PlacePrediction[]> {
+    const { radarLimitToCountries: countries, radarLimitRegionOnly: region } = CoreEnvironment;
+    const query: Pairs = [
+      ...given('layers', regionsOnly ? region : 'address'),
+      ...given('country', countries?.join(',')),
+    ];
+    return this.ask(SUGGESTIONS, text, query).pipe(
+      map((addresses) => addresses.map((address) => new PlacePrediction(provided(address)))),
+    );
+  }
+
+  find(text: string): Observable<GeocodeResult[]> {
+    return this.ask('/v1/geocode/forward', text).pipe(map(toHits));
+  }
+
+  /** The points of its suggestions, which also fit a text that is typed half. */
+  findTyped(text: string): Observable<GeocodeResult[]> {
+    return this.ask(SUGGESTIONS, text).pipe(map(toHits));
+  }
+
+  private ask(rest: string, text: string, query: Pairs = []): Observable<object[]> {
+    const headers = new HttpHeaders({ Authorization: CoreEnvironment.radarKey ?? '' });
+    const params = this.api.createParams([['query', text], ...query]);
+    return this.http
+      .get<{ addresses: object[] }>(CoreEnvironment.radarBaseUrl + rest, { headers, params })
+      .pipe(map(({ addresses }) => addresses));
+  }
+}
+
+function toHits(addresses: object[]): GeocodeResult[] {
+  return addresses.map((address) => new GeocodeResult(provided(address)));
+}

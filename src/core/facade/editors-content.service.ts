@@ -1,0 +1,28 @@
+import { Injectable, inject } from '@angular/core';
+import { GorvelCMSService } from '../api/gorvel-cms.service';
+import { CmsContent } from '../models/cms-content.model';
+import { Notice } from './alerts';
+import { isScheduled } from './content-schedule';
+
+/** What editors have written for the app, ready to be shown. */
+@Injectable({ providedIn: 'root' })
+export class EditorsContent {
+  private readonly cms = inject(GorvelCMSService);
+
+  /** The welcome, while it has its time. */
+  async welcome(): Promise<Notice | undefined> {
+    const content: CmsContent | undefined = await this.cms.getCMSModal(CmsContent.MODAL);
+    if (content?.isActive !== true || !isScheduled(content)) return undefined;
+    return {
+      title: content.title1 || ' Rewards member? Don’t forget to sign in.',
+      text: content.body || 'Not a  Rewards member? Sign up now to earn FREE stuff!',
+      button: content.cta1Label || content.cta1Alt,
+    };
+  }
+
+  /** The picture for a page, named in lower case. */
+  async image(page: string): Promise<Partial<CmsContent> | undefined> {
+    const { content } = await this.cms.getContentImageCMS();
+    return content?.find((entry) => (entry as { page?: string }).page?.toLowerCase() === page);
+  }
+}
