@@ -1,10 +1,11 @@
 import { defineConfig } from '@playwright/test';
 
-/** The built app calls localhost:3000; the browser is told that this is the port of its own server. */
-const port = Number(process.env['PORT'] ?? 3000);
+import { platformPort } from './e2e/platform';
+
 const dist = process.env['DIST'] ?? 'dist';
 
-const target = (name: 'web' | 'phone', at: number, width: number, height: number) => ({
+/** The built app calls localhost:3000; the browser is told that this is the port of its own server. */
+const target = (name: 'web' | 'phone', width: number, height: number) => ({
   project: {
     name,
     testMatch: [`**/${name}/*.spec.ts`, '**/both/*.spec.ts'],
@@ -12,18 +13,18 @@ const target = (name: 'web' | 'phone', at: number, width: number, height: number
       viewport: { width, height },
       launchOptions: {
         executablePath: process.env['CHROMIUM'],
-        args: [`--host-resolver-rules=MAP localhost:3000 localhost:${at}`],
+        args: [`--host-resolver-rules=MAP localhost:3000 localhost:${platformPort(name)}`],
       },
     },
   },
   server: {
     command: `node --import tsx platform/server.ts ${dist}/${name}/browser`,
-    env: { PORT: String(at) },
-    url: `http://localhost:${at}/demo/clock`,
+    env: { PORT: String(platformPort(name)) },
+    url: `http://localhost:${platformPort(name)}/demo/clock`,
     reuseExistingServer: false,
   },
 });
-const targets = [target('web', port, 1280, 800), target('phone', port + 1, 390, 844)];
+const targets = [target('web', 1280, 800), target('phone', 390, 844)];
 
 export default defineConfig({
   testDir: 'e2e',

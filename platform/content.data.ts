@@ -62,11 +62,13 @@ export const ENTRIES = [
   },
 ];
 
-const tip = (key: number, isDefault = false, isCustom = false) => ({ key, isDefault, isCustom });
+const tip = (key: number) => ({ key, isDefault: false, isCustom: false });
+const usualTip = (key: number) => ({ ...tip(key), isDefault: true });
+const CUSTOM_TIP = { ...tip(0), isCustom: true };
 
 export const TIPPING_OPTIONS = {
-  pickup: [tip(10), tip(15, true), tip(20), tip(0, false, true)],
-  delivery: [tip(15), tip(18, true), tip(25), tip(0, false, true)],
+  pickup: [tip(10), usualTip(15), tip(20), CUSTOM_TIP],
+  delivery: [tip(15), usualTip(18), tip(25), CUSTOM_TIP],
 };
 
 export const COUNTRIES = [

@@ -10,8 +10,8 @@ export function contentRoutes(app: FastifyInstance) {
       ...(image && { description: `<p>${rootOf(request)}/stub/images/${image}</p>` }),
     })),
   }));
-  app.get('/content/type/MapleysContentImage/list', async (request) => ({
-    content: PAGE_IMAGES.map(({ page, image }) => ({ page, image1Uri: `${rootOf(request)}/stub/images/${image}` })),
+  app.get('/content/type/MapleysContentImage/list', async () => ({
+    content: PAGE_IMAGES.map(({ page, image }) => ({ page, image1Uri: `/stub/images/${image}` })),
   }));
   app.get('/content/type/:type/list', async () => ({ content: [] }));
   app.get<{ Params: { type: string; ref: string } }>('/content/type/:type/ref/:ref', async ({ params }) => ({

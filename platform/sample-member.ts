@@ -53,10 +53,22 @@ function fillWallet(state: State, ann: Member) {
   const [fries, threeOff] = REWARDS;
   const events = [
     ...CHECK_INS.map(([points, daysAgo]) => earnedEvent(points, 'Main Street', daysAgo)),
-    eventOf('Bonus Points', 'Bonus', `+${BONUS_POINTS} Zivar`, 'Bonus for your birthday', 220),
+    eventOf({
+      type: 'Bonus',
+      title: 'Bonus Points',
+      points: BONUS_POINTS,
+      description: 'Bonus for your birthday',
+      daysAgo: 220,
+    }),
     usedEvent(fries.name, fries.price, 'Main Street', 60),
     usedEvent(threeOff.name, threeOff.price, 'Riverside', 200),
-    eventOf('Points Expired', 'ExpiryEvent', `(${EXPIRED_POINTS})`, 'Expired after 365 days', 7),
+    eventOf({
+      type: 'ExpiryEvent',
+      title: 'Points Expired',
+      points: EXPIRED_POINTS,
+      description: 'Expired after 365 days',
+      daysAgo: 7,
+    }),
   ];
   ann.events = events.sort((one, other) => other.date.localeCompare(one.date));
   const earned = BONUS_POINTS + sum(CHECK_INS.map(([points]) => points));
@@ -68,7 +80,7 @@ function fillWallet(state: State, ann: Member) {
   // One code of a reward and one of an offer; both run from the moment when somebody looks.
   ann.tillCodes = [newCode(state, ON_THE_HOUSE), newCode(state, offerRow(OFFERS[1].id))].map((code) => ({
     ...code,
-    watched: true,
+    startsWhenSeen: true,
   }));
 }
 
@@ -80,7 +92,7 @@ const savedChoices = (picked: Picked[]): SavedChoice[] =>
   }));
 
 export function addGuestOrders(state: State) {
-  for (const row of GUEST_ORDERS) addSampleOrder(state, row, null, { id: row.id, watched: true });
+  for (const row of GUEST_ORDERS) addSampleOrder(state, row, null, { id: row.id, startsWhenSeen: true });
 }
 
 function addSampleOrder(state: State, row: OrderRow, member: Member | null, more: Partial<SampleOrder> = {}) {
@@ -90,7 +102,7 @@ function addSampleOrder(state: State, row: OrderRow, member: Member | null, more
   const tomorrow = wallClock(new Date(now + DAY), storeById(vendorid)!.utcoffset).slice(0, 8);
   const states: Record<NonNullable<OrderRow['state']>, Partial<SampleOrder>> = {
     completed: { releasedAt: placedAt },
-    watched: { releasedAt: placedAt, watched: true },
+    'starts when seen': { releasedAt: placedAt, startsWhenSeen: true },
     scheduled: { timemode: 'advance', timewanted: `${tomorrow} 12:30` },
     waiting: {},
     'waiting for the guest': { timemode: 'manualfire' },

@@ -63,7 +63,7 @@ describe('basket sums', () => {
     expect([27.4, 29, 30.2].map((subtotal) => cents(subtotal * 0.075))).toEqual([2.06, 2.18, 2.27]);
   });
 
-  test('hold the fees of the place: a bag fee, and in-house delivery only while it is delivered', async () => {
+  test('hold the fees of the restaurant: a bag fee, and in-house delivery only while it is delivered', async () => {
     const { body } = await ask(await basketWith(105, await lineFor(1051201)));
     expect(body.fees).toMatchObject([{ description: 'Bag fee', amount: 0.1 }]);
 

@@ -48,7 +48,9 @@ for (const child of children) child.on('exit', (code) => end(code ?? 0));
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => end(0));
 // npm passes a kill on to its shell only.
 const parent = process.ppid;
-setInterval(() => process.ppid === parent || end(0), 500).unref();
+setInterval(() => {
+  if (process.ppid !== parent) end(0);
+}, 500).unref();
 
 const address = `http://localhost:${appPort}`;
 const isUp = async (url) => (await fetch(url).catch(() => null))?.ok;

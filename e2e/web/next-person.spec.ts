@@ -1,18 +1,11 @@
-import { expect, type Page } from '@playwright/test';
-import { SALAD, addProduct, bagButton, button, shown, startOrder, test } from '../guest';
-
-async function signIn(page: Page) {
-  await page.goto('/account/login');
-  await page.getByLabel('Email').fill('ann@example.com');
-  await page.getByRole('textbox', { name: 'Password' }).fill('Demo1234!');
-  await button(page, 'LogIn').click();
-  await expect(shown(page, 'Hi, Ann')).toBeVisible();
-}
+import { expect } from '@playwright/test';
+import { SALAD, addProduct, bagButton, button, shown, signIn, startOrder, test } from '../guest';
 
 test('a member who leaves on a dead connection leaves nothing to the next person, and finds her bag again', async ({
   page,
   context,
 }) => {
+  await page.goto('/account/login');
   await signIn(page);
   await startOrder(page);
   await addProduct(page, SALAD);
@@ -37,6 +30,7 @@ test('a member who leaves on a dead connection leaves nothing to the next person
   }
   await context.setOffline(false);
 
+  await page.goto('/account/login');
   await signIn(page);
   await expect(bagButton(page)).toContainText('1');
 });

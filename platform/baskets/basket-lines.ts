@@ -5,7 +5,7 @@ import { menuOf, productById } from '../menu/menu';
 import { factsOf } from '../stores/stores';
 import { createBasket, storeOf } from './baskets';
 import { timeKey } from './checks';
-import { isOffSale, mischiefOf, placesOf, problemOf } from './lines';
+import { isOffSale, mischiefOf, optionsOf, problemOf } from './lines';
 
 /** A line as a caller sends it: `productid` is the menu product when it is added, the line itself when it is changed. */
 export interface LineBody extends LineInput {
@@ -93,8 +93,8 @@ function movedLine(line: BasketLine, vendorid: number): BasketLine | null {
     ?.categories.flatMap(({ products }) => products)
     .find(({ chainproductid }) => chainproductid === chain);
   if (!product || product.availability.isdisabled) return null;
-  const before = placesOf(line.productid);
-  const after = new Map([...placesOf(product.id)].map(([id, { option }]) => [option.chainoptionid, id]));
+  const before = optionsOf(line.productid);
+  const after = new Map([...optionsOf(product.id)].map(([id, { option }]) => [option.chainoptionid, id]));
   const choices = line.choices.flatMap(({ choiceid, quantity }) => {
     const id = after.get(before.get(choiceid)?.option.chainoptionid ?? 0);
     return id ? [{ choiceid: id, quantity }] : [];
@@ -102,14 +102,16 @@ function movedLine(line: BasketLine, vendorid: number): BasketLine | null {
   return { ...line, productid: product.id, choices };
 }
 
+interface Reorder {
+  vendorid: number;
+  lines: LineInput[];
+  member: Member | null;
+  /** Leaves out what is not sold now; else the first such line refuses the whole. */
+  withoutMissing?: boolean;
+}
+
 /** A new basket with the lines of an order or a favourite; the old ones are untouched. */
-export function reorder(
-  state: State,
-  vendorid: number,
-  lines: LineInput[],
-  member: Member | null,
-  withoutMissing = false,
-): OpenBasket {
+export function reorder(state: State, { vendorid, lines, member, withoutMissing }: Reorder): OpenBasket {
   const missing = lines.filter((line) => isOffSale(line) || mischiefOf(line).goneOnceOrdered);
   if (missing.length && !withoutMissing) {
     const [first] = missing;

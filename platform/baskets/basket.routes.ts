@@ -16,14 +16,14 @@ interface Asked {
   params: { id: string; line: string; reward: string; field: string };
 }
 
-type Change = (basket: OpenBasket, asked: Asked) => unknown;
+type Action = (basket: OpenBasket, asked: Asked) => unknown;
 
 export function basketRoutes(app: FastifyInstance, platform: Platform) {
   const open = (request: FastifyRequest) =>
     openBasket(platform.state, (request.params as Asked['params']).id, memberOf(platform.state, request));
 
   /** Most requests change the basket and answer it whole. */
-  const changes = (method: 'PUT' | 'POST' | 'DELETE', path: string, act: Change) =>
+  const route = (method: 'PUT' | 'POST' | 'DELETE', path: string, act: Action) =>
     app.route({
       method,
       url: `/olo/baskets/:id/${path}`,
@@ -41,25 +41,25 @@ export function basketRoutes(app: FastifyInstance, platform: Platform) {
   });
   app.get('/olo/baskets/:id', async (request) => basketOf(open(request)));
 
-  changes('POST', 'products/batch', (basket, { body }) =>
+  route('POST', 'products/batch', (basket, { body }) =>
     lineAnswer(basket, addLines(platform.state, basket, linesIn(body))),
   );
-  changes('PUT', 'products/batch', (basket, { body }) => lineAnswer(basket, changeLines(basket, linesIn(body))));
-  changes('DELETE', 'products/:line', (basket, { params }) => {
+  route('PUT', 'products/batch', (basket, { body }) => lineAnswer(basket, changeLines(basket, linesIn(body))));
+  route('DELETE', 'products/:line', (basket, { params }) => {
     const errors = removeLine(basket, Number(params.line));
     return errors.length ? { ...basketOf(basket), errors } : undefined;
   });
 
-  changes('PUT', 'deliverymode', (basket, { body }) => change.setMode(basket, String(body.deliverymode)));
-  changes('PUT', 'deliveryaddress', (basket, { body }) => change.setAddress(basket, 'delivery', body));
-  changes('PUT', 'dispatchaddress', (basket, { body }) => change.setAddress(basket, 'dispatch', body));
-  changes('PUT', 'timewanted', (basket, { body }) => change.setTime(basket, body));
-  changes('DELETE', 'timewanted', (basket) => change.clearTime(basket));
-  changes('PUT', 'customfields', (basket, { body }) => change.setField(basket, body.id, String(body.value ?? '')));
-  changes('DELETE', 'customfields/:field', (basket, { params }) => change.setField(basket, Number(params.field), null));
-  changes('PUT', 'tip', (basket, { body }) => change.setTip(basket, Number(body.amount)));
-  changes('PUT', 'coupon', (basket, { body }) => change.setCoupon(basket, String(body.couponcode ?? '')));
-  changes('DELETE', 'coupon', (basket) => {
+  route('PUT', 'deliverymode', (basket, { body }) => change.setMode(basket, String(body.deliverymode)));
+  route('PUT', 'deliveryaddress', (basket, { body }) => change.setAddress(basket, 'delivery', body));
+  route('PUT', 'dispatchaddress', (basket, { body }) => change.setAddress(basket, 'dispatch', body));
+  route('PUT', 'timewanted', (basket, { body }) => change.setTime(basket, body));
+  route('DELETE', 'timewanted', (basket) => change.clearTime(basket));
+  route('PUT', 'customfields', (basket, { body }) => change.setField(basket, body.id, String(body.value ?? '')));
+  route('DELETE', 'customfields/:field', (basket, { params }) => change.setField(basket, Number(params.field), null));
+  route('PUT', 'tip', (basket, { body }) => change.setTip(basket, Number(body.amount)));
+  route('PUT', 'coupon', (basket, { body }) => change.setCoupon(basket, String(body.couponcode ?? '')));
+  route('DELETE', 'coupon', (basket) => {
     basket.couponcode = null;
   });
 
@@ -68,24 +68,24 @@ export function basketRoutes(app: FastifyInstance, platform: Platform) {
     const membership = { membershipnumber: basket.memberId, rewards: rewards(basket) };
     return { schemes: basket.memberId ? [{ id: 1, membership }] : [] };
   };
-  changes('PUT', 'loyaltyrewards/byref', (basket, { body }) =>
+  route('PUT', 'loyaltyrewards/byref', (basket, { body }) =>
     change.applyReward(basket, rewards(basket), [body.references].flat().map(String)),
   );
-  changes('DELETE', 'loyaltyrewards/:reward', (basket, { params }) => {
+  route('DELETE', 'loyaltyrewards/:reward', (basket, { params }) => {
     if (String(basket.reward?.rewardid) === params.reward) basket.reward = null;
   });
   app.get('/olo/baskets/:id/loyaltyrewards/qualifying', async (request) => ({ rewards: rewards(open(request)) }));
   app.get('/olo/baskets/:id/loyaltyschemes', async (request) => schemes(open(request)));
-  changes('POST', 'loyaltyschemes', schemes);
+  route('POST', 'loyaltyschemes', schemes);
 
-  changes('PUT', 'referrals', (_basket, { body }) =>
+  route('PUT', 'referrals', (_basket, { body }) =>
     String(body.referrals?.[0]?.token ?? '').startsWith('old') ? { code: 14 } : {},
   );
-  changes('POST', 'validate', (basket) => {
+  route('POST', 'validate', (basket) => {
     const refusal = refusalOf(platform.state, basket);
     if (refusal) throw refusal;
   });
-  changes('POST', 'transfer', (basket, { body }) => {
+  route('POST', 'transfer', (basket, { body }) => {
     const itemsnottransferred = transfer(basket, Number(body.vendorid));
     return { basket: basketOf(basket), itemsnottransferred };
   });
@@ -101,8 +101,10 @@ function reorderRoutes(app: FastifyInstance, platform: Platform) {
       const placed = platform.state.orders.get(String(request.body.id));
       if (!placed) throw Refusal.notFound('There is no such order.');
       const member = memberOf(platform.state, request);
-      const { vendorid, lines } = { ...placed.order, lines: platform.state.baskets.get(placed.basketId)?.lines ?? [] };
-      return basketOf(reorder(platform.state, vendorid, lines, member, request.body.ignoreunavailableproducts));
+      const { vendorid } = placed.order;
+      const lines = platform.state.baskets.get(placed.basketId)?.lines ?? [];
+      const withoutMissing = request.body.ignoreunavailableproducts;
+      return basketOf(reorder(platform.state, { vendorid, lines, member, withoutMissing }));
     },
   );
   app.post<{ Body: { faveid: number; ignoreunavailableproducts?: boolean } }>(
@@ -112,7 +114,8 @@ function reorderRoutes(app: FastifyInstance, platform: Platform) {
       const fave = member.faves.find(({ id }) => id === Number(request.body.faveid));
       if (!fave) throw Refusal.notFound('There is no such favourite.');
       const { vendorid, lines } = fave;
-      return basketOf(reorder(platform.state, vendorid, lines, member, request.body.ignoreunavailableproducts));
+      const withoutMissing = request.body.ignoreunavailableproducts;
+      return basketOf(reorder(platform.state, { vendorid, lines, member, withoutMissing }));
     },
   );
 }

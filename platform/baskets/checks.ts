@@ -26,45 +26,52 @@ export function isOpen(store: Store, mode: string, at: string) {
 
 const dayBefore = (date: string) => wallClock(new Date(fromWallClock(date, 0).getTime() - DAY), 0).slice(0, 8);
 
-/** `rewards` are those that the basket's member may still use. */
-type Check = (open: OpenBasket, store: Store, now: Date, rewards: BasketReward[]) => Refusal | false | undefined;
+/** Why a basket cannot be ordered; null when nothing speaks against it. `rewards` are those that its member may still use. */
+type Check = (open: OpenBasket, store: Store, now: Date, rewards: BasketReward[]) => Refusal | null;
 
 /** Everything that must hold before a basket is paid, in the order in which it is told. */
 const CHECKS: Check[] = [
-  (_open, store) => !takesOrders(store) && Refusal.ordering(218),
-  (open, store, now) =>
-    open.timemode !== 'advance' &&
-    !isOpen(store, open.deliverymode, wallClock(now, store.utcoffset)) &&
-    Refusal.ordering(218),
-  (open, store, now) => (open.timewanted ? timeProblem(open, store, open.timewanted, now) : undefined),
+  (_open, store) => (takesOrders(store) ? null : Refusal.ordering(218)),
+  (open, store, now) => {
+    if (open.timemode === 'advance') return null;
+    return isOpen(store, open.deliverymode, wallClock(now, store.utcoffset)) ? null : Refusal.ordering(218);
+  },
+  (open, store, now) => (open.timewanted ? timeProblem(open, store, open.timewanted, now) : null),
   ({ lines }) => {
     const names = namesOf(lines.filter(isOffSale));
     if (names.length > 1) return Refusal.ordering(213);
-    return names.length > 0 && Refusal.ordering(211, `${names[0]} is sold out.`);
+    return names.length ? Refusal.ordering(211, `${names[0]} is sold out.`) : null;
   },
   (open, store, now) => notSoldThen(open, store, wallClock(wantedTime(open, store, now), store.utcoffset)),
-  ({ lines, deliverymode }) =>
-    lines.some(({ productid }) => productById(productid)?.unavailablehandoffmodes.includes(deliverymode)) &&
-    Refusal.ordering(213),
-  (open, store) =>
-    open.deliverymode === 'delivery' &&
-    sumsOf(open, store, open.lines.map(lineOf)).subtotal < store.minimumdeliveryorder &&
-    Refusal.ordering(200, 'Only orders above $10.00 can be delivered.'),
+  ({ lines, deliverymode }) => {
+    const isRefused = ({ productid }: { productid: number }) =>
+      productById(productid)?.unavailablehandoffmodes.includes(deliverymode);
+    return lines.some(isRefused) ? Refusal.ordering(213) : null;
+  },
+  (open, store) => {
+    if (open.deliverymode !== 'delivery') return null;
+    const { subtotal } = sumsOf(open, store, open.lines.map(lineOf));
+    if (subtotal >= store.minimumdeliveryorder) return null;
+    // The app knows this text by its first words.
+    return Refusal.ordering(200, 'Only orders above $10.00 can be delivered.');
+  },
   // Since it was applied its items may have gone, or the till may have taken the offer or the points.
-  ({ reward, lines }, _store, _now, rewards) =>
-    reward !== null &&
-    (rewardAmount(reward, lines.map(lineOf)) === null ||
-      !rewards.some(({ reference }) => reference === reward.reference)) &&
-    Refusal.ordering(216, 'The applied reward is not valid for this basket.'),
+  ({ reward, lines }, _store, _now, rewards) => {
+    if (!reward) return null;
+    const isGood =
+      rewardAmount(reward, lines.map(lineOf)) !== null &&
+      rewards.some(({ reference }) => reference === reward.reference);
+    return isGood ? null : Refusal.ordering(216, 'The applied reward is not valid for this basket.');
+  },
   (open) => {
     const line = open.lines.find((candidate) => {
       const { refused, untilOtherTime } = mischiefOf(candidate);
       return refused && !(untilOtherTime && candidate.addedFor !== timeKey(open));
     });
     const { refused } = line ? mischiefOf(line) : {};
-    return refused && Refusal.ordering(refused.num, refused.message);
+    return refused ? Refusal.ordering(refused.num, refused.message) : null;
   },
-  (open) => !itemCount(open) && Refusal.ordering(202, 'Your bag is empty.'),
+  (open) => (itemCount(open) ? null : Refusal.ordering(202, 'Your bag is empty.')),
 ];
 
 /** The first reason why this basket cannot be ordered now. */
@@ -94,14 +101,14 @@ export function timeProblem(open: OpenBasket, store: Store, wanted: string, now 
   if (!possible) return Refusal.ordering(206);
   const late = open.lines.find((line) => wanted.slice(9) > (mischiefOf(line).soldUntil ?? '24:00'));
   const name = late && productById(late.productid)?.name;
-  return name ? Refusal.ordering(212, `${name} is not available at that time. Please choose another.`) : undefined;
+  return name ? Refusal.ordering(212, `${name} is not available at that time. Please choose another.`) : null;
 }
 
 /** Names the products of a basket that are not sold at that time. */
 export function notSoldThen({ lines }: OpenBasket, store: Store, at: string) {
   const names = namesOf(lines.filter(({ productid }) => !isSoldAt(productid, store, at)));
   const message = `${names.join(', ')} ${names.length > 1 ? 'are' : 'is'} not sold at that time. Choose another time.`;
-  return names.length ? Refusal.ordering(212, message) : undefined;
+  return names.length ? Refusal.ordering(212, message) : null;
 }
 
 const namesOf = (lines: { productid: number }[]) => [

@@ -42,9 +42,6 @@ const AMOUNTS: Record<string, (items: Items) => number | null> = {
 };
 const WITHOUT_ITEMS = 2;
 
-/** Dollars that the rewards for points take off; the first one takes off the price of its product. */
-const POINT_REWARDS: Record<number, number> = { 302: 3, 303: 6, 304: 6, 305: 10 };
-
 /** What a reward takes off these lines; null when its items are missing. */
 export function rewardAmount({ externalreference }: BasketReward, lines: Line[]): number | null {
   const offer = OFFERS.find(({ id }) => id === Number(externalreference));
@@ -54,7 +51,7 @@ export function rewardAmount({ externalreference }: BasketReward, lines: Line[])
   const bought = REWARDS.find(({ id }) => id === Number(externalreference));
   if (bought) {
     const meant = products.filter(({ product }) => bought.products?.includes(product.chainproductid));
-    return bought.products ? (unitPrices(meant)[0] ?? null) : POINT_REWARDS[bought.id];
+    return bought.products ? (unitPrices(meant)[0] ?? null) : (bought.takesOff ?? 0);
   }
   if (!offer?.key) return WITHOUT_ITEMS;
   const { primary = [], override = [], conditional = [], category } = offer;

@@ -2,7 +2,7 @@ import { cents, sum } from '../ground/money';
 import type { Line, Option, OptionGroup } from '../ground/records';
 import type { BasketLine, LineInput } from '../ground/state';
 import { optionGroupsOf, productById } from '../menu/menu';
-import { placeOfProduct } from '../menu/menu-ids';
+import { readProductId } from '../menu/menu-ids';
 import { TEST_KITCHEN, type Mischief } from '../menu/test-kitchen.data';
 
 export const mischiefOf = ({ productid }: { productid: number }): Mischief =>
@@ -11,9 +11,9 @@ export const mischiefOf = ({ productid }: { productid: number }): Mischief =>
 /** A line as the app reads it, with names and prices of the menu. */
 export function lineOf(line: BasketLine): Line {
   const product = productById(line.productid);
-  const places = placesOf(line.productid);
+  const options = optionsOf(line.productid);
   const choices = line.choices.map(({ choiceid, quantity }, index) => {
-    const { option, depth } = places.get(choiceid) ?? {};
+    const { option, depth } = options.get(choiceid) ?? {};
     return {
       choiceid,
       optionid: choiceid,
@@ -48,30 +48,30 @@ export const isOffSale = ({ productid }: { productid: number }) =>
   productById(productid)?.availability.isdisabled ?? true;
 
 /** Each option of a product, however deep it stands. */
-export function placesOf(productid: number) {
-  const places = new Map<number, { option: Option; depth: number }>();
+export function optionsOf(productid: number) {
+  const options = new Map<number, { option: Option; depth: number }>();
   const walk = (groups: OptionGroup[], depth: number) => {
     for (const option of groups.flatMap(({ options }) => options)) {
-      places.set(option.id, { option, depth });
+      options.set(option.id, { option, depth });
       walk(option.modifiers, depth + 1);
     }
   };
   walk(optionGroupsOf(productid) ?? [], 0);
-  return places;
+  return options;
 }
 
 /** Why a line cannot be ordered as it is; null when it can. */
 export function problemOf(line: LineInput, vendorid: number): string | null {
   const product = productById(line.productid);
-  if (!product || placeOfProduct(line.productid).storeId !== vendorid)
+  if (!product || readProductId(line.productid).storeId !== vendorid)
     return 'This item is not sold at this restaurant.';
   const { name, minimumquantity, maximumquantity } = product;
   if (isOffSale(line)) return `${name} is sold out.`;
   const [least, most] = [minimumquantity ?? 1, maximumquantity ?? 100];
   if (!(Number.isInteger(line.quantity) && line.quantity >= least && line.quantity <= most))
     return `Choose ${least} to ${most} of ${name}.`;
-  const places = placesOf(line.productid);
-  if (line.choices.some(({ choiceid }) => !places.has(choiceid))) return `${name} has no such option.`;
+  const options = optionsOf(line.productid);
+  if (line.choices.some(({ choiceid }) => !options.has(choiceid))) return `${name} has no such option.`;
   const chosen = new Map(line.choices.map(({ choiceid, quantity }) => [choiceid, quantity]));
   return groupProblem(optionGroupsOf(line.productid) ?? [], chosen);
 }

@@ -7,7 +7,8 @@ import type { Platform } from '../ground/state';
 import { menuOf, optionGroupsOf, productById } from '../menu/menu';
 import { productIdAt } from '../menu/menu-ids';
 import { PICTURES } from '../menu/menu-records';
-import { BAG_SUGGESTIONS, DISCLAIMERS, PRODUCT_SUGGESTIONS, WITHOUT_DISCLAIMERS } from '../menu/suggestions.data';
+import { BAG_SUGGESTIONS, DISCLAIMERS, PRODUCT_SUGGESTIONS } from '../menu/suggestions.data';
+import { factsOf } from '../stores/stores';
 import { GLOBAL_MENU } from '../stores/stores.data';
 import { storeOf, wantedTime } from './baskets';
 import { isSoldAt } from './checks';
@@ -32,7 +33,7 @@ export function menuRoutes(app: FastifyInstance, platform: Platform) {
 
   app.get<Asked>('/olo/restaurants/:id/disclaimers', async ({ params }) => ({
     imagepath: PICTURES,
-    disclaimers: Number(params.id) === WITHOUT_DISCLAIMERS ? [] : DISCLAIMERS,
+    disclaimers: factsOf(Number(params.id)).hasDisclaimers ? DISCLAIMERS : [],
   }));
 
   const storeOfBasket = ({ basketId = '' }: Asked['Querystring']) =>

@@ -9,8 +9,8 @@ import { mischiefOf } from './lines';
 export function slowProducts(app: FastifyInstance) {
   app.addHook('preHandler', async ({ url, body }) => {
     if (!url.startsWith('/api/olo/')) return;
-    // A product's number stands in the address of the options and in the lines of a basket.
-    const productids = `${url} ${JSON.stringify(body ?? '')}`.match(/\b114\d{4}\b/g)?.map(Number) ?? [];
+    // A product's number has seven digits and stands in the address of the options and in the lines of a basket.
+    const productids = `${url} ${JSON.stringify(body ?? '')}`.match(/\b\d{7}\b/g)?.map(Number) ?? [];
     const all = productids.map((productid) => mischiefOf({ productid }));
     await sleep(Math.max(0, ...all.map(({ slow = 0 }) => slow)));
     if (url.includes('/modifiers') && all.some(({ noOptions }) => noOptions)) throw Refusal.ordering(860);

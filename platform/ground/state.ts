@@ -77,8 +77,8 @@ export interface PlacedOrder {
   /** how often the guest was announced */
   arrivals: number;
   canceledAt: number | null;
-  /** sample orders that start their clock when they are first asked for */
-  watched: boolean;
+  /** a sample order whose clock stands still until somebody asks for it */
+  startsWhenSeen: boolean;
   /** points credited, or given back after a cancellation */
   settled: boolean;
   reward: BasketReward | null;
@@ -139,8 +139,8 @@ export interface TillCode {
   price: number;
   /** the offer that it is for */
   offerId: number | null;
-  /** starts its clock when it is first asked for */
-  watched: boolean;
+  /** a sample code whose clock stands still until somebody asks for it */
+  startsWhenSeen: boolean;
 }
 
 /** A failure that waits for the next matching request. */

@@ -19,28 +19,26 @@ interface Receipt {
 }
 
 export function loyaltyRoutes(app: FastifyInstance, platform: Platform) {
-  const memberOf = (request: FastifyRequest) => requireMember(platform.state, request);
-
   /** The member, who now sees her codes. */
   const viewer = (request: FastifyRequest) => {
-    const member = memberOf(request);
+    const member = requireMember(platform.state, request);
     startWatchingCodes(member);
     return member;
   };
 
   app.get(`${MOBILE}/users/balance`, async (request) => balanceOf(viewer(request)));
-  app.get(`${MOBILE}/users/account_history`, async (request) => memberOf(request).events);
+  app.get(`${MOBILE}/users/account_history`, async (request) => requireMember(platform.state, request).events);
   app.get(`${MOBILE}/offers`, async (request) => ({ rewards: offersOf(viewer(request)) }));
   app.get('/punchh/rewards', async () => redeemables());
   app.post<{ Body: { redeemable_id?: number; reward_id?: number } }>('/punchh/reward', async (request) =>
-    codeFor(platform.state, memberOf(request), request.body),
+    codeFor(platform.state, requireMember(platform.state, request), request.body),
   );
   app.post<{ Body: Receipt }>(`${MOBILE}/checkins/barcode`, async (request) => {
     const members = [...platform.state.members.values()];
-    return { points_earned: takeReceipt(members, memberOf(request), request.body) };
+    return { points_earned: takeReceipt(members, requireMember(platform.state, request), request.body) };
   });
   app.post<{ Body: { code?: string } }>(`${MOBILE}/coupons`, async (request) =>
-    takeCode(memberOf(request), request.body.code ?? ''),
+    takeCode(requireMember(platform.state, request), request.body.code ?? ''),
   );
   unusedRoutes(app);
 }
@@ -57,7 +55,7 @@ function takeReceipt(members: Member[], member: Member, { bar_code = '', locatio
     throw Refusal.loyalty({ base: ['This receipt was already used.'] });
   }
   member.receipts.push(bar_code);
-  addPoints(member, points, earnedEvent(points, placeOf(location_id)));
+  addPoints(member, points, earnedEvent(points, storeName(location_id)));
   return points;
 }
 
@@ -70,8 +68,10 @@ const CODES: Record<string, (member: Member) => unknown> = {
     return { code: [`${offerRow(CODE_OFFER).name} is now in your wallet.`], points_earned: 0 };
   },
   PLUS50: (member) => {
-    addPoints(member, 50, eventOf('Bonus Points', 'Bonus', '+50 Zivar', 'Bonus for a promotion code'));
-    return { points_earned: 50 };
+    const points = 50;
+    const description = 'Bonus for a promotion code';
+    addPoints(member, points, eventOf({ type: 'Bonus', title: 'Bonus Points', points, description }));
+    return { points_earned: points };
   },
   USED: () => {
     throw Refusal.loyalty({ code: 'This code was already used.' });
@@ -87,7 +87,7 @@ function takeCode(member: Member, code: string) {
   return action(member);
 }
 
-const placeOf = (storeId: unknown) => (storeById(Number(storeId)) ?? storeById(HOME)!).name;
+const storeName = (storeId: unknown) => (storeById(Number(storeId)) ?? storeById(HOME)!).name;
 
 /** The till of a restaurant: it takes a reward's code, or a member's code with what was spent. */
 export function tillRoutes(app: FastifyInstance, platform: Platform) {
@@ -95,13 +95,13 @@ export function tillRoutes(app: FastifyInstance, platform: Platform) {
     const { code = '', spent } = query;
     const taken = takeAtTill(platform.state, code);
     if (taken) {
-      taken.member.events.unshift(usedEvent(taken.redemption.redeemable_name, taken.price, placeOf(HOME)));
+      taken.member.events.unshift(usedEvent(taken.redemption.redeemable_name, taken.price, storeName(HOME)));
       return { taken: taken.redemption.redeemable_name };
     }
     const member = [...platform.state.members.values()].find(({ profile }) => code && profile['qrCode'] === code);
     const points = pointsFor(Number(spent));
     if (!member || !(points > 0)) throw Refusal.loyalty({ base: ['The till does not know this code.'] });
-    addPoints(member, points, earnedEvent(points, placeOf(HOME)));
+    addPoints(member, points, earnedEvent(points, storeName(HOME)));
     return { points_earned: points };
   });
 }

@@ -38,31 +38,46 @@ function offerOf(member: Member, { id, endsAt }: HeldOffer): Offer {
   };
 }
 
-export function eventOf(title: string, type: string, value: string, description: string, daysAgo = 0): LoyaltyEvent {
+interface EventFacts {
+  type: 'Checkin' | 'Bonus' | 'Pending' | 'Redemption' | 'ExpiryEvent';
+  title: string;
+  /** How many were earned, used or lost; the type says which. */
+  points: number;
+  description: string;
+  daysAgo?: number;
+}
+
+export function eventOf({ type, title, points, description, daysAgo = 0 }: EventFacts): LoyaltyEvent {
   const date = clock.now().getTime() - daysAgo * DAY;
-  const earned = value.startsWith('+');
+  const isGain = type !== 'Redemption' && type !== 'ExpiryEvent';
   return {
     event_title: title,
     event_type: type,
-    event_value: value,
+    event_value: isGain ? `+${points} Zivar` : `(${points})`,
     description,
     date: new Date(date).toISOString(),
-    event_expiry: earned ? new Date(date + POINTS_LAST).toISOString() : null,
+    event_expiry: isGain ? new Date(date + POINTS_LAST).toISOString() : null,
     expired: type === 'ExpiryEvent',
   };
 }
 
-export const earnedEvent = (points: number, place: string, daysAgo = 0) =>
-  eventOf(
-    'Points Earned',
-    'Checkin',
-    `+${points} Zivar`,
-    `Earned ${points} Zivar for spending $${(points / POINTS_A_DOLLAR).toFixed(2)} at ${place}`,
+export const earnedEvent = (points: number, storeName: string, daysAgo = 0) =>
+  eventOf({
+    type: 'Checkin',
+    title: 'Points Earned',
+    points,
+    description: `Earned ${points} Zivar for spending $${(points / POINTS_A_DOLLAR).toFixed(2)} at ${storeName}`,
     daysAgo,
-  );
+  });
 
-export const usedEvent = (name: string, price: number, place: string, daysAgo = 0) =>
-  eventOf('Rewards Redeemed', 'Redemption', `(${price})`, `${name} at ${place}`, daysAgo);
+export const usedEvent = (name: string, price: number, storeName: string, daysAgo = 0) =>
+  eventOf({
+    type: 'Redemption',
+    title: 'Rewards Redeemed',
+    points: price,
+    description: `${name} at ${storeName}`,
+    daysAgo,
+  });
 
 export function addPoints(member: Member, points: number, event: LoyaltyEvent) {
   member.points += points;
@@ -80,8 +95,12 @@ export function orderPlaced(state: State, placed: PlacedOrder) {
     const price = useReward(member, placed.reward, 1);
     member.events.unshift({ ...usedEvent(placed.reward.label, price, vendorname), orderId });
   }
-  const value = `+${pointsFor(subtotal - discount)} Zivar`;
-  const pending = eventOf('Pending Points', 'Pending', value, `Waiting for your order at ${vendorname}`);
+  const pending = eventOf({
+    type: 'Pending',
+    title: 'Pending Points',
+    points: pointsFor(subtotal - discount),
+    description: `Waiting for your order at ${vendorname}`,
+  });
   member.events.unshift({ ...pending, orderId });
 }
 

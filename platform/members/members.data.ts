@@ -125,7 +125,7 @@ export interface OrderRow {
   daysAgo: number;
   lines: SampleLine[];
   /** What became of it; completed when nothing is said. */
-  state?: 'completed' | 'watched' | 'scheduled' | 'waiting' | 'waiting for the guest' | 'canceled';
+  state?: 'completed' | 'starts when seen' | 'scheduled' | 'waiting' | 'waiting for the guest' | 'canceled';
   /** It names a restaurant that is no more. */
   storeIsGone?: boolean;
 }
@@ -137,8 +137,20 @@ const USUAL: SampleLine[] = [
 
 /** Each way of handing food out and each state occurs. */
 export const ORDERS: OrderRow[] = [
-  { vendorid: 102, mode: 'curbside', daysAgo: 0, state: 'watched', lines: [{ product: 1301 }, { product: 1705 }] },
-  { vendorid: 101, mode: 'delivery', daysAgo: 0, state: 'watched', lines: [{ product: 1103, with: ['Lemonade'] }] },
+  {
+    vendorid: 102,
+    mode: 'curbside',
+    daysAgo: 0,
+    state: 'starts when seen',
+    lines: [{ product: 1301 }, { product: 1705 }],
+  },
+  {
+    vendorid: 101,
+    mode: 'delivery',
+    daysAgo: 0,
+    state: 'starts when seen',
+    lines: [{ product: 1103, with: ['Lemonade'] }],
+  },
   { vendorid: 101, mode: 'pickup', daysAgo: 0, state: 'scheduled', lines: [{ product: 1401, with: ['Sweet Corn'] }] },
   { vendorid: 110, mode: 'pickup', daysAgo: 1, state: 'waiting', lines: [{ product: 1201 }] },
   { vendorid: 101, mode: 'pickup', daysAgo: 3, lines: USUAL },

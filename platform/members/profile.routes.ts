@@ -151,7 +151,7 @@ function otherSignInRoutes(app: FastifyInstance, platform: Platform) {
     if (!providerToken) {
       const query = new URLSearchParams({ provider: String(provider), redirect_uri: String(redirectUri) });
       if (basketId) query.set('basket', String(basketId));
-      return { redirectUri: `${rootOf(request)}/stub/signin?${query}` };
+      return { redirectUri: `/stub/signin?${query}` };
     }
     return signedIn(platform, socialMember(platform, emailOf(request.body), request.body), basketId);
   });

@@ -9,31 +9,30 @@ import { isGood, offerRow, pictureOf } from './offers';
 const CODE_LASTS = 2 * MINUTE;
 /** Points of a code that nobody used come back so long after its end. */
 const REFUND_AFTER = 2 * MINUTE;
-const NOT_TO_BE_HAD = 305;
 
 const endOf = ({ redemption }: TillCode) => Date.parse(redemption.expiring_at);
 
 /** The codes that the till takes now. */
 export function activeCodes(member: Member): TillCode[] {
   const now = clock.now().getTime();
-  return member.tillCodes.filter((code) => code.watched || endOf(code) > now);
+  return member.tillCodes.filter((code) => code.startsWhenSeen || endOf(code) > now);
 }
 
 /** Gives the points of codes back that ended unused a while ago. */
 export function settleCodes(state: State) {
   const now = clock.now().getTime();
-  const isOver = (code: TillCode) => !code.watched && endOf(code) + REFUND_AFTER <= now;
+  const isOver = (code: TillCode) => !code.startsWhenSeen && endOf(code) + REFUND_AFTER <= now;
   for (const member of state.members.values()) {
     member.points += sum(member.tillCodes.filter(isOver).map(({ price }) => price));
     member.tillCodes = member.tillCodes.filter((code) => !isOver(code));
   }
 }
 
-/** Sample codes that are there to be watched begin when their member first looks at them. */
+/** Sample codes that are there to be watched begin to run when their member first looks at them. */
 export function startWatchingCodes(member: Member) {
-  for (const code of member.tillCodes.filter(({ watched }) => watched)) {
+  for (const code of member.tillCodes.filter(({ startsWhenSeen }) => startsWhenSeen)) {
     Object.assign(code.redemption, runFrom(clock.now().getTime()));
-    code.watched = false;
+    code.startsWhenSeen = false;
   }
 }
 
@@ -49,7 +48,7 @@ export function codeFor(
   wanted: { redeemable_id?: number; reward_id?: number },
 ): Redemption {
   const offer = member.offers.find((held) => held.id === Number(wanted.reward_id) && isGood(held));
-  const reward = REWARDS.find(({ id }) => id === Number(wanted.redeemable_id) && id !== NOT_TO_BE_HAD);
+  const reward = REWARDS.find(({ id, isUnavailable }) => id === Number(wanted.redeemable_id) && !isUnavailable);
   const row = offer ? offerRow(offer.id) : reward;
   if (!row) throw Refusal.loyalty({ base: ['This reward is temporarily unavailable.'] });
 
@@ -74,7 +73,7 @@ export function newCode(state: State, row: OfferRow | RewardRow, price = 0): Til
     redemption_image_url: pictureOf(row),
     redeemed_value: price || null,
   };
-  return { redemption, price, offerId: isOffer ? row.id : null, watched: false };
+  return { redemption, price, offerId: isOffer ? row.id : null, startsWhenSeen: false };
 }
 
 /** The till has taken this code: it is gone, and so is its offer. */

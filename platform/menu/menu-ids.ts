@@ -8,5 +8,6 @@ const OPTIONS = 100_000;
 export const productIdAt = (storeId: number, chainId: number) => storeId * PRODUCTS + chainId;
 export const optionIdAt = (storeId: number, chainId: number) => storeId * OPTIONS + chainId;
 
-export const placeOfProduct = (id: number) => ({ storeId: Math.floor(id / PRODUCTS), chainId: id % PRODUCTS });
-export const placeOfOption = (id: number) => ({ storeId: Math.floor(id / OPTIONS), chainId: id % OPTIONS });
+/** The restaurant and the chain id that an id is made of. */
+export const readProductId = (id: number) => ({ storeId: Math.floor(id / PRODUCTS), chainId: id % PRODUCTS });
+export const readOptionId = (id: number) => ({ storeId: Math.floor(id / OPTIONS), chainId: id % OPTIONS });

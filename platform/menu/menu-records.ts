@@ -1,5 +1,6 @@
 import { cents } from '../ground/money';
 import type { Availability, Category, Image, Metadata, Option, OptionGroup, Product } from '../ground/records';
+import type { MenuDifferences } from '../stores/stores.data';
 import { productsByChainId, type ChainGroup, type ChainOption } from './menu-chain';
 import { optionIdAt, productIdAt } from './menu-ids';
 import type { Calories, CategoryRow, Marks, ProductRow } from './menu-rows';
@@ -7,13 +8,8 @@ import { OFFERS } from './offers.data';
 
 /** Turns the rows of the sample menu into what one restaurant sends. */
 
-export interface Shop {
+export interface Shop extends MenuDifferences {
   id: number;
-  /** Chain ids of categories and products that it does not have, and of products that are off sale. */
-  without: number[];
-  soldOut: number[];
-  /** Factor on all prices. */
-  prices: number;
 }
 
 /** Pictures are kept as paths of this server; whoever sends them puts the caller's name for it before them. */

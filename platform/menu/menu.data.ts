@@ -13,6 +13,7 @@ import {
   type CategoryRow,
   type GroupRow,
   type OptionRow,
+  chosen,
 } from './menu-rows';
 import {
   bun,
@@ -299,7 +300,7 @@ const toasting: GroupRow = {
   options: [
     option('Lightly Toasted', 0, null, 'bread', { chosen: true }),
     option('Toasted in Maple Butter', 0, 60, 'butter', {
-      groups: [{ name: 'Hidden Prep', rule: ANY, options: [option('Butter', 0.5, null, undefined, { chosen: true })] }],
+      groups: [{ name: 'Hidden Prep', rule: ANY, options: chosen([option('Butter', 0.5)], 'Butter') }],
     }),
   ],
 };
@@ -483,7 +484,7 @@ const sides: CategoryRow = {
           name: 'Size',
           rule: ONE,
           marks: SIZE_BUTTONS,
-          options: [option('Regular', 0, null, undefined, { chosen: true }), option('Large', 1, 150)],
+          options: chosen([option('Regular'), option('Large', 1, 150)], 'Regular'),
         },
       ],
     },
@@ -674,7 +675,7 @@ const salads: CategoryRow = {
           name: 'Kitchen Notes',
           rule: ANY,
           marks: { display: 'hidden' },
-          options: [option('Fresh Batch', 0, null, undefined, { chosen: true })],
+          options: chosen([option('Fresh Batch')], 'Fresh Batch'),
         },
       ],
     },

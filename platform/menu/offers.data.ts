@@ -171,8 +171,12 @@ export interface RewardRow {
   text: string;
   picture: string;
   keyword: string;
-  /** It is for these products, and brings them into the bag. */
+  /** It is for these products, brings them into the bag and takes off the price of one. */
   products?: number[];
+  /** Dollars that it takes off otherwise. */
+  takesOff?: number;
+  /** It is offered, but asking for its code is refused. */
+  isUnavailable?: boolean;
 }
 
 export const REWARDS: RewardRow[] = [
@@ -192,6 +196,7 @@ export const REWARDS: RewardRow[] = [
     text: 'Three dollars off whatever is in your bag.',
     picture: 'cookie',
     keyword: 'threeoff',
+    takesOff: 3,
   },
   {
     id: 303,
@@ -200,6 +205,7 @@ export const REWARDS: RewardRow[] = [
     text: 'Maple, chocolate, strawberry or vanilla: up to $6 off.',
     picture: 'shake-strawberry',
     keyword: 'freeshake',
+    takesOff: 6,
   },
   {
     id: 304,
@@ -208,6 +214,7 @@ export const REWARDS: RewardRow[] = [
     text: 'Golden, crunchy, gone in a minute: up to $6 off.',
     picture: 'nuggets',
     keyword: 'freenuggets',
+    takesOff: 6,
   },
   {
     id: 305,
@@ -216,6 +223,8 @@ export const REWARDS: RewardRow[] = [
     text: 'Burger, side and drink: up to $10 off.',
     picture: 'combo-smoky-bacon',
     keyword: 'freecombo',
+    takesOff: 10,
+    isUnavailable: true,
   },
 ];
 

@@ -49,7 +49,7 @@ export const cheese: GroupRow = {
 const crispiness: GroupRow = {
   name: 'How Crispy?',
   rule: ONE,
-  options: [option('Chewy'), option('Crispy', 0, null, undefined, { chosen: true }), option('Extra Crispy')],
+  options: chosen([option('Chewy'), option('Crispy'), option('Extra Crispy')], 'Crispy'),
 };
 
 const TOPPINGS: OptionRow[] = [
@@ -122,21 +122,20 @@ const portion = (name: string): GroupRow => ({
   name,
   rule: ONE,
   options: [
-    option('Portion', 0, null, undefined, {
+    {
+      ...option('Portion'),
       chosen: true,
       groups: [
         {
           name: 'How Much?',
           rule: ONE,
-          options: [
-            option('None'),
-            option('Light', 0, 30),
-            option('Regular', 0, 60, undefined, { chosen: true }),
-            option('Extra', 0.3, 120),
-          ],
+          options: chosen(
+            [option('None'), option('Light', 0, 30), option('Regular', 0, 60), option('Extra', 0.3, 120)],
+            'Regular',
+          ),
         },
       ],
-    }),
+    },
   ],
 });
 
@@ -166,11 +165,7 @@ const SIDES: OptionRow[] = [
 const sweetness: GroupRow = {
   name: 'How Sweet?',
   rule: ONE,
-  options: [
-    option('Unsweetened', 0, null, undefined, { chosen: true }),
-    option('Half Sweet', 0, 45),
-    option('Sweet', 0, 90),
-  ],
+  options: chosen([option('Unsweetened'), option('Half Sweet', 0, 45), option('Sweet', 0, 90)], 'Unsweetened'),
 };
 
 const DRINKS: OptionRow[] = [
@@ -194,11 +189,9 @@ export const comboSizes = (burgerToppings: GroupRow): GroupRow => {
     name: 'Size',
     rule: ONE,
     marks: SIZE_BUTTONS,
-    options: [
-      option('Small', 0, null, undefined, { chosen: true, groups: inside }),
-      option('Medium', 1, [90, 190], undefined, { groups: inside }),
-      option('Large', 1.8, [180, 360], undefined, { groups: inside }),
-    ],
+    options: chosen([option('Small'), option('Medium', 1, [90, 190]), option('Large', 1.8, [180, 360])], 'Small').map(
+      (size) => ({ ...size, groups: inside }),
+    ),
   };
 };
 
@@ -206,11 +199,10 @@ export const burgerSizes = (...inside: GroupRow[]): GroupRow => ({
   name: 'Size',
   rule: ONE,
   marks: SIZE_BUTTONS,
-  options: [
-    option('Single', 0, null, undefined, { chosen: true, groups: inside }),
-    option('Double', 2, 220, undefined, { groups: inside }),
-    option('Triple', 3.5, 440, undefined, { groups: inside }),
-  ],
+  options: chosen([option('Single'), option('Double', 2, 220), option('Triple', 3.5, 440)], 'Single').map((size) => ({
+    ...size,
+    groups: inside,
+  })),
 });
 
 const seasoning: GroupRow = {

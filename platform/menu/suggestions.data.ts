@@ -42,5 +42,3 @@ export const DISCLAIMERS: Disclaimer[] = [
     images: [],
   },
 ];
-
-export const WITHOUT_DISCLAIMERS = 106;

@@ -30,7 +30,3 @@ export const BILLING_SCHEMES: BillingScheme[] = [
   scheme(3, 'Pay In Store', 'payinstore'),
   scheme(4, 'Apple Pay', 'external'),
 ];
-
-/** Restaurants that bring everything to the guest take no money at a counter. */
-export const WITHOUT_PAY_IN_STORE = [106];
-export const WITH_FULL_ADDRESS = [110];

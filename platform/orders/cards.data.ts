@@ -1,7 +1,24 @@
+import { Refusal } from '../ground/errors';
+
+const refused = (num: number, message: string) => () => Refusal.ordering(num, message);
+
+/** Why a payment is not taken. */
+export const REFUSED = {
+  order: refused(202, 'Unable to create order'),
+  phone: refused(202, 'A valid phone number is required to place this order.'),
+  cardNumber: refused(202, 'Invalid tender. The credit card number is not valid.'),
+  securityCode: refused(202, 'The CVV is not valid.'),
+  expired: refused(202, 'Credit card has expired.'),
+  savedExpired: refused(202, 'Your saved credit card has expired.'),
+  expiredAtBank: refused(200, 'Your credit card has expired'),
+  transaction: refused(200, 'Unsuccessful Payment Transaction'),
+  kindOfCard: refused(200, 'Credit Card not supported by this location'),
+  payment: refused(200, 'Please check your payment information and try again.'),
+};
+
 /** What becomes of a card, by its last four digits. Those of 0 and a number of the ordering form answer that number. */
 export interface CardOutcome {
-  num?: number;
-  message?: string;
+  refusal?: () => Refusal;
   /** the order is made, and the connection ends without an answer */
   drops?: boolean;
   /** the order is made, and the answer takes so many milliseconds */
@@ -9,16 +26,16 @@ export interface CardOutcome {
 }
 
 export const CARD_OUTCOMES: Record<string, CardOutcome> = {
-  9001: { num: 202, message: 'Unable to create order' },
-  9002: { num: 202, message: 'A valid phone number is required to place this order.' },
-  9003: { num: 202, message: 'Invalid tender. The credit card number is not valid.' },
-  9004: { num: 202, message: 'The CVV is not valid.' },
-  9005: { num: 202, message: 'Credit card has expired.' },
-  9006: { num: 202, message: 'Your saved credit card has expired.' },
-  9011: { num: 200, message: 'Your credit card has expired' },
-  9012: { num: 200, message: 'Unsuccessful Payment Transaction' },
-  9013: { num: 200, message: 'Credit Card not supported by this location' },
-  9014: { num: 200, message: 'Please check your payment information and try again.' },
+  9001: { refusal: REFUSED.order },
+  9002: { refusal: REFUSED.phone },
+  9003: { refusal: REFUSED.cardNumber },
+  9004: { refusal: REFUSED.securityCode },
+  9005: { refusal: REFUSED.expired },
+  9006: { refusal: REFUSED.savedExpired },
+  9011: { refusal: REFUSED.expiredAtBank },
+  9012: { refusal: REFUSED.transaction },
+  9013: { refusal: REFUSED.kindOfCard },
+  9014: { refusal: REFUSED.payment },
   9020: { drops: true },
   9021: { slow: 20_000 },
 };

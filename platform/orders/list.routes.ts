@@ -16,19 +16,20 @@ import { orderNow, startWatching } from './orders';
 
 /** What a member has kept. The lists stand below `/olo/users`, after a token that has already been cut out. */
 export function listRoutes(app: FastifyInstance, platform: Platform) {
-  const memberOf = (request: FastifyRequest) => requireMember(platform.state, request);
   const idOf = (request: FastifyRequest) => (request.params as { id: string }).id;
   const removes = (list: string, remove: (member: Member, id: string) => void) =>
     app.delete(`/olo/users/${list}/:id`, async (request) => {
-      remove(memberOf(request), idOf(request));
+      remove(requireMember(platform.state, request), idOf(request));
       return {};
     });
 
-  app.get('/olo/users/recentorders', async (request) => ({ orders: recentOrders(platform, memberOf(request)) }));
+  app.get('/olo/users/recentorders', async (request) => ({
+    orders: recentOrders(platform, requireMember(platform.state, request)),
+  }));
 
-  app.get('/olo/users/faves', async (request) => ({ faves: memberOf(request).faves.map(faveOf) }));
+  app.get('/olo/users/faves', async (request) => ({ faves: requireMember(platform.state, request).faves.map(faveOf) }));
   app.post<{ Body: { basketid?: string; description?: string } }>('/olo/users/faves', async (request) => {
-    const member = memberOf(request);
+    const member = requireMember(platform.state, request);
     saveFave(platform, member, request.body);
     return { faves: member.faves.map(faveOf) };
   });
@@ -37,11 +38,12 @@ export function listRoutes(app: FastifyInstance, platform: Platform) {
   });
 
   app.get('/olo/users/favelocations', async (request) => {
-    const stores = memberOf(request).favelocations.map((id) => storeById(id, windowOf(request.query))!);
+    const { favelocations } = requireMember(platform.state, request);
+    const stores = favelocations.map((id) => storeById(id, windowOf(request.query))!);
     return { favelocations: stores.map((restaurant) => ({ id: restaurant.id, name: restaurant.name, restaurant })) };
   });
   app.post('/olo/users/favelocations/:id', async (request) => {
-    const member = memberOf(request);
+    const member = requireMember(platform.state, request);
     const { id, name } = storeOf({ vendorid: Number(idOf(request)) });
     if (!member.favelocations.includes(id)) member.favelocations.push(id);
     return { id, name };
@@ -50,27 +52,35 @@ export function listRoutes(app: FastifyInstance, platform: Platform) {
     member.favelocations = member.favelocations.filter((storeId) => String(storeId) !== id);
   });
 
-  app.get('/olo/users/savedproducts', async (request) => ({ savedproducts: memberOf(request).savedproducts }));
+  app.get('/olo/users/savedproducts', async (request) => ({
+    savedproducts: requireMember(platform.state, request).savedproducts,
+  }));
   app.post<{ Body: SavedBody }>('/olo/users/savedproducts', async (request) => {
     const saved = { id: nextId(platform.state), ...savedProduct(request.body) };
-    memberOf(request).savedproducts.push(saved);
+    requireMember(platform.state, request).savedproducts.push(saved);
     return { id: saved.id };
   });
   removes('savedproducts', (member, id) => {
     member.savedproducts = member.savedproducts.filter((saved) => String(saved.id) !== id);
   });
 
-  app.get('/olo/users/userdeliveryaddresses', async (request) => ({ deliveryaddresses: memberOf(request).addresses }));
+  app.get('/olo/users/userdeliveryaddresses', async (request) => ({
+    deliveryaddresses: requireMember(platform.state, request).addresses,
+  }));
   removes('userdeliveryaddresses', (member, id) => {
     member.addresses = member.addresses.filter((address) => String(address.id) !== id);
   });
 
-  app.get('/olo/users/billingaccounts', async (request) => ({ billingaccounts: memberOf(request).accounts }));
+  app.get('/olo/users/billingaccounts', async (request) => ({
+    billingaccounts: requireMember(platform.state, request).accounts,
+  }));
   removes('billingaccounts', (member, id) => {
     member.accounts = member.accounts.filter(({ accountid }) => accountid !== id);
   });
 
-  app.get('/olo/users/qualifyingrewards', async (request) => ({ rewards: basketRewardsOf(memberOf(request)) }));
+  app.get('/olo/users/qualifyingrewards', async (request) => ({
+    rewards: basketRewardsOf(requireMember(platform.state, request)),
+  }));
 }
 
 function recentOrders({ state }: Platform, member: Member) {

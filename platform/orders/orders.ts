@@ -32,7 +32,7 @@ export function placeOrder(
     arrivedAt: null,
     arrivals: 0,
     canceledAt: null,
-    watched: false,
+    startsWhenSeen: false,
     settled: false,
     reward: basket.reward,
     contact: given.contact ?? { firstname: '', lastname: '', emailaddress: '', contactnumber: '' },
@@ -46,8 +46,6 @@ export function placeOrder(
 }
 
 function orderOf(basket: Basket, store: Store, number: number, placedAt: number): Order {
-  const { timemode, deliverymode, deliveryaddress, customfields, products, fees, discounts } = basket;
-  const { subtotal, salestax, tip, total, discount, customerhandoffcharge } = basket;
   return {
     id: `o-${number}`,
     oloid: String(10_000_000 + number),
@@ -59,9 +57,20 @@ function orderOf(basket: Basket, store: Store, number: number, placedAt: number)
     timeplaced: wallClock(new Date(placedAt), store.utcoffset),
     readytime: basket.timewanted ?? basket.earliestreadytime,
     arrivalstatus: null,
-    ...{ timemode, deliverymode, deliveryaddress, customfields, products, fees, discounts },
-    ...{ subtotal, salestax, tip, total, discount, customerhandoffcharge },
-    taxes: [{ label: 'Tax', tax: salestax }],
+    timemode: basket.timemode,
+    deliverymode: basket.deliverymode,
+    deliveryaddress: basket.deliveryaddress,
+    customfields: basket.customfields,
+    products: basket.products,
+    fees: basket.fees,
+    discounts: basket.discounts,
+    subtotal: basket.subtotal,
+    salestax: basket.salestax,
+    tip: basket.tip,
+    total: basket.total,
+    discount: basket.discount,
+    customerhandoffcharge: basket.customerhandoffcharge,
+    taxes: [{ label: 'Tax', tax: basket.salestax }],
     unavailableproducts: [],
     iseditable: true,
     hasolopass: false,
@@ -72,7 +81,7 @@ function orderOf(basket: Basket, store: Store, number: number, placedAt: number)
 }
 
 /** An order of the sample data; it neither costs nor earns anything. */
-export interface SampleOrder extends Partial<Pick<PlacedOrder, 'releasedAt' | 'canceledAt' | 'watched'>> {
+export interface SampleOrder extends Partial<Pick<PlacedOrder, 'releasedAt' | 'canceledAt' | 'startsWhenSeen'>> {
   id?: string;
   vendorid: number;
   deliverymode: string;
@@ -93,7 +102,7 @@ export function addOrder(state: State, sample: SampleOrder): PlacedOrder {
   const placed = placeOrder(state, basket, { id, placedAt, sample: true });
   placed.releasedAt = sample.releasedAt ?? placed.releasedAt;
   placed.canceledAt = sample.canceledAt ?? null;
-  placed.watched = sample.watched ?? false;
+  placed.startsWhenSeen = sample.startsWhenSeen ?? false;
   placed.settled = true;
   return placed;
 }
@@ -146,10 +155,10 @@ export function orderNow(placed: PlacedOrder, now = clock.now().getTime()): Orde
 
 /** Sample orders that are there to be watched begin when somebody first looks at them. */
 export function startWatching(placed: PlacedOrder) {
-  if (!placed.watched) return;
+  if (!placed.startsWhenSeen) return;
   const now = clock.now();
   const { utcoffset } = storeOf(placed.order);
-  placed.watched = false;
+  placed.startsWhenSeen = false;
   placed.placedAt = now.getTime();
   if (placed.releasedAt !== null) placed.releasedAt = now.getTime();
   placed.order.timeplaced = wallClock(now, utcoffset);
@@ -159,7 +168,7 @@ export function startWatching(placed: PlacedOrder) {
 /** Credits the points of every order that was completed since somebody last asked. */
 export function settleOrders(state: State) {
   for (const placed of state.orders.values()) {
-    if (placed.settled || placed.watched || orderNow(placed).status !== 'Completed') continue;
+    if (placed.settled || placed.startsWhenSeen || orderNow(placed).status !== 'Completed') continue;
     placed.settled = true;
     orderCompleted(state, placed);
   }

@@ -10,7 +10,8 @@ import type { BillingScheme } from '../ground/records';
 import type { Member, Platform } from '../ground/state';
 import { memberOf } from '../http/caller';
 import { hangUp } from '../http/failures';
-import { BILLING_SCHEMES, WITH_FULL_ADDRESS, WITHOUT_PAY_IN_STORE } from './billing.data';
+import { factsOf } from '../stores/stores';
+import { BILLING_SCHEMES } from './billing.data';
 import { giftBalance, needsPin } from './gift-cards';
 import { orderNow } from './orders';
 import { submit, type Payment } from './payments';
@@ -81,11 +82,10 @@ export function paymentRoutes(app: FastifyInstance, platform: Platform) {
 }
 
 function schemesAt(vendorid: number, member: Member | null): BillingScheme[] {
-  return BILLING_SCHEMES.filter(({ type }) => type !== 'payinstore' || !WITHOUT_PAY_IN_STORE.includes(vendorid)).map(
-    (scheme) => ({
-      ...scheme,
-      supportsfulladdresscollection: scheme.type === 'creditcard' && WITH_FULL_ADDRESS.includes(vendorid),
-      accounts: member?.accounts.filter(({ accounttype }) => accounttype === scheme.type) ?? [],
-    }),
-  );
+  const { paysInStore, asksFullAddress } = factsOf(vendorid);
+  return BILLING_SCHEMES.filter(({ type }) => paysInStore || type !== 'payinstore').map((scheme) => ({
+    ...scheme,
+    supportsfulladdresscollection: asksFullAddress && scheme.type === 'creditcard',
+    accounts: member?.accounts.filter(({ accounttype }) => accounttype === scheme.type) ?? [],
+  }));
 }

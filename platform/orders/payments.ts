@@ -7,7 +7,7 @@ import { cents, sum } from '../ground/money';
 import type { Account, Store } from '../ground/records';
 import { nextId, type Member, type OpenBasket, type PlacedOrder, type State } from '../ground/state';
 import { orderPlaced } from '../members/loyalty';
-import { CARD_OUTCOMES, type CardOutcome } from './cards.data';
+import { CARD_OUTCOMES, REFUSED, type CardOutcome } from './cards.data';
 import { giftBalance } from './gift-cards';
 import { cancelOrder, placeOrder, takeFromGiftCard } from './orders';
 
@@ -72,18 +72,13 @@ function chargesOf(payment: Payment, total: number, payer: Payer): Charge[] {
     throw Refusal.ordering(202, 'This restaurant takes one payment for an order.');
   }
   const paid = cents(sum(accounts.map(({ amount }) => Number(amount))));
-  if (paid !== total) throw checkPayment();
+  if (paid !== total) throw REFUSED.payment();
   return accounts.map((account) => {
     const method = Object.hasOwn(METHODS, account.billingmethod) ? METHODS[account.billingmethod] : undefined;
-    if (!method) throw checkPayment();
+    if (!method) throw REFUSED.payment();
     return method(account, payer);
   });
 }
-
-const checkPayment = () => Refusal.ordering(200, CARD_OUTCOMES[9014].message);
-const refuse = (lastFour: number) => {
-  throw Refusal.ordering(CARD_OUTCOMES[lastFour].num!, CARD_OUTCOMES[lastFour].message);
-};
 
 const METHODS: Record<string, (account: PaymentAccount, payer: Payer) => Charge> = {
   creditcard: payByCard,
@@ -107,10 +102,10 @@ const METHODS: Record<string, (account: PaymentAccount, payer: Payer) => Charge>
 
 function payByCard(account: PaymentAccount, { state, member }: Payer): Charge {
   const { cardnumber: number, cvv } = cardBehind(state, account);
-  if (!/^\d{13,19}$/.test(number)) refuse(9003);
-  if (!/^\d{3,4}$/.test(cvv)) refuse(9004);
+  if (!/^\d{13,19}$/.test(number)) throw REFUSED.cardNumber();
+  if (!/^\d{3,4}$/.test(cvv)) throw REFUSED.securityCode();
   const expiration = `${String(account.expirymonth).padStart(2, '0')}/${String(account.expiryyear).slice(-2)}`;
-  if (hasExpired(expiration)) refuse(9005);
+  if (hasExpired(expiration)) throw REFUSED.expired();
   const outcome = outcomeOf(number);
   const saves = member && String(account.saveonfile) === 'true';
   return { outcome, keep: saves ? savedCard(`acc-${nextId(state)}`, number, expiration) : undefined };
@@ -118,12 +113,12 @@ function payByCard(account: PaymentAccount, { state, member }: Payer): Charge {
 
 function paySaved({ billingaccountid, amount }: PaymentAccount, { member }: Payer): Charge {
   const saved = member?.accounts.find(({ accountid }) => accountid === String(billingaccountid));
-  if (!saved) throw checkPayment();
+  if (!saved) throw REFUSED.payment();
   if (saved.accounttype === 'giftcard') {
     if ((saved.balance?.balance ?? 0) < amount) throw Refusal.ordering(203);
     return { gift: [saved.accountid, amount] };
   }
-  if (hasExpired(saved.expiration)) refuse(9006);
+  if (hasExpired(saved.expiration)) throw REFUSED.savedExpired();
   return { outcome: outcomeOf(saved.cardsuffix) };
 }
 
@@ -132,7 +127,7 @@ function cardBehind(state: State, { cardnumber = '', cvv = '' }: PaymentAccount)
   const id = /^cc-(.+)$/.exec(cardnumber)?.[1];
   if (!id) return { cardnumber: cardnumber.replace(/[\s-]/g, ''), cvv };
   const card = state.cards.get(id);
-  if (!card || cvv !== `cvv-${id}` || clock.now().getTime() > card.at + 10 * MINUTE) throw checkPayment();
+  if (!card || cvv !== `cvv-${id}` || clock.now().getTime() > card.at + 10 * MINUTE) throw REFUSED.payment();
   return card;
 }
 
@@ -147,7 +142,7 @@ function outcomeOf(number: string): CardOutcome | undefined {
   const num = Number(lastFour);
   if (lastFour.startsWith('0') && ORDERING_NUMBERS.includes(num)) throw Refusal.ordering(num);
   const outcome = Object.hasOwn(CARD_OUTCOMES, lastFour) ? CARD_OUTCOMES[lastFour] : undefined;
-  if (outcome?.num) throw Refusal.ordering(outcome.num, outcome.message);
+  if (outcome?.refusal) throw outcome.refusal();
   return outcome;
 }
 

@@ -65,14 +65,25 @@ export const CITIES: City[] = [
   },
 ];
 
+/** How a restaurant's menu differs from the one that all share. */
+export interface MenuDifferences {
+  /** Chain ids of categories and products that it does not have, and of products that are off sale. */
+  without: number[];
+  soldOut: number[];
+  /** Factor on all prices. */
+  prices: number;
+  /** It sells the products that fail on purpose, and nothing else. */
+  isTestKitchen: boolean;
+}
+
 export interface StoreRow {
   id: number;
   name: string;
   city: string;
   /** Street, crossing street, zip code. */
   address: [string, string, string];
-  /** Miles north and east of the city's centre. */
-  place: [number, number];
+  /** North and east. */
+  milesFromCentre: [number, number];
   hours: Hours;
   /** Hand-off modes, the first one being that of a new basket. */
   modes: string[];
@@ -82,6 +93,13 @@ export interface StoreRow {
   curbsideDelay?: number;
   bagFee?: number;
   suggestedTip?: number;
+  menu?: Partial<MenuDifferences>;
+  /** Whether it takes money at a counter; it does unless its row says no. */
+  paysInStore?: boolean;
+  /** Whether a card is paid with the whole billing address. */
+  asksFullAddress?: boolean;
+  /** Whether its menu has notes on allergens and the like; it has unless its row says no. */
+  hasDisclaimers?: boolean;
   /** What differs from an ordinary restaurant on the wire. */
   differs?: Partial<Store>;
   gorvel?: Partial<Store['gorvel']>;
@@ -146,7 +164,7 @@ export const STORES: StoreRow[] = [
     name: 'Main Street',
     city: 'Dayton',
     address: ['210 Main St', 'at 2nd', '45402'],
-    place: [1, 0.7],
+    milesFromCentre: [1, 0.7],
     hours: 'always',
     modes: ALL_MODES,
     lead: [10, 10],
@@ -158,7 +176,7 @@ export const STORES: StoreRow[] = [
     name: 'Riverside',
     city: 'Dayton',
     address: ['48 Riverside Dr', 'at Monument Ave', '45405'],
-    place: [1.9, -1.2],
+    milesFromCentre: [1.9, -1.2],
     hours: 'open',
     modes: ['pickup', 'curbside', 'dispatch'],
     lead: [12, 12],
@@ -172,7 +190,7 @@ export const STORES: StoreRow[] = [
     name: 'Airport Road',
     city: 'Dayton',
     address: ['3300 Airport Rd', 'near Terminal Dr', '45414'],
-    place: [5.2, 1.5],
+    milesFromCentre: [5.2, 1.5],
     hours: 'closed today',
     modes: ['pickup', 'dispatch'],
     lead: [12, 12],
@@ -182,7 +200,7 @@ export const STORES: StoreRow[] = [
     name: 'University Gate',
     city: 'Dayton',
     address: ['15 College Park Ave', 'at Brown St', '45409'],
-    place: [-1.8, 0.9],
+    milesFromCentre: [-1.8, 0.9],
     hours: 'open',
     modes: ['pickup'],
     lead: [10, 10],
@@ -196,29 +214,33 @@ export const STORES: StoreRow[] = [
     name: 'Market Hall',
     city: 'Columbus',
     address: ['59 Market St', 'at Spruce', '43215'],
-    place: [0.9, -0.7],
+    milesFromCentre: [0.9, -0.7],
     hours: 'closing',
     modes: ['pickup', 'drivethru'],
     lead: [10, 10],
     bagFee: 0.1,
+    menu: { without: [10, 1604, 1401, 1502, 1801, 1802, 1803] },
   },
   {
     id: 106,
     name: 'North Side',
     city: 'Columbus',
     address: ['2780 North High St', 'at Weber Rd', '43202'],
-    place: [4.1, -0.4],
+    milesFromCentre: [4.1, -0.4],
     hours: 'always',
     modes: ['dispatch'],
     lead: [12, 12],
     suggestedTip: 20,
+    // Everything is brought to the guest, so there is no counter.
+    paysInStore: false,
+    hasDisclaimers: false,
   },
   {
     id: 107,
     name: 'Depot',
     city: 'Columbus',
     address: ['400 Depot St', 'behind the old station', '43215'],
-    place: [-1.1, -1.3],
+    milesFromCentre: [-1.1, -1.3],
     hours: 'open',
     modes: ['curbside'],
     lead: [10, 10],
@@ -228,7 +250,7 @@ export const STORES: StoreRow[] = [
     name: 'Fairgrounds',
     city: 'Columbus',
     address: ['717 East 17th Ave', 'at the main gate', '43211'],
-    place: [2.4, 1.2],
+    milesFromCentre: [2.4, 1.2],
     hours: 'open',
     modes: ['pickup'],
     lead: [10, 10],
@@ -240,20 +262,22 @@ export const STORES: StoreRow[] = [
     name: 'Old Mill',
     city: 'Columbus',
     address: ['8 Mill Race Ln', 'at River Rd', '43206'],
-    place: [-2.9, 1.8],
+    milesFromCentre: [-2.9, 1.8],
     hours: 'later',
     modes: ['pickup', 'curbside'],
     lead: [12, 12],
+    menu: { soldOut: [1706] },
   },
   {
     id: 110,
     name: 'Capitol Square',
     city: 'Salem',
     address: ['900 Court St NE', 'at Winter St', '97301'],
-    place: [0.7, 0.8],
+    milesFromCentre: [0.7, 0.8],
     hours: 'always',
     modes: ['pickup', 'curbside', 'drivethru'],
     lead: [10, 10],
+    asksFullAddress: true,
     differs: {
       supportedtimemodes: ['asap', 'advance', 'manualfire'],
       supportsmanualfire: true,
@@ -266,7 +290,7 @@ export const STORES: StoreRow[] = [
     name: 'Harbor Road',
     city: 'Salem',
     address: ['1240 Harbor Rd', 'at Front St', '97304'],
-    place: [1.6, -2.2],
+    milesFromCentre: [1.6, -2.2],
     hours: 'open',
     modes: ['pickup', 'delivery'],
     lead: [12, 12],
@@ -284,7 +308,7 @@ export const STORES: StoreRow[] = [
     name: 'Temple View',
     city: 'Salt Lake City',
     address: ['77 North West Temple', 'at 100 North', '84103'],
-    place: [0.9, -0.5],
+    milesFromCentre: [0.9, -0.5],
     hours: 'usual',
     modes: ['pickup'],
     lead: [10, 10],
@@ -295,21 +319,23 @@ export const STORES: StoreRow[] = [
     name: 'Liberty Road',
     city: 'Salt Lake City',
     address: ['1310 Liberty Rd', 'at 900 South', '84105'],
-    place: [-2.1, 1.4],
+    milesFromCentre: [-2.1, 1.4],
     hours: 'open',
     modes: ['pickup', 'delivery'],
     lead: [12, 22],
-    differs: { minimumdeliveryorder: 15, deliveryfee: 3.99, maximumpayinstoreorder: 50, supportstip: false },
+    menu: { prices: 1.1 },
+    differs: { minimumdeliveryorder: 10, deliveryfee: 3.99, maximumpayinstoreorder: 50, supportstip: false },
   },
   {
     id: 114,
     name: 'Test Kitchen',
     city: 'Dayton',
     address: ['1 Proving Ground Ln', 'off Old Troy Pike', '45424'],
-    place: [7.4, 5.1],
+    milesFromCentre: [7.4, 5.1],
     hours: 'always',
     modes: ALL_MODES,
     lead: [10, 10],
+    menu: { isTestKitchen: true },
     differs: { deliveryfee: 2.99 },
   },
   {
@@ -317,7 +343,7 @@ export const STORES: StoreRow[] = [
     name: 'Menu Only',
     city: 'Dayton',
     address: ['210 Main St', 'at 2nd', '45402'],
-    place: [0.8, 0.6],
+    milesFromCentre: [0.8, 0.6],
     hours: 'always',
     modes: [],
     lead: [10, 10],

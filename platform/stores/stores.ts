@@ -1,7 +1,7 @@
 import { clock, DAY, fromWallClock, HOUR, utcOffset, wallClock, weekdayOf } from '../ground/clock';
 import type { Calendar, CalendarRange, Store } from '../ground/records';
 import { pointBeside } from './places';
-import { CITIES, ORDINARY, STORES, type Hours, type StoreRow } from './stores.data';
+import { CITIES, ORDINARY, STORES, type Hours, type MenuDifferences, type StoreRow } from './stores.data';
 
 /** The days of the calendars that a caller asks for, "20261221"; without them yesterday to seven days ahead. */
 export interface Window {
@@ -38,11 +38,24 @@ export function storeById(id: number, window?: Window): Store | undefined {
   return row && storeOf(row, clock.now(), window);
 }
 
-/** What the server knows of a restaurant and never sends: kitchen time, fees, tax. */
+const SHARED_MENU: MenuDifferences = { without: [], soldOut: [], prices: 1, isTestKitchen: false };
+
+/** What the server knows of a restaurant and sends in no record of it: kitchen time, fees, tax, what is special there. */
 export function factsOf(id: number) {
   const row = STORES.find((store) => store.id === id) ?? STORES[0];
   const { lead, bagFee = 0, suggestedTip = null, modes } = row;
-  return { lead, bagFee, suggestedTip, modes, taxRate: cityOf(row).taxRate };
+  const { paysInStore = true, asksFullAddress = false, hasDisclaimers = true } = row;
+  return {
+    lead,
+    bagFee,
+    suggestedTip,
+    modes,
+    taxRate: cityOf(row).taxRate,
+    menu: { ...SHARED_MENU, ...row.menu },
+    paysInStore,
+    asksFullAddress,
+    hasDisclaimers,
+  };
 }
 
 /**
@@ -97,7 +110,7 @@ function storeOf(row: StoreRow, now: Date, window: Window = {}): Store {
     zip,
     country: 'US',
     telephone: `(${city.areaCode}) 555 0${String(row.id).slice(0, 3)}`,
-    ...pointBeside(city, ...row.place),
+    ...pointBeside(city, ...row.milesFromCentre),
     utcoffset,
     canpickup: offers('pickup'),
     supportscurbside: offers('curbside'),

@@ -1,10 +1,12 @@
 import { TestBed } from '@angular/core/testing';
 import { facadeWith, member } from '../../core/facade/facade-fixture';
+import { Basket } from '../../core/models/basket.model';
 import { FavoriteOrder } from '../../core/models/favorite-order.model';
+import { Order } from '../../core/models/order.model';
 import { Restaurant } from '../../core/models/restaurant.model';
 import { MParticleBridge } from '../../core/native/mparticle-bridge.adapter';
 import { Environment } from '../settings/environment';
-import { productData } from './mparticle-records';
+import { productData, purchaseRecord } from './mparticle-records';
 import { MParticleService } from './mparticle.service';
 
 const store = (extref: string, dma_code?: string) =>
@@ -93,6 +95,32 @@ test('without a key nothing is told', async () => {
   await service.submitPurchaseEvent([], {}, { Id: '1', Revenue: 1, Tax: 0 });
   dispatch('AUTHENTICATE', null);
   expect(told).toEqual([]);
+});
+
+test('a purchase tells what was ordered, where it goes and which reward paid for it', () => {
+  const line = { name: 'Fries', costperproduct: 2.5, quantity: 2, totalcost: 5 };
+  const reward = { rewardid: 33, label: 'Free Fries', value: 2.5 };
+  const basket = new Basket({ id: 'b1', products: [line], appliedrewards: [reward], coupon: { description: 'Ten' } });
+  const deliveryaddress = { streetaddress: '12 Oak Ave', city: 'Dayton', state: 'OH', zipcode: '45402' };
+  const placed = { orderref: 'r1', oloid: '9001', total: 6.2, salestax: 0.4, deliveryaddress };
+  const recordOf = (deliverymode: string) =>
+    purchaseRecord({ basket, orderResponse: new Order({ ...placed, deliverymode }) }, store('7'), true);
+
+  const { products, attributes, purchase } = recordOf('dispatch');
+  expect(products).toEqual([{ name: 'Fries', sku: 'Fries', cost: 2.5, quantity: 2, attributes: '' }]);
+  expect(purchase).toEqual({ Id: 'r1', Revenue: 6.2, Tax: 0.4 });
+  expect(attributes).toMatchObject({
+    delivery_method: 'dispatch',
+    delivery_street_address: '12 Oak Ave',
+    delivery_zipcode: '45402',
+    coupon_description: 'Ten',
+    location: '7|1 Elm St Dayton,OH 45402|',
+    is_reorder: 'YES',
+    basket_id: 'b1',
+    redeemable_name: 'Free Fries',
+  });
+  // Where a guest lives is nobody's business when she fetches her food.
+  expect(recordOf('pickup').attributes).toMatchObject({ delivery_street_address: '', delivery_zipcode: '' });
 });
 
 test('the notes of a restaurant about a product become its attributes, the last of a kind counts', () => {

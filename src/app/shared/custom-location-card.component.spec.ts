@@ -20,9 +20,19 @@ function place(record: object = {}, calendars: Record<string, [start: string, en
     ranges: [{ weekday: 'Mon', start: `20261221 ${from}`, end: `20261221 ${to}` }],
   }));
   return new Restaurant({
-    ...{ id: 110, name: 'Capitol Square', streetaddress: '9 Court St', city: 'Salem', state: 'OR', zip: '97301' },
-    ...{ utcoffset: -8, isavailable: true, supportsonlineordering: true, canpickup: true, distance: 0.8 },
-    ...{ calendars: { calendar }, ...record },
+    id: 110,
+    name: 'Capitol Square',
+    streetaddress: '9 Court St',
+    city: 'Salem',
+    state: 'OR',
+    zip: '97301',
+    utcoffset: -8,
+    isavailable: true,
+    supportsonlineordering: true,
+    canpickup: true,
+    distance: 0.8,
+    calendars: { calendar },
+    ...record,
   });
 }
 

@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { Router } from '@angular/router';
 import { startTagManager } from '../../core/analytics/tag-manager';
 import { TemplateService } from '../../core/util/template.service';
 import { Environment } from '../settings/environment';
@@ -13,11 +14,12 @@ interface ScriptGlobals {
 @Injectable({ providedIn: 'root' })
 export class OutsideScripts {
   private readonly templates = inject(TemplateService);
+  private readonly router = inject(Router);
   private readonly page = window as ScriptGlobals;
   private hasFeedback = false;
 
   startTagManager(): void {
-    startTagManager(this.templates);
+    startTagManager(this.templates, this.router);
   }
 
   /** The survey that guests are asked to take. */

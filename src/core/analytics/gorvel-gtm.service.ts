@@ -1,5 +1,6 @@
 import { DestroyRef, Injectable, Injector, inject, runInInjectionContext } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Router } from '@angular/router';
 import { DeviceInfo } from '../native/device-info.adapter';
 import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
@@ -17,6 +18,7 @@ import { pushToDataLayer, startTagManager } from './tag-manager';
 export class GorvelGtmService extends AnalyticsProviderBase {
   private readonly selectors = inject(AppStateSelectors);
   private readonly templates = inject(TemplateService);
+  private readonly router = inject(Router);
   private readonly device = inject(DeviceInfo);
   private readonly util = inject(UtilService);
   private readonly injector = inject(Injector);
@@ -33,7 +35,7 @@ export class GorvelGtmService extends AnalyticsProviderBase {
   init(): boolean {
     if (this.initialized) return true;
     this.initialized = true;
-    startTagManager(this.templates);
+    startTagManager(this.templates, this.router);
     const members = reportedMembers(this.selectors).pipe(takeUntilDestroyed(this.destroyRef));
     members.subscribe((user_id) => pushToDataLayer({ user_id }));
     return true;

@@ -1,7 +1,12 @@
+import type { Router } from '@angular/router';
+import { filter, startWith, take } from 'rxjs';
 import { CoreEnvironment } from '../settings/core-environment';
-import { TemplateService } from '../util/template.service';
+import { hasSecrets } from '../util/reported-address';
+import type { TemplateService } from '../util/template.service';
 
 const TAG_MANAGER = 'https://www.googletagmanager.com/gtm.js';
+
+type ScriptLoader = Pick<TemplateService, 'scripts' | 'loadScript'>;
 
 const page = window as { dataLayer?: object[] };
 
@@ -10,8 +15,22 @@ export function pushToDataLayer(record: object): void {
   (page.dataLayer ??= []).push(record);
 }
 
+/**
+ * Starts the tag manager, at the latest with the next page. The script reads the address by itself, so it may not come while a
+ * sign-in code or a token stands there. What is told until then waits in the list.
+ */
+export function startTagManager(templates: ScriptLoader, router: Pick<Router, 'events'>): void {
+  const pages = router.events.pipe(startWith(null));
+  pages
+    .pipe(
+      filter(() => !hasSecrets()),
+      take(1),
+    )
+    .subscribe(() => loadContainers(templates));
+}
+
 /** Fetches the script of each container that is not there or on its way yet. */
-export function startTagManager(templates: TemplateService): void {
+function loadContainers(templates: ScriptLoader): void {
   for (const id of CoreEnvironment.tagManagerIds ?? []) {
     const address = `${CoreEnvironment.tagManagerScriptUrl ?? TAG_MANAGER}?id=${encodeURIComponent(id)}`;
     if (templates.scripts[address]) continue;

@@ -1,11 +1,12 @@
-import { HTTP_INTERCEPTORS, HttpClient, provideHttpClient, withInterceptorsFromDi } from '@angular/common/http';
-import { HttpTestingController, TestRequest, provideHttpClientTesting } from '@angular/common/http/testing';
+import { HttpClient } from '@angular/common/http';
+import { HttpTestingController, TestRequest } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
 import { Basket } from '../models/basket.model';
 import { Restaurant } from '../models/restaurant.model';
 import { CachingInterceptor } from './caching.interceptor';
 import { GorvelLocationService } from './gorvel-location.service';
+import { httpThrough } from './http-fixture';
 import { ResponseCache } from './response-cache.service';
 
 const BASKET = { 'ui-cache-ttl': '600', 'ui-cache-key': 'basket', 'ui-transformer': 'basket' };
@@ -16,15 +17,7 @@ let server: HttpTestingController;
 beforeEach(() => {
   vi.useFakeTimers();
   location.mockReset().mockResolvedValue(store);
-  TestBed.configureTestingModule({
-    providers: [
-      provideHttpClient(withInterceptorsFromDi()),
-      provideHttpClientTesting(),
-      { provide: HTTP_INTERCEPTORS, useExisting: CachingInterceptor, multi: true },
-      { provide: GorvelLocationService, useValue: { location } },
-    ],
-  });
-  server = TestBed.inject(HttpTestingController);
+  server = httpThrough(CachingInterceptor, { provide: GorvelLocationService, useValue: { location } });
 });
 
 /** Sends a request; answers it when it reaches the server. Tells whether it did, and what the caller gets. */

@@ -1,11 +1,12 @@
-import { HTTP_INTERCEPTORS, HttpClient, provideHttpClient, withInterceptorsFromDi } from '@angular/common/http';
-import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { HttpClient } from '@angular/common/http';
+import { HttpTestingController } from '@angular/common/http/testing';
 import { Injectable } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Subject, firstValueFrom } from 'rxjs';
 import { InAppBrowser } from '../native/in-app-browser.adapter';
 import { CoreEnvironment } from '../settings/core-environment';
 import { CloudflareManagedChallengeInterceptor } from './cloudflare-managed-challenge.interceptor';
+import { httpThrough } from './http-fixture';
 import { storedClearance } from './native-clearance';
 import { TurnstileOverlay } from './turnstile-overlay.service';
 
@@ -34,16 +35,11 @@ beforeEach(() => {
     enableCloudflareTurnstile: true,
     cloudflareTurnstileSiteKey: 'key',
   });
-  TestBed.configureTestingModule({
-    providers: [
-      provideHttpClient(withInterceptorsFromDi()),
-      provideHttpClientTesting(),
-      { provide: HTTP_INTERCEPTORS, useExisting: Tested, multi: true },
-      { provide: InAppBrowser, useValue: { open } },
-      { provide: TurnstileOverlay, useValue: { obtainClearance } },
-    ],
-  });
-  server = TestBed.inject(HttpTestingController);
+  server = httpThrough(
+    Tested,
+    { provide: InAppBrowser, useValue: { open } },
+    { provide: TurnstileOverlay, useValue: { obtainClearance } },
+  );
 });
 
 const turn = () => new Promise((resolve) => setTimeout(resolve));

@@ -1,17 +1,12 @@
-import {
-  HTTP_INTERCEPTORS,
-  HttpClient,
-  HttpErrorResponse,
-  provideHttpClient,
-  withInterceptorsFromDi,
-} from '@angular/common/http';
-import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { HttpClient, HttpErrorResponse } from '@angular/common/http';
+import { HttpTestingController } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { State } from '@ngrx/store';
 import { firstValueFrom } from 'rxjs';
 import { AuthToken, OAuthToken } from '../models/auth-token.model';
 import { GorvelSSOProvider } from '../providers/sso-provider';
 import { CoreEnvironment } from '../settings/core-environment';
+import { httpThrough } from './http-fixture';
 import { IdpInterceptor } from './idp.interceptor';
 import { SessionEnd } from './session-end.service';
 
@@ -27,16 +22,11 @@ beforeEach(() => {
   appState = { authenticationOauth: token('stored', 600) };
   refreshAuthentication.mockReset().mockResolvedValue({ authToken: new AuthToken({ token: 'fresh' }) });
   signOut.mockReset();
-  TestBed.configureTestingModule({
-    providers: [
-      provideHttpClient(withInterceptorsFromDi()),
-      provideHttpClientTesting(),
-      { provide: HTTP_INTERCEPTORS, useExisting: IdpInterceptor, multi: true },
-      { provide: State, useValue: { value: { appState } } },
-      { provide: GorvelSSOProvider, useValue: { refreshAuthentication } },
-    ],
-  });
-  server = TestBed.inject(HttpTestingController);
+  server = httpThrough(
+    IdpInterceptor,
+    { provide: State, useValue: { value: { appState } } },
+    { provide: GorvelSSOProvider, useValue: { refreshAuthentication } },
+  );
   TestBed.inject(SessionEnd).told.subscribe(signOut);
 });
 

@@ -1,18 +1,11 @@
-import {
-  HTTP_INTERCEPTORS,
-  HttpClient,
-  HttpContext,
-  HttpErrorResponse,
-  HttpRequest,
-  provideHttpClient,
-  withInterceptorsFromDi,
-} from '@angular/common/http';
-import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { HttpClient, HttpContext, HttpErrorResponse, HttpRequest } from '@angular/common/http';
+import { HttpTestingController } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
 import { NativeHttp } from '../native/native-http.adapter';
 import { CoreEnvironment } from '../settings/core-environment';
 import { orderingFailure } from '../util/ordering-failure';
+import { httpThrough } from './http-fixture';
 import { clearanceOf, storeClearance } from './native-clearance';
 import { NativeHttpInterceptor, PATIENCE } from './native-http.interceptor';
 
@@ -22,14 +15,7 @@ const phone = { send: vi.fn(), setCookies: vi.fn(), setHeader: vi.fn(), useClien
 beforeEach(() => {
   Object.assign(CoreEnvironment, { apiBaseUrl: API, isMobileApp: true, enableNativeHTTP: true });
   for (const operation of Object.values(phone)) operation.mockReset();
-  TestBed.configureTestingModule({
-    providers: [
-      provideHttpClient(withInterceptorsFromDi()),
-      provideHttpClientTesting(),
-      { provide: HTTP_INTERCEPTORS, useExisting: NativeHttpInterceptor, multi: true },
-      { provide: NativeHttp, useValue: phone },
-    ],
-  });
+  httpThrough(NativeHttpInterceptor, { provide: NativeHttp, useValue: phone });
 });
 
 function ask(url = `${API}/stores`) {

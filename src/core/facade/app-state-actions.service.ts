@@ -57,7 +57,7 @@ export class AppStateActions extends AppStateListsBase {
     if (order.isCurbside()) await this.recorded(() => this.makeCurbside());
   }
 
-  /** Tells the kitchen to begin with an order that waits for the guest's word. */
+  /** Tells the kitchen to begin with an order that waits for the guest's word. Fails with the whole failure, not its body. */
   async submitManualFire(
     order: Order,
     mode?: HandoffMode | null,

@@ -1,6 +1,12 @@
 import { CoreEnvironment } from '../settings/core-environment';
 import { decryptWithPassphrase, encryptWithPassphrase } from '../util/passphrase-cipher';
-import { BaseModel, ModelData, withModels } from './base.model';
+import { BaseModel, copyOf, ModelData } from './base.model';
+
+/** Some answers name the token and its end otherwise. */
+interface SentToken extends Pick<AuthToken, 'token' | 'expiresAt' | 'refreshToken' | 'ready'> {
+  authToken: string;
+  authExpiresAt: number;
+}
 
 /**
  * A sign-in token of the platform. The refresh token is kept encrypted, but under a key made of `token` beside it:
@@ -16,13 +22,12 @@ export class AuthToken extends BaseModel {
 
   constructor(data?: ModelData<AuthToken> | null) {
     super();
-    const record = withModels(data);
-    record['token'] ||= record['authToken'];
-    record['expiresAt'] ||= record['authExpiresAt'];
-    if (record['refreshToken'] && !record['ready']) {
-      const phrase = passPhrase(record['token'] as string);
-      record['refreshToken'] = encryptWithPassphrase(record['refreshToken'] as string, phrase);
-      record['ready'] = true;
+    const record = copyOf<SentToken>(data);
+    record.token ||= record.authToken;
+    record.expiresAt ||= record.authExpiresAt;
+    if (record.refreshToken && !record.ready) {
+      record.refreshToken = encryptWithPassphrase(record.refreshToken, passPhrase(record.token));
+      record.ready = true;
     }
     this.initialize(record);
   }

@@ -1,5 +1,5 @@
 import { Dayjs, WEEKDAYS } from '../util/date';
-import { BaseModel, ModelData, withModels } from './base.model';
+import { BaseModel, copyOf, ModelData } from './base.model';
 import type { Menu } from './menu.model';
 import type { Restaurant } from './restaurant.model';
 
@@ -23,7 +23,7 @@ export class AvailabilityRule extends BaseModel {
   constructor(data?: ModelData<AvailabilityRule> | null) {
     super();
     if (!data) return;
-    const record = withModels(data);
+    const record = copyOf(data);
     const days = listOf(record['day']);
     record['day'] = days.length ? days.map(dayName) : ['everyday'];
     record['storeIds'] = listOf(record['storeIds']);

@@ -8,7 +8,10 @@ type ModelClass = new (data: never) => BaseModel;
 
 /**
  * Root of all domain records: a model holds its defaults and everything that the platform sent.
- * A field that the platform always sends is typed as present, though it is null in a model built from nothing.
+ *
+ * Each class calls `initialize` in its own constructor: its defaults are set after `super()`, and would replace what that had
+ * filled in. A field with `null!` is typed as present, since the platform always sends it, but is null in a model built from
+ * nothing, and is sent so; one with `!` alone may be absent.
  */
 export abstract class BaseModel {
   /** Copies every key of the data, empty values too, except those that its `ignore` list names. */
@@ -22,19 +25,21 @@ export abstract class BaseModel {
   }
 }
 
-/**
- * A copy of the record in which the named fields, lists or single records, are models.
- * The caller's record stays as it is: it may be the store's own.
- */
-export function withModels(
+/** A copy of the record, in the type that says what was sent. The caller's own stays as it is: it may be the store's. */
+export function copyOf<Sent extends object = Record<string, unknown>>(data: object | null | undefined): Partial<Sent> {
+  return { ...data };
+}
+
+/** Such a copy in which the named fields, lists or single records, are models. */
+export function withModels<Sent extends object = Record<string, unknown>>(
   data: object | null | undefined,
-  models: Record<string, ModelClass> = {},
-): Record<string, unknown> {
+  models: Record<string, ModelClass>,
+): Sent {
   const record: Record<string, unknown> = { ...data };
   for (const [key, Model] of Object.entries(models)) {
     const value = record[key];
     if (Array.isArray(value)) record[key] = value.map((entry) => new Model(entry as never));
     else if (value && typeof value === 'object') record[key] = new Model(value as never);
   }
-  return record;
+  return record as Sent;
 }

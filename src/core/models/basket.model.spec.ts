@@ -11,15 +11,38 @@ const restaurant = new Restaurant({ id: 102, extref: '7102', utcoffset: -5 });
 
 /** A basket as the platform sends it. */
 const record = Object.freeze({
-  ...{ id: 'b-17', vendorid: 102, timemode: 'asap', deliverymode: 'curbside', timewanted: null },
-  ...{ readytime: '20261221 17:42', earliestreadytime: '20261221 17:42', leadtimeestimateminutes: 12 },
-  ...{ subtotal: 11.98, salestax: 0.9, tip: 1.8, total: 14.68, customerhandoffcharge: 0 },
-  ...{ fees: [], totalfees: 0, discount: 0, discounts: [], coupon: null, appliedrewards: [], donations: [] },
-  ...{ allowstip: true, deliveryaddress: null, maximumbasketquantity: null },
+  id: 'b-17',
+  vendorid: 102,
+  timemode: 'asap',
+  deliverymode: 'curbside',
+  timewanted: null,
+  readytime: '20261221 17:42',
+  earliestreadytime: '20261221 17:42',
+  leadtimeestimateminutes: 12,
+  subtotal: 11.98,
+  salestax: 0.9,
+  tip: 1.8,
+  total: 14.68,
+  customerhandoffcharge: 0,
+  fees: [],
+  totalfees: 0,
+  discount: 0,
+  discounts: [],
+  coupon: null,
+  appliedrewards: [],
+  donations: [],
+  allowstip: true,
+  deliveryaddress: null,
+  maximumbasketquantity: null,
   customfields: [{ id: 11, label: 'Car colour', value: 'Blue', isrequired: true, scope: 'curbsidepickupordersonly' }],
   products: [
     {
-      ...{ id: 1, productid: 1022101, productId: 1022101, name: 'Classic Burger', quantity: 2, totalcost: 11.98 },
+      id: 1,
+      productid: 1022101,
+      productId: 1022101,
+      name: 'Classic Burger',
+      quantity: 2,
+      totalcost: 11.98,
       choices: [{ choiceid: 10221011, optionid: 10221011, name: 'Cheese', quantity: 1, price: 0.5, indent: 0 }],
     },
   ],
@@ -88,7 +111,8 @@ test('discounts name their coupon, or else the reward', () => {
   const discounts = [{ amount: 3 }, { amount: 1 }];
   const appliedrewards = [{ label: 'Free fries' }, { label: 'Free tea' }];
   expect(new Basket({ ...record, discounts, appliedrewards })).toMatchObject({
-    ...{ discountlabel: 'Free fries', coupondiscount: 3 },
+    discountlabel: 'Free fries',
+    coupondiscount: 3,
   });
   expect(new Basket({ ...record, discounts, coupon: { couponcode: 'SAVE5' } }).discountlabel).toBe('SAVE5');
 });

@@ -1,5 +1,5 @@
 import { Dayjs, zonedTime } from '../util/date';
-import { BaseModel, ModelData, withModels } from './base.model';
+import { BaseModel, copyOf, ModelData } from './base.model';
 
 /** One opening range; start and end stand at the restaurant's offset. */
 export class CalendarRange extends BaseModel {
@@ -15,9 +15,9 @@ export class CalendarRange extends BaseModel {
 
   constructor(data?: ModelData<CalendarRange> | null) {
     super();
-    const record = withModels(data);
-    for (const key of ['start', 'end']) {
-      if (record[key]) record[key] = zonedTime(record[key], record['utcoffset'] as number | undefined);
+    const record = copyOf<CalendarRange>(data);
+    for (const key of ['start', 'end'] as const) {
+      if (record[key]) record[key] = zonedTime(record[key], record.utcoffset);
     }
     this.initialize(record);
   }
@@ -37,9 +37,9 @@ export class Calendar extends BaseModel {
 
   constructor(data?: ModelData<Calendar> | null) {
     super();
-    const record = withModels(data);
-    const ranges = record['ranges'] as object[] | null | undefined;
-    record['ranges'] = ranges?.map((range) => new CalendarRange({ ...range, utcoffset: record['utcoffset'] })) ?? null;
+    const record = copyOf<Calendar>(data);
+    const { ranges, utcoffset } = record;
+    record.ranges = ranges?.map((range) => new CalendarRange({ ...range, utcoffset })) ?? null;
     this.initialize(record);
   }
 }

@@ -1,7 +1,7 @@
 import { CoreEnvironment } from '../settings/core-environment';
 import { Logger } from '../util/logger.service';
 import { AvailabilityRule } from './availability-rule.model';
-import { BaseModel, ModelData, withModels } from './base.model';
+import { BaseModel, copyOf, ModelData } from './base.model';
 import { availabilityRecords, hasMetadata, imageFile, MenuImage, slugify } from './menu-metadata';
 import type { Menu } from './menu.model';
 import type { MetadataEntry } from './metadata.model';
@@ -35,7 +35,7 @@ export class Category extends BaseModel {
 
   constructor(data?: ModelData<Category> | null) {
     super();
-    const record = withModels(data) as Partial<Category> & { subCategories?: Category[] };
+    const record = copyOf<Category & { subCategories: Category[] }>(data);
     const { subCategories, categories, products, ...own } = record;
     own.id ||= 10 ** 5 + Math.floor(Math.random() * 9 * 10 ** 4);
     if (own.name) own.slug = slugify(own.name);

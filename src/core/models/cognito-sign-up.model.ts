@@ -1,4 +1,4 @@
-import { BaseModel, ModelData, withModels } from './base.model';
+import { BaseModel, copyOf, ModelData } from './base.model';
 
 /** An account to be made in a Cognito user pool, as the older platform takes it. */
 export class CognitoSignUp extends BaseModel {
@@ -26,7 +26,7 @@ export class CognitoSignUp extends BaseModel {
     > | null,
   ) {
     super();
-    const record = withModels(data);
+    const record = copyOf(data);
     const { marketing_email_subscription: email, marketing_pn_subscription: messages } = record;
     this.initialize({ optin: email, marketingsms: messages, ...record });
   }

@@ -1,4 +1,4 @@
-import { BaseModel, ModelData, withModels } from './base.model';
+import { BaseModel, copyOf, ModelData } from './base.model';
 
 export class ContactOptions extends BaseModel {
   followups = true;
@@ -9,7 +9,7 @@ export class ContactOptions extends BaseModel {
 
   constructor(data?: ModelData<ContactOptions> | null) {
     super();
-    const record = withModels(data);
+    const record = copyOf(data);
     // The platform writes these two as texts.
     for (const key of ['emailreceipts', 'optin']) {
       if (typeof record[key] === 'string') record[key] = record[key] === 'true';

@@ -1,4 +1,4 @@
-import { BaseModel, ModelData, withModels } from './base.model';
+import { BaseModel, copyOf, ModelData } from './base.model';
 
 export class Login extends BaseModel {
   login: string | null = null;
@@ -119,7 +119,7 @@ export class CognitoUser extends BaseModel {
 
   constructor(data?: (ModelData<CognitoUser> & Record<`custom:${string}`, unknown>) | null) {
     super();
-    const record = withModels(data);
+    const record = copyOf(data);
     for (const key of Object.keys(record).filter((name) => name.includes('custom:'))) {
       const value = record[key];
       delete record[key];

@@ -17,7 +17,10 @@ const google = {
   ],
 };
 const mapbox = {
-  ...{ type: 'Feature', place_name: 'long text', address: '12', text: 'Elm St' },
+  type: 'Feature',
+  place_name: 'long text',
+  address: '12',
+  text: 'Elm St',
   geometry: { coordinates: [-86.9, 36.5] },
   context: [
     { id: 'postcode.1', text: '37200' },
@@ -27,8 +30,14 @@ const mapbox = {
   ],
 };
 const radar = {
-  ...{ provider: 'radar', formattedAddress: 'long text', number: '12', street: 'Elm St' },
-  ...{ city: 'Springfield', state: 'TN', postalCode: '37200', geometry: { coordinates: [-86.9, 36.5] } },
+  provider: 'radar',
+  formattedAddress: 'long text',
+  number: '12',
+  street: 'Elm St',
+  city: 'Springfield',
+  state: 'TN',
+  postalCode: '37200',
+  geometry: { coordinates: [-86.9, 36.5] },
 };
 
 test.each([

@@ -46,13 +46,11 @@ export class GorvelProfile extends BaseModel {
   constructor(data?: ModelData<GorvelProfile & PushTokenFields> | LoyaltyContactProfile | null) {
     super();
     if (!data) return;
-    const record = withModels(data, { authToken: AuthToken });
+    const record = withModels<Partial<GorvelProfile & PushTokenFields>>(data, { authToken: AuthToken });
     const parts: Partial<GorvelProfile> = {};
-    if (record['authToken']) parts.authToken = record['authToken'] as AuthToken;
+    if (record.authToken) parts.authToken = record.authToken;
     if (CoreEnvironment.isMobileApp && PUSH_TOKEN_FIELDS.some((field) => record[field])) {
-      parts.pushTokens = new PushTokens(
-        (record['pushTokens'] || record['pushAccount'] || record) as Partial<PushTokens>,
-      );
+      parts.pushTokens = new PushTokens((record.pushTokens || record.pushAccount || record) as Partial<PushTokens>);
     }
     this.initialize({ ...(data instanceof LoyaltyContactProfile ? fromContactProfile(data) : record), ...parts });
   }

@@ -1,4 +1,4 @@
-import { BaseModel, ModelData, withModels } from './base.model';
+import { BaseModel, copyOf, ModelData } from './base.model';
 import { CognitoUser } from './credential.model';
 import { PunchhUser } from './punchh.model';
 import { SessionMUser } from './sessionm.model';
@@ -40,9 +40,9 @@ export class LoyaltyContactProfile extends BaseModel {
 function contactFields(data?: object | null): object {
   if (data instanceof SessionMUser) return fromSessionM(data);
   if (data instanceof PunchhUser) return fromPunchh(data);
-  const record = withModels(data);
-  if (record['contactdetails']) record['contactnumber'] = record['contactdetails'];
-  if (data instanceof CognitoUser) record['zip'] = data.zipcode;
+  const record = copyOf<LoyaltyContactProfile & { contactdetails: string }>(data);
+  if (record.contactdetails) record.contactnumber = record.contactdetails;
+  if (data instanceof CognitoUser) record.zip = data.zipcode;
   return record;
 }
 

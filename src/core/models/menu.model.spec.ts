@@ -13,11 +13,15 @@ const image = (filename: string) => [{ groupname: 'mobile-webapp-menu', filename
 
 /** As the platform sends it: "Drinks" has sub-categories, the second "Burgers" is a mistake of the restaurant's. */
 const record = {
-  ...{ id: 5, store_id: 101, imagepath: '/images/' },
+  id: 5,
+  store_id: 101,
+  imagepath: '/images/',
   restaurant: { id: 101, extref: '7101', utcoffset: -5 },
   categories: [
     {
-      ...{ id: 10, name: 'Burgers', images: image('burgers.webp') },
+      id: 10,
+      name: 'Burgers',
+      images: image('burgers.webp'),
       metadata: [{ key: 'auto-add', value: 'true' }, breakfast],
       products: [
         {
@@ -29,8 +33,13 @@ const record = {
           maximumquantity: '12',
         },
         {
-          ...{ id: 2, chainproductid: 2102, category_id: 10, name: 'Fries & Shakes', basecalories: 540 },
-          ...{ images: image('fries.webp'), maximumbasketquantity: '3' },
+          id: 2,
+          chainproductid: 2102,
+          category_id: 10,
+          name: 'Fries & Shakes',
+          basecalories: 540,
+          images: image('fries.webp'),
+          maximumbasketquantity: '3',
           metadata: [
             { key: 'auto-add', value: 'false' },
             { key: 'product-add', value: '[{"chainproductid":4001,"quantity":1,"choices":[{"chainchoiceid":9}]}]' },
@@ -40,7 +49,9 @@ const record = {
       ],
     },
     {
-      ...{ id: 20, name: 'Drinks', metadata: [{ key: 'display', value: 'hidden' }] },
+      id: 20,
+      name: 'Drinks',
+      metadata: [{ key: 'display', value: 'hidden' }],
       products: [{ id: 3, chainproductid: 6001, name: 'Tap Water' }],
       subCategories: [{ id: 21, name: 'Shakes', products: [{ id: 4, chainproductid: 6002, name: 'Vanilla Shake' }] }],
     },
@@ -115,7 +126,9 @@ test('a product is available by the rules of its category, at the wanted time, t
   const [burgers] = record.categories;
   const elsewhere = (product: object) =>
     new Restaurant({
-      ...{ id: 102, extref: '7102', utcoffset: -6 },
+      id: 102,
+      extref: '7102',
+      utcoffset: -6,
       menu: { categories: [{ ...burgers, metadata: [], products: [{ ...burgers.products[0], ...product }] }] },
     });
   expect(burger.isAvailable(noon, elsewhere({}))).toBe(true);

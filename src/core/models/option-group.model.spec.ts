@@ -3,7 +3,11 @@ import { OptionGroup } from './option-group.model';
 
 const hidden = (cost: number) => ({ id: 9, description: 'Prep: Hidden', options: [{ id: 90, name: 'Grilled', cost }] });
 const record = {
-  ...{ id: 1, description: 'Add Ons: pick: some', minselects: null, maxselects: '2', supportschoicequantities: true },
+  id: 1,
+  description: 'Add Ons: pick: some',
+  minselects: null,
+  maxselects: '2',
+  supportschoicequantities: true,
   options: [
     { id: 10, name: 'Cheese', cost: 0, basecalories: 80, maxcalories: null, modifiers: [hidden(1.5)] },
     { id: 11, name: 'Bacon', cost: 0.75, modifiers: [hidden(1)] },

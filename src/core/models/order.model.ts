@@ -53,7 +53,7 @@ export class Order extends OrderBase {
 
   constructor(data?: ModelData<Order> | null) {
     super();
-    const record = withModels(data, {
+    const record = withModels<Partial<Order>>(data, {
       products: BasketProduct,
       unavailableproducts: BasketProduct,
       taxes: Tax,
@@ -63,14 +63,14 @@ export class Order extends OrderBase {
       deliveryaddress: DeliveryAddress,
       fees: Fee,
     });
-    const utcoffset = (record['restaurant'] as Restaurant | undefined)?.utcoffset;
+    const utcoffset = record.restaurant?.utcoffset;
     if (utcoffset != null) {
-      for (const key of ['timeplaced', 'readytime']) {
+      for (const key of ['timeplaced', 'readytime'] as const) {
         if (record[key]) record[key] = zonedTime(record[key], utcoffset);
       }
     }
-    const fields = (record['customfields'] as OrderCustomField[] | null | undefined) ?? [];
-    const scheduled = zonedTime(fields.find(({ label }) => label === 'timewanted')?.value, utcoffset);
+    const wanted = record.customfields?.find(({ label }) => label === 'timewanted');
+    const scheduled = zonedTime(wanted?.value, utcoffset);
     if (scheduled) Object.assign(record, { readytime: scheduled, manualFireAsScheduledTime: true });
     this.initialize(record);
   }

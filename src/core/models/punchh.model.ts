@@ -1,6 +1,6 @@
 import { CoreEnvironment } from '../settings/core-environment';
 import { dayjs, type Dayjs } from '../util/date';
-import { BaseModel, ModelData, withModels } from './base.model';
+import { BaseModel, copyOf, ModelData, withModels } from './base.model';
 import { LoyaltyTransactionType } from './loyalty-transaction';
 import { LoyaltyReward, LoyaltyStoreOffer, withMarkupBreaks } from './reward';
 
@@ -310,7 +310,7 @@ export class PunchhHistoryEvent extends BaseModel {
   constructor(data?: ModelData<PunchhHistoryEvent> | null) {
     super();
     // A copy is taken as it is: cleaning twice would remove a second occurrence.
-    this.initialize(data instanceof PunchhHistoryEvent ? data : cleaned(withModels(data)));
+    this.initialize(data instanceof PunchhHistoryEvent ? data : cleaned(copyOf(data)));
   }
 
   /** What the event did to the balance, as text: a redemption takes points away. */

@@ -56,8 +56,13 @@ test('copies and stored restaurants keep their hours', () => {
 
 test('what a restaurant offers', () => {
   const restaurant = new Restaurant({
-    ...{ latitude: 39.7, longitude: -84.1, supportsonlineordering: true, isavailable: false },
-    ...{ canpickup: true, supportscurbside: true, supportsdispatch: true },
+    latitude: 39.7,
+    longitude: -84.1,
+    supportsonlineordering: true,
+    isavailable: false,
+    canpickup: true,
+    supportscurbside: true,
+    supportsdispatch: true,
   });
   expect(restaurant.canOrder()).toBe(false);
   expect(restaurant.getSupportedHandoffModes({ withDelivery: true })).toEqual(['pickup', 'curbside', 'delivery']);

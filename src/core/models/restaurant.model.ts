@@ -31,6 +31,12 @@ interface RestaurantExtension {
   [key: string]: unknown;
 }
 
+/** The platform wraps the list of calendars once more. */
+type SentRestaurant = Partial<Omit<Restaurant, 'calendars' | 'menu'>> & {
+  calendars?: { calendar?: object[] } | Calendar[] | null;
+  menu?: object;
+};
+
 const CLOCK = 'h:mm A';
 const isMidnight = (time: Dayjs) => time.format('HH:mm') === '00:00';
 
@@ -123,20 +129,16 @@ export class Restaurant extends BaseModel {
   constructor(data?: ModelData<Restaurant> | null) {
     super();
     if (!data) return;
-    const record = withModels(data, { customfields: RestaurantCustomField });
-    const utcoffset = record['utcoffset'];
-    const wrapped = (record['calendars'] as { calendar?: object[] } | null | undefined)?.calendar;
-    if (wrapped) record['calendars'] = wrapped.map((calendar) => new Calendar({ ...calendar, utcoffset }));
-    if (record['latitude'] && record['longitude']) {
-      const place = `&destination=${record['latitude']},${record['longitude']}`;
-      this.directionsURL = encodeURI(this.directionsURL + place);
+    const record = withModels<SentRestaurant>(data, { customfields: RestaurantCustomField });
+    const { utcoffset, latitude, longitude, availabilitymessage: message } = record;
+    const wrapped = record.calendars && 'calendar' in record.calendars ? record.calendars.calendar : null;
+    if (wrapped) record.calendars = wrapped.map((calendar) => new Calendar({ ...calendar, utcoffset }));
+    if (latitude && longitude) {
+      this.directionsURL = encodeURI(`${this.directionsURL}&destination=${latitude},${longitude}`);
     }
-    if (!record['isavailable']) record['supportsonlineordering'] = false;
-    const message = record['availabilitymessage'] as string | null | undefined;
-    if (message) record['availabilitymessage'] = CoreEnvironment.availabilityMessages?.[message] ?? message;
-    if (record['menu'] && !(record['menu'] instanceof Menu)) {
-      record['menu'] = new Menu({ ...record['menu'], restaurant: this });
-    }
+    if (!record.isavailable) record.supportsonlineordering = false;
+    if (message) record.availabilitymessage = CoreEnvironment.availabilityMessages?.[message] ?? message;
+    if (record.menu && !(record.menu instanceof Menu)) record.menu = new Menu({ ...record.menu, restaurant: this });
     this.initialize(record);
     if (this.calendars) this.labelHours();
   }

@@ -1,5 +1,5 @@
 import { CoreEnvironment } from '../settings/core-environment';
-import { BaseModel, ModelData, withModels } from './base.model';
+import { BaseModel, copyOf, ModelData, withModels } from './base.model';
 import { LoyaltyReward, LoyaltyStoreOffer } from './reward';
 
 class SessionMMedia extends BaseModel {
@@ -139,10 +139,8 @@ export class SessionMProfile extends BaseModel {
 
   constructor(data?: ModelData<SessionMProfile> | null) {
     super();
-    const record = withModels(data);
-    if (record['favorite_location_restaurant']) {
-      record['favorite_location_1'] = record['favorite_location_restaurant'];
-    }
+    const record = copyOf<SessionMProfile & { favorite_location_restaurant: string }>(data);
+    record.favorite_location_1 = record.favorite_location_restaurant || record.favorite_location_1;
     this.initialize(record);
   }
 }
@@ -193,7 +191,7 @@ export class SessionMUser extends BaseModel {
     if (!data) return;
     const isPlatformProfile = CoreEnvironment.supportsAPIv5 && !(data instanceof SessionMUser);
     this.initialize(
-      isPlatformProfile ? fromPlatformProfile(withModels(data)) : withModels(data, { user_profile: SessionMProfile }),
+      isPlatformProfile ? fromPlatformProfile(copyOf(data)) : withModels(data, { user_profile: SessionMProfile }),
     );
   }
 }

@@ -5,8 +5,15 @@ import { PunchhUser } from './punchh.model';
 import { User } from './user.model';
 
 const member = {
-  ...{ firstName: 'Ann', lastName: 'Lee', email: 'ann@example.com', phone: '9375550100', zipCode: '45402' },
-  ...{ loyaltyId: 'l-1', qrCode: 'M-0001', emailOptIn: true, termsAcceptDate: '2026-01-15T12:00:00.000Z' },
+  firstName: 'Ann',
+  lastName: 'Lee',
+  email: 'ann@example.com',
+  phone: '9375550100',
+  zipCode: '45402',
+  loyaltyId: 'l-1',
+  qrCode: 'M-0001',
+  emailOptIn: true,
+  termsAcceptDate: '2026-01-15T12:00:00.000Z',
 };
 const answer = {
   userId: 'u-1',

@@ -42,21 +42,20 @@ export class User extends GorvelProfile {
 
   constructor(data: ModelData<User & UserAnswer>) {
     super();
-    const record = withModels(data, { authToken: AuthToken });
-    if (CoreEnvironment.ssoProvider === SsoProviderType.COGNITO && record['providertoken']) {
-      record['access_token'] = record['providertoken'];
-    }
+    const record = withModels<Partial<User> & UserAnswer>(data, { authToken: AuthToken });
+    const { providertoken } = record;
+    if (CoreEnvironment.ssoProvider === SsoProviderType.COGNITO && providertoken) record.access_token = providertoken;
     if (CoreEnvironment.supportsAPIv5) this.readPlatformAnswer(record);
     else this.initialize(record);
   }
 
   /** Of an answer only the member's profile is kept; a stored user, which has no such part, is kept whole. */
-  private readPlatformAnswer(record: Record<string, unknown>): void {
-    const { profile, profiles } = record as UserAnswer;
+  private readPlatformAnswer(record: Partial<User> & UserAnswer): void {
+    const { profile, profiles } = record;
     const answered = profile ?? profiles;
     const section = answered ? (answered[loyaltySection()] ?? answered['olo'] ?? answered) : record;
-    this.userguid = (profiles?.['olo']?.['userId'] ?? profile?.['commerceProviderId'] ?? record['userId']) as string;
-    if (record['authToken']) this.authToken = record['authToken'] as AuthToken;
+    this.userguid = (profiles?.['olo']?.['userId'] ?? profile?.['commerceProviderId'] ?? record.userId) as string;
+    if (record.authToken) this.authToken = record.authToken;
     const { firstName, lastName, email, loyaltyId } = section as Partial<User>;
     this.firstname = firstName ?? null;
     this.lastname = lastName ?? null;

@@ -1,16 +1,14 @@
 import { TestBed } from '@angular/core/testing';
-import { provideStore } from '@ngrx/store';
 import { BasketProduct } from '../models/basket-product.model';
 import { Basket } from '../models/basket.model';
 import { OrderOrigin } from '../models/order-origin';
 import { EventStateActions } from './event-state-actions.service';
 import { EventStateSelectors } from './event-state-selectors.service';
 import { AccountLoginEvent, CartViewedEvent, OrderCancelledEvent, StartOrderEvent } from './event.models';
-import { rootReducers } from './root.reducers';
-import { storeConfig } from './store-config';
+import { launchStore } from './store-fixture';
 
 function setUp() {
-  TestBed.configureTestingModule({ providers: [provideStore(rootReducers, storeConfig)] });
+  launchStore();
   return { report: TestBed.inject(EventStateActions), events: TestBed.inject(EventStateSelectors) };
 }
 

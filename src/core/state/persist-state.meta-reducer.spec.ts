@@ -1,27 +1,12 @@
-import { TestBed } from '@angular/core/testing';
-import { provideStore, Store } from '@ngrx/store';
 import { Basket } from '../models/basket.model';
 import { LastSessionOrder } from '../models/last-session-order.model';
 import { Menu } from '../models/menu.model';
 import { Order } from '../models/order.model';
 import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
-import { AppState, AppStateActionType as Type } from './app-state';
-import { AppStateSelectors } from './app-state-selectors.service';
+import { AppState } from './app-state';
 import { PERSISTED_STATE_KEY, STORAGE_UPDATED } from './persist-state.meta-reducer';
-import { rootReducers } from './root.reducers';
-import { storeConfig } from './store-config';
-
-/** A launch of the app over whatever local storage holds. */
-function launch() {
-  TestBed.resetTestingModule();
-  TestBed.configureTestingModule({ providers: [provideStore(rootReducers, storeConfig)] });
-  const store = TestBed.inject(Store);
-  return {
-    selectors: TestBed.inject(AppStateSelectors),
-    dispatch: (type: string, payload?: unknown) => store.dispatch({ type, payload }),
-  };
-}
+import { launchStore } from './store-fixture';
 
 const entry = () => localStorage.getItem(PERSISTED_STATE_KEY);
 const storedElsewhere = (appState: object) =>
@@ -52,13 +37,13 @@ const basketAt = (place: Restaurant, data: Partial<Record<keyof Basket, unknown>
 describe('the kept state', () => {
   test('comes back at the next launch as models, lean and on the restaurant’s clock', () => {
     const place = restaurant();
-    const first = launch();
-    first.dispatch(Type.SET_LOCATION, place);
-    first.dispatch(Type.SET_BASKET, basketAt(place));
-    first.dispatch(Type.SET_REDIRECT, '/bag');
-    first.dispatch(Type.SET_FAVORITE_NAME, 'Friday');
+    const first = launchStore();
+    first.dispatch('SET_LOCATION', place);
+    first.dispatch('SET_BASKET', basketAt(place));
+    first.dispatch('SET_REDIRECT', '/bag');
+    first.dispatch('SET_FAVORITE_NAME', 'Friday');
 
-    const { basket, selectedLocation, redirect, favoriteName } = launch().selectors.now();
+    const { basket, selectedLocation, redirect, favoriteName } = launchStore().selectors.now();
     expect(basket).toBeInstanceOf(Basket);
     expect(basket).toMatchObject({ id: 'b1', products: [] });
     expect(basket?.timewanted?.format('HH:mm Z')).toBe('18:30 -05:00');
@@ -69,12 +54,12 @@ describe('the kept state', () => {
   });
 
   test('holds nothing of a card', () => {
-    const { dispatch } = launch();
+    const { dispatch } = launchStore();
     const paymentData = {
       token: 'secret-1',
       billingaccounts: [{ billingmethod: 'creditcard', amount: 12, cardnumber: 'secret-2', cvv: 'secret-3' }],
     };
-    dispatch(Type.SET_LAST_SESSION_ORDER, new LastSessionOrder({ basket: basketAt(restaurant()), paymentData }));
+    dispatch('SET_LAST_SESSION_ORDER', new LastSessionOrder({ basket: basketAt(restaurant()), paymentData }));
     expect(entry()).toContain('"amount":12');
     expect(entry()).not.toContain('secret');
   });
@@ -82,7 +67,7 @@ describe('the kept state', () => {
   test('is written afresh when it was damaged, and none of it is logged', () => {
     const log = vi.spyOn(console, 'log').mockImplementation(() => undefined);
     localStorage.setItem(PERSISTED_STATE_KEY, '{"appState":{"authenticationOauth":{"token":"abc" oops');
-    launch();
+    launchStore();
     expect(JSON.parse(entry()!)).toEqual({
       appState: { curbsideArrivalOrders: [] },
       eventState: {},
@@ -94,24 +79,24 @@ describe('the kept state', () => {
   });
 
   test('is written only when something of it has changed, or a starting tab would undo what another one does', () => {
-    launch().dispatch(Type.SET_BASKET, basketAt(restaurant()));
+    launchStore().dispatch('SET_BASKET', basketAt(restaurant()));
     const write = vi.spyOn(Storage.prototype, 'setItem');
-    const tab = launch();
-    tab.dispatch(Type.SET_FAVORITE_NAME, 'Friday');
-    tab.dispatch(Type.SET_BASKET, basketAt(restaurant()));
+    const tab = launchStore();
+    tab.dispatch('SET_FAVORITE_NAME', 'Friday');
+    tab.dispatch('SET_BASKET', basketAt(restaurant()));
     expect(write).not.toHaveBeenCalled();
-    tab.dispatch(Type.SET_REDIRECT, '/bag');
+    tab.dispatch('SET_REDIRECT', '/bag');
     expect(write).toHaveBeenCalledOnce();
   });
 
   test('is gone when storage is full, and the store lives on', () => {
-    const { selectors, dispatch } = launch();
-    dispatch(Type.AUTHENTICATE_OAUTH, { token: 'abc' });
+    const { selectors, dispatch } = launchStore();
+    dispatch('AUTHENTICATE_OAUTH', { token: 'abc' });
     vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
       throw new DOMException('full', 'QuotaExceededError');
     });
-    dispatch(Type.AUTHENTICATE_OAUTH, null);
-    dispatch(Type.SET_REDIRECT, '/bag');
+    dispatch('AUTHENTICATE_OAUTH', null);
+    dispatch('SET_REDIRECT', '/bag');
     expect(selectors.now()).toMatchObject({ authenticationOauth: null, redirect: '/bag' });
     expect(entry()).toBeNull();
   });
@@ -120,12 +105,12 @@ describe('the kept state', () => {
 describe('what another tab has stored', () => {
   function open(change: (place: Restaurant) => Partial<AppState>) {
     const place = restaurant();
-    const tab = launch();
-    tab.dispatch(Type.SET_LOCATION, place);
-    tab.dispatch(Type.SET_BASKET, basketAt(place));
-    tab.dispatch(Type.CURBSIDE_ARRIVAL_ORDERS, [new Order({ oloid: 'o1' }), new Order({ oloid: 'o2' })]);
+    const tab = launchStore();
+    tab.dispatch('SET_LOCATION', place);
+    tab.dispatch('SET_BASKET', basketAt(place));
+    tab.dispatch('CURBSIDE_ARRIVAL_ORDERS', [new Order({ oloid: 'o1' }), new Order({ oloid: 'o2' })]);
     storedElsewhere(change(place));
-    tab.dispatch(`app/${STORAGE_UPDATED}`);
+    tab.store.dispatch({ type: `app/${STORAGE_UPDATED}` });
     return tab.selectors.now();
   }
 
@@ -152,40 +137,40 @@ describe('what another tab has stored', () => {
     ['signed the member out', { authentication: null, authenticationOauth: null, basket: null }],
     ['renewed her token', { ...ann, authenticationOauth: { token: 'new' } }],
   ])('stays when it has %s and this tab, which has slept, saves its own state', (_, stored) => {
-    const tab = launch();
-    tab.dispatch(Type.AUTHENTICATE_OAUTH, ann.authenticationOauth);
-    tab.dispatch(Type.AUTHENTICATE, ann.authentication);
-    tab.dispatch(Type.SET_BASKET, basketAt(restaurant()));
+    const tab = launchStore();
+    tab.dispatch('AUTHENTICATE_OAUTH', ann.authenticationOauth);
+    tab.dispatch('AUTHENTICATE', ann.authentication);
+    tab.dispatch('SET_BASKET', basketAt(restaurant()));
     storedElsewhere(stored as never);
-    tab.dispatch(Type.SET_REDIRECT, '/bag');
+    tab.dispatch('SET_REDIRECT', '/bag');
     expect(JSON.parse(entry()!).appState).toMatchObject(stored);
   });
 
   test('does not keep this tab from saving, though its models know the member by another name', () => {
     CoreEnvironment.supportsAPIv5 = true;
     storedElsewhere({ ...ann, authentication: { userId: 'u-1', emailaddress: 'ann@example.com' } } as never);
-    launch().dispatch(Type.SET_REDIRECT, '/bag');
+    launchStore().dispatch('SET_REDIRECT', '/bag');
     expect(JSON.parse(entry()!).appState).toMatchObject({ redirect: '/bag', authentication: { userguid: 'u-1' } });
   });
 
   test('never brings a token without its member, not even at the start', () => {
     storedElsewhere({ authentication: null, authenticationOauth: { token: 'hers' } });
-    const tab = launch();
+    const tab = launchStore();
     expect(tab.selectors.now().authenticationOauth).toBeNull();
 
     // While she signs in there is no member yet, in this one tab.
-    tab.dispatch(Type.AUTHENTICATE_OAUTH, { token: 'new' });
+    tab.dispatch('AUTHENTICATE_OAUTH', { token: 'new' });
     storedElsewhere({ authentication: null, authenticationOauth: null });
-    tab.dispatch(STORAGE_UPDATED);
+    tab.store.dispatch({ type: STORAGE_UPDATED });
     expect(tab.selectors.now().authenticationOauth?.token).toBe('new');
   });
 
   test('stays, but for what this tab itself changes afterwards', () => {
-    const tab = launch();
-    tab.dispatch(Type.SET_BASKET, basketAt(restaurant()));
+    const tab = launchStore();
+    tab.dispatch('SET_BASKET', basketAt(restaurant()));
     storedElsewhere({ basket: null, lastSessionOrder: { orderResponse: { oloid: 'o1' } } });
-    tab.dispatch(Type.SET_REDIRECT, '/bag');
-    tab.dispatch(Type.SET_TIP_INDEX, 1);
+    tab.dispatch('SET_REDIRECT', '/bag');
+    tab.dispatch('SET_TIP_INDEX', 1);
     expect(JSON.parse(entry()!).appState).toMatchObject({
       basket: null,
       lastSessionOrder: { orderResponse: { oloid: 'o1' } },

@@ -57,6 +57,7 @@ export function parseOloDate(value: string | Dayjs | null | undefined, utcoffset
 export function atOffset(value: string | Date | Dayjs, utcoffset?: number | null): Dayjs {
   // Some browsers read an offset only with its colon, "-05:00".
   const time = dayjs(typeof value === 'string' ? value.replace(/([+-]\d{2})(\d{2})$/, '$1:$2') : value);
+  // In hours: Day.js reads a number up to 16 as such, and a larger one as minutes.
   return utcoffset == null ? time : time.utcOffset(utcoffset);
 }
 

@@ -7,3 +7,10 @@ export function reportedAddress(address = location.href): string {
   url.hash = '';
   return url.href;
 }
+
+/** Whether the address holds what `reportedAddress` would take out, also behind the `#`, where some sign-in services put it. */
+export function hasSecrets(address = location.href): boolean {
+  const { searchParams, hash } = new URL(address);
+  const names = [...searchParams.keys(), ...new URLSearchParams(hash.slice(1)).keys()];
+  return names.some((name) => SECRETS.test(name));
+}

@@ -16,7 +16,9 @@ const basket = new Basket({
     coupon: { couponcode: 'HALF' },
     fees: [{ description: 'Bag', amount: 0.1 }],
   },
-  ...{ tip: 1, salestax: 0.9, total: 10 },
+  tip: 1,
+  salestax: 0.9,
+  total: 10,
 });
 const LINES = ['subtotal 10', 'Promo "HALF" -2', 'Bag 0.1', 'Tip 1', 'Tax 0.9'];
 const asText = ({ label, amount }: { label: string; amount: number }) => `${label} ${amount}`;

@@ -1,0 +1,23 @@
+import { expect } from '@playwright/test';
+import { button, tabBar, test } from '../guest';
+import { onPhone } from '../phone';
+
+test('who leaves the question of Android about messages open can answer it in the settings of the phone', async ({
+  page,
+}) => {
+  const phone = await onPhone(page, 'android', {
+    'Geolocation.checkPermissions': { location: 'denied' },
+    'Geolocation.requestPermissions': { location: 'denied' },
+    'PushNotifications.checkPermissions': { receive: 'prompt' },
+    'PushNotifications.requestPermissions': { receive: 'prompt' },
+    'NativeSettings.open': { status: true },
+  });
+  await page.goto('/');
+  await page.getByText('Continue as Guest').click();
+  await tabBar(page).filter({ hasText: 'Order' }).click();
+  await button(page, 'Deny').click();
+  await expect(page.getByText("It looks like you've denied notification services already.")).toBeVisible();
+  expect(await phone.calls('PushNotifications.requestPermissions')).toHaveLength(1);
+  await button(page, 'Yes').click();
+  await expect.poll(() => phone.calls('NativeSettings.open')).toMatchObject([{ optionAndroid: 'app_notification' }]);
+});

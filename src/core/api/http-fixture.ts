@@ -1,0 +1,17 @@
+import { HTTP_INTERCEPTORS, HttpInterceptor, provideHttpClient, withInterceptorsFromDi } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { Provider, Type } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+
+/** Requests of the test go through this interceptor alone, to a server that the test plays. */
+export function httpThrough(interceptor: Type<HttpInterceptor>, ...providers: Provider[]): HttpTestingController {
+  TestBed.configureTestingModule({
+    providers: [
+      provideHttpClient(withInterceptorsFromDi()),
+      provideHttpClientTesting(),
+      { provide: HTTP_INTERCEPTORS, useExisting: interceptor, multi: true },
+      providers,
+    ],
+  });
+  return TestBed.inject(HttpTestingController);
+}
