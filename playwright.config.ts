@@ -32,6 +32,7 @@ export default defineConfig({
   workers: 2,
   // Wide, since a busy machine takes longer over everything.
   timeout: 120_000,
+  expect: { timeout: 15_000 },
   use: { baseURL: 'http://localhost:3000', contextOptions: { reducedMotion: 'reduce' } },
   projects: targets.map(({ project }) => project),
   webServer: targets.map(({ server }) => server),

@@ -1,12 +1,15 @@
 import AxeBuilder from '@axe-core/playwright';
 import { expect, test as base, type Page } from '@playwright/test';
-import { NOON } from './platform';
+import { NOON, type PlacedOrder, placedOrders } from './platform';
 
 /** A guest in Columbus at noon, with everything that went wrong in the page's own code held against the test. */
 export const test = base.extend({
   page: async ({ page, context }, use) => {
     const faults: string[] = [];
     page.on('pageerror', (error) => faults.push(error.message));
+    page.on('console', (line) => {
+      if (line.text().includes('Content Security Policy')) faults.push(line.text());
+    });
     await context.setGeolocation({ latitude: 39.9612, longitude: -82.9988 });
     await page.clock.install({ time: NOON });
     await use(page);
@@ -72,6 +75,12 @@ export async function addProduct(
   await page.getByText(choice, { exact: true }).filter({ visible: true }).first().click();
   await button(page, /add to bag/i).click();
   await expect(title).toBeHidden();
+}
+
+/** The order whose confirmation is on the screen, as the platform has it. */
+export async function confirmedOrder(page: Page): Promise<PlacedOrder> {
+  const number = (await shown(page, /Order#: \d+/).innerText()).match(/\d+/)![0];
+  return (await placedOrders('web')).find(({ id }) => number.endsWith(id.replace(/\D/g, '')))!;
 }
 
 export async function fillGuest(page: Page) {

@@ -61,6 +61,13 @@ export async function onPhone(page: Page, system: keyof typeof BROWSERS, answers
   };
 }
 
+/** The app asks after an order how it went, over the confirmation. */
+export async function closeReview(page: Page) {
+  const review = page.locator('app-app-review-modal');
+  await review.getByRole('button', { name: 'Close' }).first().click();
+  await review.waitFor({ state: 'hidden' });
+}
+
 interface Play {
   system: string;
   userAgent: string;

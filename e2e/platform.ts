@@ -10,6 +10,8 @@ export interface PlacedOrder {
   total: number;
   status: string;
   submissions: number;
+  /** How often the restaurant was told that the guest is there. */
+  arrivals: number;
 }
 
 export async function ask<T>(project: string, path: string): Promise<T> {

@@ -2,8 +2,7 @@ import { existsSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
-import files from '@fastify/static';
-import fastify, { type FastifyInstance, type FastifyReply } from 'fastify';
+import fastify, { type FastifyInstance } from 'fastify';
 
 import { basketRoutes } from './baskets/basket.routes';
 import { menuRoutes } from './baskets/menu.routes';
@@ -13,6 +12,8 @@ import { contentRoutes, logRoutes } from './content.routes';
 import { demoRoutes } from './demo.routes';
 import { Refusal } from './ground/errors';
 import type { Platform } from './ground/state';
+import { appFiles, openApp } from './http/app-files';
+import { compress } from './http/compress';
 import { failOnRequest } from './http/failures';
 import { fullAddresses } from './http/full-addresses';
 import { currentForm, groundRules } from './http/ground-rules';
@@ -69,6 +70,7 @@ export function buildServer({ appFolder, platform = createPlatform() }: ServerOp
   fullAddresses(app);
   failOnRequest(app, platform);
   slowProducts(app);
+  if (appFolder) compress(app);
   app.addHook('preHandler', async () => {
     settleOrders(platform.state);
     settleCodes(platform.state);
@@ -77,18 +79,13 @@ export function buildServer({ appFolder, platform = createPlatform() }: ServerOp
   app.register(async (api) => API_ROUTES.forEach((routes) => routes(api, platform)), { prefix: '/api' });
   app.register(async (stub) => radarRoutes(stub), { prefix: '/stub/radar' });
   ROOT_ROUTES.forEach((routes) => routes(app, platform));
-  if (appFolder) app.register(files, { root: resolve(appFolder), decorateReply: false, setHeaders: keepPictures });
+  if (appFolder) appFiles(app, appFolder);
 
   app.setNotFoundHandler((request, reply) => {
     if (!appFolder || request.method !== 'GET' || OWN_PATHS.test(request.url)) throw Refusal.notFound();
-    return reply.sendFile('index.html', resolve(appFolder));
+    return openApp(reply, appFolder, request.url);
   });
   return app;
-}
-
-/** The browser looks up each new icon in the same file: asked again each time, it would show late, and never offline. */
-function keepPictures(reply: FastifyReply, path: string) {
-  if (path.includes('/assets/')) reply.header('cache-control', 'public, max-age=3600');
 }
 
 async function start() {

@@ -1,39 +1,56 @@
 // How soon a long menu shows its first cards, in a real browser with the built app.
 /* global document, window, MutationObserver, requestAnimationFrame -- of the page that is measured */
-import { spawn, spawnSync } from 'node:child_process';
-import { createInterface } from 'node:readline';
-import { chromium } from '@playwright/test';
-import { NG, findBrowser, stop } from './prepare.mjs';
+import { launchBrowser } from './bench-browser.mjs';
 
 const ROUNDS = 9;
 const PRODUCTS = 200;
-const DIST = 'dist/bench';
 const MENU = /\/restaurants\/\d+\/menu/;
 
 /** The middle and the slowest of several visits, in milliseconds from the last answer that the page waits for. */
-export async function firstCards() {
-  const build = [NG, 'build', '--configuration=production,web', '--output-path', DIST];
-  const { status, stderr } = spawnSync(process.execPath, build, { encoding: 'utf8' });
-  if (status !== 0) stop(`The app could not be built:\n${stderr}`);
-  const server = spawn(process.execPath, ['--import', 'tsx', 'platform/server.ts', `${DIST}/browser`], {
-    env: { ...process.env, PORT: '0' },
-    stdio: ['ignore', 'pipe', 'inherit'],
-  });
-  try {
-    const [port] = await new Promise((found) =>
-      createInterface(server.stdout).on('line', (line) => found(/(?<=localhost:)\d+/.exec(line))),
-    );
-    const args = [`--host-resolver-rules=MAP localhost:3000 localhost:${port}`];
-    const browser = await chromium.launch({ executablePath: findBrowser(), args });
-    const times = [];
-    for (let round = 0; round <= ROUNDS; round++) times.push(await visit(browser, port));
-    await browser.close();
-    // The first visit only warms the server.
-    const sorted = times.slice(1).sort((one, other) => one - other);
-    return { middle: sorted[Math.floor(ROUNDS / 2)], slowest: sorted.at(-1) };
-  } finally {
-    server.kill();
+export async function firstCards(port) {
+  const browser = await launchBrowser(port);
+  const times = [];
+  for (let round = 0; round <= ROUNDS; round++) times.push(await visit(browser, port));
+  await browser.close();
+  // The first visit only warms the server.
+  const sorted = times.slice(1).sort((one, other) => one - other);
+  return { middle: sorted[Math.floor(ROUNDS / 2)], slowest: sorted.at(-1) };
+}
+
+/** The middle and the quickest of several first taps on another category, in milliseconds, on a device four times slower. */
+export async function otherCategory(port) {
+  const browser = await launchBrowser(port);
+  const times = [];
+  for (let round = 0; round < ROUNDS; round++) {
+    const context = await browser.newContext({ viewport: { width: 390, height: 844 } });
+    const page = await context.newPage();
+    await page.goto('http://localhost:3000/location/main-street/menu/burgers');
+    await page.locator('.product-card').first().waitFor();
+    await page.waitForLoadState('networkidle');
+    const wire = await context.newCDPSession(page);
+    await wire.send('Emulation.setCPUThrottlingRate', { rate: 4 });
+    times.push(await page.evaluate(tapCategory));
+    await context.close();
   }
+  await browser.close();
+  const sorted = times.sort((one, other) => one - other);
+  return { middle: sorted[Math.floor(ROUNDS / 2)], quickest: sorted[0] };
+}
+
+/** Runs in the page. */
+function tapCategory() {
+  // The page of the category before stays in the document, hidden.
+  const before = new Set(document.querySelectorAll('.product-card'));
+  const start = performance.now();
+  document.querySelector('a.chip[aria-current="true"] + a.chip').click();
+  return new Promise((done) => {
+    const look = () => {
+      const isThere = [...document.querySelectorAll('.product-card')].some((card) => !before.has(card));
+      // What is there in this frame is on screen when the next one begins.
+      requestAnimationFrame(isThere ? () => done(performance.now() - start) : look);
+    };
+    requestAnimationFrame(look);
+  });
 }
 
 async function visit(browser, port) {

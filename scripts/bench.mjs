@@ -14,8 +14,27 @@ const rows = stdout.split('\n').flatMap((line) => line.split('▸ ').slice(1));
 console.log(rows.join('\n'));
 if (status !== 0) stop(`The measuring broke off:\n${stdout}`);
 
-// After the packages are there: it needs one of them.
-const { firstCards } = await import('./bench-menu.mjs');
-const { middle, slowest } = await firstCards();
-const figure = `${middle.toFixed(0)} ms (${slowest.toFixed(0)} ms)`;
-console.log(`${'the first cards of a menu of 200 products, after its data'.padEnd(62)}${figure.padStart(24)}   150 ms`);
+// After the packages are there: they need one of them.
+const { withBuiltApp } = await import('./bench-browser.mjs');
+const { firstCards, otherCategory } = await import('./bench-menu.mjs');
+const { roundTrips } = await import('./bench-trips.mjs');
+const row = (what, figure, limit) => console.log(`${what.padEnd(62)}${String(figure).padStart(24)}   ${limit}`);
+
+await withBuiltApp(async (port) => {
+  const { middle, slowest } = await firstCards(port);
+  const cards = `${middle.toFixed(0)} ms (${slowest.toFixed(0)} ms)`;
+  row('the first cards of a menu of 200 products, after its data', cards, '150 ms');
+
+  const tap = await otherCategory(port);
+  const taps = `${tap.middle.toFixed(0)} ms (${tap.quickest.toFixed(0)} ms)`;
+  row('another category, first tap, on a device four times slower', taps, '100 ms');
+
+  const { files, finder, menu, again, withBag, codeAgain, order } = await roundTrips(port);
+  row('round trips, first visit: finder; first dishes on the menu', `${finder}; ${menu}`, '2; 5');
+  row('files of code that the first visit to the finder asks for', files, '');
+  row('second visit: requests for code; round trips of the finder', `${codeAgain}; ${again}`, '1; 1');
+  row('  the same with an order begun the last time', withBag, '1');
+  const sum = order.reduce((total, { trips }) => total + trips, 0);
+  row('round trips waited for after the taps of a whole order', sum, '14');
+  for (const { name, trips } of order) row(`  ${name}`, trips, '');
+});

@@ -5,7 +5,7 @@ import { delimiter, join } from 'node:path';
 import { checkNode, findBrowser, install, stop } from './prepare.mjs';
 
 const dist = process.env['DIST'] ?? 'dist';
-const build = (target) => ['ng', 'build', `--configuration=production,${target}`, `--output-path=${dist}/${target}`];
+const build = (target) => [process.execPath, 'scripts/build.mjs', target, `--output-path=${dist}/${target}`];
 const sizes = [process.execPath, 'scripts/lazy-sizes.mjs', `${dist}/web/stats.json`];
 
 const STEPS = {
@@ -14,7 +14,7 @@ const STEPS = {
   types: { title: 'Types of platform and journeys', command: ['tsc', '-p', 'tsconfig.node.json'] },
   platform: { title: 'Tests of the platform', command: ['vitest', 'run', '--dir=platform'] },
   unit: { title: 'Unit tests', command: ['ng', 'test', '--watch=false'] },
-  web: { title: 'Build for the web', command: [...build('web'), '--stats-json'] },
+  web: { title: 'Build for the web', command: build('web') },
   sizes: { title: 'Sizes of lazy pages', command: sizes, builds: ['web'] },
   phone: { title: 'Build for the phone', command: build('phone') },
   journeys: { title: 'Journeys', command: ['playwright', 'test'], builds: ['web', 'phone'] },
@@ -54,7 +54,7 @@ function run(name, more = []) {
   });
   if (status !== 0) stop(`${title}: not good yet, see above.`);
   // A build knows only what was written before it began.
-  if (tool === 'ng' && args[0] === 'build') utimesSync(pageOf(name), start, start);
+  if (args[0] === 'scripts/build.mjs') utimesSync(pageOf(name), start, start);
 }
 
 /** Whether nothing was written since the app was built. */

@@ -8,6 +8,6 @@ test('the phone app opens for a member who comes back from another service', asy
   await page.getByRole('link', { name: 'Sign In', exact: true }).click();
   await button(page, /with google/i).click();
   await page.getByRole('link', { name: 'Continue as Ann' }).click();
-  await expect(page.getByText('Hi, Ann').first()).toBeVisible();
+  await expect(tabBar(page).filter({ hasText: 'My Code' })).toBeVisible();
   await expect(page).not.toHaveURL(/oauth|account/);
 });

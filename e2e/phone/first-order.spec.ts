@@ -1,5 +1,6 @@
 import { expect } from '@playwright/test';
 import { SALAD, addProduct, bagButton, button, expectAccessible, fillGuest, startOrder, tabBar, test } from '../guest';
+import { closeReview } from '../phone';
 
 test('somebody opens the app for the first time and orders', async ({ page }) => {
   await page.goto('/');
@@ -25,6 +26,7 @@ test('somebody opens the app for the first time and orders', async ({ page }) =>
   await expectAccessible(page, 'the checkout');
   await button(page, 'Place Order').click();
   await expect(page).toHaveURL(/\/order\/confirmation$/);
+  await closeReview(page);
   for (const text of ['Thank you!', 'Pick Up Order Instructions']) await expect(page.getByText(text)).toBeVisible();
   await expectAccessible(page, 'the confirmation');
 

@@ -1,6 +1,6 @@
 import { expect } from '@playwright/test';
 import { SALAD, addProduct, bagButton, button, expectAccessible, fillGuest, startOrder, tabBar, test } from '../guest';
-import { onPhone } from '../phone';
+import { closeReview, onPhone } from '../phone';
 
 test('the restaurant sees a guest come as soon as she allows it', async ({ page }) => {
   const phone = await onPhone(page, 'ios', {
@@ -19,6 +19,7 @@ test('the restaurant sees a guest come as soon as she allows it', async ({ page 
   await page.getByText('Pay In Store').click();
   await phone.answer({ 'Geolocation.checkPermissions': { location: 'denied' } });
   await button(page, 'Place Order').click();
+  await closeReview(page);
 
   await button(page, 'Share Precise Location').click();
   await expect.poll(() => phone.calls('NativeSettings.open')).toHaveLength(1);

@@ -1,5 +1,6 @@
 import { expect } from '@playwright/test';
 import { button, expectAccessible, shown, test } from '../guest';
+import { ask } from '../platform';
 
 test('a member changes her profile, her preferences and what she has saved, and leaves nothing behind', async ({
   page,
@@ -30,11 +31,16 @@ test('a member changes her profile, her preferences and what she has saved, and 
   await expect(sms).not.toBeChecked();
   await expect(phone).toBeFocused();
   await phone.fill('9375550100');
+  // The second box doesn't wait for the first.
+  const emails = page.getByRole('checkbox', { name: /send me emails/ });
+  await ask('web', '/demo/next?on=PUT /api/profiles&delay=1000');
   await sms.click();
+  await emails.click();
   await expect(shown(page, 'Account information saved successfully')).toBeVisible();
   await button(page, 'OK').click();
   await page.reload();
   await expect(sms).toBeChecked();
+  await expect(emails).not.toBeChecked();
 
   const card = button(page, 'Remove saved Gift card 0000');
   await card.click();

@@ -13,8 +13,12 @@ test('a member who leaves on a dead connection leaves nothing to the next person
   await other.goto('/account/settings');
   await expect(shown(other, street)).toBeVisible();
   await other.evaluate(() => dispatchEvent(new Event('blur')));
-  await shown(page, 'Hi, Ann').click();
-  await page.getByRole('link', { name: 'Account Details' }).click();
+  // The first page lives on, hidden, while the second one shows.
+  for (const link of ['Recent and Favorite Orders', 'Account Details']) {
+    await shown(page, 'Hi, Ann').click();
+    await page.getByRole('link', { name: link }).click();
+    await expect(page.getByRole('link', { name: link })).toBeHidden();
+  }
   await expect(shown(page, street)).toBeVisible();
 
   await button(page, 'Log Out').click();

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test';
-import { SALAD, addProduct, bagButton, button, fillGuest, startOrder, test } from '../guest';
+import { SALAD, addProduct, bagButton, button, fillGuest, search, shown, signIn, startOrder, test } from '../guest';
 
 type Entry = Record<string, unknown> & { event?: string };
 
@@ -34,4 +34,36 @@ test('the business hears of an order once', async ({ page, context }) => {
     await expect.poll(() => heard(tab, ['page_view'])).toHaveLength(1);
     expect(await heard(tab, steps)).toEqual([]);
   }
+});
+
+test('the business hears of a favourite once the platform has it, and of all that she has left', async ({ page }) => {
+  await page.goto('/account/login');
+  await signIn(page);
+  await search(page, 'Dayton');
+  await button(page, 'Remove Main Street from favorites').click();
+  await button(page, 'Confirm').click();
+  await button(page, 'Add Main Street to favorites').click();
+  await expect(button(page, 'Remove Main Street from favorites')).toBeVisible();
+
+  await shown(page, 'Hi, Ann').click();
+  await page.getByRole('link', { name: 'Account Details' }).click();
+  await button(page, 'Remove Main Street from your favorites').click();
+  await button(page, 'Confirm').click();
+  await expect(button(page, 'Remove Main Street from your favorites')).toBeHidden();
+
+  const about = { favorite_name: 'Main Street', favorite_type: 'location' };
+  const told = () => heard(page, ['favorite_add', 'favorite_remove']);
+  await expect.poll(told).toHaveLength(3);
+  expect(await told()).toMatchObject([
+    { event: 'favorite_remove', ...about, favorite_location: 'location page' },
+    { event: 'favorite_add', ...about, favorite_location: 'location page' },
+    { event: 'favorite_remove', ...about, favorite_location: 'Account page' },
+  ]);
+  const lists = () =>
+    page.evaluate(() =>
+      (window as unknown as { customerData: [string, string, string[]][] }).customerData
+        .filter(([call, name]) => call === 'setUserAttributeList' && name === 'favorite_store_array')
+        .map(([, , restaurants]) => restaurants.map((entry) => entry.split('|')[0]).sort()),
+    );
+  await expect.poll(lists).toEqual([['7110'], ['7101', '7110'], ['7110']]);
 });

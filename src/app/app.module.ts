@@ -40,6 +40,8 @@ import { PageReuseStrategy } from './shell/page-reuse';
     provideStore(rootReducers, storeConfig),
     provideIonic({
       mode: 'ios',
+      // Without it, Android shows a mere dash until a page that is pulled down reloads.
+      refreshingIcon: 'lines',
       useSetInputAPI: true,
       animated: !matchMedia('(prefers-reduced-motion: reduce)').matches,
       hardwareBackButton: true,

@@ -1,17 +1,22 @@
 import { TestBed } from '@angular/core/testing';
 import { ActivatedRouteSnapshot, Router, provideRouter } from '@angular/router';
+import { StoreLoaderService } from '../core/facade/store-loader.service';
 import { AppState } from '../core/state/app-state';
 import { AppStateSelectors } from '../core/state/app-state-selectors.service';
 import { AppRoutes } from './app.routes';
 import { Environment, changeSettings } from './settings/environment';
 
 // The core's copy is made when the app starts.
-beforeEach(() => changeSettings({ ...Environment, rewardsAreOpen: true }));
+beforeEach(() => changeSettings(Environment));
 
 /** Opens an address in the app's own tables and tells the row that took it, as "order/search/:query". */
 async function open(address: string, state: Partial<Record<keyof AppState, unknown>> = {}): Promise<string> {
   TestBed.configureTestingModule({
-    providers: [provideRouter(AppRoutes), { provide: AppStateSelectors, useValue: { now: () => state } }],
+    providers: [
+      provideRouter(AppRoutes),
+      { provide: AppStateSelectors, useValue: { now: () => state } },
+      { provide: StoreLoaderService, useValue: { isCurrent: async () => true } },
+    ],
   });
   const router = TestBed.inject(Router);
   await router.navigateByUrl(address);

@@ -1,41 +1,48 @@
 import { Routes } from '@angular/router';
+import { CurrentStateGuard } from '../core/shell/current-state.guard';
 import { GlobalMenuGuard } from '../core/shell/global-menu.guard';
 import { LegacyProductRouteGuard } from '../core/shell/legacy-product-route.guard';
 import { OnboardingGuard } from '../core/shell/onboarding.guard';
 import { onDemand } from '../core/util/on-demand';
 import { finderPage } from './location/finder-page';
-import { Environment } from './settings/environment';
 import { ORDER_ONLINE } from './shared/page-data';
 
 /** Where an order can begin without a word of its own in the address. */
 const start = { loadComponent: finderPage, data: ORDER_ONLINE };
+
+/** The finder opens without waiting; what shows the bag or the member's own does not. */
+const canActivate = [CurrentStateGuard];
 
 /** The router takes the first row that uses up the whole address: the order counts, here and in the features' tables. */
 export const AppRoutes: Routes = [
   { path: '', pathMatch: 'full', ...start, canActivate: [OnboardingGuard] },
   {
     path: 'order',
+    canActivate,
     loadChildren: () =>
       onDemand(() => import('./order/custom-order.module')).then((feature) => feature.CustomOrderModule),
   },
   {
     path: 'location',
+    canActivate,
     loadChildren: () =>
       onDemand(() => import('./location/custom-location.module')).then((feature) => feature.CustomLocationModule),
   },
   {
     path: 'account',
+    canActivate,
     loadChildren: () =>
       onDemand(() => import('./account/custom-account.module')).then((feature) => feature.CustomAccountModule),
   },
   {
     path: 'rewards',
-    canMatch: [() => !!Environment.rewardsAreOpen],
+    canActivate,
     loadChildren: () =>
       onDemand(() => import('./loyalty/custom-loyalty.module')).then((feature) => feature.CustomLoyaltyModule),
   },
   {
     path: 'oauth',
+    canActivate,
     loadChildren: () =>
       onDemand(() => import('./oauth/custom-oauth.module')).then((feature) => feature.CustomOauthModule),
   },

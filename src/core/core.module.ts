@@ -69,7 +69,7 @@ export class GorvelCoreModule {
   }
 }
 
-/** The same single instance under the token and under the class's own name. */
+/** Gives one single instance under the token and under the class's own name. */
 function bind(token: unknown, provider: Type<unknown>): Provider[] {
   return [provider, { provide: token, useExisting: provider }];
 }

@@ -9,7 +9,6 @@ import { PunchhChallenge, PunchhUser } from '../core/models/punchh.model';
 import { LoyaltyReward, LoyaltyStoreOffer } from '../core/models/reward';
 import { User } from '../core/models/user.model';
 import { AppleCredential } from '../core/native/apple-sign-in.adapter';
-import { OrderService } from '../core/orders/order.service';
 import { CoreEnvironment } from '../core/settings/core-environment';
 import { Modals } from '../core/shell/modals';
 import { ScreenLoader } from '../core/shell/screen-loader';
@@ -35,7 +34,6 @@ const defaultDetails: ScreenLoader = () =>
 export class PunchhService {
   private readonly router = inject(Router);
   private readonly actions = inject(AppStateActions);
-  private readonly orders = inject(OrderService);
   private readonly api = inject(PunchhApiService);
   private readonly loyalty = inject(PunchhLoyaltyService);
   private readonly util = inject(UtilService);
@@ -57,7 +55,9 @@ export class PunchhService {
 
   /** Points, wallet and orders come anew. Nobody waits for them, and each keeps its last answer when it fails. */
   doRefresh(): void {
-    for (const reload of [this.actions.getPunchhUser(), this.actions.getWalletRewards(), this.orders.doRefresh()]) {
+    const { actions } = this;
+    const loyalty = [actions.getPunchhUser(), actions.getWalletRewards()];
+    for (const reload of [...loyalty, actions.getRecentOrders(), actions.getFavoriteOrders()]) {
       reload.catch(() => undefined);
     }
   }

@@ -1,12 +1,17 @@
-import { Directive, OnDestroy, inject } from '@angular/core';
+import { Directive, computed, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { exhaustMap } from 'rxjs';
 import { tellGuest } from '../core/facade/alerts';
-import { AppStateActions } from '../core/facade/app-state-actions.service';
-import { ScreenBrightness } from '../core/native/screen-brightness.adapter';
-import { PageVisit, PageWork } from '../core/shell/page-visit';
-import { Logger } from '../core/util/logger.service';
+import { Restaurant } from '../core/models/restaurant.model';
+import { DashboardService } from '../core/shell/dashboard.service';
+import { ModalController } from '../core/shell/modal-controller.adapter';
+import { PageWork } from '../core/shell/page-visit';
+import { ScreenLoader } from '../core/shell/screen-loader';
+import { AppStateSelectors } from '../core/state/app-state-selectors.service';
 import { UtilService } from '../core/util/util.service';
-import { PunchhApiService } from './punchh-api.service';
+import { PointsEarned, PunchhApiService } from './punchh-api.service';
+import { PunchhService } from './punchh.service';
+import { ScanReceiptDeviceBase } from './scan-receipt-device.base';
 
 /** Why the loyalty program has refused a receipt or a code, in its own words. */
 export interface ClaimRefusal {
@@ -18,37 +23,75 @@ export function claimRefusal(failure: unknown): ClaimRefusal {
   return (failure as { error?: { errors?: ClaimRefusal } | null } | null)?.error?.errors ?? {};
 }
 
+/** What is known of the purchase beside the form, and how to ask for more. */
+export interface Purchase {
+  restaurant?: Restaurant;
+  /** Lets the member choose the restaurant, in a dialog that closes with it. */
+  finder?: ScreenLoader;
+  /** The form stands in a dialog, which closes when the receipt has been sent. */
+  inModal?: boolean;
+  locationRequired?: boolean;
+}
+
+/** An alert waits so long, until the page has come to rest. */
+const PAUSE_MS = 250;
+
 /** Behaviour of a page where a member claims points for a receipt, or an offer for a code; the brand draws it. */
 @Directive()
-export abstract class ScanReceiptPageBase implements OnDestroy {
-  protected readonly actions = inject(AppStateActions);
+export abstract class ScanReceiptPageBase extends ScanReceiptDeviceBase {
   protected readonly punchhApi = inject(PunchhApiService);
   protected readonly util = inject(UtilService);
-  protected readonly logger = new Logger('ScanReceiptPage');
-  private readonly brightness = inject(ScreenBrightness);
-  private readonly visit = new PageVisit();
-  private currentBrightness?: number;
+  private readonly dashboard = inject(DashboardService);
+  private readonly punchh = inject(PunchhService);
+  private readonly modalController = inject(ModalController);
+  private readonly selectors = inject(AppStateSelectors);
+
+  readonly punchhUser = toSignal(this.selectors.punchhUser);
+  private readonly rewardsOnSale = toSignal(this.selectors.purchasableRewards);
+  readonly purchasableRewards = computed(() => this.dashboard.sortRewards(this.rewardsOnSale() ?? [], true));
 
   /** A claim goes on when she leaves the page, and tells her wherever she is; only the page waits no more. */
   protected readonly claiming = new PageWork(this.visit, exhaustMap);
 
-  async ionViewWillEnter(): Promise<void> {
-    this.currentBrightness = (await this.brightness.read()) ?? this.currentBrightness;
+  submitAppCode(): void {
+    const code = this.receiptForm.controls.appCode?.value;
+    if (code) this.claiming.begin(() => this.claimCode(code));
   }
 
-  ionViewWillLeave(): void {
-    if (this.currentBrightness !== undefined) void this.brightness.set(this.currentBrightness);
-    this.visit.end();
+  /** Sends the receipt; the restaurant of the purchase is asked for when it is missing. */
+  submitBarcode(purchase: Purchase = {}): void {
+    const { locationId } = this.receiptForm.controls;
+    const isPlaceMissing = !locationId?.value && (purchase.locationRequired ?? true);
+    if (this.barcodeNumber.valid && !isPlaceMissing) this.claiming.begin(() => this.claimPurchase(purchase));
+    else if (this.barcodeNumber.valid && purchase.finder) void this.openLocationFinder(purchase.finder, purchase);
+    else Object.values(this.receiptForm.controls).forEach((control) => control.markAsDirty());
   }
 
-  ngOnDestroy(): void {
-    this.visit.end();
+  async openLocationFinder(finder: ScreenLoader, purchase: Purchase = {}): Promise<void> {
+    const modalMessage = 'Please select the location associated to your receipt.';
+    const restaurant = await this.modals.ask<Restaurant>(finder, {
+      label: 'Location',
+      cssClass: 'scan-receipt-location-modal',
+      props: { inModalView: true, showTabs: false, showSubtabs: false, modalMessage },
+    });
+    if (!restaurant) return;
+    this.receiptForm.controls.locationId?.setValue(restaurant.extref);
+    this.submitBarcode({ ...purchase, finder, restaurant });
+  }
+
+  async doRefresh(refresher?: { complete(): unknown }): Promise<void> {
+    this.punchh.doRefresh();
+    await refresher?.complete();
   }
 
   protected handleErr(failure: unknown): Promise<boolean> {
     const { base } = claimRefusal(failure);
     const text = Array.isArray(base) ? base.join('') : this.util.extractErrorMessage(failure);
     return tellGuest(this.actions, { title: "Sorry Something's Wrong", text, isPlainText: true, button: 'Ok' });
+  }
+
+  protected pause(): Promise<void> {
+    return new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
   }
 
   /** The claim has been accepted by now: whatever fails here doesn't change that. The wallet is made from the balance. */
@@ -59,5 +102,48 @@ export abstract class ScanReceiptPageBase implements OnDestroy {
     } catch (failure) {
       this.logger.error('The rewards could not be read after a claim', failure);
     }
+  }
+
+  private async claimCode(code: string): Promise<void> {
+    try {
+      await this.punchhApi.submitAppCodePunchh({ code });
+    } catch (failure) {
+      this.logger.error('The code was refused', failure);
+      this.tellDevelopers(failure);
+      return void this.handleErr(failure);
+    }
+    this.thank('You earned some sprigs with the App Code Redemption!');
+    this.receiptForm.controls.appCode?.reset();
+  }
+
+  private async claimPurchase({ restaurant, inModal }: Purchase): Promise<void> {
+    const { barcodeNumber, locationId = null } = this.receiptForm.getRawValue();
+    let earned: PointsEarned;
+    try {
+      earned = await this.punchhApi.submitBarcodePunchh({
+        bar_code: barcodeNumber,
+        location_id: locationId,
+        latitude: restaurant ? String(restaurant.latitude) : null,
+        longitude: restaurant ? String(restaurant.longitude) : null,
+      });
+    } catch (failure) {
+      if (inModal) await this.closeModal();
+      this.receiptForm.controls.locationId?.reset();
+      await this.pause();
+      return void this.handleErr(failure);
+    }
+    if (inModal) await this.closeModal();
+    this.barcodeNumber.reset();
+    this.receiptForm.controls.locationId?.reset();
+    this.thank(`You earned ${earned.points_earned} points!`);
+  }
+
+  private thank(text: string): void {
+    void tellGuest(this.actions, { title: 'Success!', text, button: 'Thanks' });
+    void this.readRewardsAnew();
+  }
+
+  private async closeModal(): Promise<void> {
+    await this.modalController.dismiss(false).catch((failure) => this.logger.error('No dialog to close', failure));
   }
 }

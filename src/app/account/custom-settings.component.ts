@@ -3,8 +3,6 @@ import { Component, ViewEncapsulation, inject } from '@angular/core';
 import { FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonRefresher } from '@ionic/angular/ion-refresher';
-import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 import { Platform } from '@ionic/angular/platform';
 import { CognitoAccountSettingsBase } from '../../core/account/cognito-account-settings.base';
 import { askGuest, tellGuest } from '../../core/facade/alerts';
@@ -18,6 +16,7 @@ import { BusyDirective } from '../../core/shell/busy.directive';
 import { SeoService } from '../../core/shell/seo.service';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { monthAndDay } from '../../core/util/account-form.validators';
+import { orderingFailure } from '../../core/util/ordering-failure';
 import { CustomAnalyticsService } from '../analytics/custom-analytics.service';
 import { MParticleService } from '../analytics/mparticle.service';
 import { Environment } from '../settings/environment';
@@ -30,6 +29,7 @@ import { CustomFooterComponent } from '../shell/custom-footer.component';
 import { ChangePasswordComponent } from './change-password.component';
 import { profileReport } from './profile-report';
 import { SavedListComponent } from './saved-list.component';
+import { PullDownComponent } from '../shared/pull-down.component';
 
 const CARD_ICONS = ['visa', 'mastercard', 'amex', 'discover'];
 
@@ -48,8 +48,7 @@ const CARD_ICONS = ['visa', 'mastercard', 'amex', 'discover'];
     FieldComponent,
     HeartComponent,
     IonContent,
-    IonRefresher,
-    IonRefresherContent,
+    PullDownComponent,
     ReactiveFormsModule,
     SavedListComponent,
     SvgIconComponent,
@@ -98,9 +97,9 @@ export class CustomSettingsComponent extends CognitoAccountSettingsBase {
       closeButton: this.text('Cancel'),
     });
     if (!isSure) return;
-    const isRemoved = await this.deleteFavoriteLocation(restaurant);
+    if (!(await this.deleteFavoriteLocation(restaurant))) return;
     this.setAccountLastUpdated();
-    if (isRemoved) this.mParticle.sendFavoriteLocationToMP(restaurant, false);
+    this.mParticle.sendFavoriteLocationToMP(restaurant, false);
     this.analytics.favoriteEvent('favorite_remove', restaurant.name, 'location', 'Account page');
   }
 
@@ -110,15 +109,22 @@ export class CustomSettingsComponent extends CognitoAccountSettingsBase {
 
   protected override handleUpdateUserSuccess(): void {
     const profile = { ...this.settingsForm.getRawValue(), birthday: monthAndDay(this.knownProfile().birthday) };
-    const report = profileReport(profile, this.contactOptionsForm()?.getRawValue());
+    const options = this.contactOptionsForm();
+    const report = profileReport(profile, options?.saved());
     for (const [name, value] of Object.entries(report)) this.mParticle.setUserAttribute(name, value);
     this.mParticle.logMParticleEvent('Update User', MParticleEventType.Other, report);
     this.setAccountLastUpdated();
-    void tellGuest(this.actions, { title: 'Account information saved successfully' });
+    // The save of another box that was ticked meanwhile has the last word: over this alert nobody would hear that it failed.
+    const isLast = !Object.keys(options?.changes() ?? {}).length;
+    if (isLast) void tellGuest(this.actions, { title: 'Account information saved successfully' });
   }
 
   protected override handleUpdateUserError(failure: unknown): void {
-    void tellGuest(this.actions, { title: 'Account update failed', failure, button: 'OK', hasCloseButton: true });
+    // A lost connection has words of its own.
+    const isLost = (failure as { status?: number } | null)?.status === 0;
+    const text = orderingFailure(failure, isLost ? undefined : this.errors.general).message;
+    const title = 'Account update failed';
+    void tellGuest(this.actions, { title, text, isPlainText: true, button: 'OK', hasCloseButton: true });
   }
 
   /** Null as long as nobody knows, unless nobody will: then the page says why, and no shapes wait for it. */
@@ -153,5 +159,6 @@ function errorTexts() {
     phone: { required: 'Phone Required!', minlength: text('phone.phone_length_min') },
     zip: { required: zip, minlength: zip },
     birthday: { dateInvalid: text('invalid_format') },
+    general: text('generic_error_message'),
   };
 }

@@ -71,12 +71,10 @@ export class CustomSignInComponent extends SignInFormBase {
   }
 
   override async submitLogin(): Promise<void> {
-    this.traces.start(TRACE);
     if (this.router.url === PAGE) this.actions.setRedirect(this.isMobile ? '/order/recent' : '/location');
     this.social.forget();
     this.callSavePasswordPrompt();
-    await super.submitLogin();
-    this.traces.stop(TRACE);
+    await this.traces.time(TRACE, super.submitLogin());
   }
 
   /** Not for an empty password, which would replace a good one. */

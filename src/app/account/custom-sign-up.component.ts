@@ -56,22 +56,19 @@ export class CustomSignUpComponent extends SignUpFormBase {
   protected readonly vendorName = Environment.vendorName;
   protected readonly links = legalLinks();
   /** Where it says what is gathered about a person, and how she can forbid its sale. */
-  protected readonly notice =
-    Environment.apiClientId === 'mapleys'
-      ? { label: 'Privacy Policy', url: this.links.privacyPolicy }
-      : { label: 'California Privacy Policy', url: this.links.californiaPrivacy };
+  protected readonly notice = this.links.californiaPrivacy
+    ? { label: 'California Privacy Policy', url: this.links.californiaPrivacy }
+    : { label: 'Privacy Policy', url: this.links.privacyPolicy };
 
   protected readonly errors = this.errorTexts();
 
   async submitSignUpForm(): Promise<void> {
     if (this.registering.isRunning()) return;
-    this.traces.start(TRACE);
     if (this.signUpForm.valid) {
       this.social.forget();
       this.callSavePasswordPrompt();
     } else this.logFormErrors();
-    await this.submitSignUp();
-    this.traces.stop(TRACE);
+    await this.traces.time(TRACE, this.submitSignUp());
   }
 
   /** Tells which fields keep people from joining, not what stands in them. */

@@ -1,5 +1,4 @@
 import { TestBed } from '@angular/core/testing';
-import { Router } from '@angular/router';
 import { State } from '@ngrx/store';
 import { OloOrderingService } from '../../core/api/olo-ordering.service';
 import { ResponseCache } from '../../core/api/response-cache.service';
@@ -8,7 +7,6 @@ import { BasketProduct } from '../../core/models/basket-product.model';
 import { Login } from '../../core/models/credential.model';
 import { SubmitPayment } from '../../core/models/submit-payment.model';
 import { GlobalService } from '../../core/shell/global.service';
-import { ProductService } from '../../core/shell/product.service';
 import { nowAt } from '../../core/util/date';
 import { startPlatform, TestPlatform } from '../../core/util/test-platform';
 import { lineOf, openApp, TestApp } from './app-fixture';
@@ -55,18 +53,8 @@ function guestOrder(): Step[] {
       does: 'begin an order',
       asks: 'baskets/create',
       act: () => {
-        const [store, products] = [actions.getStore(), TestBed.inject(ProductService)];
         const { selectedLocation, basket } = now();
-        const router = TestBed.inject(Router);
-        return TestBed.inject(GlobalService).beginOrderAt(
-          router,
-          actions,
-          store,
-          products,
-          selectedLocation!,
-          null,
-          basket,
-        );
+        return TestBed.inject(GlobalService).beginOrder(selectedLocation!, { basket });
       },
       shows: () => now().basket?.vendorid === 101,
     },

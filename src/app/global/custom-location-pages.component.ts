@@ -12,6 +12,7 @@ import { SeoService } from '../../core/shell/seo.service';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
 import { CustomFinderService } from '../location/custom-finder.service';
+import { Brand } from '../settings/brands.data';
 import { Environment } from '../settings/environment';
 import { CustomLocationCardComponent } from '../shared/custom-location-card.component';
 import { CustomFooterComponent } from '../shell/custom-footer.component';
@@ -62,7 +63,7 @@ export class CustomLocationPagesComponent {
   readonly activeState = computed(() => this.directory()?.activeState);
   readonly activeCity = computed(() => this.directory()?.activeCity);
 
-  /** What shows already stays. */
+  /** A list that shows already stays, also when the next look-up fails. */
   protected readonly hasFailed = computed(() => this.lookUps.hasFailed() && !this.directory());
   protected readonly isWaiting = computed(() => !this.directory() && !this.hasFailed());
   /** The address names a place without a restaurant. */
@@ -100,7 +101,7 @@ export class CustomLocationPagesComponent {
     const place = [this.activeCity()?.name, state.name].filter(Boolean).join(' ');
     this.seo.setCustomMetaData({
       title: `Order Online | ${vendorName}`,
-      description: `Explore ${vendorName}. ${this.storeName()}, ${place}${invitation()}`,
+      description: `Explore ${vendorName}. ${this.storeName()}, ${place}. ${Brand.invitation}`,
       keywords: `Order | Delivery | ${vendorName}`,
       robots: '',
     });
@@ -132,10 +133,4 @@ export class CustomLocationPagesComponent {
     const activeCity = summary && (await this.cms.getCityInfo(summary.datauri));
     return activeCity ? { states, activeState, activeCity } : { states };
   }
-}
-
-function invitation(): string {
-  return Environment.vendorName === "Mapley's"
-    ? '. Order pick up or delivery. Try our Maple Classic, our Hot Honey Chicken and more!'
-    : '. Order online for pickup or delivery. Try our Garden Bowl, our Double Crunch and more!';
 }

@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import { BasketAttempt } from '../../core/locations/finder-arrival.base';
 import { FinderService } from '../../core/locations/finder.service';
 import { firstServed } from '../../core/models/menu-lookups';
 import { metadataValue } from '../../core/models/menu-metadata';
@@ -34,9 +33,9 @@ export class CustomFinderService extends FinderService {
   }
 
   /** That nobody delivers there stands on the page, which needs no alert over it. */
-  protected override handleBasketAttemptError(failure: unknown, attempt: BasketAttempt): void {
-    const isLast = attempt.address && !attempt.locations.length;
-    if (!isLast || !this.errorState.setDispatchOrderError(failure)) super.handleBasketAttemptError(failure, attempt);
+  protected override handleBasketAttemptError(failure: unknown, wish: { nobodyDelivers: boolean }): void {
+    const isShown = wish.nobodyDelivers && this.errorState.setDispatchOrderError(failure);
+    if (!isShown) super.handleBasketAttemptError(failure, wish);
   }
 
   private enter(path: string[]): Promise<boolean> {

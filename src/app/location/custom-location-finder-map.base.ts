@@ -1,7 +1,7 @@
 import { BreakpointObserver, Breakpoints } from '@angular/cdk/layout';
 import { Directive, ElementRef, computed, inject, signal, viewChild } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
-import { firstValueFrom, map } from 'rxjs';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { filter, firstValueFrom, map } from 'rxjs';
 import { GorvelAdmin } from '../../core/api/gorvel-admin.service';
 import { TimingService } from '../../core/handoff/timing.service';
 import { SubTab } from '../../core/locations/location-finder-map.base';
@@ -15,12 +15,12 @@ import { Environment } from '../settings/environment';
 export type DrawerState = 100 | 50 | 0;
 
 const AUTO_DISPLAY = 'enableMapAutoDisplay';
-/** How long the map and the list take to change places. */
+/** How long the map and the list take to change places: the style sheets' --time-map. */
 const MOVE = 500;
 /** How long the map takes to fly somewhere. */
 const FLIGHT = 1000;
 
-/** First brand layer of the finder: pins that follow the lists, and the drawer that shares a phone's screen with the map. */
+/** The brand's layer of the finder: pins that follow the lists, and the drawer that shares a phone's screen with the map. */
 @Directive()
 export abstract class CustomLocationFinderMapBase extends LocationFinderBase {
   readonly isMobile = toSignal(
@@ -36,6 +36,7 @@ export abstract class CustomLocationFinderMapBase extends LocationFinderBase {
   /** How far the finger has pulled the drawer's handle down. */
   readonly dragged = signal<number | null>(null);
 
+  private readonly isListThere = toObservable(computed(() => !this.searches.isRunning() && !this.locating.isRunning()));
   private readonly slides = viewChild<ElementRef<HTMLElement>>('slides');
   private startYDrag = 0;
   /** The restaurant that the guest has tapped. What the page marks by itself is only a proposal. */
@@ -169,6 +170,8 @@ export abstract class CustomLocationFinderMapBase extends LocationFinderBase {
     // Its place is kept free meanwhile: nothing may move under the guest's finger.
     if (sessionStorage.getItem(AUTO_DISPLAY) !== 'false') this.drawerState.set(50);
     const isWanted = await this.visit.until(this.askEditors().catch(() => false));
+    // The list comes first: a map is heavy.
+    await this.visit.until(firstValueFrom(this.isListThere.pipe(filter(Boolean))));
     if (this.isOpen50()) this.resizeMapView(isWanted ? 50 : 100);
   }
 

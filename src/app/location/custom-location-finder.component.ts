@@ -25,9 +25,10 @@ import { CustomFooterComponent } from '../shell/custom-footer.component';
 import { CustomDeliveryAddressCardComponent } from './custom-delivery-address-card.component';
 import { CustomFinderService } from './custom-finder.service';
 import { CustomLocationDetailDrawerComponent } from './custom-location-detail-drawer.component';
-import { CustomLocationFinderPermissionBase } from './custom-location-finder-permission.base';
+import { CustomLocationFinderMapBase } from './custom-location-finder-map.base';
 import { CustomLocationSearchComponent } from './custom-location-search.component';
 import { GlobalErrorStateService } from './global-error-state.service';
+import { LocationPermission } from './location-permission.service';
 
 const START_ORDER = 'user_initiated: Start order from store locator';
 
@@ -59,7 +60,7 @@ const START_ORDER = 'user_initiated: Start order from store locator';
     { provide: GorvelLocationService, useExisting: CustomGorvelLocationService },
   ],
 })
-export class CustomLocationFinderComponent extends CustomLocationFinderPermissionBase {
+export class CustomLocationFinderComponent extends CustomLocationFinderMapBase {
   protected readonly environment = Environment;
   protected readonly subTabs = [
     { id: 'recents', testId: 'order.recent', label: 'Common.Labels.Recents' },
@@ -78,6 +79,7 @@ export class CustomLocationFinderComponent extends CustomLocationFinderPermissio
 
   protected readonly searchBox = viewChild(CustomLocationSearchComponent);
   private readonly deliveryTab = viewChild<ElementRef<HTMLElement>>('deliveryTab');
+  private readonly permission = inject(LocationPermission);
   private readonly traces = inject(PerformanceTraces);
   private readonly close = modalCloser();
   private readonly changes = inject(ChangeDetectorRef);
@@ -90,10 +92,7 @@ export class CustomLocationFinderComponent extends CustomLocationFinderPermissio
   /** Begins an order at one restaurant. */
   makeBasketAt(location: Restaurant, address: UserDeliveryAddress | null, mode: Restaurant | HandoffMode): void {
     const handoff = typeof mode === 'string' ? mode : undefined;
-    this.orders.begin(() => {
-      this.traces.start(START_ORDER);
-      return this.basketAttempt([location], address, handoff).finally(() => this.traces.stop(START_ORDER));
-    });
+    this.orders.begin(() => this.traces.time(START_ORDER, this.basketAttempt([location], address, handoff)));
   }
 
   makeCurbsideAt(location: Restaurant): void {
@@ -119,6 +118,10 @@ export class CustomLocationFinderComponent extends CustomLocationFinderPermissio
   override resetDeliveryErrorFlags(): void {
     super.resetDeliveryErrorFlags();
     this.errorState.setDispatchOrderError(null);
+  }
+
+  protected override async walkPermissionRoad(): Promise<void> {
+    if (this.isPhone()) await this.permission.ask();
   }
 
   protected override constructorMethods(): void {

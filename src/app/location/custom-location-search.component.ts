@@ -20,7 +20,7 @@ import { GlobalErrorStateService } from './global-error-state.service';
 })
 export class CustomLocationSearchComponent extends LocationSearchBase {
   readonly isInModal = input(false);
-  /** Without one there is no word of a map. */
+  /** Whether there is a map that the guest can show and hide. */
   readonly hasMap = input(true);
   readonly mapExpanded = input(false);
 

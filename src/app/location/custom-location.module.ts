@@ -17,11 +17,21 @@ const productPage = () =>
     (file) => file.CustomLocationProductComponent,
   );
 
+const selectItemPage = () =>
+  onDemand(() => import('./select-item/custom-select-item-menu-card-grid-layout.component')).then(
+    (file) => file.CustomSelectItemMenuCardGridLayoutComponent,
+  );
+
 /** The router takes the first row that uses up the whole address. */
 export const CustomLocationRoutes: Routes = [
   { path: '', pathMatch: 'full', loadComponent: finderPage, data: pageData() },
   { path: 'find-a-location', loadComponent: finderPage, data: pageData() },
   { path: 'find-a-location/:query', loadComponent: finderPage, data: pageData() },
+  {
+    path: ':slug/menu/select-item/:offerId',
+    loadComponent: selectItemPage,
+    data: { ...pageData('Select Item', 'noindex, nofollow'), key: 'offers_select_item' },
+  },
   { path: ':slug/menu/:category/:product', loadComponent: productPage, data: { fresh: true } },
   { path: ':slug/menu/:category/:product/:basketProductId', loadComponent: productPage, data: { fresh: true } },
   { path: ':slug/menu/:category', loadComponent: menuPage, data: { key: 'menu' } },

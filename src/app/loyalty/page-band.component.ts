@@ -11,7 +11,7 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
     :host {
       position: relative;
       display: block;
-      padding: var(--space-4) max(var(--space-4), 50% - var(--page-max) / 2) 1.75rem;
+      padding: var(--space-4) var(--page-margin) 1.75rem;
       background: var(--tile-quiet);
       mask: var(--edge-torn);
     }
@@ -27,10 +27,10 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
     }
     @media (min-width: 1024px) {
       :host {
-        padding: 2.25rem max(2.5rem, 50% - var(--page-max) / 2) 2.875rem;
+        padding: 2.25rem var(--page-margin) 2.875rem;
       }
       img {
-        right: max(5rem, 50% - var(--page-max) / 2 + 2.5rem);
+        right: calc(var(--page-margin) + 2.5rem);
         height: 10rem;
       }
     }

@@ -14,7 +14,7 @@ export class RewardsAuthGuard implements CanActivate {
     const { authentication, cognitoUser } = this.state();
     if (authentication && (Environment.supportsAPIv5 || cognitoUser)) return true;
     if (cognitoUser) return sendElsewhere(this.router, ['/']);
-    const offer = queryParamMap.get('deep_link_sub1') || paramMap.get('offer');
+    const offer = queryParamMap.get('deep_link_sub1') || paramMap.get('offer') || queryParamMap.get('offerParam');
     // The router keeps it one part of the address, whatever signs it holds.
     return sendElsewhere(this.router, ['/account/login', ...(offer ? [offer] : [])]);
   }

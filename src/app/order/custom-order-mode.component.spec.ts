@@ -30,7 +30,8 @@ describe('CustomOrderModeComponent', () => {
   async function open({ now, asked }: Permission = {}, address = '/order/app-home') {
     const nativeShell = {
       initializePunchhHeaders: vi.fn(),
-      requestLocationPermission: (_: boolean, dontPrompt?: boolean) => answer(dontPrompt ? now : asked),
+      mayLocate: () => answer(now),
+      requestLocationPermission: () => answer(asked),
     };
     TestBed.configureTestingModule({
       providers: [

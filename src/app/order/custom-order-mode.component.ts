@@ -53,9 +53,9 @@ export class CustomOrderModeComponent extends OrderModePageBase implements OnIni
     super.ionViewDidLeave();
   }
 
-  /** Looks without asking. */
+  /** Looks whether the app may know where the phone is, without asking for it. */
   async setLocationPermissionsStatus(): Promise<void> {
-    const isGranted = this.nativeShell.requestLocationPermission(false, true);
+    const isGranted = this.nativeShell.mayLocate();
     this.locationPermissionsEnabled = await isGranted.catch(() => this.locationPermissionsEnabled);
   }
 

@@ -6,6 +6,7 @@ import { FavoriteOrder } from '../../core/models/favorite-order.model';
 import { Order } from '../../core/models/order.model';
 import { CustomAnalyticsService } from '../analytics/custom-analytics.service';
 import { MParticleService } from '../analytics/mparticle.service';
+import { RadarService } from '../shared/arrival/radar.service';
 import { CustomOrderService } from './custom-order.service';
 
 const order = new Order({ id: 'o1', vendorid: 101 });
@@ -61,6 +62,21 @@ test.each([
     [lunch, false, 'Lunch'],
     ['favorite_remove', 'Lunch', 'order', page],
   ]);
+});
+
+test.each([
+  ['77', 1],
+  ['78', 0],
+])('on the way to order 77 the phone is followed until that order is cancelled: %s', async (oloid, ends) => {
+  const { actions, orders, answer } = setUp('/order/recent', [lunch]);
+  vi.spyOn(actions, 'cancelRecentOrder').mockResolvedValue(order);
+  const trips = TestBed.inject(RadarService);
+  const cancelTrip = vi.spyOn(trips, 'cancelTrip').mockResolvedValue();
+  Object.assign(trips, { tripInProgress: true, currentTripID: '77' });
+  const cancelled = orders.cancelOrder(new Order({ id: 'o1', oloid }));
+  answer(true);
+  expect(await cancelled).toBe(true);
+  expect(cancelTrip).toHaveBeenCalledTimes(ends);
 });
 
 test.each([

@@ -1,4 +1,4 @@
-import { Environment } from '../settings/environment';
+import { Brand } from '../settings/brands.data';
 
 interface OnboardingView {
   /** One of the brand's wraps. */
@@ -11,15 +11,11 @@ interface OnboardingView {
 }
 
 const folder = '/assets/images/onboard';
-const firstImages: Record<string, string | undefined> = {
-  bexwood: `${folder}/v2_bexwood_onboarding_page_1.png`,
-  mapleys: `${folder}/v2_mapleys_onboarding_page_1.png`,
-};
 
 export const ONBOARDING_VIEWS: Record<string, OnboardingView> = {
   onBoardingSlide0: {
     wrap: 'leaf',
-    image: firstImages[Environment.apiClientId ?? ''],
+    image: `${folder}/${Brand.onboardingPicture}`,
     imageAlt: 'App_Onboarding.Slide1.image_alt',
     heading: ['Find your', 'nearest', 'bite'],
     texts: [],

@@ -1,19 +1,11 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
-import { HandoffMode } from '../../core/models/basket-mode';
+import { HANDOFF_NAMES } from '../../core/i18n/handoff-names';
+import { addressLine } from '../../core/models/address-line';
 import { Basket } from '../../core/models/basket.model';
 import { Restaurant } from '../../core/models/restaurant.model';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
-
-const LABELS: Record<HandoffMode, string> = {
-  pickup: 'Common.Labels.pick_up',
-  curbside: 'Common.Labels.Curbside',
-  drivethru: 'Order.handoff_options.drive_thru',
-  delivery: 'Common.Labels.Delivery',
-  dispatch: 'Common.Labels.Delivery',
-  dinein: 'Common.Labels.DineIn',
-};
 
 /** How an order is handed over and where. The address leads to the page on which it can be changed. */
 @Component({
@@ -50,12 +42,8 @@ export class OrderPlaceComponent {
   readonly location = input<Restaurant | null>();
 
   protected readonly isDineIn = computed(() => this.basket().isDineIn());
-  protected readonly label = computed(() => LABELS[this.basket().deliverymode]);
-  protected readonly address = computed(() => {
-    const { deliveryaddress } = this.basket();
-    const place = this.basket().isDelivery() ? deliveryaddress : this.location();
-    if (!place) return '';
-    const zip = 'zipcode' in place ? place.zipcode : (place as Restaurant).zip;
-    return `${place.streetaddress}, ${place.city}, ${place.state ?? ''} ${zip}`;
-  });
+  protected readonly label = computed(() => HANDOFF_NAMES.place[this.basket().deliverymode]);
+  protected readonly address = computed(() =>
+    addressLine(this.basket().isDelivery() ? this.basket().deliveryaddress : this.location()),
+  );
 }

@@ -1,8 +1,8 @@
 import { Environment } from './environment';
 import { PRODUCTION_SETTINGS } from './production';
-import kiosk from './target.kiosk.json';
-import phone from './target.phone.json';
-import web from './target.web.json';
+import { TARGET as kiosk } from './target.kiosk';
+import { TARGET as phone } from './target.phone';
+import { TARGET as web } from './target.web';
 
 test('a run keeps the settings of production, and their order', () => {
   const keys = Object.keys(PRODUCTION_SETTINGS);

@@ -3,7 +3,7 @@ import { CoreEnvironment } from '../../core/settings/core-environment';
 import { Settings } from '../../core/settings/settings';
 import { OutsideSites } from './outside-sites';
 import { PRODUCTION_SETTINGS } from './production';
-import target from './target.json';
+import { TARGET } from './target';
 
 /** Without a web site of its own, as on a developer's machine, sign-in comes back to the page that it left. */
 const site: Settings = {
@@ -13,7 +13,7 @@ const site: Settings = {
 };
 
 /** The settings as the brand reads them, there from the moment the code loads. */
-export const Environment = buildEnvironment({ ...PRODUCTION_SETTINGS, ...site, ...target });
+export const Environment = buildEnvironment({ ...PRODUCTION_SETTINGS, ...site, ...TARGET });
 
 switchApiHost(Environment);
 

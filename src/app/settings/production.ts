@@ -2,7 +2,7 @@ import { Settings } from '../../core/settings/settings';
 
 /**
  * Everything that production chooses, whole and in one place. Keys and hosts stand empty: they belong to a deployment,
- * which gives them in `target.json`.
+ * which gives them in `target.ts`.
  */
 export const PRODUCTION_SETTINGS: Settings = {
   // Build, target and shell
@@ -380,9 +380,6 @@ export const PRODUCTION_SETTINGS: Settings = {
   locationAvailabilityDescription: 'Sorry, the menu is not available for this location now',
   locationAvailabilityButton: 'Okay',
   deliveryTimeDescription: '',
-
-  // Closed until the bag can take a reward.
-  rewardsAreOpen: false,
 
   // Analytics and engagement
   enableGTMTracking: false,

@@ -1,14 +1,30 @@
 import { ChangeDetectionStrategy, Component } from '@angular/core';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
+import { BAG_TOASTS } from './add-item-toast';
 
-/** The toasts about the bag. They belong to no page, since many a page is left as soon as it has something to tell. */
+/** Draws the toasts about the bag, over all pages. */
 @Component({
   selector: 'app-add-item-toast',
   host: { role: 'status' },
   template: `
-    <p id="addItemToast" class="toast"><svg type="plus-24"></svg> <span></span></p>
-    <p id="orderPlaceToast" class="toast">
-      <span><svg type="bag-24"></svg></span> <span></span>
+    <p id="addItemToast" class="toast" [class.animate_in]="toasts.added.isShown()">
+      <svg type="plus-24"></svg>
+      @for (message of [toasts.added.message()]; track message) {
+        <span>{{ message.text }}</span>
+      }
+    </p>
+    <p id="orderPlaceToast" class="toast" [class.animate_in]="toasts.place.isShown()">
+      <span><svg type="bag-24"></svg></span>
+      @for (message of [toasts.place.message()]; track message) {
+        <span>{{ message.text }}</span>
+      }
+    </p>
+    <p id="offerItemToast" class="toast" [class.animate_in]="toasts.offer.isShown()">
+      <span><svg type="burger"></svg></span>
+      @for (message of [toasts.offer.message()]; track message) {
+        <span>{{ message.text }}</span>
+      }
+      <svg type="star-yellow"></svg>
     </p>
   `,
   styles: `
@@ -37,4 +53,6 @@ import { SvgIconComponent } from '../../core/shell/svg-icon.component';
   imports: [SvgIconComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class AddItemToastComponent {}
+export class AddItemToastComponent {
+  protected readonly toasts = BAG_TOASTS;
+}

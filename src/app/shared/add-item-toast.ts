@@ -1,23 +1,34 @@
-const SHOWN = 'animate_in';
-const hiding = new Map<string, ReturnType<typeof setTimeout>>();
+import { signal } from '@angular/core';
+
+/** A word to the guest that goes away by itself. Its text stays until the next one: it has to fade with the toast. */
+class Toast {
+  readonly isShown = signal(false);
+  /** Each time anew, also with the same text, so that a screen reader hears every one. */
+  readonly message = signal({ text: '' });
+  private hiding?: ReturnType<typeof setTimeout>;
+
+  show(text: string, milliseconds: number): void {
+    this.message.set({ text });
+    this.isShown.set(true);
+    clearTimeout(this.hiding);
+    this.hiding = setTimeout(() => this.isShown.set(false), milliseconds);
+  }
+}
+
+/** They belong to no page, since many a page is left as soon as it has something to tell. */
+export const BAG_TOASTS = { added: new Toast(), offer: new Toast(), place: new Toast() };
 
 /** Says for a while, over whatever page is open by then, that something went into the bag. */
-export function showAddItemToast(milliseconds: number, done = 'added'): void {
-  show('addItemToast', `Item ${done}!`, milliseconds);
+export function showAddItemToast(milliseconds: number, done = 'Added'): void {
+  BAG_TOASTS.added.show(`Item ${done}!`, milliseconds);
+}
+
+/** The same of an item that an offer needs, above the button that applies the offer. */
+export function showOfferItemToast(): void {
+  BAG_TOASTS.offer.show('+ Item added!', 2500);
 }
 
 /** Says in the same place at which restaurant the order is now. */
 export function showOrderPlaceToast(address: string): void {
-  show('orderPlaceToast', `Ordering from ${address}`, 5000);
-}
-
-function show(id: string, text: string, milliseconds: number): void {
-  const toast = document.getElementById(id);
-  toast?.querySelector('span:last-child')?.replaceChildren(text);
-  toast?.classList.add(SHOWN);
-  clearTimeout(hiding.get(id));
-  hiding.set(
-    id,
-    setTimeout(() => toast?.classList.remove(SHOWN), milliseconds),
-  );
+  BAG_TOASTS.place.show(`Ordering from ${address}`, 5000);
 }

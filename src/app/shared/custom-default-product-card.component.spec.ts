@@ -5,6 +5,7 @@ import { ProductService } from '../../core/shell/product.service';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions.service';
 import { startPlatform, TestPlatform } from '../../core/util/test-platform';
 import { openApp, TestApp } from '../facade/app-fixture';
+import { BAG_TOASTS } from './add-item-toast';
 import { CustomDefaultProductCardComponent } from './custom-default-product-card.component';
 import { priceAndCalories } from './price-and-calories';
 
@@ -13,23 +14,18 @@ const LINK = ['/location', 'capitol', 'menu', 'sides', 'item'];
 
 let platform: TestPlatform;
 let app: TestApp;
-const toast = document.createElement('div');
+const toast = BAG_TOASTS.added;
 
 beforeAll(async () => {
   platform = await startPlatform();
-  toast.id = 'addItemToast';
-  document.body.append(toast);
 });
 beforeEach(async () => {
   TestBed.configureTestingModule({ providers: [provideRouter([])] });
   app = openApp(platform);
   await app.actions.createBasket(101);
-  toast.className = '';
+  toast.isShown.set(false);
 });
-afterAll(() => {
-  platform?.stop();
-  toast.remove();
-});
+afterAll(() => platform?.stop());
 
 function draw(name: string, inputs: object = {}) {
   const { selectedLocation: location, selectedMenu } = app.now();
@@ -60,11 +56,11 @@ test('a suggestion goes into the bag once, and the toast waits until it is there
   tap();
   tap();
   await vi.waitFor(() => expect(add).toHaveBeenCalledOnce());
-  expect(toast.className).toBe('');
+  expect(toast.isShown()).toBe(false);
   go();
   await busy[0];
   expect(bag()).toEqual(['Maple-Salt Fries']);
-  expect(toast.className).toBe('animate_in');
+  expect(toast.isShown()).toBe(true);
   expect(busy).toHaveLength(1);
   expect(navigate).not.toHaveBeenCalled();
 });
@@ -103,7 +99,7 @@ test('a refused item is told, and the offer stays where it is', async () => {
   await busy[0];
   const told = { title: 'Error', description: ['Sold out for today.'], button: 'Got It', ionAlert: false };
   expect(alert).toHaveBeenCalledExactlyOnceWith(expect.objectContaining(told));
-  expect(toast.className).toBe('');
+  expect(toast.isShown()).toBe(false);
   expect(navigate).not.toHaveBeenCalled();
 });
 
@@ -115,7 +111,7 @@ test.each([
     'Maple-Salt Fries',
     { selectAmount: 3 },
     1,
-    [[], { queryParams: { selectAmount: 2 }, queryParamsHandling: 'merge' }],
+    [[], { queryParams: { selectAmount: 2 }, queryParamsHandling: 'merge', replaceUrl: true }],
   ],
   ['goes to the bag', 'Maple-Salt Fries', { selectAmount: 1 }, 1, [['/order', 'my-bag'], { queryParams: {} }]],
   [
@@ -128,6 +124,13 @@ test.each([
   [
     'waits for a choice',
     'Sampler for Five',
+    { selectAmount: 3 },
+    0,
+    [LINK, { queryParams: { offerId: '601', selectAmount: 3 } }],
+  ],
+  [
+    'waits for a choice that only the kitchen asks for',
+    'Half & Half Fries',
     { selectAmount: 3 },
     0,
     [LINK, { queryParams: { offerId: '601', selectAmount: 3 } }],

@@ -16,15 +16,16 @@ import { tellGuest } from '../../core/facade/alerts';
 import { AppStateActions } from '../../core/facade/app-state-actions.service';
 import { ProductCardBase } from '../../core/menu/product-card.base';
 import { metadataValue } from '../../core/models/menu-metadata';
+import { ProductForm } from '../../core/product/product-form';
 import { ProductFormService } from '../../core/product/product-form.service';
+import { repeatedAdd } from '../../core/product/repeated-add';
 import { BusyDirective } from '../../core/shell/busy.directive';
 import { AddMethod } from '../../core/state/add-method';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions.service';
-import { showAddItemToast } from './add-item-toast';
+import { showAddItemToast, showOfferItemToast } from './add-item-toast';
 import { FoodTileComponent } from './food-tile.component';
 import { LocalUtilService } from './local-util.service';
 import { priceAndCalories } from './price-and-calories';
-import { repeatedAdd } from './repeated-add';
 import { labelSuggestion } from './suggestion-label';
 
 /** A parameter that the address lacked arrives as no number. */
@@ -101,9 +102,11 @@ export class CustomDefaultProductCardComponent extends ProductCardBase implement
     const busy = this.util.loadingPromise();
     this.busy.set(busy);
     this.productBusy.emit(busy);
+    // With the item in the bag there may be fewer to pick.
+    const amount = this.selectAmount() ?? 0;
     try {
       const isAdded = await this.productClick(isCounted);
-      if (isAdded && this.router.url === page) await this.nextStepOfOffer();
+      if (isAdded && this.router.url === page) await this.nextStepOfOffer(amount);
     } catch (failure) {
       void tellGuest(this.actions, { failure });
     } finally {
@@ -116,14 +119,25 @@ export class CustomDefaultProductCardComponent extends ProductCardBase implement
   override async addToBag(): Promise<boolean> {
     const page = this.router.url;
     await this.report(this.prepare());
-    if (this.crosssell() && this.isAddable) {
-      await this.report(this.add(this.productForm!, this.addAmount() || 1));
+    if (this.crosssell() && this.isAddable && (await this.addAsItIs(this.productForm!))) {
       labelSuggestion(page.includes('my-bag'));
-      showAddItemToast(2000);
+      if (this.offerId()) showOfferItemToast();
+      else showAddItemToast(2000);
       return true;
     }
     if (this.router.url === page) await this.go(this.link() ?? [], this.linkParams());
     return false;
+  }
+
+  /** False for a product that is sold as ready, yet is refused for want of a choice. Its page asks for that. */
+  private async addAsItIs(form: ProductForm): Promise<boolean> {
+    try {
+      await this.report(this.add(form, this.addAmount() || 1));
+      return true;
+    } catch (failure) {
+      if (form.isAddable()) throw failure;
+      return false;
+    }
   }
 
   private async prepare(): Promise<void> {
@@ -139,11 +153,11 @@ export class CustomDefaultProductCardComponent extends ProductCardBase implement
     return step;
   }
 
-  private async nextStepOfOffer(): Promise<void> {
-    const amount = this.selectAmount() ?? 0;
+  private async nextStepOfOffer(amount: number): Promise<void> {
     const offer = this.offerId();
     if (amount > 1) {
-      await this.router.navigate([], { queryParams: { selectAmount: amount - 1 }, queryParamsHandling: 'merge' });
+      const queryParams = { selectAmount: amount - 1 };
+      await this.router.navigate([], { queryParams, queryParamsHandling: 'merge', replaceUrl: true });
     } else if (offer) {
       await this.go(['/order', 'my-bag', ...(this.applyOffer() ? [offer] : [])]);
     }

@@ -1,6 +1,7 @@
 import { Component } from '@angular/core';
 import { MenuDisclaimersBase } from '../../core/menu/menu-disclaimers.base';
 import { CmsDataDirective } from '../../core/shell/cms-data.directive';
+import { BRANDS } from '../settings/brands.data';
 import { Environment } from '../settings/environment';
 import { OutsideSites } from '../settings/outside-sites';
 
@@ -18,10 +19,9 @@ import { OutsideSites } from '../settings/outside-sites';
   imports: [CmsDataDirective],
 })
 export class CustomNutritionalInfoComponent extends MenuDisclaimersBase {
-  readonly nutritionalLinks: Record<string, string | undefined> = {
-    mapleys: `${OutsideSites.brand('mapleys')}/nutrition.pdf`,
-    bexwood: `${OutsideSites.brand('bexwood')}/nutrition.pdf`,
-  };
+  readonly nutritionalLinks: Record<string, string | undefined> = Object.fromEntries(
+    Object.keys(BRANDS).map((tenant) => [tenant, `${OutsideSites.brand(tenant)}/nutrition.pdf`]),
+  );
 
   protected override readonly disclaimerLinkReplacements = this.linkTo(
     this.nutritionalLinks[Environment.apiClientId ?? ''],

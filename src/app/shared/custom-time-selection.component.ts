@@ -59,8 +59,9 @@ export class CustomTimeSelectionComponent extends TimeSelectionBase {
 
   /** The bag page has changed the hand-off. */
   async adjustHoursFromDeliveryModeSelection(): Promise<void> {
-    if (this.checkDriveThruOrDispatch()) return this.asapWritten;
-    if (this.laterChecked && this.dateForm.value.time) await this.updateDeliveryTimeInBasket()?.catch(() => undefined);
+    if (this.checkDriveThruOrDispatch()) await this.asapIsTaken;
+    else if (this.laterChecked && this.dateForm.value.time)
+      await this.updateDeliveryTimeInBasket()?.catch(() => undefined);
   }
 
   /** Takes the day's first time when none has been chosen, or when the food can't be ready by the chosen one. */

@@ -1,3 +1,4 @@
+import { BRANDS } from '../settings/brands.data';
 import { OutsideSites } from '../settings/outside-sites';
 
 export interface FooterLink {
@@ -21,14 +22,7 @@ export interface FooterLinkSet {
 }
 
 /** The links of each brand that the code serves. */
-export const FooterLinksData: readonly FooterLinkSet[] = [
-  linkSet(
-    'bexwood',
-    [{ ...outside('Plant-Based FAQs', `${OutsideSites.brand('bexwood')}/plant-based-faqs`), mobileView: true }],
-    [outside('California Privacy Policy', `${OutsideSites.brand('bexwood')}/california-privacy-policy`)],
-  ),
-  linkSet('mapleys'),
-];
+export const FooterLinksData: readonly FooterLinkSet[] = Object.keys(BRANDS).map(linkSet);
 
 /** The address of a link, or nothing when the brand has none under this label. */
 export function footerLink(
@@ -44,8 +38,9 @@ function outside(linkLabel: string, url: string): FooterLink {
   return { linkLabel, url, isExternal: true };
 }
 
-function linkSet(tenant: string, morePrimary: FooterLink[] = [], morePrivacy: FooterLink[] = []): FooterLinkSet {
+function linkSet(tenant: string): FooterLinkSet {
   const page = (label: string, path: string) => outside(label, OutsideSites.brand(tenant) + path);
+  const { ownPages, ownPrivacyPages } = BRANDS[tenant];
   const primary = [
     page('About', '/about-us'),
     page('Locations', '/locations'),
@@ -56,10 +51,11 @@ function linkSet(tenant: string, morePrimary: FooterLink[] = [], morePrivacy: Fo
     page('Nutritional Info', '/nutrition.pdf'),
     // The cookie tool of the web site opens its settings from every element of this class.
     { linkLabel: 'Cookie Settings', url: '', isExternal: false, class: 'ot-sdk-show-settings' },
+    ...ownPages.map(({ label, path }) => page(label, path)),
   ];
   return {
     tenant,
-    primaryLinks: [...primary.map((link) => ({ ...link, mobileView: true })), ...morePrimary],
+    primaryLinks: primary.map((link) => ({ ...link, mobileView: true })),
     socialLinks: {
       facebook: OutsideSites.social('facebook', tenant),
       instagram: OutsideSites.social('instagram', tenant),
@@ -68,7 +64,7 @@ function linkSet(tenant: string, morePrimary: FooterLink[] = [], morePrivacy: Fo
     },
     secondaryLinks: [
       page('Privacy Policy', '/privacy-policy'),
-      ...morePrivacy,
+      ...ownPrivacyPages.map(({ label, path }) => page(label, path)),
       page('Terms & Conditions', '/terms-and-conditions'),
       outside('Do Not Sell My Info', `${OutsideSites.privacyRequests}/consumer/index`),
       page('A.D.A. Compliance Statement', '/accessibility'),

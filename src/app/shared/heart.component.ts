@@ -38,7 +38,7 @@ export class HeartComponent {
   /** What a tap does. */
   readonly label = input.required<string>();
   readonly disabled = input(false);
-  /** Stands on a picture. */
+  /** A heart that stands on a picture has a ground of its own. */
   readonly float = input(false);
   readonly toggled = output<Event>();
 }

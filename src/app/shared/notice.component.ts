@@ -21,7 +21,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 export class NoticeComponent {
   readonly picture = input.required<string>();
   readonly header = input.required<string>();
-  /** Of the header. */
+  /** How large the header is. */
   readonly size = input<'h4' | 'h5'>('h5');
   /** What the picture lies on, if not on the usual paper. */
   readonly wrap = input<'tile--gingham' | ''>('');

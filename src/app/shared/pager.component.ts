@@ -53,7 +53,7 @@ export class PagerComponent {
   readonly slides = input.required<SlidesComponent>();
   /** What the arrows lead to: "Previous Categories", "Next Categories". */
   readonly label = input('');
-  /** For names of their own. */
+  /** The two arrows take these names instead, where they lead to different things. */
   readonly previousLabel = input<string>();
   readonly nextLabel = input<string>();
   /**

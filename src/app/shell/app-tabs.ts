@@ -4,7 +4,7 @@ import { Environment } from '../settings/environment';
 /** One item of the tab bar. The path "open-nav" is no address: it opens the menu drawer. */
 export interface AppTab {
   id: string;
-  /** Its label. */
+  /** What stands below the icon. */
   display: string;
   icon: string;
   iconActive: string;

@@ -17,8 +17,6 @@ import { screenOf } from '../../core/util/screen-fixture';
 import { changeSettings } from '../settings/environment';
 import { CustomNavbarComponent } from './custom-navbar.component';
 
-beforeEach(() => changeSettings({ rewardsAreOpen: true }));
-
 @Component({ template: '' })
 class PageComponent {}
 

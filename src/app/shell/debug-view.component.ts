@@ -16,7 +16,7 @@ import { Environment, changeSettings } from '../settings/environment';
       @for (tier of tiers; track tier.word) {
         <button
           type="button"
-          class="btn btn--primary--sm"
+          class="btn btn--sm btn--primary--sm"
           [class.selected]="matchEnv('apiBaseUrl', tier.word)"
           [attr.aria-pressed]="matchEnv('apiBaseUrl', tier.word)"
           [disabled]="!addressOf(tier.word)"
@@ -60,7 +60,7 @@ export class DebugViewComponent implements OnInit {
     return String(Environment[key] ?? '').includes(word);
   }
 
-  /** Lasts for this run. */
+  /** The change lasts for this run of the app. */
   changeEnv(key: keyof Settings, value: string) {
     const chosen = key === 'apiBaseUrl' ? tierAddress(value as ApiTier) : value;
     changeSettings({ [key]: chosen });

@@ -1,9 +1,19 @@
-import { Component, ElementRef, Injector, afterNextRender, afterRenderEffect, inject, viewChild } from '@angular/core';
+import {
+  Component,
+  ElementRef,
+  Injector,
+  afterNextRender,
+  afterRenderEffect,
+  inject,
+  input,
+  viewChild,
+} from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { Ga4EventDirective } from '../../core/analytics/ga4-event.directive';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
+import { Brand } from '../settings/brands.data';
 import { CloseButtonComponent } from '../shared/close-button.component';
-import { CustomNavbarComponent } from './custom-navbar.component';
+import { CustomNavbarBase } from './custom-navbar.base';
 import { NavClickPipe } from './nav-click.pipe';
 import { ACCOUNT_LINKS } from './nav-flyout-links.data';
 
@@ -22,7 +32,10 @@ const TOAST_MS = 5500;
   },
   imports: [CloseButtonComponent, Ga4EventDirective, NavClickPipe, RouterLink, SvgIconComponent],
 })
-export class NavFlyoutComponent extends CustomNavbarComponent {
+export class NavFlyoutComponent extends CustomNavbarBase {
+  /** A screen reader loses its place in a drawer that moves. */
+  readonly isTalkBackEnabled = input(false);
+
   private readonly injector = inject(Injector);
   private readonly drawer = viewChild.required<ElementRef<HTMLElement>>('drawer');
   private opener: Element | null = null;
@@ -30,11 +43,11 @@ export class NavFlyoutComponent extends CustomNavbarComponent {
   /** Helps to find somebody's requests in the platform's log. Production keeps it to itself. */
   readonly traceId = this.environment.envName?.includes('prod') ? null : sessionStorage.getItem('gv_trace_id');
 
-  protected readonly isMapleys = this.environment.apiClientId === 'mapleys';
+  protected readonly brand = Brand;
   protected readonly accountLinks = ACCOUNT_LINKS;
   protected readonly legalLinks = [
     { label: 'Privacy Policy', address: this.privacyLink },
-    ...(this.isMapleys ? [] : [{ label: 'CCPA Compliance', address: this.privacyCALink }]),
+    ...(Brand.ownPrivacyPages.length ? [{ label: 'CCPA Compliance', address: this.privacyCALink }] : []),
     { label: 'Terms & Conditions', address: this.genTermsLink },
     { label: 'Do Not Sell My Info', address: this.doNotSellMyInfoLink },
     { label: 'A.D.A. Compliance Statement', address: this.adaComplianceLink },
@@ -43,6 +56,7 @@ export class NavFlyoutComponent extends CustomNavbarComponent {
 
   constructor() {
     super();
+    void this.getAppVersion();
     afterRenderEffect(() => {
       const isOpen = this.mobileMenuOpen();
       // Nobody should get lost in the page behind; header and tab bar stay in reach.
@@ -85,10 +99,5 @@ export class NavFlyoutComponent extends CustomNavbarComponent {
     } catch {
       // Without the clipboard the id can still be read.
     }
-  }
-
-  /** The header does it already, and a second time the remembered page would be gone. */
-  protected override leaveMemberPage(): void {
-    // Nothing.
   }
 }

@@ -36,7 +36,7 @@ export class PageFocusDirective {
     this.findHeading(this.page);
   }
 
-  /** Unless the reader is somewhere already. */
+  /** Gives the heading the focus, unless the reader has moved it somewhere already. */
   private findHeading(page: HTMLElement): void {
     this.changes.disconnect();
     if (document.activeElement !== document.body) return;

@@ -13,10 +13,11 @@ const tomorrow = String(now + 86_400_000);
 const accepted = { termsAcceptDate: '2026-01-01T00:00:00Z' };
 const complete = { zipCode: '45402', phone: '9375550100' };
 
-function asked(type: ActionName, record: unknown, termsDate = '', settings = {}): string[] {
+function asked(type: ActionName, record: unknown, termsDate = '', settings = {}, cognitoUser?: object): string[] {
   vi.useFakeTimers({ now });
   const { dispatch } = facadeWith({}, settings);
   changeSettings(settings);
+  if (cognitoUser) dispatch(AppStateActionType.COGNITO_USER, cognitoUser);
   const modes: string[] = [];
   const termsDates = new BehaviorSubject('');
   profilePrompts(TestBed.inject(AppStateSelectors), termsDates).subscribe((mode) => modes.push(mode));
@@ -37,6 +38,14 @@ test.each([
   [complete, '', ['TERMS']],
 ])('a member with %j and terms of %s is asked for %j', (profile, termsDate, modes) => {
   expect(asked(AppStateActionType.AUTHENTICATE, member(profile), termsDate)).toEqual(modes);
+});
+
+test('who signs in over another member is asked for her code too', () => {
+  const ann = member({ zipCode: '45402' });
+  const settings = { supportsAPIv5: true };
+  expect(asked(AppStateActionType.PENDING_ACCOUNT_CONFIRMATION, { userId: '1' }, '', settings, ann)).toEqual([
+    'CODE_CONFIRMATION',
+  ]);
 });
 
 test('the older sign-in asks for the code that was sent, and not for terms without a date', () => {

@@ -12,8 +12,10 @@ export function profilePrompts(
   selectors: AppStateSelectors,
   termsDates: Observable<string>,
 ): Observable<CompleteProfileModes> {
+  // Today that record is of whoever was signed in before, and another member may sign in over her.
+  const isKnown = () => !Environment.supportsAPIv5 && !!selectors.now().cognitoUser;
   const unconfirmed = selectors.pendingAccountConfirmation.pipe(
-    filter((pending) => !!pending && !selectors.now().cognitoUser),
+    filter((pending) => !!pending && !isKnown()),
     map(() => CompleteProfileModes.CODE_CONFIRMATION),
   );
   const incomplete = combineLatest([memberRecord(selectors), termsDates]).pipe(

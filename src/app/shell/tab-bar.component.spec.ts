@@ -8,10 +8,7 @@ import { NO_HEADER } from '../../core/shell/no-header';
 import { RemoteConfigService } from '../../core/shell/remote-config.service';
 import { AppStateActionType as Type } from '../../core/state/app-state';
 import { screenOf } from '../../core/util/screen-fixture';
-import { changeSettings } from '../settings/environment';
 import { TabBarComponent } from './tab-bar.component';
-
-beforeEach(() => changeSettings({ rewardsAreOpen: true }));
 
 @Component({ template: '' })
 class Page {}
@@ -80,7 +77,9 @@ test('a tab shows where the visitor is, and the drawer covers it only for a whil
 test('the order tab leads to the menu where the guest is ordering, but not right after the order', async () => {
   const { dispatch, open, tap } = await start();
   expect(await tap('Order')).toBe('/location');
-  const menu = new Menu({ categories: [{ name: 'Burgers' }] as Category[] });
+  const ended = [{ key: 'availability', value: '{"endTime":"00:00"}' }];
+  const breakfast = { name: 'Breakfast', metadata: ended, products: [{ id: 1 }] };
+  const menu = new Menu({ categories: [breakfast, { name: 'Burgers' }] as unknown as Category[] });
   dispatch(Type.SET_BASKET, basketAt(1, { restaurant: restaurant(1, { slug: 'main-st', menu }) }));
   expect(await tap('Order')).toBe('/location/main-st/menu/burgers');
   await open('/order/confirmation');

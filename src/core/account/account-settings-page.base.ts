@@ -1,4 +1,4 @@
-import { ChangeDetectorRef, DestroyRef, Directive, OnInit, inject, signal } from '@angular/core';
+import { DestroyRef, Directive, OnInit, inject, signal } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormGroup } from '@angular/forms';
 import { Router } from '@angular/router';
@@ -38,7 +38,6 @@ export abstract class AccountSettingsPageBase implements OnInit {
   protected readonly settings = inject(SettingsService);
   protected readonly phones = inject(PhoneFormatter);
   protected readonly text = texts('Common.Labels');
-  private readonly changes = inject(ChangeDetectorRef);
   private readonly destroyed = inject(DestroyRef);
   private readonly isReady = formCheck();
   private readonly visit = new PageVisit();
@@ -60,6 +59,8 @@ export abstract class AccountSettingsPageBase implements OnInit {
   readonly contactOptionsForm = signal<PreferencesForm | null>(null);
   readonly optionsLoad = new PageWork(this.visit, switchMap);
   readonly saving = new Saving();
+  /** The saving of one box. The page stays free, so that the next one can be ticked. */
+  readonly optionsSaving = new Saving();
 
   readonly accountRemoval = new Saving();
   readonly addressRemoval = new Saving();
@@ -74,7 +75,8 @@ export abstract class AccountSettingsPageBase implements OnInit {
 
   /** Saves what was changed in the profile, and with it the boxes. */
   async submit(): Promise<void> {
-    if (!this.saving.isRunning() && this.isReady(this.settingsForm)) await this.saves.take(() => this.save());
+    if (!this.isReady(this.settingsForm)) return;
+    await this.saving.run(() => this.saves.take(() => this.save()));
   }
 
   /**
@@ -86,7 +88,7 @@ export abstract class AccountSettingsPageBase implements OnInit {
     if (!form) return;
     if (!this.isReady(this.settingsForm)) return form.restore();
     await this.saves.take(async () => {
-      if (Object.keys(form.changes()).length) await this.save();
+      if (Object.keys(form.changes()).length) await this.optionsSaving.run(() => this.save());
     });
   }
 
@@ -163,7 +165,10 @@ export abstract class AccountSettingsPageBase implements OnInit {
     this.member = member;
     this.contactOptionsForm.set(null);
     this.settingsForm.restore(this.fields());
-    if (!member) return this.leave();
+    if (!member) {
+      void this.routeUserOnLogout();
+      return;
+    }
     // Without a telephone nothing can be saved, which must be seen before anybody tries.
     this.settingsForm.controls.contactdetails.markAsDirty();
     this.loadLists();
@@ -181,12 +186,6 @@ export abstract class AccountSettingsPageBase implements OnInit {
     };
   }
 
-  /** A page that is hidden isn't drawn any more: this once, so that nobody finds the member's addresses in it. */
-  private leave(): void {
-    this.changes.detectChanges();
-    void this.routeUserOnLogout();
-  }
-
   private loadLists(force = false): void {
     const { actions } = this;
     this.lists.begin(() =>
@@ -201,18 +200,16 @@ export abstract class AccountSettingsPageBase implements OnInit {
 
   private async save(): Promise<void> {
     const options = this.contactOptionsForm();
-    await this.saving.run(async () => {
-      try {
-        await this.send(this.settingsForm.takeChanges(), options?.takeChanges() ?? {});
-      } catch (failure) {
-        this.settingsForm.restore();
-        options?.restore();
-        this.handleUpdateUserError?.(failure);
-        throw failure;
-      }
-      options?.accept();
-      this.handleUpdateUserSuccess?.();
-    });
+    try {
+      await this.send(this.settingsForm.takeChanges(), options?.takeChanges() ?? {});
+    } catch (failure) {
+      this.settingsForm.restore();
+      options?.restore();
+      this.handleUpdateUserError?.(failure);
+      throw failure;
+    }
+    options?.accept();
+    this.handleUpdateUserSuccess?.();
   }
 
   private async send(profile: Partial<ProfileFields>, options: Partial<Preferences>): Promise<void> {

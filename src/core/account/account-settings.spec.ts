@@ -55,6 +55,33 @@ test('a box goes back as long as the profile beside it is wrong', async () => {
   expect([options.value.optin, updates]).toEqual([true, []]);
 });
 
+test('two boxes ticked at once are both saved, one after the other, and the last tick of each wins', async () => {
+  const answers: (() => void)[] = [];
+  const updates: object[] = [];
+  const updateUser = (profile: object) => {
+    updates.push(JSON.parse(JSON.stringify(profile)));
+    return new Promise((resolve) => answers.push(() => resolve(member(ann))));
+  };
+  const { page, settle } = await open({ updateUser });
+  const options = page.contactOptionsForm()!;
+  const tick = (change: Parameters<typeof options.patchValue>[0]) => {
+    options.patchValue(change);
+    return page.submitContactOptions();
+  };
+  const saves = [tick({ marketingsms: true })];
+  await vi.waitFor(() => expect(answers).toHaveLength(1));
+  saves.push(tick({ optin: false }), tick({ marketingsms: false }));
+  await settle();
+  expect(answers).toHaveLength(1);
+  answers[0]();
+  await vi.waitFor(() => expect(answers).toHaveLength(2));
+  answers[1]();
+  await Promise.all(saves);
+  const sms = (isWanted: boolean) => ({ smsOptIn: isWanted, marketingSms: isWanted });
+  expect(updates).toEqual([sms(true), { emailOptIn: false, ...sms(false) }]);
+  expect(options.getRawValue()).toMatchObject({ optin: false, marketingsms: false });
+});
+
 test('the older account system is told everything again', async () => {
   const cognitoUser = { zipcode: '45402', phone_number: '9375550100', birthdate: '05/17/1904', optin: true };
   const { page, updates, dispatch } = await open({ getUser: cognitoUser }, { supportsAPIv5: false });

@@ -17,7 +17,7 @@ import { KnownProfile, ProfileFields, digitsOf } from './settings-profile';
 /** The attributes of the user pool that are read here. */
 type CognitoRecord = CognitoUser & Partial<Preferences> & { birthdate?: string };
 
-/** The same for members who, before version 5 of the platform, have their profile in a Cognito user pool. */
+/** The settings page for members who, before version 5 of the platform, have their profile in a Cognito user pool. */
 @Directive()
 export abstract class CognitoAccountSettingsBase extends AccountSettingsPageBase {
   private readonly cognito = inject(CognitoService);

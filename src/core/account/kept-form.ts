@@ -22,6 +22,11 @@ export class KeptForm<T extends object> extends FormGroup<Fields<T>> {
     super(Object.fromEntries(Object.entries(kept).map(field)) as Fields<T>);
   }
 
+  /** What the platform keeps, whatever the form shows. */
+  saved(): T {
+    return this.kept;
+  }
+
   changes(): Partial<T> {
     const known = { ...this.kept, ...this.sent };
     const same = (Object.keys(known) as (keyof T)[]).filter((name) => this.controls[name].value === known[name]);

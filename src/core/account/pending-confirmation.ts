@@ -18,7 +18,7 @@ export function pendingConfirmation(
   });
 }
 
-/** The same for an account of which a refusal says that it still waits for its code. */
+/** What is kept of an account when a refusal says that it still waits for its code. */
 export function confirmationOf(account: UnconfirmedAccount, password: string): PendingAccountConfirmation {
   const { sub, email, deliveryMedium, codeDestination } = account;
   if (CoreEnvironment.supportsAPIv5) return pendingConfirmation(sub, email, password, deliveryMedium);

@@ -1,6 +1,6 @@
 import { BasketProduct } from '../models/basket-product.model';
 import { Basket } from '../models/basket.model';
-import { findProductByProperty } from '../models/menu-lookups';
+import { menuProductOf } from '../models/menu-lookups';
 import { Order } from '../models/order.model';
 import { Product } from '../models/product.model';
 import { Restaurant } from '../models/restaurant.model';
@@ -25,7 +25,7 @@ export interface ReportedItem {
 export function itemsOf(basket?: Basket | null): ReportedItem[] {
   return (basket?.products ?? []).map((line) => ({
     basketProduct: line,
-    categoryProduct: line.categoryProduct ?? findProductByProperty('id', line.productId, basket?.restaurant?.menu),
+    categoryProduct: line.categoryProduct ?? menuProductOf(line, basket?.restaurant?.menu),
   }));
 }
 

@@ -78,10 +78,10 @@ test('a referral goes along with the basket until the order is placed', async ()
   vi.useFakeTimers();
   history.replaceState(null, '', '?rwg_token=abc');
   const { tracking, report } = setUp({ canTrackRWGToken: true });
+  history.replaceState(null, '', '/'); // on to the next page, in no time
   const basket = new Basket({ id: 'b1' });
   TestBed.inject(Store).dispatch({ type: AppStateActionType.SET_BASKET, payload: basket });
   await vi.advanceTimersByTimeAsync(2500);
-  history.replaceState(null, '', '/');
   expect(submitBasketReferralCode.mock.calls).toEqual([[basket, 'abc']]);
 
   await tracking.init([]);

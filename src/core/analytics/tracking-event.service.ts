@@ -37,6 +37,8 @@ export class TrackingEventService {
   private readonly injector = inject(Injector);
   private readonly logger = new Logger('TrackingEventService');
   private readonly ownProviders = this.addOwnProviders();
+  /** The token in the address that the guest came by. She may have gone on before anybody looks. */
+  private readonly firstToken = this.tokenInAddress();
   private basket?: Basket | null;
 
   constructor() {
@@ -85,11 +87,15 @@ export class TrackingEventService {
 
   async initRWGTokenTracking(): Promise<void> {
     const untilDestroyed = <T>(stream: Observable<T>) => stream.pipe(takeUntilDestroyed(this.destroyRef));
-    this.eventActions.setRWGToken(new URLSearchParams(this.document.location.search).get('rwg_token'));
+    this.eventActions.setRWGToken(this.tokenInAddress() ?? this.firstToken);
     untilDestroyed(this.events.rwgToken).subscribe((token) => (this.rwgToken = token ?? ''));
     untilDestroyed(this.selectors.basket).subscribe((basket) => (this.basket = basket));
     await firstValueFrom(untilDestroyed(this.selectors.basket).pipe(filter(Boolean)), { defaultValue: null });
     this.handleRWG();
+  }
+
+  private tokenInAddress(): string | null {
+    return new URLSearchParams(this.document.location.search).get('rwg_token');
   }
 
   /** The settings can switch on further providers beside the brand's own; nobody else has their code. */

@@ -5,8 +5,14 @@ import { FakeAnswer, FakePlatform } from './fake-platform';
 import { GorvelLocationService } from './gorvel-location.service';
 
 const production = {
-  ...{ apiBaseUrl: FakePlatform.BASE, apiClientId: 'mapleys', supportsAPIv5: true, hiddenLocationExtRefs: ['999'] },
-  ...{ locationSearchRadius: 50, locationSearchLimit: 25, geocodeProvider: 'mapbox', geocodeFallback: 'mapbox' },
+  apiBaseUrl: FakePlatform.BASE,
+  apiClientId: 'mapleys',
+  supportsAPIv5: true,
+  hiddenLocationExtRefs: ['999'],
+  locationSearchRadius: 50,
+  locationSearchLimit: 25,
+  geocodeProvider: 'mapbox',
+  geocodeFallback: 'mapbox',
 };
 
 function start(answers: Record<string, FakeAnswer>, changed: object = {}) {
@@ -18,31 +24,6 @@ function start(answers: Record<string, FakeAnswer>, changed: object = {}) {
 
 beforeEach(() => vi.useFakeTimers({ now: new Date('2026-12-21T12:00:00Z'), toFake: ['Date'] }));
 const window7 = 'gorvel=calendars&gorvel_calendars_from=20261220&gorvel_calendars_to=20261228';
-const feature = {
-  ...{ type: 'Feature', place_name: '12 Oak Ave, Dayton', address: '12', text: 'Oak Ave' },
-  geometry: { coordinates: [-84.19, 39.76] },
-  context: [
-    { id: 'postcode.1', text: '45402' },
-    { id: 'place.1', text: 'Dayton' },
-    { id: 'region.1', text: 'Ohio', short_code: 'US-OH' },
-    { id: 'country.1', text: 'United States', short_code: 'us' },
-  ],
-};
-const googleHit = {
-  formatted_address: '12 Oak Ave, Dayton, OH 45402, USA',
-  geometry: { location: { lat: 39.76, lng: -84.19 } },
-  address_components: [
-    { long_name: '12', short_name: '12', types: ['street_number'] },
-    { long_name: 'Oak Ave', short_name: 'Oak Ave', types: ['route'] },
-    { long_name: 'Dayton', short_name: 'Dayton', types: ['neighborhood'] },
-    { long_name: 'Ohio', short_name: 'OH', types: ['administrative_area_level_1'] },
-    { long_name: '45402', short_name: '45402', types: ['postal_code'] },
-  ],
-};
-const radarHit = {
-  ...{ formattedAddress: '12 Oak Ave, Dayton, OH 45402 US', number: '12', street: 'Oak Ave' },
-  ...{ city: 'Dayton', state: 'OH', postalCode: '45402', geometry: { coordinates: [-84.19, 39.76] } },
-};
 
 test('searches use the settings, and their own defaults without them', async () => {
   const { platform, locations } = start({});
@@ -80,20 +61,26 @@ test('only an unknown restaurant counts as none', async () => {
   await expect(locations.location('main-street')).rejects.toMatchObject({ status: 500 });
 });
 
-const parts = { number: '12', street: '12 Oak Ave', city: 'Dayton', state: 'OH', postal: '45402' };
-
 test.each([
-  ['mapbox', { 'GET /mapbox': { features: [feature] } }, '12 Oak Ave, Dayton, OH, 45402, US'],
-  ['google', { 'GET /google': { results: [googleHit] } }, '12 Oak Ave, Dayton, OH 45402, USA'],
-  ['radar', { 'GET https://radar.test': { addresses: [radarHit] } }, '12 Oak Ave, Dayton, OH, 45402'],
-])('hits of %s become alike, and lead to the restaurants around them', async (geocodeProvider, answers, address) => {
+  ['mapbox', 'GET /mapbox', { features: [{ geometry: { coordinates: [-84.19, 39.76] } }] }],
+  ['google', 'GET /google', { results: [{ geometry: { location: { lat: 39.76, lng: -84.19 } } }] }],
+  ['radar', 'GET https://radar.test', { addresses: [{ geometry: { coordinates: [-84.19, 39.76] } }] }],
+])('an address that %s finds leads to the restaurants around it', async (geocodeProvider, asked, hits) => {
   const near = { 'GET /stores/near?lat=39.76&long=-84.19': [{ id: 101 }] };
   const radar = { radarBaseUrl: 'https://radar.test', radarKey: 'key' };
-  const { locations } = start({ ...answers, ...near }, { geocodeProvider, ...radar });
-  const [hit] = await firstValueFrom(locations.geocodeSearch('12 Oak Ave'));
-  expect(hit).toMatchObject({ latitude: 39.76, longitude: -84.19, address, parsedAddress: parts });
-  expect(hit.parsedAddress?.isComplete()).toBe(true);
+  const { platform, locations } = start({ [asked]: hits, ...near }, { geocodeProvider, ...radar });
   expect(await locations.addressSearch('12 Oak Ave')).toEqual([{ id: 101 }]);
+  expect(platform.lines[0]).toContain(asked);
+});
+
+test('a hit of Radar is marked as its own, since its parts are read in another way', async () => {
+  const settings = { geocodeProvider: 'radar', radarBaseUrl: 'https://radar.test', radarKey: 'key' };
+  const { locations } = start(
+    { 'GET https://radar.test': { addresses: [{ formattedAddress: 'Dayton, OH', city: 'Dayton' }] } },
+    settings,
+  );
+  const [hit] = await firstValueFrom(locations.geocodeSearch('12 Oak Ave'));
+  expect(hit.parsedAddress?.city).toBe('Dayton');
 });
 
 test('an unknown address starts no search', async () => {

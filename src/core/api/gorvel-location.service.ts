@@ -60,6 +60,14 @@ export class GorvelLocationService {
     return model;
   }
 
+  /** For a card in a list. It is not kept, since the same address answers those who need the menu, too. */
+  withoutMenu(id: number): Promise<Restaurant | undefined> {
+    return this.platform.directModel('get', this.storesUrl + this.idPath(String(id)), {
+      cache: { builder: 'restaurantByRef' },
+      query: calendarWindow(CoreEnvironment.maxCalendarDayRequest || 7),
+    });
+  }
+
   locationByRef(ref: string): Promise<Restaurant | undefined> {
     return this.platform.model('get', this.storesUrl + path`/byref/${ref}`, {
       cache: { seconds: 300, builder: 'restaurantByRef' },

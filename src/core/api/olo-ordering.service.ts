@@ -216,7 +216,8 @@ export class OloOrderingService extends OloBasketClientBase {
 
   deleteBillingAccount(user: User, account: RefTo<UserBillingAccount>): Promise<unknown> {
     const id = typeof account === 'object' ? account.accountid : account;
-    const cache: CacheMarks = { ...CARDS, refresh: true };
+    // The checkout's ways to pay name the card as well.
+    const cache: CacheMarks = { ...CARDS, refresh: true, ...FORGET_ALL };
     return this.platform.directBody('delete', this.userUrl(user, path`/billingaccounts/${id}`), { cache });
   }
 

@@ -3,7 +3,7 @@ import { Injectable, Injector, inject } from '@angular/core';
 import { Basket, BasketExtension } from '../models/basket.model';
 import { BasketProduct } from '../models/basket-product.model';
 import { FavoriteOrder } from '../models/favorite-order.model';
-import { findProductByProperty } from '../models/menu-lookups';
+import { findProductByProperty, menuProductOf } from '../models/menu-lookups';
 import { Menu } from '../models/menu.model';
 import { Order } from '../models/order.model';
 import { Restaurant } from '../models/restaurant.model';
@@ -20,6 +20,9 @@ type BasketRecord = AtRestaurant & { products?: BasketProduct[]; gorvel?: Basket
 type OrderRecord = AtRestaurant & { id: string; status?: string; deliveryaddress?: object | null };
 type StoreRecord = { id: number; extref?: string; hideFromSearch?: boolean };
 type StoreList = { restaurants?: StoreRecord[]; favelocations?: StoreRecord[] };
+
+/** As long as a restaurant that was read by itself. */
+const AS_KEPT_MS = 300_000;
 
 /**
  * Turns the platform's answers into models. Some builders ask the API clients for what belongs to the record; those are
@@ -40,6 +43,8 @@ export class Transformer {
     favorite: (body: { faves: AtRestaurant[] }) => this.favorite(body),
   };
   private readonly incomplete = new WeakSet<object>();
+  /** What the latest list of restaurants said of each. */
+  private listed: { records: Map<number, StoreRecord>; until: number } = { records: new Map(), until: 0 };
 
   async transform({ headers, body }: HttpResponse<unknown>): Promise<unknown> {
     const build = this.robotsInDisguise[headers.get('ui-transformer') as ModelBuilder];
@@ -61,8 +66,10 @@ export class Transformer {
   }
 
   protected async tryLocation(id: number, force = false): Promise<Restaurant | undefined> {
+    const known = !force && this.listed.until > Date.now() && this.listed.records.get(id);
     try {
-      return await this.location(id, force);
+      // The guest has just chosen it from a list: only its menu may be missing.
+      return known ? await this.restaurant(known) : await this.location(id, force);
     } catch {
       return undefined;
     }
@@ -77,6 +84,10 @@ export class Transformer {
   private restaurants(body: StoreList | null): Restaurant[] | undefined {
     if (isEmpty(body)) return undefined;
     const hidden = CoreEnvironment.hiddenLocationExtRefs ?? [];
+    if (body.restaurants) {
+      const records = new Map(body.restaurants.map((record) => [record.id, record]));
+      this.listed = { records, until: Date.now() + AS_KEPT_MS };
+    }
     return (body.restaurants ?? body.favelocations ?? [])
       .filter(({ hideFromSearch, extref }) => !hideFromSearch && !hidden.includes(extref ?? ''))
       .map((record) => new Restaurant(record));
@@ -91,7 +102,8 @@ export class Transformer {
   private async locationExtra({ data }: { data?: StoreList[] }) {
     const first = data?.[0];
     if (!first?.restaurants?.length) return undefined;
-    return { ...first, restaurants: await Promise.all(first.restaurants.map(({ id }) => this.location(id))) };
+    const client = this.injector.get(GorvelLocationService);
+    return { ...first, restaurants: await Promise.all(first.restaurants.map(({ id }) => client.withoutMenu(id))) };
   }
 
   private async basket(body: BasketRecord): Promise<Basket> {
@@ -105,7 +117,7 @@ export class Transformer {
       record.gorvel = { ...body.gorvel, cross_sell: suggested as BasketExtension['cross_sell'] };
     }
     record.products = body.products?.map((line) => {
-      const categoryProduct = findProductByProperty('id', line.productId ?? line.productid, menu);
+      const categoryProduct = menuProductOf(line, menu);
       return categoryProduct ? ({ ...line, categoryProduct } as BasketProduct) : line;
     });
     const basket = new Basket({ ...record, restaurant });

@@ -5,6 +5,7 @@ import { AppStateActions } from '../facade/app-state-actions.service';
 import { texts } from '../i18n/texts';
 import { Basket } from '../models/basket.model';
 import { isMissingDetail } from '../models/curbside-field';
+import { OloReward } from '../models/olo-reward.model';
 import { Product } from '../models/product.model';
 import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
@@ -90,6 +91,26 @@ export abstract class BagPageBase implements OnDestroy {
     const { basket } = this.state();
     if (num !== 210 || !basket) return;
     this.actions.setOrderVolumeErrorMoment(basket.getTimeWanted().add(KITCHEN_RESTS, 'minute'));
+  }
+
+  /** Puts a reward into the bag, or takes it off when it is in there. */
+  async selectReward(reward: OloReward): Promise<void> {
+    if (this.rewardIsApplied(reward)) await this.removeReward(reward);
+    else await this.actions.applyReward(reward);
+  }
+
+  async removeReward(reward: OloReward): Promise<void> {
+    const applied = this.findReward(reward);
+    if (applied) await this.actions.removeReward(applied);
+  }
+
+  rewardIsApplied(reward: OloReward): boolean {
+    return !!this.findReward(reward);
+  }
+
+  /** The bag's own record of a reward that is on the order. */
+  findReward({ reference }: OloReward): OloReward | undefined {
+    return this.state().basket?.appliedrewards?.find((applied) => applied.reference === reference);
   }
 
   protected trackedLines({ products }: Basket): Partial<TrackedProduct>[] {

@@ -6,7 +6,7 @@ import { texts } from '../i18n/texts';
 import type { BasketProduct } from '../models/basket-product.model';
 import { isCurbsideField } from '../models/curbside-field';
 import { OrderCustomField } from '../models/custom-field.model';
-import { findProductByProperty } from '../models/menu-lookups';
+import { findProductByProperty, menuProductOf } from '../models/menu-lookups';
 import { Product } from '../models/product.model';
 import { BRAND_SCREENS } from '../shell/brand-screens';
 import { Modals } from '../shell/modals';
@@ -31,8 +31,10 @@ export class BagService {
   /** The chosen menu's product of a line, or the same product as that menu has it. Null while no menu is chosen. */
   getMenuProduct(item: Product | BasketProduct): Product | null | undefined {
     const { selectedMenu } = this.state();
-    const id = item instanceof Product ? item.id : (item.productId ?? item.productid);
-    return selectedMenu ? findProductByProperty('id', id, selectedMenu) : null;
+    if (!selectedMenu) return null;
+    return item instanceof Product
+      ? findProductByProperty('id', item.id, selectedMenu)
+      : menuProductOf(item, selectedMenu);
   }
 
   /**

@@ -5,11 +5,11 @@ import { texts } from '../i18n/texts';
 import { BasketProduct } from '../models/basket-product.model';
 import { Basket } from '../models/basket.model';
 import { Category } from '../models/category.model';
-import { findProductByProperty } from '../models/menu-lookups';
+import { menuProductOf } from '../models/menu-lookups';
+import { pictureAddress } from '../models/menu-metadata';
 import { Menu } from '../models/menu.model';
 import { Product } from '../models/product.model';
 import { Restaurant } from '../models/restaurant.model';
-import { CoreEnvironment } from '../settings/core-environment';
 import { ProductService } from '../shell/product.service';
 import { EventStateActions } from '../state/event-state-actions.service';
 import { RemovedFromBasketEvent } from '../state/event.models';
@@ -37,8 +37,8 @@ export abstract class BasketCardBase {
   protected readonly bag = inject(BagService);
 
   /** Nothing when the product has left the menu. */
-  getMenuProduct({ productId }: BasketProduct): Product | undefined {
-    return findProductByProperty('id', productId, this.menu());
+  getMenuProduct(line: BasketProduct): Product | undefined {
+    return menuProductOf(line, this.menu());
   }
 
   getMenuCategory({ productId }: BasketProduct): Category | undefined {
@@ -46,8 +46,7 @@ export abstract class BasketCardBase {
   }
 
   getProductImage(line: BasketProduct): string {
-    const file = this.getMenuProduct(line)?.imagefilename;
-    return file ? `${this.menu()?.imagepath ?? ''}${file}` : (CoreEnvironment.emptyProductImage ?? '');
+    return pictureAddress(this.menu()?.imagepath, this.getMenuProduct(line)?.imagefilename);
   }
 
   /** Takes the line out if the guest is sure. */

@@ -4,7 +4,7 @@ import { SharedComponentService } from '../handoff/shared-component.service';
 import { BasketProduct } from '../models/basket-product.model';
 import { Category } from '../models/category.model';
 import { Fee } from '../models/charge.model';
-import { findProductByProperty } from '../models/menu-lookups';
+import { menuProductOf } from '../models/menu-lookups';
 import { hasMetadata } from '../models/menu-metadata';
 import { Product } from '../models/product.model';
 import { CoreEnvironment } from '../settings/core-environment';
@@ -20,25 +20,31 @@ export abstract class CheckoutPageControlsBase extends CheckoutPageFrameBase {
   readonly showFeesDropdown = signal(false);
   readonly loading = signal(false);
 
-  /** The menu's product of a line. */
-  getMenuProduct({ productId }: BasketProduct): Product | undefined {
-    return findProductByProperty('id', productId, this.selectedMenu());
+  getMenuProduct(line: BasketProduct): Product | undefined {
+    return menuProductOf(line, this.selectedMenu());
   }
 
   getCategoryByMeta(key: string, value: string): Category | undefined {
     return this.selectedMenu()?.categories.find((category) => hasMetadata(category, key, value));
   }
 
+  async showTimeModeSelection(): Promise<void> {
+    // Closed without a choice, all stays as it was.
+    await this.sharedComponents.showTimeModeSelection().catch(() => undefined);
+  }
+
+  setLoading(isLoading: boolean): void {
+    this.loading.set(isLoading);
+  }
+
+  // For the templates of brands.
+
+  /** In a word, where the menu's label gives the range of minutes: that range stands in `waitTimeLabel`. */
   getTimeLabel(): string {
     const basket = this.basket();
     if (basket?.inLaterMode() && !basket.timewanted) return '---';
     if (basket?.inASAPMode() && CoreEnvironment.showTimeReadyRange) return 'ASAP';
     return this.waitTimeLabel()?.[1] ?? '';
-  }
-
-  async showTimeModeSelection(): Promise<void> {
-    // Closed without a choice, all stays as it was.
-    await this.sharedComponents.showTimeModeSelection().catch(() => undefined);
   }
 
   hasSavedCC(): boolean {
@@ -84,10 +90,6 @@ export abstract class CheckoutPageControlsBase extends CheckoutPageFrameBase {
     else if (!instructions?.value) {
       instructions?.setValue(this.text('Common.Labels.delivery_contactless_message'));
     }
-  }
-
-  setLoading(isLoading: boolean): void {
-    this.loading.set(isLoading);
   }
 
   toggleFeesDropdown(): void {

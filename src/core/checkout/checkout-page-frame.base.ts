@@ -3,7 +3,6 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, NonNullableFormBuilder, ValidatorFn, Validators } from '@angular/forms';
 import { DomSanitizer, SafeResourceUrl } from '@angular/platform-browser';
 import { ActivatedRoute, Router } from '@angular/router';
-import { TranslateService } from '@ngx-translate/core';
 import { BehaviorSubject, EMPTY, Subscription, catchError, filter, from, of, switchMap } from 'rxjs';
 import { OloOrderingService } from '../api/olo-ordering.service';
 import { TipService } from '../bag/tip.service';
@@ -16,10 +15,10 @@ import { Menu } from '../models/menu.model';
 import { Restaurant } from '../models/restaurant.model';
 import { User } from '../models/user.model';
 import { CoreEnvironment } from '../settings/core-environment';
-import { GlobalService } from '../shell/global.service';
 import { NativeShellService } from '../shell/native-shell.service';
 import { PageVisit } from '../shell/page-visit';
 import { SeoService } from '../shell/seo.service';
+import { waitTimeLabel } from '../shell/wait-time-label';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { invalidCharValidator } from '../util/form.validators';
 import { Logger } from '../util/logger.service';
@@ -72,10 +71,8 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
   protected readonly visit = new PageVisit();
   /** The guest sees the page. */
   protected isHere = false;
-  private readonly translate = inject(TranslateService);
   private readonly seo = inject(SeoService);
   private readonly route = inject(ActivatedRoute);
-  private readonly global = inject(GlobalService);
   private readonly sanitizer = inject(DomSanitizer);
   private readonly changes = inject(ChangeDetectorRef);
 
@@ -97,14 +94,14 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
   readonly kountSessionUrl = signal<SafeResourceUrl | null>(null);
   readonly waitTimeLabel = computed(() => {
     const basket = this.basket();
-    return basket && this.global.getWaitTimeLabel(this.translate, basket, true);
+    return basket && waitTimeLabel(basket);
   });
 
   /** One for each tile, in the order of the screen. The tiles read this very list. */
   paymentContainers: PaymentContainer[] = [];
   private changeStreams = newChangeStreams();
   private following?: Subscription;
-  /** For whom the contact form was made: a member's id, or null for a guest. */
+  /** For whom the contact form was made, as her profile was then; null for a guest. */
   private formOwner?: string | null;
 
   constructor() {
@@ -322,7 +319,7 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
     this.basket.set(basket ?? null);
   }
 
-  /** A refreshed session stores the member anew; only another person gets another form. */
+  /** A refreshed session stores the member anew; only another person, or a changed profile, makes for another form. */
   private followMember(): void {
     const others = this.selectors.authentication.pipe(
       filter((user) => ownerOf(user) !== this.formOwner),
@@ -383,5 +380,7 @@ function newChangeStreams(): Record<'added' | 'selected' | 'deleted', BehaviorSu
 }
 
 function ownerOf(user?: User | null): string | null {
-  return user ? (user.userguid ?? 'member') : null;
+  if (!user) return null;
+  const { userguid, firstname, lastname, emailaddress, phone } = user;
+  return JSON.stringify([userguid, firstname, lastname, emailaddress, phone]);
 }

@@ -190,11 +190,13 @@ test('the instructions of the address are kept, and changed only by the guest', 
   expect(other.dispatchForm()!.controls.specialInstructions).toMatchObject({ dirty: true, invalid: true });
 });
 
-test('a refreshed session leaves the contact form as it was typed', async () => {
+test('a refreshed session leaves the contact form as it was typed, a changed profile does not', async () => {
   const ann = { ...member(), userguid: 'm-1', firstname: 'Ann' };
   const { page, dispatch } = await openCheckout({}, { user: member(ann) });
   dispatch('AUTHENTICATE', member({ ...ann, authToken: { token: 'new', expiresAt: 2 } }));
   expect(page.checkoutForm()!.value.phone).toBe('(937) 555 0100');
+  dispatch('AUTHENTICATE', member({ ...ann, phone: '9375550199' }));
+  await vi.waitFor(() => expect(page.checkoutForm()!.value.phone).toBe('(937) 555 0199'));
   dispatch('AUTHENTICATE', null);
   expect(page.checkoutForm()!.value).toMatchObject({ firstName: '', phone: '', guestoptin: true });
 });

@@ -4,17 +4,14 @@ import { FormBuilder, Validators } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
 import { distinctUntilChanged, filter, map } from 'rxjs';
 import { OloOrderingService } from '../api/olo-ordering.service';
-import { askGuest, tellGuest } from '../facade/alerts';
-import { AppStateActions } from '../facade/app-state-actions.service';
+import { Question } from '../facade/alerts';
 import { texts } from '../i18n/texts';
-import { FavoriteOrder } from '../models/favorite-order.model';
 import { LastSessionOrder } from '../models/last-session-order.model';
 import { Order } from '../models/order.model';
-import { OrderService } from '../orders/order.service';
+import { MemberOrderBase } from '../orders/member-order.base';
 import { CoreEnvironment } from '../settings/core-environment';
 import { PageVisit } from '../shell/page-visit';
 import { SeoService } from '../shell/seo.service';
-import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { matchFieldValidator } from '../util/form.validators';
 
 /**
@@ -22,20 +19,16 @@ import { matchFieldValidator } from '../util/form.validators';
  * platform each time the page is entered, so it can be opened again at any later time.
  */
 @Directive()
-export abstract class OrderConfirmationBase implements OnDestroy {
+export abstract class OrderConfirmationBase extends MemberOrderBase implements OnDestroy {
   readonly environment = CoreEnvironment;
 
-  protected readonly actions = inject(AppStateActions);
-  protected readonly selectors = inject(AppStateSelectors);
   protected readonly state = this.selectors.now;
-  protected readonly orders = inject(OrderService);
   protected readonly text = texts();
   protected readonly visit = new PageVisit();
   private readonly ordering = inject(OloOrderingService);
   private readonly seo = inject(SeoService);
   private readonly route = inject(ActivatedRoute);
 
-  readonly authentication = toSignal(this.selectors.authentication, { requireSync: true });
   private readonly placed = toSignal(
     this.selectors.lastSessionOrder.pipe(map((last) => (last ? new LastSessionOrder(last) : null))),
     { requireSync: true },
@@ -48,6 +41,7 @@ export abstract class OrderConfirmationBase implements OnDestroy {
 
   /** The order as it stands now; nothing until it has been read. */
   readonly orderResponse = signal<Order | null>(null);
+  readonly order = this.orderResponse;
   readonly location = computed(() => this.orderResponse()?.restaurant ?? null);
   readonly menu = computed(() => this.location()?.menu ?? null);
   readonly inLaterMode = computed(() => !!this.orderResponse()?.inLaterMode());
@@ -61,9 +55,7 @@ export abstract class OrderConfirmationBase implements OnDestroy {
   readonly handoffInstructions = ofOrder(this.orderResponse, (order) => this.orders.findHandoffInstructions(order));
   readonly waitTimeLabel = ofOrder(this.orderResponse, (order) => this.orders.timeTilReady(order, true));
 
-  /** The favourite that this order has become. Others may have the same name, so only its id will do. */
-  protected readonly favoriteId = signal<number | null>(null);
-  readonly saved = computed(() => this.favoriteId() !== null);
+  readonly saved = this.isFavorite;
 
   /** For brands in which a guest becomes a member with one more field. */
   readonly signUpForm = inject(FormBuilder).group({
@@ -79,6 +71,7 @@ export abstract class OrderConfirmationBase implements OnDestroy {
   ionViewWillEnter(): void {
     this.seo.addSeoData(this.route);
     this.actions.viewedConfirmationPage();
+    if (this.authentication() && !this.knowsFavorites()) this.actions.getFavoriteOrders().catch(() => undefined);
     const orders = this.selectors.lastSessionOrder.pipe(
       map((last) => last?.orderResponse),
       filter((order) => !!order),
@@ -100,62 +93,35 @@ export abstract class OrderConfirmationBase implements OnDestroy {
 
   /** Reads how the order stands. When that fails, it stands as we know it: paid for, with a number to ask for. */
   async getPriorOrderResponse(order: Order, fireManually = true): Promise<void> {
-    const answer = await this.ordering.order(order, this.state().authentication).catch(() => order);
+    const answer = await this.ordering.order(order, this.state().authentication, true).catch(() => order);
     const current = this.atRestaurant(answer);
     if (current.id === this.placed()?.orderResponse?.id) this.orderResponse.set(current);
     if (fireManually) await this.handleManualFire(current);
   }
 
-  /** The heart of the order: saves it under a name of the guest's choice, or gives the favourite up again. */
-  async handleFavorite(order: Order): Promise<void> {
-    if (this.saved()) await this.deleteFavoriteOrder();
-    else if (await this.openFavoriteAlert()) await this.addToFavorite(order);
+  protected override favoriteWords(): Question {
+    return {
+      title: CoreEnvironment.addFavoriteTitle,
+      text: CoreEnvironment.addFavoriteDescription,
+      button: CoreEnvironment.continueAdding,
+      closeButton: CoreEnvironment.discardAdding,
+      hasCloseButton: true,
+    };
   }
 
-  async addToFavorite(order: Order): Promise<void> {
-    // Whoever it fails for has been told why.
-    const favorite = await this.orders.addToFavorite(order).catch(() => null);
-    if (favorite) this.favoriteId.set(favorite.id);
-  }
-
-  async deleteFavoriteOrder(): Promise<void> {
-    const favorite = this.state().favoriteOrders?.find(({ id }) => id === this.favoriteId());
-    if (!favorite) return this.favoriteId.set(null);
-    const isSure = await askGuest(this.actions, {
+  protected override removalWords(): Question {
+    return {
       title: CoreEnvironment.deleteFavoriteTitle,
       text: CoreEnvironment.deleteFavoriteDescription,
       button: CoreEnvironment.continueDelete,
       closeButton: CoreEnvironment.discardDelete,
       ionAlert: false,
-    });
-    if (isSure) await this.removeFavorite(favorite);
-  }
-
-  /** False when there shall be no favourite. Else its name is in the store. */
-  protected openFavoriteAlert(): Promise<boolean> {
-    return askGuest(this.actions, {
-      title: CoreEnvironment.addFavoriteTitle,
-      text: CoreEnvironment.addFavoriteDescription,
-      button: CoreEnvironment.continueAdding,
-      closeButton: CoreEnvironment.discardAdding,
-      hasFormField: true,
-      ionAlert: false,
-    });
+    };
   }
 
   /** For another order the page begins anew. */
   protected forget(): void {
     this.orderResponse.set(null);
-    this.favoriteId.set(null);
-  }
-
-  private async removeFavorite(favorite: FavoriteOrder): Promise<void> {
-    try {
-      await this.actions.deleteFavoriteOrder(favorite);
-      this.favoriteId.set(null);
-    } catch (failure) {
-      void tellGuest(this.actions, { failure, button: 'Okay' });
-    }
   }
 
   /** The chosen restaurant stands in for one that could not be read: without its clock no time of the order can be told. */

@@ -159,20 +159,12 @@ export abstract class PaymentTileBase implements OnInit {
     this.paymentForm?.controls.amount.setValue(amount);
   }
 
-  getTip(): number {
-    return this.paymentForm?.controls.tipportion.value ?? 0;
-  }
-
   setTip(tip: number): void {
     this.paymentForm?.controls.tipportion.setValue(tip);
   }
 
   isSavedPaymentMethod(): boolean {
     return !!this.billingSchemeAccount;
-  }
-
-  isCreditCard(): boolean {
-    return this.type === PaymentType.CreditCard;
   }
 
   isGiftCard(): boolean {
@@ -195,10 +187,6 @@ export abstract class PaymentTileBase implements OnInit {
   triggerSubmitEvent(): void {
     this.select();
     setTimeout(() => this.whileAlive(() => this.submitEvent.emit(this.self)), 50);
-  }
-
-  triggerPrepaidApplePay(): void {
-    this.prepaidRef()?.triggerPrepaid(PrepaidTrigger.ApplePay);
   }
 
   /** Shares total and tip among all tiles of the page. True when gift cards pay for everything. */
@@ -360,5 +348,19 @@ export abstract class PaymentTileBase implements OnInit {
     this.useForm(prepaidForm());
     const holders = this.googlePayHolders().map(({ nativeElement }) => nativeElement);
     this.googlePayRef()?.setUpGooglePay(holders, () => provider.triggerPrepaid(PrepaidTrigger.GooglePay));
+  }
+
+  // For the templates of brands.
+
+  getTip(): number {
+    return this.paymentForm?.controls.tipportion.value ?? 0;
+  }
+
+  isCreditCard(): boolean {
+    return this.type === PaymentType.CreditCard;
+  }
+
+  triggerPrepaidApplePay(): void {
+    this.prepaidRef()?.triggerPrepaid(PrepaidTrigger.ApplePay);
   }
 }

@@ -43,10 +43,14 @@ export class AppStateActions extends AppStateListsBase {
   }
 
   async cancelRecentOrder(order: Order): Promise<Order | undefined> {
-    const answer = await this.recorded(() => this.oloOrderingService.cancelOrder(order));
+    const cancel = () => this.oloOrderingService.cancelOrder(order);
+    const answer = await this.recorded(() => this.sureOf(order, cancel, ({ status }) => status === 'Canceled'));
     if (!answer) return undefined;
     this.eventStateActions.cancel(new OrderCancelledEvent({ orderResponse: order }));
-    if (this.state.authentication) await this.quietly(() => this.getRecentOrders(true));
+    if (!this.state.authentication) return answer;
+    // The reward that went with the order is hers again, and she may want it for the next one.
+    this.inBackground((facade) => facade.getPunchhUser(null, '0'));
+    await this.quietly(() => this.getRecentOrders(true));
     return answer;
   }
 
@@ -74,7 +78,9 @@ export class AppStateActions extends AppStateListsBase {
   }
 
   async sendCurbsideArrivalEventToAPI(order: Order): Promise<void> {
-    const { oloid } = await this.recorded(() => this.oloOrderingService.submitUserArrived(order));
+    const tell = () => this.oloOrderingService.submitUserArrived(order);
+    const isTold = ({ arrivalstatus }: Order) => arrivalstatus?.toLowerCase() === 'arrived';
+    const { oloid } = await this.recorded(() => this.sureOf(order, tell, isTold));
     const { curbsideArrivalOrders: told } = this.state;
     if (!told.some((other) => other.oloid === oloid)) {
       this.dispatch(Type.CURBSIDE_ARRIVAL_ORDERS, [...told, { oloid }]);
@@ -108,6 +114,17 @@ export class AppStateActions extends AppStateListsBase {
       this.setBasketWasValidated(true);
     } catch {
       await this.getBasket(true, { tellSent: false });
+    }
+  }
+
+  /** An answer may be lost after the platform has acted, or another tab was first: then the order itself says that it is done. */
+  private async sureOf(order: Order, change: () => Promise<Order>, isDone: (now: Order) => boolean): Promise<Order> {
+    try {
+      return await change();
+    } catch (failure) {
+      const now = await this.quietly(() => this.oloOrderingService.order(order, this.state.authentication, true));
+      if (now && isDone(now)) return now;
+      throw failure;
     }
   }
 

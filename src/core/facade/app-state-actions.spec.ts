@@ -1,3 +1,4 @@
+import { FavoriteOrder } from '../models/favorite-order.model';
 import { Order } from '../models/order.model';
 import { BasketProduct } from '../models/basket-product.model';
 import { SubmitPayment } from '../models/submit-payment.model';
@@ -58,6 +59,57 @@ test('an arrival is remembered once, by the number of its order', async () => {
   await actions.sendCurbsideArrivalEventToAPI(new Order({}));
   await actions.sendCurbsideArrivalEventToAPI(new Order({}));
   expect(now().curbsideArrivalOrders).toEqual([{ oloid: '7' }]);
+});
+
+test.each([
+  ['cancelled', { status: 'Canceled', arrivalstatus: 'Arrived' }, true],
+  ['as it was', { status: 'Scheduled', arrivalstatus: 'Pending' }, false],
+])('an order whose answer was lost counts as changed when it is: %s', async (_, data, isDone) => {
+  const order = new Order({ id: 'o1', oloid: '7', ...data });
+  const { actions } = facadeWith({ cancelOrder: offline(), submitUserArrived: offline(), order });
+  const changes = [actions.cancelRecentOrder(order), actions.sendCurbsideArrivalEventToAPI(order)];
+  const ends = await Promise.allSettled(changes);
+  expect(ends.map(({ status }) => status === 'fulfilled')).toEqual([isDone, isDone]);
+});
+
+test('a favourite is kept or gone as the list says, whichever answer was lost', async () => {
+  const lunch = new FavoriteOrder({ id: 1, name: 'Lunch' });
+  let list: FavoriteOrder[] = [];
+  let isListUp = true;
+  const { actions, now, dispatch } = facadeWith({
+    addFavoriteOrder: () => {
+      list = [lunch];
+      return offline();
+    },
+    deleteFavoriteOrder: () => {
+      list = [];
+      return isListUp ? offline() : {};
+    },
+    favoriteOrders: () => (isListUp ? list : offline()),
+  });
+  dispatch('AUTHENTICATE', member());
+  dispatch('FAVORITE_ORDERS', []);
+  for (const isUp of [true, false]) {
+    isListUp = true;
+    await actions.addFavoriteBasket({ id: 'b1' }, 'Lunch');
+    expect(now().favoriteOrders).toEqual([lunch]);
+    isListUp = isUp;
+    await actions.deleteFavoriteOrder(lunch);
+    expect(now().favoriteOrders).toEqual([]);
+  }
+});
+
+test('a favourite restaurant is made and given up, also when the list cannot be read afterwards', async () => {
+  const { actions, now, dispatch } = facadeWith({
+    addFavoriteLocation: {},
+    deleteFavoriteLocation: {},
+    favoriteLocations: offline(),
+  });
+  dispatch('AUTHENTICATE', member());
+  await actions.addFavoriteLocation(restaurant(101));
+  dispatch('USER_FAVORITE_LOCATIONS', [restaurant(101), restaurant(102)]);
+  await actions.deleteFavoriteLocation(restaurant(101));
+  expect(now().favoriteLocations).toMatchObject([{ id: 102 }]);
 });
 
 test('each reward shows once, with the picture of the loyalty program', async () => {

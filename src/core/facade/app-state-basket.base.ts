@@ -5,7 +5,7 @@ import { Basket } from '../models/basket.model';
 import { OrderCustomField } from '../models/custom-field.model';
 import { DeliveryAddress } from '../models/delivery.model';
 import { FavoriteOrder } from '../models/favorite-order.model';
-import { findProductByProperty } from '../models/menu-lookups';
+import { menuProductOf } from '../models/menu-lookups';
 import { OrderOrigin } from '../models/order-origin';
 import { Order } from '../models/order.model';
 import { Restaurant } from '../models/restaurant.model';
@@ -51,7 +51,8 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
       if (mode && !address) await this.setDeliveryMode(mode);
       if (address && mode === 'delivery') await this.makeDelivery(address);
       if (address && mode === 'dispatch') await this.makeDispatch(address);
-      this.orderStarted(order, OrderOrigin.NEW);
+      // By now it has its hand-off and its time.
+      this.orderStarted(this.state.basket ?? order, OrderOrigin.NEW);
     } catch (failure) {
       this.loggerService.error('**ERROR**', failure);
       this.fail(failure);
@@ -112,7 +113,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
     if (basket.isEmpty()) return;
     const restaurant = basket.restaurant ?? (await this.gorvelLocationService.location(basket.vendorid));
     for (const line of basket.products) {
-      const product = findProductByProperty('id', line.productId, restaurant?.menu);
+      const product = menuProductOf(line, restaurant?.menu);
       if (product?.category?.hiddenCategory()) await this.deleteFromBasket(line);
     }
   }

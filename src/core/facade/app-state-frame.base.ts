@@ -130,7 +130,7 @@ export abstract class AppStateFrameBase extends AppStateSettersBase {
     return this.dispatch(type, await this.recorded(request));
   }
 
-  /** The same for data of a member: when she has signed out meanwhile, the next person must not see it. */
+  /** `load` for data of a member: when she has signed out meanwhile, the next person must not see it. */
   protected loadOwn<Name extends ActionName, T extends PayloadOf<Name>>(
     type: Name,
     request: () => Promise<T>,

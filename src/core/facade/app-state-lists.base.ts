@@ -16,7 +16,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { LoyaltyProviderType, SsoProviderType } from '../settings/provider-kinds';
 import { AppStateActionType as Type } from '../state/app-state';
 import { Dispatched } from '../state/dispatcher';
-import { orderingFailure } from '../util/ordering-failure';
+import { isRefusal, orderingFailure } from '../util/ordering-failure';
 import { uniqueBy } from '../util/unique-by';
 import { tellGuest } from './alerts';
 import { AppStateAccountBase } from './app-state-account.base';
@@ -27,8 +27,8 @@ import { missingNames, unavailable, unavailableNames } from './unavailable-lines
 export abstract class AppStateListsBase extends AppStateAccountBase {
   private readonly editorsContent = inject(EditorsContent);
 
-  async getUserFavoriteLocations(force?: boolean): Promise<void> {
-    await this.loadOwn(Type.USER_FAVORITE_LOCATIONS, async () => {
+  getUserFavoriteLocations(force?: boolean): Promise<Dispatched<Restaurant[]>> {
+    return this.loadOwn(Type.USER_FAVORITE_LOCATIONS, async () => {
       const locations = await this.oloOrderingService.favoriteLocations(this.requireUser(), force);
       const favorite = await this.quietly(() => this.loyaltyFavorite());
       return favorite ? [favorite, ...(locations ?? [])] : locations;
@@ -37,12 +37,14 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
 
   async addFavoriteLocation(restaurant: Restaurant): Promise<void> {
     await this.recorded(() => this.oloOrderingService.addFavoriteLocation(this.requireUser(), restaurant));
-    await this.getUserFavoriteLocations(true);
+    // It is kept, whether or not the list can be read again just now.
+    await this.quietly(() => this.getUserFavoriteLocations(true));
   }
 
   async deleteFavoriteLocation(restaurant: Restaurant): Promise<void> {
-    await this.recorded(() => this.oloOrderingService.deleteFavoriteLocation(this.requireUser(), restaurant));
-    await this.getUserFavoriteLocations(true);
+    const remove = () => this.oloOrderingService.deleteFavoriteLocation(this.requireUser(), restaurant);
+    const list = await this.listAfter(remove, restaurant, () => this.getUserFavoriteLocations(true));
+    if (!list) this.dispatch(Type.USER_FAVORITE_LOCATIONS, without(restaurant, this.state.favoriteLocations));
   }
 
   getFavoriteOrders(force?: boolean): Promise<Dispatched<FavoriteOrder[]>> {
@@ -50,10 +52,21 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
   }
 
   async addFavoriteBasket(basket: Pick<Basket, 'id'>, name: string): Promise<Dispatched<FavoriteOrder[]>> {
-    const add = () => this.oloOrderingService.addFavoriteOrder(this.requireUser(), basket.id, name);
-    const payload = await this.recorded(add);
-    // It is kept, whether or not the list can be read again just now.
-    return (await this.quietly(() => this.getFavoriteOrders(true))) ?? { type: Type.FAVORITE_ORDERS, payload };
+    const before = this.state.favoriteOrders;
+    const known = ({ id }: FavoriteOrder) => before?.find((favorite) => favorite.id === id);
+    const read = () => this.quietly(() => this.getFavoriteOrders(true));
+    try {
+      const added = await this.session.putOwn(Type.FAVORITE_ORDERS, async () => {
+        const list = await this.oloOrderingService.addFavoriteOrder(this.requireUser(), basket.id, name);
+        return list.map((favorite) => known(favorite) ?? favorite);
+      });
+      // It is kept, whether or not the list can be read again just now.
+      return (await read()) ?? added;
+    } catch (failure) {
+      const list = before && !isRefusal(failure) ? await read() : undefined;
+      const isKept = list?.payload.some((favorite) => favorite.name === name && !known(favorite));
+      return list && isKept ? list : this.fail(failure);
+    }
   }
 
   /**
@@ -77,9 +90,10 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
     }
   }
 
-  async deleteFavoriteOrder(favorite: FavoriteOrder): Promise<Dispatched<FavoriteOrder[]>> {
-    await this.recorded(() => this.oloOrderingService.deleteFavoriteOrder(this.requireUser(), favorite));
-    return this.getFavoriteOrders(true);
+  async deleteFavoriteOrder(favorite: FavoriteOrder): Promise<Dispatched> {
+    const remove = () => this.oloOrderingService.deleteFavoriteOrder(this.requireUser(), favorite);
+    const list = await this.listAfter(remove, favorite, () => this.getFavoriteOrders(true));
+    return list ?? this.dispatch(Type.FAVORITE_ORDERS, without(favorite, this.state.favoriteOrders));
   }
 
   getSavedProducts(force?: boolean): Promise<Dispatched<SavedProduct[]>> {
@@ -94,9 +108,10 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
     return this.getSavedProducts(true);
   }
 
-  async deleteSavedProduct(product: SavedProduct): Promise<Dispatched<SavedProduct[]>> {
-    await this.recorded(() => this.oloOrderingService.deleteSavedProduct(this.requireUser(), product));
-    return this.getSavedProducts(true);
+  async deleteSavedProduct(product: SavedProduct): Promise<Dispatched> {
+    const remove = () => this.oloOrderingService.deleteSavedProduct(this.requireUser(), product);
+    const list = await this.listAfter(remove, product, () => this.getSavedProducts(true));
+    return list ?? this.dispatch(Type.SAVED_PRODUCTS, without(product, this.state.savedProducts));
   }
 
   async getUserAddresses(force?: boolean): Promise<void> {
@@ -175,6 +190,24 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
     return this.quietly(() => this.gorvelCMSService.getModalPopupCMS());
   }
 
+  /**
+   * The list as it is once something was taken off; nothing when it can't be read just now. An answer may be lost after the
+   * platform has acted: then the list has the last word.
+   */
+  private async listAfter<Item extends { id: unknown }>(
+    remove: () => Promise<unknown>,
+    item: Item,
+    read: () => Promise<Dispatched<Item[]>>,
+  ): Promise<Dispatched<Item[]> | undefined> {
+    try {
+      await remove();
+    } catch (failure) {
+      const list = isRefusal(failure) ? undefined : await this.quietly(read);
+      return list?.payload.every(({ id }) => id !== item.id) ? list : this.fail(failure);
+    }
+    return this.quietly(read);
+  }
+
   /** The restaurant that a member of this one loyalty program has chosen there. */
   private async loyaltyFavorite(): Promise<Restaurant | undefined> {
     const { sessionm, ssoProvider, loyaltyProvider } = CoreEnvironment;
@@ -195,6 +228,10 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
       return new OloReward({ ...reward, loyaltyProviderImageUrl: same?.getImageUri() });
     });
   }
+}
+
+function without<Item extends { id: unknown }>({ id }: Item, list?: Item[] | null): Item[] | null | undefined {
+  return list?.filter((other) => other.id !== id);
 }
 
 function favoriteOf(user: unknown): string | null | undefined {

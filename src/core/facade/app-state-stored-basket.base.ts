@@ -2,6 +2,7 @@ import { Basket } from '../models/basket.model';
 import { AppStateActionType as Type } from '../state/app-state';
 import { Dispatched } from '../state/dispatcher';
 import { isRefusal, orderingFailure } from '../util/ordering-failure';
+import { noAnswer } from '../util/within';
 import { tellGuest } from './alerts';
 import { AppStateLocationsBase } from './app-state-locations.base';
 import { inTurn } from './in-turn.decorator';
@@ -36,6 +37,18 @@ export abstract class AppStateStoredBasketBase extends AppStateLocationsBase {
   isBasketUnsure(): boolean {
     const { basket } = this.state;
     return !!basket && basket === this.unsure;
+  }
+
+  /**
+   * The basket with what is in it. One from storage has lost its lines until it is read, and nobody could say what would become
+   * of them: without an answer this fails.
+   */
+  @inTurn
+  async knownBasket(): Promise<Basket | null | undefined> {
+    const isUnknown = () => !!this.state.basket?.isEmpty() && this.state.basket.isFilled();
+    if (isUnknown()) await this.getBasket(true);
+    if (isUnknown()) throw noAnswer();
+    return this.state.basket;
   }
 
   clearBasket(): void {

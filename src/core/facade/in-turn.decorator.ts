@@ -67,7 +67,7 @@ function viewWithTurn(facade: TakesTurns): TakesTurns {
 
 type Client = Record<string | symbol, (...args: unknown[]) => Promise<unknown>>;
 
-/** The same client, whose operations run by way of `call`. */
+/** A client whose operations run by way of `call`. */
 function eachCall(client: Client, call: (request: () => Promise<unknown>) => Promise<unknown>): Client {
   return new Proxy(client, {
     get:

@@ -78,13 +78,16 @@ describe('sessions of the older sign-in', () => {
   });
 });
 
-test('the app opens although the platform never answers', async () => {
+test('the app starts without the bag, whose pages wait for it, but not for ever', async () => {
   const { actions, loader } = setUp();
   actions.refreshBasket.mockReturnValue(new Promise(() => undefined));
   vi.useFakeTimers();
+  await loader.load();
   const opened = vi.fn();
-  void loader.load().then(opened);
-  await vi.advanceTimersByTimeAsync(3000);
+  void loader.isCurrent().then(opened);
+  await vi.advanceTimersByTimeAsync(2999);
+  expect(opened).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(1);
   expect(opened).toHaveBeenCalledOnce();
 });
 

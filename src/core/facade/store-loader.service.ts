@@ -18,13 +18,13 @@ const MIGRATED = 'has_migrated_to_v5';
 /** Seconds in the background after which the phone app asks for user and basket again. */
 const LONG_PAUSE = 300;
 
-/** A platform that doesn't answer must not keep the app shut: after this long it opens with what was kept. */
+/** A platform that doesn't answer must not keep the pages shut: after this long they open with what was kept. */
 const LONGEST_START_MS = 3000;
 
 const DOCUMENT_EVENTS = ['hidden', 'webkitHidden', 'visibilitychange', 'webkitvisibilitychange', 'msvisibilitychange'];
 const WINDOW_EVENTS = ['blur', 'focusout', 'pagehide', 'focus', 'focusin', 'pageshow'];
 
-/** Makes the kept state current before the first screen shows, and keeps it so. */
+/** Makes the kept state current, and keeps it so. */
 @Injectable({ providedIn: 'root' })
 export class StoreLoaderService implements OnDestroy {
   private readonly store = inject<Store<RootState>>(Store);
@@ -39,19 +39,26 @@ export class StoreLoaderService implements OnDestroy {
   private backgroundedAt: number | null = null;
   /** Another tab changed the basket while this page was not in front. */
   private basketMarkedForRefresh = false;
+  private reading: Promise<unknown> = Promise.resolve();
 
-  /** The app's start waits for this, so it always resolves. */
+  /** The app's start waits for this, so it always resolves. What was kept is only being read anew by then: see `isCurrent`. */
   async load(): Promise<Store<RootState>> {
     try {
       await this.moveToPlatformTokens();
       if (CoreEnvironment.kount) this.actions.setKountSessionId(uuid());
-      await firstValueFrom(race(this.refresh(), timer(LONGEST_START_MS)));
+      this.reading = firstValueFrom(race(this.refresh(), timer(LONGEST_START_MS)));
       this.listenForStateChanges();
       this.listenForStorageChanges();
     } catch (error) {
       console.log('error configing store... ', failureRecord(error));
     }
     return this.store;
+  }
+
+  /** Answers once the kept member and bag have been read anew, or can't be had soon. */
+  async isCurrent(): Promise<true> {
+    await this.reading;
+    return true;
   }
 
   ngOnDestroy(): void {
@@ -101,8 +108,8 @@ export class StoreLoaderService implements OnDestroy {
 
   /** What cannot be had anew stays as it was kept. */
   private async refresh(): Promise<void> {
-    await this.actions.refreshGorvelUser().catch(() => undefined);
-    await this.actions.refreshBasket().catch(() => undefined);
+    const requests = [this.actions.refreshGorvelUser(), this.actions.refreshBasket()];
+    await Promise.allSettled(requests);
   }
 
   private paused(): void {

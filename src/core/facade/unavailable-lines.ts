@@ -10,7 +10,7 @@ export function missingNames(lines: BasketProduct[], copy: BasketProduct[]): str
   return [...new Set(lines.map(({ name }) => name))].filter((name) => count(copy, name) < count(lines, name));
 }
 
-/** The same failure as the platform's own. */
+/** A failure that reads like the platform's own. */
 export function unavailable(names: string[]): { message: string } {
   return { message: names.join(', ') + ENDING };
 }

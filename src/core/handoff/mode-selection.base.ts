@@ -1,4 +1,4 @@
-import { Directive, inject, input, model, signal, viewChild } from '@angular/core';
+import { Directive, computed, inject, input, model, viewChild } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { distinctUntilChanged, filter, map } from 'rxjs';
@@ -41,7 +41,7 @@ export abstract class ModeSelectionBase {
   readonly timeSelectionComponent = viewChild<TimeSelectionBase>('time');
 
   /** Whether the time can be confirmed. */
-  readonly timeIsValid = signal(false);
+  readonly timeIsValid = computed(() => !!this.timeSelectionComponent()?.isValid());
   /** A platform that refuses the choice leaves the modal open. */
   readonly saving = new Saving();
 
@@ -74,33 +74,16 @@ export abstract class ModeSelectionBase {
     return this.close(result);
   }
 
-  onTimeValueChanged(): void {
-    const time = this.timeSelectionComponent();
-    this.timeIsValid.set(!!time && (time.asapChecked || (time.laterChecked && !!time.dateForm.value.time)));
-  }
-
   protected async writeHandoff(): Promise<void> {
     const mode = this.handoffSelectionComponent()?.selectedHandoff();
     if (mode && PICKUP_MODES.includes(mode)) await this.actions.setDeliveryMode(mode);
   }
 
-  /** Writes a later time and closes. ASAP has been on its way to the basket since it was tapped. */
+  /** Closes once the basket has the time; else the guest chooses another one. */
   protected async writeTime(): Promise<void> {
-    if (!(await this.timeIsTaken())) return this.currentMode.set('time');
+    if ((await this.timeSelectionComponent()?.confirm()) === false) return this.currentMode.set('time');
     await this.keepAddress();
     await this.dismissModal(true);
-  }
-
-  /** The time choice tells by itself what was refused. */
-  private async timeIsTaken(): Promise<boolean> {
-    const time = this.timeSelectionComponent();
-    const wantsLater = time?.inLaterMode();
-    try {
-      await (wantsLater ? time?.updateDeliveryTimeInBasket() : time?.asapWritten);
-      return wantsLater === time?.inLaterMode();
-    } catch {
-      return false;
-    }
   }
 
   /** A new time may cost a delivery its address. */

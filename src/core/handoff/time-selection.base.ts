@@ -1,5 +1,5 @@
-import { DestroyRef, Directive, OnInit, afterNextRender, inject, input, output } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { DestroyRef, Directive, OnInit, afterNextRender, computed, inject, input, output, signal } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup } from '@angular/forms';
 import { combineLatest } from 'rxjs';
 import { askGuest, tellGuest } from '../facade/alerts';
@@ -19,6 +19,8 @@ import { orderingFailure } from '../util/ordering-failure';
 import { OrderDay } from './order-day.model';
 import { buildOrderDays } from './order-slots';
 import { linesNamedIn } from './unavailable-lines';
+
+type TimeChoice = 'asap' | 'later';
 
 const wheel = () => import('./wheel-picker.component').then((file) => file.WheelPickerComponent);
 
@@ -43,8 +45,6 @@ export abstract class TimeSelectionBase implements OnInit {
 
   basket?: Basket | null;
   location?: Restaurant | null;
-  asapChecked = false;
-  laterChecked = false;
   asapIsAvailable = true;
   /** For what is picked up, and for what is delivered. */
   businessHours?: CalendarRange[] | null;
@@ -55,8 +55,13 @@ export abstract class TimeSelectionBase implements OnInit {
     time: new FormControl<Dayjs | null>(null),
   });
 
-  /** Done when the platform has answered to the last wish for ASAP; it never fails. */
-  asapWritten: Promise<void> = Promise.resolve();
+  readonly choice = signal<TimeChoice | null>(null);
+  private readonly time = toSignal(this.dateForm.controls.time.valueChanges);
+  /** Whether the choice can be ordered with. */
+  readonly isValid = computed(() => this.choice() === 'asap' || (this.choice() === 'later' && !!this.time()));
+
+  /** Whether the platform has taken the last wish for ASAP. */
+  protected asapIsTaken = Promise.resolve(true);
   private begunFor?: string;
 
   constructor() {
@@ -72,12 +77,30 @@ export abstract class TimeSelectionBase implements OnInit {
       .subscribe(([basket, selected]) => this.follow(basket, basket?.restaurant ?? selected));
   }
 
+  get asapChecked(): boolean {
+    return this.choice() === 'asap';
+  }
+
+  get laterChecked(): boolean {
+    return this.choice() === 'later';
+  }
+
   inASAPMode(): boolean {
     return this.asapChecked;
   }
 
   inLaterMode(): boolean {
     return this.laterChecked;
+  }
+
+  /**
+   * Sees to it that the basket has what is chosen. False when the platform refuses, which is told here, or when the guest
+   * changes the choice meanwhile. ASAP has been on its way since it was tapped.
+   */
+  async confirm(): Promise<boolean> {
+    const choice = this.choice();
+    const isTaken = await (choice === 'later' ? this.laterIsTaken() : this.asapIsTaken);
+    return isTaken && choice === this.choice();
   }
 
   /** One of the two cards has been tapped. */
@@ -167,10 +190,16 @@ export abstract class TimeSelectionBase implements OnInit {
   }
 
   protected changeBasketToASAP(): void {
-    this.choose(true);
-    this.asapWritten = this.actions.setAsap().then(
-      () => this.validationStatusCallback(true),
-      () => this.changeBasketToASAPFail(),
+    this.choose('asap');
+    this.asapIsTaken = this.actions.setAsap().then(
+      () => {
+        this.validationStatusCallback(true);
+        return true;
+      },
+      () => {
+        this.changeBasketToASAPFail();
+        return false;
+      },
     );
   }
 
@@ -182,12 +211,11 @@ export abstract class TimeSelectionBase implements OnInit {
 
   protected transitionToUnselectedTime(): void {
     this.validationStatusCallback(false);
-    this.choose(false);
+    this.choose('later');
   }
 
-  protected choose(asap: boolean): void {
-    this.asapChecked = asap;
-    this.laterChecked = !asap;
+  protected choose(choice: TimeChoice): void {
+    this.choice.set(choice);
     this.tell();
   }
 
@@ -234,13 +262,22 @@ export abstract class TimeSelectionBase implements OnInit {
       const isNew = basket.id !== this.begunFor;
       this.begunFor = basket.id;
       // Another page, or another picker, has changed it.
-      if (basket.inASAPMode() !== before?.inASAPMode()) this.choose(basket.inASAPMode());
+      if (basket.inASAPMode() !== before?.inASAPMode()) this.choose(basket.inASAPMode() ? 'asap' : 'later');
       this.determineIfASAPAvailable();
       if (isNew) this.begin(basket);
       if (basket.inLaterMode()) this.validationStatusCallback(true);
       this.preselectExistingDateTime();
     }
     this.tell();
+  }
+
+  private async laterIsTaken(): Promise<boolean> {
+    try {
+      await this.updateDeliveryTimeInBasket();
+      return true;
+    } catch {
+      return false;
+    }
   }
 
   private async writeTime(time: Dayjs): Promise<void> {

@@ -644,7 +644,7 @@ export const DefaultTranslations = {
     terms_accept_confirmation_subheader: 'Please check the box below to accept the updated Terms and Conditions.',
   },
   CheckInStore: {
-    Title: 'Earn Zivar in store',
+    Title: 'Earn stars in store',
     SubtitleInstruction: {
       CodeNotSelected: 'To redeem, show this code to your cashier prior to paying for your order.',
       CodeSelected:

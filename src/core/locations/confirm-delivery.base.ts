@@ -8,7 +8,7 @@ export abstract class ConfirmDeliveryBase {
   private readonly close = modalCloser();
 
   readonly isDeliveryError = input(false);
-  /** Its least amount for a delivery is in question. */
+  /** The restaurant whose least amount for a delivery is in question. */
   readonly selectedLocation = input<Restaurant | null>(null);
 
   dismissModal(result?: boolean): Promise<void> {

@@ -1,4 +1,5 @@
 import { Restaurant } from '../models/restaurant.model';
+import { toRadians } from '../util/number';
 
 /** A place on earth, in degrees. */
 export interface Point {
@@ -6,17 +7,18 @@ export interface Point {
   longitude: number;
 }
 
-const EARTH_RADIUS = 6371;
+const EARTH_RADIUS_KM = 6371;
 const MILES_PER_KILOMETRE = 0.621371;
 
-export const calcRadius = (degrees: number): number => (degrees * Math.PI) / 180;
+/** The name that brands know. */
+export const calcRadius = toRadians;
 
 /** Miles as the crow flies, to two decimals. */
 export function findDistance(a: Point, b: Point): number {
-  const height = Math.sin(calcRadius(a.latitude - b.latitude) / 2) ** 2;
-  const width = Math.sin(calcRadius(a.longitude - b.longitude) / 2) ** 2;
-  const half = height + Math.cos(calcRadius(b.latitude)) * Math.cos(calcRadius(a.latitude)) * width;
-  const kilometres = 2 * Math.atan2(Math.sqrt(half), Math.sqrt(1 - half)) * EARTH_RADIUS;
+  const height = Math.sin(toRadians(a.latitude - b.latitude) / 2) ** 2;
+  const width = Math.sin(toRadians(a.longitude - b.longitude) / 2) ** 2;
+  const half = height + Math.cos(toRadians(b.latitude)) * Math.cos(toRadians(a.latitude)) * width;
+  const kilometres = 2 * Math.atan2(Math.sqrt(half), Math.sqrt(1 - half)) * EARTH_RADIUS_KM;
   return Math.round(kilometres * MILES_PER_KILOMETRE * 100) / 100;
 }
 

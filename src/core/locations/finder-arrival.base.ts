@@ -1,6 +1,7 @@
 import { Type, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { askGuest } from '../facade/alerts';
+import { takeMenuLink } from '../facade/menu-link';
 import type { ModeSelectionBase } from '../handoff/mode-selection.base';
 import { SharedComponentService } from '../handoff/shared-component.service';
 import { texts } from '../i18n/texts';
@@ -19,24 +20,18 @@ import { FinderCandidatesBase } from './finder-candidates.base';
 
 type ModeSelection = Type<ModeSelectionBase> | null;
 
-/** What the guest wants; it goes unchanged from step to step until the order has begun somewhere. */
+/** What the guest wants: the same at each restaurant that is tried. */
 export interface BasketAttempt {
-  /** The restaurants still to be tried, front to back. */
-  locations: Restaurant[];
   /** Where to deliver; without it the food is picked up. */
-  address?: UserDeliveryAddress | null;
+  readonly address?: UserDeliveryAddress | null;
   /** How to hand the food over, where the restaurant does so. */
-  mode?: HandoffMode | null;
+  readonly mode?: HandoffMode | null;
   /** Slug of a product to open. */
-  product?: string | null;
+  readonly product?: string | null;
   /** The screens for the questions on the way, in place of the brand's own. */
-  modeSelectionComponent?: ModeSelection;
-  confirmationComponent?: Type<ItemAvailabilityConfirmationBase> | null;
-  modalOptions?: ResponsiveModalOptions;
-  /** How many restaurants have refused. */
-  failCount?: number;
-  /** Set when none is left to deliver to the address. */
-  errorCannotDeliverToThatAddress?: boolean;
+  readonly modeSelectionComponent?: ModeSelection;
+  readonly confirmationComponent?: Type<ItemAvailabilityConfirmationBase> | null;
+  readonly modalOptions?: ResponsiveModalOptions;
 }
 
 const deliveryScreen = () =>
@@ -123,15 +118,9 @@ export abstract class FinderArrivalBase extends FinderCandidatesBase {
 
   /** Into the menu: to what a link has asked for, else to the first category or the whole. */
   private openMenu(restaurant: Restaurant): Promise<boolean> {
-    const { productRedirect, categoryRedirect, selectedLocation } = this.state();
-    const asked = productRedirect ?? categoryRedirect;
-    if (asked) {
-      // Followed here: the menu page would lead there once more.
-      this.actions.clearProductRedirect();
-      this.actions.clearCategoryRedirect();
-      const path = [asked.category_slug, productRedirect?.product_slug].filter((slug) => !!slug);
-      return this.router.navigate(['/location', restaurant.slug, 'menu', ...path]);
-    }
+    const link = takeMenuLink(this.state(), this.actions);
+    if (link) return this.router.navigate(['/location', restaurant.slug, 'menu', ...link]);
+    const { selectedLocation } = this.state();
     const menu = restaurant.menu ?? (selectedLocation?.id === restaurant.id ? selectedLocation.menu : undefined);
     const hasCategories = CoreEnvironment.redirectToFirstCategory && menu?.categories.length;
     return hasCategories ? this.redirectToFirstCategory(restaurant, menu) : this.redirectToMenu(restaurant);

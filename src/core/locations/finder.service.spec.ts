@@ -91,27 +91,49 @@ function setUp(answers: Answers = {}, settings: Settings = {}, answer: unknown =
   return { ...facade, pages, modals, alerts, shared, launchBrowser, finder: TestBed.inject(FinderService) };
 }
 
+interface Attempt {
+  /** What is special about the first restaurant. */
+  first?: object;
+  bag?: Basket;
+  answers?: Answers;
+  sent: string[];
+  /** Whose menu opens. */
+  at?: number;
+  told?: string[];
+  /** How many the bag has in the end. */
+  lines?: number;
+  /** The restaurant's own site opens. */
+  site?: true;
+}
+
 describe('an attempt over three restaurants', () => {
   const past = { timemode: 'advance', timewanted: '20261221 11:00' };
   const no = refusal(200, 'Too far.');
 
-  test.each<
-    [string, { first?: object; bag?: Basket; answers?: Answers; sent: string[]; at?: number; told?: string[] }]
-  >([
+  test.each<[string, Attempt]>([
     ['begins at the first', { sent: ['createBasket'], at: 1 }],
-    ['takes the bag along', { bag: bag(), sent: ['transfer'], at: 1 }],
-    ['ends on the site of one that has its own', { first: { gorvel: { redirect: 'https://x.test' } }, sent: [] }],
+    ['takes the bag along', { bag: bag(), sent: ['transfer'], at: 1, lines: 1 }],
+    [
+      'ends on the site of one that has its own',
+      { first: { gorvel: { redirect: 'https://x.test' } }, sent: [], site: true },
+    ],
     [
       'passes over one without online ordering and keeps the bag',
-      { first: { supportsonlineordering: false }, bag: bag(), sent: ['transfer'], at: 2 },
+      { first: { supportsonlineordering: false }, bag: bag(), sent: ['transfer'], at: 2, lines: 1 },
     ],
     [
       'wants the food now when the time of the bag has passed',
-      { bag: bag(past), answers: { asap: bag() }, sent: ['asap', 'transfer'], at: 1 },
+      { bag: bag(past), answers: { asap: bag() }, sent: ['asap', 'transfer'], at: 1, lines: 1 },
     ],
     [
       'asks for a later time when now is refused',
-      { bag: bag(past), answers: { asap: no, timeWanted: bag() }, sent: ['asap', 'timeWanted', 'transfer'], at: 1 },
+      {
+        bag: bag(past),
+        answers: { asap: no, timeWanted: bag() },
+        sent: ['asap', 'timeWanted', 'transfer'],
+        at: 1,
+        lines: 1,
+      },
     ],
     [
       'goes on to the next after a refusal',
@@ -125,15 +147,15 @@ describe('an attempt over three restaurants', () => {
       'tells what the last one had against it',
       { answers: { createBasket: no }, sent: ['createBasket', 'createBasket', 'createBasket'], told: ['Too far.'] },
     ],
-  ])('%s', async (_, { first, bag: before = null, answers, sent, at, told = [] }) => {
+  ])('%s', async (_, { first, bag: before = null, answers, sent, at, told = [], lines = 0, site }) => {
     const flow = setUp(answers);
     flow.dispatch('SET_BASKET', before);
     await flow.finder.basketAttempt([shop(1, first), shop(2), shop(3)]);
     expect(flow.sent.filter((name) => /createBasket|transfer|asap|timeWanted/.test(name))).toEqual(sent);
     expect(flow.pages).toEqual(at ? [`/location/shop-${at}/menu/burgers`] : []);
     expect(flow.alerts).toEqual(told);
-    expect(flow.now().basket?.products).toEqual(before?.products ?? (at ? [] : undefined));
-    expect(flow.launchBrowser).toHaveBeenCalledTimes(first && 'gorvel' in first ? 1 : 0);
+    expect(flow.now().basket?.products ?? []).toHaveLength(lines);
+    expect(flow.launchBrowser).toHaveBeenCalledTimes(site ? 1 : 0);
   });
 
   test('fails when nobody is left to deliver', async () => {
@@ -205,6 +227,19 @@ describe('the bag', () => {
     dispatch('SET_BASKET', bag({ products: [unavailable] }));
     await finder.basketAttempt([shop(1)]);
     expect(sent).toEqual([]);
+    expect(now().basket?.products).toEqual([unavailable]);
+  });
+
+  test('from the last visit is read before it moves, so that the guest is asked about what would stay behind', async () => {
+    const { finder, now, sent, modals, dispatch } = setUp(
+      { getBasket: bag({ products: [unavailable], subtotal: 4 }) },
+      {},
+      false,
+    );
+    dispatch('SET_BASKET', bag({ products: [], subtotal: 4 }));
+    await finder.basketAttempt([shop(1)]);
+    expect(modals).toHaveLength(1);
+    expect(sent).toEqual(['getBasket']);
     expect(now().basket?.products).toEqual([unavailable]);
   });
 });

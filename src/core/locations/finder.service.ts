@@ -22,6 +22,12 @@ import { dayjs } from '../util/date';
 import { orderingFailure } from '../util/ordering-failure';
 import { BasketAttempt, FinderArrivalBase } from './finder-arrival.base';
 
+/**
+ * How a step at a restaurant ends: with the whole attempt, be it begun or given up, or with another step there, or at the next
+ * restaurant.
+ */
+type Outcome = 'ended' | 'again' | 'next';
+
 /** In the list with which an attempt fails. */
 export const CANNOT_DELIVER = 'errorCannotDeliverToThatAddress';
 
@@ -66,74 +72,78 @@ export class FinderService extends FinderArrivalBase {
     modalOptions?: ResponsiveModalOptions,
   ): Promise<void> {
     const screens = { modeSelectionComponent, confirmationComponent, modalOptions };
-    const attempt: BasketAttempt = { locations: [...locations], address, mode, product, ...screens };
     this.setLoading(true);
     try {
-      await this._basketAttempt(attempt);
+      if (await this.beginAtFirst(locations, { address, mode, product, ...screens })) return;
+      if (address && CoreEnvironment.displayDeliveryUnavailableModal) {
+        this.leaveOpen(this.alertDeliveryUnavailable(modalOptions));
+      }
     } finally {
       this.setLoading(false);
     }
-    if (attempt.errorCannotDeliverToThatAddress) throw [CANNOT_DELIVER];
+    if (address) throw [CANNOT_DELIVER];
   }
 
-  /** One step: the next restaurant of the list. */
-  protected async _basketAttempt(attempt: BasketAttempt): Promise<void> {
-    const restaurant = attempt.locations.shift();
-    if (!restaurant) return this.runOut(attempt);
+  /** One step of an attempt at a restaurant. It fails when the platform refuses to begin there. */
+  protected async _basketAttempt(restaurant: Restaurant, attempt: BasketAttempt): Promise<Outcome> {
     if (restaurant.gorvel?.redirect) return this.orderElsewhere(restaurant.gorvel.redirect);
     // The bag waits for a restaurant that can take it over.
-    if (!restaurant.supportsonlineordering && !CoreEnvironment.isKiosk) return this._basketAttempt(attempt);
-    try {
-      await this.tryAt(restaurant, attempt);
-    } catch (failure) {
-      const failCount = attempt.failCount ?? 0;
-      if (!attempt.locations.length || failCount >= (CoreEnvironment.limitDispatchAttemptStores ?? 0)) {
-        return this.handleBasketAttemptError(failure, attempt);
-      }
-      attempt.failCount = failCount + 1;
-      await this._basketAttempt(attempt);
-    }
+    if (!restaurant.supportsonlineordering && !CoreEnvironment.isKiosk) return 'next';
+    // It may still be on its way from the last visit.
+    await this.actions.knownBasket();
+    if (!this.availability.validateTimeIsFuture(this.state().basket)) return this.setAsap(restaurant);
+    const lines = await this.availability.checkForUnavailableProducts(restaurant);
+    if (lines.length) return this.openConfirmationModal(lines, restaurant, attempt);
+    await this.begin(restaurant, attempt);
+    return 'ended';
   }
 
-  /** No restaurant has taken the order. */
-  protected handleBasketAttemptError(failure: unknown, attempt: BasketAttempt): void;
+  /** No restaurant has taken the order; `nobodyDelivers` when it was to be delivered, and the last one has refused. */
+  protected handleBasketAttemptError(failure: unknown, wish: { nobodyDelivers: boolean }): void;
   protected handleBasketAttemptError(failure: unknown): void {
     void tellGuest(this.actions, { ...this.sorry(), failure });
   }
 
-  private async tryAt(restaurant: Restaurant, attempt: BasketAttempt): Promise<void> {
-    if (!this.availability.validateTimeIsFuture(this.state().basket)) return this.setAsap(restaurant, attempt);
-    const lines = await this.availability.checkForUnavailableProducts(restaurant);
-    if (lines.length) return this.openConfirmationModal(lines, restaurant, attempt);
-    await this.begin(restaurant, attempt);
+  /** False when no restaurant is left to try. */
+  private async beginAtFirst(locations: Restaurant[], attempt: BasketAttempt): Promise<boolean> {
+    let refusals = 0;
+    for (const [index, restaurant] of locations.entries()) {
+      try {
+        let outcome: Outcome;
+        do outcome = await this._basketAttempt(restaurant, attempt);
+        while (outcome === 'again');
+        if (outcome === 'ended') return true;
+      } catch (failure) {
+        const isLast = index === locations.length - 1;
+        if (isLast || refusals >= (CoreEnvironment.limitDispatchAttemptStores ?? 0)) {
+          this.handleBasketAttemptError(failure, { nobodyDelivers: isLast && !!attempt.address });
+          return true;
+        }
+        refusals++;
+      }
+    }
+    return false;
   }
 
   private async begin(restaurant: Restaurant, attempt: BasketAttempt): Promise<void> {
-    const { address, mode, product } = attempt;
-    const { actions, router, productService } = this;
-    const { basket } = this.state();
-    const place = address && toDeliveryAddress(address);
-    await this.global.beginOrderAt(
-      router,
-      actions,
-      actions.getStore(),
-      productService,
-      restaurant,
-      place,
-      basket,
-      product,
-    );
+    const { mode, product: slug } = attempt;
+    const address = attempt.address && toDeliveryAddress(attempt.address);
+    await this.global.beginOrder(restaurant, { address, basket: this.state().basket, slug });
     if (CoreEnvironment.isKiosk) {
       await this.redirectToMenu(restaurant);
       return;
     }
     const offered = restaurant.getSupportedHandoffModes({ withDelivery: true });
-    if (mode && offered.includes(mode)) await actions.setDeliveryMode(mode);
+    if (mode && offered.includes(mode)) await this.actions.setDeliveryMode(mode);
     await this.handleBeginOrderSuccess(restaurant, attempt);
   }
 
   /** Asks whether the lines that the restaurant can't sell now may go. */
-  private async openConfirmationModal(lines: BasketProduct[], restaurant: Restaurant, attempt: BasketAttempt) {
+  private async openConfirmationModal(
+    lines: BasketProduct[],
+    restaurant: Restaurant,
+    attempt: BasketAttempt,
+  ): Promise<Outcome> {
     const { confirmationComponent, modalOptions } = attempt;
     const screen = confirmationComponent
       ? async () => confirmationComponent
@@ -145,25 +155,23 @@ export class FinderService extends FinderArrivalBase {
       cssClass: 'dialog',
       wishes: modalOptions,
     });
-    if (!mayGo) return;
+    if (!mayGo) return 'ended';
     await this.availability.removeItems(lines);
-    if (this.availability.checkStoreIsOpen(restaurant)) await this.retry(restaurant, attempt);
-    else if (restaurant.isOpenForBusiness()) await this.setAsap(restaurant, attempt);
-    else await this.setTimeWanted(restaurant, attempt);
+    if (this.availability.checkStoreIsOpen(restaurant)) return 'again';
+    return restaurant.isOpenForBusiness() ? this.setAsap(restaurant) : this.setTimeWanted(restaurant);
   }
 
   /** The time that the order was meant for has passed. */
-  private async setAsap(restaurant: Restaurant, attempt: BasketAttempt): Promise<void> {
-    if (await this.isTaken(this.actions.setAsap())) await this.retry(restaurant, attempt);
-    else await this.setTimeWanted(restaurant, attempt);
+  private async setAsap(restaurant: Restaurant): Promise<Outcome> {
+    return (await this.isTaken(this.actions.setAsap())) ? 'again' : this.setTimeWanted(restaurant);
   }
 
-  private async setTimeWanted(restaurant: Restaurant, attempt: BasketAttempt): Promise<void> {
+  private async setTimeWanted(restaurant: Restaurant): Promise<Outcome> {
     const { basket } = this.state();
     const takesLater = basket && restaurant.supportedtimemodes.includes('advance');
     const time = takesLater && laterTime(restaurant, basket, dayjs());
-    if (time && (await this.isTaken(this.actions.setTimeWanted(time)))) await this.retry(restaurant, attempt);
-    else await this.wipeBasketAndStartOver();
+    if (time && (await this.isTaken(this.actions.setTimeWanted(time)))) return 'again';
+    return this.wipeBasketAndStartOver();
   }
 
   /** False when the platform refuses. That it can't be reached is no reason to give the bag up. */
@@ -177,14 +185,10 @@ export class FinderService extends FinderArrivalBase {
     }
   }
 
-  private retry(restaurant: Restaurant, attempt: BasketAttempt): Promise<void> {
-    attempt.locations.unshift(restaurant);
-    return this._basketAttempt(attempt);
-  }
-
-  private async wipeBasketAndStartOver(): Promise<void> {
+  private async wipeBasketAndStartOver(): Promise<Outcome> {
     await tellGuest(this.actions, { ...this.sorry(), text: this.text('Error.something_wrong_transferring_basket') });
     this.actions.clearBasket();
+    return 'ended';
   }
 
   private sorry(): Notice {
@@ -192,18 +196,11 @@ export class FinderService extends FinderArrivalBase {
     return { title, button: this.text('Common.Labels.Okay'), ionAlert: true };
   }
 
-  private runOut(attempt: BasketAttempt): void {
-    if (!attempt.address) return;
-    attempt.errorCannotDeliverToThatAddress = true;
-    if (CoreEnvironment.displayDeliveryUnavailableModal) {
-      this.leaveOpen(this.alertDeliveryUnavailable(attempt.modalOptions));
-    }
-  }
-
   /** This restaurant takes its orders on a site of its own. */
-  private orderElsewhere(address: string): void {
+  private orderElsewhere(address: string): Outcome {
     if (CoreEnvironment.isMobileApp || this.platform.is('hybrid')) this.nativeShell.launchBrowser(address);
     else this.openSite(address);
+    return 'ended';
   }
 }
 

@@ -214,6 +214,7 @@ export abstract class LocationFinderBase extends LocationFinderPositionBase impl
   }
 
   private receive(user?: User | null): void {
+    if (!user) this.loggedIn.set(false);
     if (!user || this.inModalView()) this.onSubTabChange('nearby');
     else if (CoreEnvironment.loginRedirectToDashboard && !user.dashboardseen) {
       void this.router.navigate(['/order/dashboard']);

@@ -1,6 +1,7 @@
-import { DOCUMENT, Injectable, inject } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
 import { GorvelMapProvider } from '../providers/map-provider';
 import { CoreEnvironment } from '../settings/core-environment';
+import { TemplateService } from '../util/template.service';
 import { MapProviderBase } from './map-provider.base';
 import { loadOutsideLibrary } from './outside-library';
 
@@ -9,11 +10,11 @@ const SCRIPT = 'https://maps.googleapis.com/maps/api/js';
 /** Brings the library of Google's maps into the page for others to use. It draws no map itself. */
 @Injectable({ providedIn: 'root' })
 export class GoogleMapProvider extends MapProviderBase implements GorvelMapProvider {
-  private readonly document = inject(DOCUMENT);
+  private readonly scripts = inject(TemplateService);
 
   async initMap(): Promise<boolean> {
     const address = `${SCRIPT}?key=${encodeURIComponent(CoreEnvironment.gmapKey ?? '')}`;
-    await loadOutsideLibrary(this.document, 'gmapScript', address, 'google');
+    await loadOutsideLibrary(this.scripts, address, 'google');
     return true;
   }
 

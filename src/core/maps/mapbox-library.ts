@@ -1,4 +1,5 @@
 import { CoreEnvironment } from '../settings/core-environment';
+import type { TemplateService } from '../util/template.service';
 import { loadOutsideLibrary } from './outside-library';
 
 /** The parts of the map library that the app uses. The library itself is a script that comes with the first map. */
@@ -52,7 +53,7 @@ export interface MapboxMarker {
 
 const CONTENT_NETWORK = 'https://api.mapbox.com/mapbox-gl-js/v2.7.0/mapbox-gl';
 
-export async function loadMapboxLibrary(document: Document): Promise<MapboxLibrary> {
+export async function loadMapboxLibrary(document: Document, scripts: TemplateService): Promise<MapboxLibrary> {
   const { mapboxVersionUrlCss, mapboxVersionUrlJs, mapboxAccessToken = '' } = CoreEnvironment;
   if (!document.getElementById('mapboxStyles')) {
     const href = mapboxVersionUrlCss || `${CONTENT_NETWORK}.css`;
@@ -60,8 +61,8 @@ export async function loadMapboxLibrary(document: Document): Promise<MapboxLibra
       Object.assign(document.createElement('link'), { id: 'mapboxStyles', rel: 'stylesheet', href }),
     );
   }
-  const script = mapboxVersionUrlJs || `${CONTENT_NETWORK}.js`;
-  const library = await loadOutsideLibrary<MapboxLibrary>(document, 'mapboxScript', script, 'mapboxgl');
+  const address = mapboxVersionUrlJs || `${CONTENT_NETWORK}.js`;
+  const library = await loadOutsideLibrary<MapboxLibrary>(scripts, address, 'mapboxgl');
   library.accessToken = mapboxAccessToken;
   return library;
 }

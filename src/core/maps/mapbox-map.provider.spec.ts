@@ -11,8 +11,8 @@ import { EnhancedMapFeatures } from '../settings/settings';
 import { LocationStateActions } from '../state/location-state-actions.service';
 import { LocationStateSelectors } from '../state/location-state-selectors.service';
 import { rootReducers } from '../state/root.reducers';
+import { TemplateService } from '../util/template.service';
 import { MapProviderService } from './map-provider.service';
-import { getRadiusOnZoom } from './map-search-radius';
 import { MapboxMapProvider } from './mapbox-map.provider';
 
 /** Maps that draw nothing; `maps` holds those not removed. */
@@ -69,6 +69,8 @@ class FakeMarker {
 }
 
 const library = { Map: FakeMap, Marker: FakeMarker, GeolocateControl: class {}, NavigationControl: class {} };
+/** The script of the library. */
+const loadScript = vi.fn(async () => ({ loaded: true }));
 const places = [101, 102].map((id) => new Restaurant({ id, latitude: 39, longitude: -84 }));
 const pin = (id: number) => document.getElementById(`${id}`)!;
 
@@ -86,6 +88,7 @@ function provide(features: EnhancedMapFeatures | undefined, isNarrow = false) {
       provideStore(rootReducers),
       { provide: GorvelMapProvider, useValue: async () => MapboxMapProvider },
       { provide: AppStateActions, useValue: actions },
+      { provide: TemplateService, useValue: { loadScript } },
       { provide: DevicePosition, useValue: position },
       { provide: BreakpointObserver, useValue: { observe: () => of({ matches: isNarrow }) } },
     ],
@@ -96,17 +99,9 @@ function provide(features: EnhancedMapFeatures | undefined, isNarrow = false) {
 beforeEach(() => Object.assign(window, { mapboxgl: library }));
 afterEach(() => {
   maps.length = 0;
+  loadScript.mockClear();
   document.body.innerHTML = '';
-  for (const id of ['mapboxScript', 'mapboxStyles']) document.getElementById(id)?.remove();
-});
-
-test.each([
-  [13, 1.5, 0.8],
-  [11, 6, 3.5],
-  [10.99, 10.5, 6.3],
-  [3.2, 1050, 560],
-])('at zoom %d a search goes %d miles far on a wide screen, %d on a narrow one', (zoom, wide, narrow) => {
-  expect([getRadiusOnZoom(zoom, false), getRadiusOnZoom(zoom, true)]).toEqual([wide, narrow]);
+  document.getElementById('mapboxStyles')?.remove();
 });
 
 test('restaurants get pins, the selected one another look, and none is left behind', async () => {
@@ -193,26 +188,20 @@ test('zooming searches once the guest has stopped, but not at the end of a fligh
   expect(map.getZoom()).toBe(11);
 });
 
-test('a page left before all code came gets no map, and a library that never comes is given up', async () => {
-  vi.useFakeTimers();
-  Object.assign(window, { mapboxgl: undefined });
+test('a page left before all code came gets no map, and a library that does not come is no map either', async () => {
   const { map } = provide({}, true);
   const tooShort = map.initMap();
   map.unmountMapInstance();
   await tooShort;
-  expect(document.getElementById('mapboxScript')).toBeNull();
+  expect(loadScript).not.toHaveBeenCalled();
 
-  const first = map.initMap();
-  await vi.advanceTimersByTimeAsync(400);
-  map.unmountMapInstance();
-  Object.assign(window, { mapboxgl: library });
-  await vi.advanceTimersByTimeAsync(400);
-  await first;
+  loadScript.mockImplementationOnce(async () => {
+    map.unmountMapInstance();
+    return { loaded: true };
+  });
+  await map.initMap();
   expect(maps).toEqual([]);
 
-  Object.assign(window, { mapboxgl: undefined });
-  const second = map.initMap();
-  await vi.advanceTimersByTimeAsync(31_000);
-  expect(await second).toBe(false);
-  expect(document.getElementById('mapboxScript')).toBeNull();
+  loadScript.mockResolvedValueOnce({ loaded: false });
+  expect(await map.initMap()).toBe(false);
 });

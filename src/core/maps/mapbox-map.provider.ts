@@ -9,6 +9,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { LocationStateActions } from '../state/location-state-actions.service';
 import { LocationStateSelectors } from '../state/location-state-selectors.service';
 import { Logger } from '../util/logger.service';
+import { TemplateService } from '../util/template.service';
 import { getRadiusOnZoom } from './map-search-radius';
 import { MapboxContainer } from './mapbox-container';
 import { MapboxLibrary, MapboxMap, MapboxMarker, loadMapboxLibrary } from './mapbox-library';
@@ -25,6 +26,7 @@ export class MapboxMapProvider extends MapboxMarkersBase implements GorvelMapPro
   private readonly requests = inject(LocationStateActions);
   private readonly requested = inject(LocationStateSelectors).now;
   private readonly position = inject(DevicePosition);
+  private readonly scripts = inject(TemplateService);
   private readonly logger = new Logger('MapboxMapProvider');
 
   private readonly geolocationControls = {
@@ -52,7 +54,7 @@ export class MapboxMapProvider extends MapboxMarkersBase implements GorvelMapPro
 
   async initMap(modal = false): Promise<boolean | void> {
     const { unmounts } = this;
-    const library = (this.library = await loadMapboxLibrary(this.document));
+    const library = (this.library = await loadMapboxLibrary(this.document, this.scripts));
     const page = this.isMobileWidth ? MapboxContainer.mobile : MapboxContainer.desktop;
     const container = modal && !this.mapboxModal ? MapboxContainer.modal : page;
     // Left meanwhile: nobody would take a map away that came now.

@@ -1,23 +1,19 @@
-const LOOK_EVERY = 200;
-const GIVE_UP_AFTER = 10_000;
+import type { TemplateService } from '../util/template.service';
+import { SECOND } from '../util/within';
+
+const PATIENCE = 10 * SECOND;
+const LOOK_EVERY = 100;
 
 /**
- * Adds an outside script to the page, once, and waits for the global object that it defines. Fails when that never comes; the
- * next call then tries anew.
+ * Adds an outside script to the page, once, and gives the global object that it defines, be it only some time after the script
+ * has run. Fails when that does not come; the next call then tries anew.
  */
-export async function loadOutsideLibrary<T>(document: Document, id: string, address: string, globalName: string) {
-  const library = () => (document.defaultView as Record<string, unknown> | null)?.[globalName] as T | undefined;
-  if (!document.getElementById(id)) {
-    const script = Object.assign(document.createElement('script'), { id, src: address, async: true });
-    script.onerror = () => script.remove(); // blocked or gone: nobody has to wait for it
-    document.head.append(script);
-  }
-  for (let waited = 0; !library(); waited += LOOK_EVERY) {
-    if (waited >= GIVE_UP_AFTER || !document.getElementById(id)) {
-      document.getElementById(id)?.remove();
-      throw new Error(`The script "${id}" did not load.`);
-    }
+export async function loadOutsideLibrary<T>(scripts: TemplateService, address: string, globalName: string): Promise<T> {
+  const { loaded } = await scripts.loadScript(address, { giveUpAfter: PATIENCE });
+  const library = () => Reflect.get(window, globalName) as T | undefined;
+  for (let waited = 0; loaded && !library() && waited < PATIENCE; waited += LOOK_EVERY) {
     await new Promise((resolve) => setTimeout(resolve, LOOK_EVERY));
   }
+  if (!loaded || !library()) throw new Error(`The library "${globalName}" did not load.`);
   return library()!;
 }

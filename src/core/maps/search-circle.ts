@@ -1,9 +1,10 @@
 import { MapCenter } from '../providers/map-provider';
 import { CoreEnvironment } from '../settings/core-environment';
+import { toRadians } from '../util/number';
 import { LngLat, MapboxMap } from './mapbox-library';
 
 const STEPS = 50;
-const EARTH_RADIUS = 3958.8; // miles
+const EARTH_RADIUS_MILES = 3958.8;
 const BLUE = 'rgba(0, 0, 255, 0.2)';
 
 /** Draws how far the restaurants on a map were searched for, in place of an earlier circle. */
@@ -24,8 +25,8 @@ export function drawSearchCircle(map: MapboxMap, center: MapCenter, miles: numbe
 }
 
 function circle({ lat, lng }: MapCenter, miles: number) {
-  const angle = miles / EARTH_RADIUS;
-  const from = (lat * Math.PI) / 180;
+  const angle = miles / EARTH_RADIUS_MILES;
+  const from = toRadians(lat);
   const corners = Array.from({ length: STEPS + 1 }, (_, step): LngLat => {
     const bearing = (-2 * Math.PI * (step % STEPS)) / STEPS;
     const to = Math.asin(Math.sin(from) * Math.cos(angle) + Math.cos(from) * Math.sin(angle) * Math.cos(bearing));

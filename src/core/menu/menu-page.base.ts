@@ -1,10 +1,8 @@
 import { DOCUMENT } from '@angular/common';
 import { Directive, computed, effect, inject, input, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { FormControl, FormGroup } from '@angular/forms';
 import { Params } from '@angular/router';
-import { TranslateService } from '@ngx-translate/core';
-import { debounceTime, filter, fromEvent, switchMap, tap } from 'rxjs';
+import { filter, fromEvent } from 'rxjs';
 import { loadMemberLists } from '../facade/member-lists';
 import { SharedComponentService } from '../handoff/shared-component.service';
 import { Category } from '../models/category.model';
@@ -19,10 +17,11 @@ import { NativeShellService } from '../shell/native-shell.service';
 import { PopoverService } from '../shell/popover.service';
 import { SeoService } from '../shell/seo.service';
 import { siteOpener } from '../shell/site-opener';
+import { waitTimeLabel } from '../shell/wait-time-label';
 import { EventStateSelectors } from '../state/event-state-selectors.service';
 import { MenuViewedEvent, ProductClickedEvent } from '../state/event.models';
 import { MenuPageStateBase } from './menu-page-state.base';
-import { groupByCategory, stripProds } from './menu-search';
+import { MenuSearch, groupByCategory, stripProds } from './menu-search';
 import { MenuService } from './menu.service';
 
 const WEB_ADDRESS = /(ftp|https?):\/\/\S/;
@@ -36,7 +35,6 @@ export abstract class MenuPageBase extends MenuPageStateBase {
 
   protected readonly seo = inject(SeoService);
   protected readonly availability = inject(AvailabilityService);
-  protected readonly translate = inject(TranslateService);
   protected readonly global = inject(GlobalService);
   protected readonly popovers = inject(PopoverService);
   protected readonly shared = inject(SharedComponentService);
@@ -61,10 +59,7 @@ export abstract class MenuPageBase extends MenuPageStateBase {
   readonly hoveredCat = signal<string | null>(null);
   lastItem = '';
 
-  readonly searchFilterForm = new FormGroup({ term: new FormControl('', { nonNullable: true }) });
-  /** One list for each category; null while nothing is looked for. */
-  readonly productSearchResults = signal<Product[][] | null>(null);
-  readonly productSearchInProgress = signal(false);
+  readonly search = new MenuSearch((term) => this.executeProductFilterSearch(term, this.searchScope()));
 
   readonly handoffModeLabel = computed(() => {
     const basket = this.basket();
@@ -77,7 +72,6 @@ export abstract class MenuPageBase extends MenuPageStateBase {
 
   constructor() {
     super();
-    this.watchMenuSearchUpdates();
     effect(() => {
       if (this.isMenuEmpty()) untracked(() => void this.standIn());
     });
@@ -164,18 +158,6 @@ export abstract class MenuPageBase extends MenuPageStateBase {
     if (location && menu && product) void this.menus.openProductModal(location, menu, product);
   }
 
-  getIconFromMeta(category: Category) {
-    if (!CoreEnvironment.supportsDynamicIcons || !category.metadata) {
-      return { active: null, inactive: null, isActiveCat: false };
-    }
-    const icon = (key: string) => {
-      const value = metadataValue(category, key);
-      return value && WEB_ADDRESS.test(value) ? value : null;
-    };
-    const isActiveCat = this.router.url.split(/[/?#]/).includes(category.slug);
-    return { active: icon('icon-active'), inactive: icon('icon-inactive'), isActiveCat };
-  }
-
   getRouterLink(category?: Category, product?: Product): string {
     const menu = this.isGlobalMenu ? '/menu' : `/location/${this.selectedLocation()?.slug}/menu`;
     return [menu, category?.slug, category && product?.slug].filter((part) => part).join('/');
@@ -187,7 +169,7 @@ export abstract class MenuPageBase extends MenuPageStateBase {
     if (!basket) return null;
     if (basket.inLaterMode() && !basket.timewanted) return '---';
     if (basket.inASAPMode() && !CoreEnvironment.showTimeReadyRange) return 'ASAP';
-    return this.global.getWaitTimeLabel(this.translate, basket, true)[1];
+    return waitTimeLabel(basket)[1];
   }
 
   /** Looks in the categories of the menu, or only in the one with the name of the given one. */
@@ -218,11 +200,6 @@ export abstract class MenuPageBase extends MenuPageStateBase {
     await this.shared.showTimeModeSelection().catch(() => undefined);
   }
 
-  getCategoryImage(): string {
-    const file = this.selectedCategory()?.imagefilename;
-    return file ? `${this.selectedMenu()?.imagepath}${file}` : (CoreEnvironment.emptyCategoryImage ?? '');
-  }
-
   findMetadataValue(key: string, item: { metadata?: MetadataEntry[] | null }): MetadataEntry | null | undefined {
     return item.metadata ? item.metadata.find((entry) => entry.key === key) : null;
   }
@@ -239,10 +216,6 @@ export abstract class MenuPageBase extends MenuPageStateBase {
     return (this.selectedCategory()?.products ?? []).map(({ name }) => name);
   }
 
-  getAllProductNames(): string[] {
-    return (this.selectedMenu()?.categories ?? []).flatMap(({ products }) => products.map(({ name }) => name));
-  }
-
   /** The class names, after a blank, when the address of these commands is open. */
   isActive(commands: unknown[], classNames: string | string[], exact = false): string {
     const paths = exact ? 'exact' : 'subset';
@@ -255,18 +228,9 @@ export abstract class MenuPageBase extends MenuPageStateBase {
     return slug === this.hoveredCat();
   }
 
-  toggleSidebarMenu(): void {
-    this.isSidebarMenuActive.update((isOpen) => !isOpen);
-  }
-
   loginReady(): void {
     this.loggedIn.set(true);
     loadMemberLists(this.actions);
-  }
-
-  shouldShowDistance(): boolean {
-    const distance = this.selectedLocation()?.distance;
-    return this.showDistance() && !!distance && distance < 20;
   }
 
   /** The way to the restaurant. */
@@ -304,17 +268,35 @@ export abstract class MenuPageBase extends MenuPageStateBase {
     );
   }
 
-  private watchMenuSearchUpdates(): void {
-    this.searchFilterForm.controls.term.valueChanges
-      .pipe(
-        tap(() => this.productSearchInProgress.set(true)),
-        debounceTime(700),
-        switchMap((term) => this.executeProductFilterSearch(term, this.searchScope())),
-        takeUntilDestroyed(),
-      )
-      .subscribe((results) => {
-        this.productSearchResults.set(results);
-        this.productSearchInProgress.set(false);
-      });
+  // For the templates of brands.
+
+  getIconFromMeta(category: Category) {
+    if (!CoreEnvironment.supportsDynamicIcons || !category.metadata) {
+      return { active: null, inactive: null, isActiveCat: false };
+    }
+    const icon = (key: string) => {
+      const value = metadataValue(category, key);
+      return value && WEB_ADDRESS.test(value) ? value : null;
+    };
+    const isActiveCat = this.router.url.split(/[/?#]/).includes(category.slug);
+    return { active: icon('icon-active'), inactive: icon('icon-inactive'), isActiveCat };
+  }
+
+  getCategoryImage(): string {
+    const file = this.selectedCategory()?.imagefilename;
+    return file ? `${this.selectedMenu()?.imagepath}${file}` : (CoreEnvironment.emptyCategoryImage ?? '');
+  }
+
+  getAllProductNames(): string[] {
+    return (this.selectedMenu()?.categories ?? []).flatMap(({ products }) => products.map(({ name }) => name));
+  }
+
+  toggleSidebarMenu(): void {
+    this.isSidebarMenuActive.update((isOpen) => !isOpen);
+  }
+
+  shouldShowDistance(): boolean {
+    const distance = this.selectedLocation()?.distance;
+    return this.showDistance() && !!distance && distance < 20;
   }
 }

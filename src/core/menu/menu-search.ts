@@ -1,5 +1,31 @@
+import { signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { FormControl, FormGroup } from '@angular/forms';
+import { debounceTime, switchMap, tap } from 'rxjs';
 import { Category } from '../models/category.model';
 import { Product } from '../models/product.model';
+
+/** Looks for products while the guest types. Made by a page, and ends with it. */
+export class MenuSearch {
+  readonly form = new FormGroup({ term: new FormControl('', { nonNullable: true }) });
+  /** One list for each category; null while nothing is looked for. */
+  readonly results = signal<Product[][] | null>(null);
+  readonly isRunning = signal(false);
+
+  constructor(find: (term: string) => Promise<Product[][] | null>) {
+    this.form.controls.term.valueChanges
+      .pipe(
+        tap(() => this.isRunning.set(true)),
+        debounceTime(700),
+        switchMap(find),
+        takeUntilDestroyed(),
+      )
+      .subscribe((results) => {
+        this.results.set(results);
+        this.isRunning.set(false);
+      });
+  }
+}
 
 /**
  * The products of a category that answer to the term, or to one word of it unless `wholeTerm` is set: by name, description or a

@@ -1,9 +1,9 @@
 import { Directive, booleanAttribute, computed, inject, input } from '@angular/core';
 import { Router } from '@angular/router';
+import { pictureAddress } from '../models/menu-metadata';
 import { Product } from '../models/product.model';
 import { Restaurant } from '../models/restaurant.model';
 import { ProductForm } from '../product/product-form';
-import { CoreEnvironment } from '../settings/core-environment';
 import { EventStateActions } from '../state/event-state-actions.service';
 import { ProductClickedEvent } from '../state/event.models';
 
@@ -34,10 +34,7 @@ export abstract class ProductCardBase {
   protected readonly router = inject(Router);
   private readonly events = inject(EventStateActions);
 
-  readonly getProductImage = computed(() => {
-    const file = this.product()?.imagefilename;
-    return file ? `${this.imagePath() ?? ''}${file}` : (CoreEnvironment.emptyProductImage ?? '');
-  });
+  readonly getProductImage = computed(() => pictureAddress(this.imagePath(), this.product()?.imagefilename));
 
   /** Reports the tap and lets the card add its product. Tells whether it did. */
   async productClick(isCounted: boolean): Promise<boolean> {

@@ -8,7 +8,7 @@ import { BasketProduct } from './basket-product.model';
 import { Discount, Donation, Fee } from './charge.model';
 import { OrderCustomField } from './custom-field.model';
 import { DeliveryAddress } from './delivery.model';
-import { findProductByProperty } from './menu-lookups';
+import { menuProductOf } from './menu-lookups';
 import { OloReward } from './olo-reward.model';
 import { OrderBase } from './order.base';
 import { Product } from './product.model';
@@ -172,8 +172,8 @@ export class Basket extends OrderBase {
     if (all) return this.products.length;
     const menu = this.restaurant?.menu;
     if (this.isEmpty() || !menu) return undefined;
-    return this.products.filter(({ productId }) => {
-      const product = findProductByProperty('id', productId, menu);
+    return this.products.filter((line) => {
+      const product = menuProductOf(line, menu);
       return product && !product.category?.hiddenCategory();
     }).length;
   }

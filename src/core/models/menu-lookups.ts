@@ -4,6 +4,12 @@ import type { Menu } from './menu.model';
 import type { ModifierOption, OptionGroup } from './option-group.model';
 import type { Product } from './product.model';
 
+/** Lines name their product in one of two ways. */
+interface ProductReference {
+  productId?: number;
+  productid?: number;
+}
+
 /** The first product whose field has this value. Of nested categories only the innermost are searched. */
 export function findProductByProperty(
   property: keyof Product,
@@ -18,6 +24,11 @@ export function findProductByProperty(
     return undefined;
   };
   return Array.isArray(menu?.categories) ? search(menu.categories) : undefined;
+}
+
+/** What the menu says of a line; nothing when it no longer has the product. */
+export function menuProductOf(line: ProductReference, menu: Menu | null | undefined): Product | undefined {
+  return findProductByProperty('id', line.productId ?? line.productid, menu);
 }
 
 /** Whether something of the category can be had at the time of the order. */

@@ -1,3 +1,4 @@
+import { CoreEnvironment } from '../settings/core-environment';
 import { Logger } from '../util/logger.service';
 
 /** A picture of a category, product or option; the group says where it is shown. */
@@ -35,6 +36,11 @@ export function hasMetadata(item: WithMetadata | null | undefined, key: string, 
 /** The file of the first picture of a group. */
 export function imageFile(images: MenuImage[] | null | undefined, group: string | undefined): string | undefined {
   return Array.isArray(images) ? images.find((image) => image.groupname === group)?.filename : undefined;
+}
+
+/** Where the picture of a product is, or the one for products without; each file name continues the path of the menu. */
+export function pictureAddress(path: string | null | undefined, file: string | null | undefined): string {
+  return file ? `${path ?? ''}${file}` : (CoreEnvironment.emptyProductImage ?? '');
 }
 
 /**

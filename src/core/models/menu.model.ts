@@ -33,7 +33,7 @@ export class Menu extends BaseModel {
     }
   }
 
-  /** Of the top level, like the other look-ups here. */
+  /** A product of the top level, like the other look-ups here. */
   getProductById(id: number): Product | undefined {
     return this.products().find((product) => product.id === id);
   }

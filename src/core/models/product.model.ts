@@ -6,7 +6,15 @@ import { HandoffMode } from './basket-mode';
 import { Basket } from './basket.model';
 import type { Category } from './category.model';
 import { findProductByProperty } from './menu-lookups';
-import { availabilityRecords, hasMetadata, imageFile, MenuImage, metadataValue, slugify } from './menu-metadata';
+import {
+  availabilityRecords,
+  hasMetadata,
+  imageFile,
+  MenuImage,
+  metadataValue,
+  pictureAddress,
+  slugify,
+} from './menu-metadata';
 import type { Menu } from './menu.model';
 import { ExclusiveInfo, MetadataEntry, ProductAddRule } from './metadata.model';
 import type { OptionGroup } from './option-group.model';
@@ -64,7 +72,7 @@ export class Product extends BaseModel {
   metadata: MetadataEntry[] = [];
   /** What comes along when this product is added. */
   productAddRules?: ProductAddRule[];
-  /** Its own rules, else its category's. */
+  /** When it may be ordered: by its own rules, else by its category's. */
   metaAvailability?: AvailabilityRule[];
   isExclusive = false;
   exclusiveInfo?: ExclusiveInfo;
@@ -101,7 +109,7 @@ export class Product extends BaseModel {
 
   getProductImage(menu: Menu): string {
     const file = imageFile(this.images, 'mobile-webapp-menu') ?? menu.getCategoryByProduct(this)?.images?.[0]?.filename;
-    return file ? menu.imagepath + file : (CoreEnvironment.emptyProductImage ?? '');
+    return pictureAddress(menu.imagepath, file);
   }
 
   /** Whether it may be ordered at the basket's wanted time, there or at another restaurant. */

@@ -30,6 +30,6 @@ export class PunchhAppleConnect extends BaseModel {
   }
 }
 
-/** Its name among the identity providers. */
+/** The name that this record has among the identity providers. */
 export const AppleConnectRequest = PunchhAppleConnect;
 export type AppleConnectRequest = PunchhAppleConnect;

@@ -42,7 +42,7 @@ export interface MParticleProductData {
   name: string;
   /** The name again: that is how the service knows our products. */
   sku: string;
-  /** Of one piece. */
+  /** What one piece costs. */
   cost: number;
   quantity: number;
   /** What the restaurant notes about the product; an empty text for nothing. */

@@ -18,4 +18,12 @@ export class PerformanceTraces {
   stop(traceName: string): void {
     if (Capacitor.isNativePlatform()) plugin.stopTrace({ traceName }).catch(() => undefined);
   }
+
+  /** From now until the work ends, well or badly. Gives the work back. */
+  time<Work extends Promise<unknown>>(traceName: string, work: Work): Work {
+    this.start(traceName);
+    const stop = () => this.stop(traceName);
+    work.then(stop, stop);
+    return work;
+  }
 }

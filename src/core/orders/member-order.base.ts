@@ -1,7 +1,7 @@
 import { Directive, Signal, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
-import { tellGuest } from '../facade/alerts';
+import { Question, tellGuest } from '../facade/alerts';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { Order } from '../models/order.model';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
@@ -31,9 +31,20 @@ export abstract class MemberOrderBase {
 
   async handleFavorite(order: Order): Promise<void> {
     const favorite = this.favorite();
-    const change = favorite ? this.orders.deleteFavoriteOrder(favorite) : this.orders.favoriteThisOrder(order);
+    const change = favorite
+      ? this.orders.deleteFavoriteOrder(favorite, this.removalWords())
+      : this.orders.favoriteThisOrder(order, this.favoriteWords());
     // Whoever it fails for has been told why.
     await change.catch(() => undefined);
+  }
+
+  /** What a page asks in words of its own when the order becomes a favourite, and when it shall be none any more. */
+  protected favoriteWords(): Question {
+    return {};
+  }
+
+  protected removalWords(): Question {
+    return {};
   }
 
   /** Whether the order was cancelled or taken back. When the platform refuses, the guest hears it. */

@@ -17,7 +17,7 @@ import { MemberOrderBase } from './member-order.base';
 /** All about one placed order, or one favourite of the member's: a page that is named by its address, or a dialog. */
 @Directive()
 export abstract class OrderDetailsBase extends MemberOrderBase implements OnDestroy {
-  /** Of a dialog; a page takes it from the address. */
+  /** Which order a dialog shows; a page takes it from the address. */
   readonly id = input<string | number | null>();
   readonly isModalView = input(false);
   readonly orderType = input<'recent' | 'favorite'>('recent');

@@ -8,7 +8,6 @@ import { Basket } from '../models/basket.model';
 import { FavoriteOrder } from '../models/favorite-order.model';
 import { Order } from '../models/order.model';
 import { GlobalService } from '../shell/global.service';
-import { ProductService } from '../shell/product.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { Dispatched } from '../state/dispatcher';
 import { orderingFailure } from '../util/ordering-failure';
@@ -25,7 +24,6 @@ export abstract class OrderReorderBase {
   protected readonly router = inject(Router);
   protected readonly text = texts();
   private readonly global = inject(GlobalService);
-  private readonly products = inject(ProductService);
 
   /**
    * The whole way from a tap on "Reorder" to the bag: asks before it throws away what is in there, and whether to go on without
@@ -75,14 +73,7 @@ export abstract class OrderReorderBase {
   async setDelivery(order: Order): Promise<void> {
     const { basket, selectedLocation } = this.state();
     try {
-      await this.global.beginOrder({
-        actions: this.actions,
-        store: this.actions.getStore(),
-        products: this.products,
-        location: selectedLocation!,
-        address: order.deliveryaddress,
-        basket,
-      });
+      await this.global.beginOrder(selectedLocation!, { address: order.deliveryaddress, basket });
     } catch (failure) {
       const text = orderingFailure(failure).message;
       await tellGuest(this.actions, { title: "Sorry, something's wrong", text, isPlainText: true, button: 'Okay' });

@@ -1,9 +1,9 @@
+import { addressLine } from '../models/address-line';
 import { Menu } from '../models/menu.model';
 import { Order } from '../models/order.model';
 import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import {
-  addressLine,
   handoffInstructions,
   isHiddenLine,
   mayArrive,
@@ -101,9 +101,9 @@ test.each<[string, object, boolean, boolean]>([
 test('the address is where the food is handed over', () => {
   const deliveryaddress = { streetaddress: '12 Oak Ave', building: 'Apt 4', city: 'Dayton', zipcode: '45402' };
   expect(addressLine(placeOf(order()))).toBe('210 Main St, Dayton, OH');
-  expect(addressLine(placeOf(order({ deliverymode: 'dispatch', deliveryaddress })))).toBe(
-    '12 Oak Ave Apt 4, Dayton, 45402',
-  );
+  const door = placeOf(order({ deliverymode: 'dispatch', deliveryaddress }));
+  expect(addressLine(door)).toBe('12 Oak Ave, Dayton, 45402');
+  expect(addressLine(door, { withBuilding: true })).toBe('12 Oak Ave Apt 4, Dayton, 45402');
 });
 
 test('lines that the menu hides and gifts to charity show nowhere', () => {

@@ -1,6 +1,7 @@
+import { Place } from '../models/address-line';
 import { Basket } from '../models/basket.model';
 import { BasketProduct } from '../models/basket-product.model';
-import { findProductByProperty } from '../models/menu-lookups';
+import { menuProductOf } from '../models/menu-lookups';
 import { Order } from '../models/order.model';
 import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
@@ -12,9 +13,6 @@ import { readyCountdown } from './ready-countdown';
  * How screens speak of a placed order: what became of it, when and where it is to be had. All read the one record and change
  * nothing, so that a card, its details, the confirmation and the page of an arrival say the same.
  */
-
-/** A restaurant, or a door to which food is brought: they name their postal code differently. */
-export type Place = Partial<Record<'streetaddress' | 'building' | 'city' | 'state' | 'zip' | 'zipcode', string | null>>;
 
 const SCHEDULE = 'h:mm a, MMM Do';
 
@@ -33,7 +31,7 @@ export function isFetched(order: Order): boolean {
   return order.isPickup() || order.isDriveThru();
 }
 
-/** Its state by itself: "In Progress", "Scheduled 5:30 pm, Jan 3rd". */
+/** How far the order is: "In Progress", "Scheduled 5:30 pm, Jan 3rd". */
 export function orderState(order: Order): string {
   if (order.status === 'Pending Manual Fire') return 'Order Not Started';
   const ready = order.isScheduledOrder() && readyMoment(order);
@@ -92,16 +90,6 @@ export function placeOf(order: Order, restaurant = order.restaurant): Place | nu
   return (order.isDelivery() ? order.deliveryaddress : restaurant) ?? null;
 }
 
-/** "12 Oak Ave Apt 4, Dayton, OH 45402", as far as it is known. */
-export function addressLine(place?: Place | null): string {
-  const { streetaddress, building, city, state, zip, zipcode } = place ?? {};
-  const parts = [[streetaddress, building], [city], [state, zip ?? zipcode]];
-  return parts
-    .map((words) => words.filter(Boolean).join(' '))
-    .filter(Boolean)
-    .join(', ');
-}
-
 /** Every line that was ordered: those that can be had again come first. */
 export function orderedLines({ products, unavailableproducts }: Order): BasketProduct[] {
   return [...(products ?? []), ...(unavailableproducts ?? [])];
@@ -121,7 +109,7 @@ export function furtherItems({ length }: BasketProduct[]): string {
 
 /** Lines that no list of an order shows: what the menu hides, and gifts to charity. */
 export function isHiddenLine(line: BasketProduct, restaurant?: Restaurant | null): boolean {
-  const product = findProductByProperty('id', line.productId ?? line.productid, restaurant?.menu);
+  const product = menuProductOf(line, restaurant?.menu);
   return !!product?.category?.hiddenCategory() || /tarno cares/i.test(line.name ?? '');
 }
 

@@ -59,7 +59,9 @@ export class OrderService extends OrderActionsBase {
 
   /** Whether the control with which a guest shares where she is may show. */
   canDisplayArrivalNotificationButton(order: Order, restaurant?: Restaurant | null): boolean {
-    return mayArrive(order, restaurant, !!CoreEnvironment.isMobileApp || this.platform.is('mobileweb'));
+    // A kiosk has a touch screen like a phone, but it is already there.
+    const isCarried = !!CoreEnvironment.isMobileApp || (!CoreEnvironment.isKiosk && this.platform.is('mobileweb'));
+    return mayArrive(order, restaurant, isCarried);
   }
 
   hiddenProduct(line: BasketProduct, restaurant?: Restaurant | null): boolean {

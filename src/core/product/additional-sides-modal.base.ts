@@ -11,7 +11,7 @@ interface NestedSlide {
   copy: OptionFormGroup;
   /** The option on the slide before. */
   source: OptionFormGroup;
-  /** Its group, as it was before the tap that opened it. */
+  /** The group of that option, as it was before the tap that opened it. */
   before: ModifierFormGroup;
 }
 

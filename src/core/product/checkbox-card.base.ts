@@ -91,14 +91,6 @@ export abstract class CheckboxCardBase {
     return !!this.option && !!this.productForm()?.hasNestedModifiers(this.option);
   }
 
-  /** The entry that tells which part the option plays on a pizza. */
-  pizzaRadio(pattern?: string, value?: string): MetadataEntry | null {
-    if (value && !pattern) return null;
-    const key = new RegExp(pattern ?? PIZZA_MARKS);
-    const found = this.entries.find((entry) => key.test(entry.key) && (!value || entry.value === value));
-    return found ?? null;
-  }
-
   /** Chosen, but less of it than there could be. */
   showHalf(): boolean {
     const option = this.option?.value;
@@ -109,10 +101,6 @@ export abstract class CheckboxCardBase {
   showIcon(flavour: string): boolean {
     const flavours = metadataJson(metadataValue(this.option?.value, 'flavor-preference-data'), logger);
     return Array.isArray(flavours) && flavours.some(({ key }: { key?: string }) => key === flavour);
-  }
-
-  showPremium(): boolean {
-    return this.entries.some(({ key }) => key === 'premium');
   }
 
   /** What there is to read about the option. */
@@ -139,5 +127,19 @@ export abstract class CheckboxCardBase {
 
   private get entries(): MetadataEntry[] {
     return this.option?.value.metadata ?? [];
+  }
+
+  // For the templates of brands.
+
+  /** The entry that tells which part the option plays on a pizza. */
+  pizzaRadio(pattern?: string, value?: string): MetadataEntry | null {
+    if (value && !pattern) return null;
+    const key = new RegExp(pattern ?? PIZZA_MARKS);
+    const found = this.entries.find((entry) => key.test(entry.key) && (!value || entry.value === value));
+    return found ?? null;
+  }
+
+  showPremium(): boolean {
+    return this.entries.some(({ key }) => key === 'premium');
   }
 }

@@ -4,10 +4,10 @@ import { ModifierFormValue } from './product-form-groups';
 
 type WithMetadata = Pick<ModifierFormValue, 'metadata'>;
 
-/** Its options are halves, or one is the whole. */
+/** Whether the options of a group are halves, or one is the whole. */
 export const hasHalves = (group: WithMetadata) => !!metadataValue(group, 'sides');
 
-/** A new choice takes its share from the others. */
+/** Whether a new choice takes its share from the others. */
 export const isSharedOut = (group: WithMetadata) => hasHalves(group) || hasMetadata(group, 'distribute', 'auto');
 
 /** What a guest should know of a group's limits now: why it takes no more, or how much it still wants. */

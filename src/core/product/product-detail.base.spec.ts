@@ -1,7 +1,7 @@
 import { HttpErrorResponse } from '@angular/common/http';
-import { Component, Type } from '@angular/core';
+import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { provideRouter, Router } from '@angular/router';
+import { ActivatedRoute, convertToParamMap, Params, provideRouter, Router } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
 import { basketAt, facadeWith, offline, refusal, restaurant } from '../facade/facade-fixture';
 import { BasketProduct } from '../models/basket-product.model';
@@ -13,16 +13,21 @@ import { ProductDetailBase } from './product-detail.base';
 @Component({ template: '' })
 class LayoutComponent extends ProductDetailBase {}
 
-function draw(inputs: object = {}, component: Type<ProductDetailBase> = LayoutComponent) {
+function draw(inputs: object = {}, query: Params = {}) {
   const availability = { itemAvailableNow: vi.fn(async () => true), lastItemAdded: null };
   TestBed.configureTestingModule({
-    providers: [provideTranslateService(), provideRouter([]), { provide: AvailabilityService, useValue: availability }],
+    providers: [
+      provideTranslateService(),
+      provideRouter([]),
+      { provide: AvailabilityService, useValue: availability },
+      { provide: ActivatedRoute, useValue: { snapshot: { queryParamMap: convertToParamMap(query) } } },
+    ],
   });
   const { now, dispatch } = facadeWith();
   dispatch('SET_BASKET', basketAt(101, { deliverymode: 'delivery' }));
   const navigate = vi.spyOn(TestBed.inject(Router), 'navigate').mockResolvedValue(true);
   const addToBag = vi.fn<() => Promise<void>>(async () => undefined);
-  const fixture = TestBed.createComponent(component);
+  const fixture = TestBed.createComponent(LayoutComponent);
   const given = {
     productForm: { addToBag, hasNestedCustomErrors: () => false, productFormGroup: { value: { modifiers: [] } } },
     selectedLocation: restaurant(101, { slug: 'main' }),
@@ -56,6 +61,17 @@ test('a changed line leads back to the bag', async () => {
   layout.addToBag();
   await layout.addToBasketBusy();
   expect(navigate).toHaveBeenCalledExactlyOnceWith(['/order', 'my-bag']);
+});
+
+test.each([
+  ['a page goes on through its offer', false, 2, [['/order', 'my-bag', '505'], { queryParams: undefined }]],
+  ['a modal above it has no part in that', true, 1, undefined],
+])('%s', async (_, modalView, lines, route) => {
+  const { layout, addToBag, navigate } = draw({ modalView }, { offerId: '505', addAmount: '2' });
+  layout.addToBag();
+  await layout.addToBasketBusy();
+  expect(addToBag).toHaveBeenCalledTimes(lines);
+  expect(navigate.mock.calls).toEqual(route ? [route] : []);
 });
 
 test.each([

@@ -1,11 +1,11 @@
 import { Directive, NgZone, afterNextRender, computed, inject, input, model, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { Router } from '@angular/router';
+import { ActivatedRoute, Router } from '@angular/router';
 import { tellGuest } from '../facade/alerts';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { BasketProduct } from '../models/basket-product.model';
 import { Category } from '../models/category.model';
-import { metadataValue } from '../models/menu-metadata';
+import { metadataValue, pictureAddress } from '../models/menu-metadata';
 import { Menu } from '../models/menu.model';
 import { MetadataEntry } from '../models/metadata.model';
 import { Product } from '../models/product.model';
@@ -19,9 +19,11 @@ import { Logger } from '../util/logger.service';
 import { AvailabilityService } from './availability.service';
 import { metadataJson } from './metadata-json';
 import { Obstacle, obstacleTo } from './obstacle';
+import { offerRoute, readOffer } from './offer-route';
 import { PdpFormType } from './pdp';
 import { PdpService } from './pdp.service';
 import { ProductDetailOptionsBase } from './product-detail-options.base';
+import { repeatedAdd } from './repeated-add';
 
 /** A mark of a product, such as its roast. */
 export interface ProductMark {
@@ -44,9 +46,9 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
   readonly selectedMenu = input.required<Menu>();
   readonly selectedCategory = input<Category | null>();
   readonly categoryProduct = input.required<Product>();
-  /** Of the product as it is configured, times its quantity. */
+  /** What the product costs as it is configured, times its quantity. */
   readonly cost = input(0);
-  /** Of one item. */
+  /** The calories of one item. */
   readonly baseCalories = input(0);
   readonly maxCalories = input(0);
   /** The line of the bag that is edited; null for a new item. */
@@ -67,6 +69,8 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
   protected readonly actions = inject(AppStateActions);
   protected readonly availability = inject(AvailabilityService);
   protected readonly router = inject(Router);
+  protected readonly route = inject(ActivatedRoute);
+  protected readonly addLines = repeatedAdd();
 
   private readonly pdp = inject(PdpService);
   private readonly popovers = inject(PopoverService);
@@ -131,8 +135,7 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
   }
 
   getProductImage(): string {
-    const { imagefilename } = this.categoryProduct();
-    return imagefilename ? this.selectedMenu().imagepath + imagefilename : (CoreEnvironment.emptyProductImage ?? '');
+    return pictureAddress(this.selectedMenu().imagepath, this.categoryProduct().imagefilename);
   }
 
   /** A mark in the product's metadata, alone or as the first of a list. */
@@ -150,18 +153,38 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
     }
     if (CoreEnvironment.redirectToCartAfterAddItem || isEdited) {
       await this.router.navigate(['/order', 'my-bag']);
+      return;
+    }
+    const next = offerRoute(this.offer, this.selectedLocation());
+    if (next) {
+      await this.router.navigate(next.path, { queryParams: next.queryParams });
     } else {
-      this.availability.lastItemAdded = name;
+      this.leaveWordForMenu(name);
       await this.router.navigate(this.menuLink());
     }
   }
 
+  /** The menu page tells that the product is in the bag. */
+  protected leaveWordForMenu(name: string): void {
+    this.availability.lastItemAdded = name;
+  }
+
   protected async sendToBag(): Promise<void> {
-    await this.productForm().addToBag(false, this.analyticsAddSource());
+    await this.addLines(this.productForm(), this.lineCount, false, this.analyticsAddSource());
+  }
+
+  /** Some offers take two of the same. */
+  protected get lineCount(): number {
+    return !this.modalView() && !this.basketProduct() && this.offer.addAmount > 1 ? 2 : 1;
   }
 
   protected checkAvailability(): Promise<boolean> {
     return this.availability.itemAvailableNow(this.selectedLocation(), this.categoryProduct());
+  }
+
+  /** What the address of the page says. A modal lies over a page whose address is not its own. */
+  private get offer() {
+    return readOffer(this.route.snapshot.queryParamMap);
   }
 
   private async add(): Promise<void> {

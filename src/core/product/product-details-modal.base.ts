@@ -1,8 +1,7 @@
 import { Directive, computed, input } from '@angular/core';
-import { metadataValue } from '../models/menu-metadata';
+import { metadataValue, pictureAddress } from '../models/menu-metadata';
 import { MetadataEntry } from '../models/metadata.model';
 import { Product } from '../models/product.model';
-import { CoreEnvironment } from '../settings/core-environment';
 import { modalCloser } from '../shell/modal-closer';
 import { Logger } from '../util/logger.service';
 import { metadataJson } from './metadata-json';
@@ -64,8 +63,7 @@ export abstract class ProductDetailsModalBase {
 
   getProductImage(mobile = false): string {
     const { categorymobileimagefilename, categoryimagefilename } = this.categoryProduct() ?? {};
-    const file = (mobile && categorymobileimagefilename) || categoryimagefilename;
-    return file ? this.imagePath() + file : (CoreEnvironment.emptyProductImage ?? '');
+    return pictureAddress(this.imagePath(), (mobile && categorymobileimagefilename) || categoryimagefilename);
   }
 }
 

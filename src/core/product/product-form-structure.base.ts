@@ -102,10 +102,6 @@ export abstract class ProductFormStructure {
     return isRequired(control.value);
   }
 
-  hasSelectedOption(group: ModifierFormGroup, excluded: number[] = []): boolean {
-    return group.value.options.some((option) => isChosen(option) && !excluded.includes(option.id));
-  }
-
   isHidden(group: ModifierFormGroup): boolean {
     return group.value.hidden;
   }
@@ -117,22 +113,8 @@ export abstract class ProductFormStructure {
     );
   }
 
-  modifierHasOptions(group: ModifierFormGroup): boolean {
-    return group.value.options.some(({ modifiers }) => modifiers.length > 0);
-  }
-
-  /** The product's own group with the id of this control. */
-  isTopTier(control: ModifierFormGroup | OptionFormGroup, product = this.productFormGroup): ModifierFormValue | null {
-    return product.value.modifiers.find(({ id }) => id === control.value.id) ?? null;
-  }
-
   howManySelected(group: ModifierFormGroup): number {
     return totalOf(group.value.options);
-  }
-
-  /** "1 of 2 Selected". */
-  howManyAreSelectedLabel(group: ModifierFormGroup): string {
-    return `${this.howManySelected(group)} of ${mostOf(group.value, group.value.options.length)} Selected`;
   }
 
   /** The restaurant's own words, else "Choose 1" or "Choose Up to 3". */
@@ -160,5 +142,25 @@ export abstract class ProductFormStructure {
         this.validateGroups(controls.modifiers.controls, isShown && value.selected);
       }
     }
+  }
+
+  // For the templates of brands.
+
+  hasSelectedOption(group: ModifierFormGroup, excluded: number[] = []): boolean {
+    return group.value.options.some((option) => isChosen(option) && !excluded.includes(option.id));
+  }
+
+  modifierHasOptions(group: ModifierFormGroup): boolean {
+    return group.value.options.some(({ modifiers }) => modifiers.length > 0);
+  }
+
+  /** The product's own group with the id of this control. */
+  isTopTier(control: ModifierFormGroup | OptionFormGroup, product = this.productFormGroup): ModifierFormValue | null {
+    return product.value.modifiers.find(({ id }) => id === control.value.id) ?? null;
+  }
+
+  /** "1 of 2 Selected". */
+  howManyAreSelectedLabel(group: ModifierFormGroup): string {
+    return `${this.howManySelected(group)} of ${mostOf(group.value, group.value.options.length)} Selected`;
   }
 }

@@ -23,7 +23,7 @@ export class ProductForm extends ProductFormRules {
   /** Why the first of two tries to add the product failed. */
   autoAddFail: unknown = null;
 
-  /** Of one item, whatever its quantity. */
+  /** What one item costs with its choices, whatever its quantity. */
   async calculateCostAndCalories(): Promise<CostAndCalories> {
     const { cost, basecalories, maxcalories } = this.categoryProduct;
     const choices = costOfChoices(this.productFormGroup.value.modifiers);

@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute, provideRouter, Router } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
 import { BehaviorSubject } from 'rxjs';
-import { Answers, basketAt, facadeWith, offline, restaurant } from '../facade/facade-fixture';
+import { Answers, basketAt, facadeWith, member, offline, restaurant } from '../facade/facade-fixture';
 import { BasketProduct } from '../models/basket-product.model';
 import { Menu } from '../models/menu.model';
 import { OptionGroup } from '../models/option-group.model';
@@ -93,4 +93,15 @@ test('options that do not arrive can be asked for again', async () => {
   await vi.waitFor(() => expect(load.hasFailed()).toBe(true));
   load.repeat();
   await vi.waitFor(() => expect(page.productForm()).toBeTruthy());
+});
+
+test("pulled down, reads a member's orders again and goes on at once", async () => {
+  const { page, sent, dispatch } = open('classic', { favoriteOrders: offline });
+  const complete = vi.fn();
+  page.doRefresh({ complete });
+  expect(sent).toEqual([]);
+  dispatch('AUTHENTICATE', member());
+  page.doRefresh({ complete });
+  expect(complete).toHaveBeenCalledTimes(2);
+  await vi.waitFor(() => expect(sent).toEqual(['favoriteOrders', 'recent']));
 });

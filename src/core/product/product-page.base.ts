@@ -24,6 +24,7 @@ import { ProductViewedEvent } from '../state/event.models';
 import { toUSD } from '../util/number';
 import { UtilService } from '../util/util.service';
 import { BagMoveService } from './bag-move.service';
+import { isAt } from './is-at';
 import { PdpFormType, PdpLayout } from './pdp';
 import { costOfChoices } from './product-configuration';
 import { ProductForm } from './product-form';
@@ -50,9 +51,9 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
     () => this.named(PdpFormType, 'pdp-form') ?? (this.modalView() ? PdpFormType.MODAL_DEFAULT : PdpFormType.DEFAULT),
   );
   readonly productForm = signal<ProductForm | null>(null);
-  /** Of all that is ordered here. */
+  /** What all that is ordered here costs. */
   readonly cost = computed(() => toUSD(this.item().cost * (this.choices()?.quantity ?? 1)));
-  /** Of one item. */
+  /** The calories of one item. */
   readonly baseCalories = computed(() => this.item().baseCalories);
   readonly maxCalories = computed(() => this.item().maxCalories);
   /** Ends the ids of the page's elements: older product pages stay in the document. */
@@ -173,6 +174,15 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
     return lines.find((line) => String(line.id) === String(id)) ?? null;
   }
 
+  /** For the guest who pulls the page down: a member's orders are read again. What she has chosen here stays as it is. */
+  doRefresh(refresher?: { complete(): unknown }): void {
+    if (this.selectors.now().authentication) {
+      const lists = [this.actions.getFavoriteOrders(true), this.actions.getRecentOrders(true)];
+      for (const list of lists) list.catch(() => undefined);
+    }
+    refresher?.complete();
+  }
+
   /** Scrolls to an element of the layout. */
   handleScroll(elementId: string): void {
     const content = this.content();
@@ -193,8 +203,7 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
 
   /** Nothing has to be loaded when the guest comes from the restaurant's menu. */
   private async bringOrderTo(slug: string): Promise<void> {
-    const { selectedLocation: place, basket } = this.selectors.now();
-    if (place?.slug === slug && place.menu && basket?.vendorid === place.id) return;
+    if (isAt(this.selectors.now(), slug)) return;
     try {
       await this.bagMove.goTo(slug, this.visit, async () => {
         if (!(await this.actions.getLocation(slug))) await this.router.navigate(['/order'], { replaceUrl: true });
@@ -228,7 +237,7 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
   }
 }
 
-/** Of one item with its choices. Options count among the calories only where the settings say so. */
+/** Cost and calories of one item with its choices. Options count among the calories only where the settings say so. */
 function costOf(product: Product | null, value: ProductFormValue | null): CostAndCalories {
   const choices = costOfChoices(value?.modifiers ?? []);
   const counted = CoreEnvironment.dynamicCalories ? choices : new CostAndCalories();

@@ -307,10 +307,6 @@ export interface Settings {
   locationAvailabilityButton?: string;
   deliveryTimeDescription?: string;
 
-  // Rewards
-
-  rewardsAreOpen?: boolean; // whether screens lead members to their rewards
-
   // Analytics and engagement
   enableGTMTracking?: boolean;
   enableFirebaseAnalytics?: boolean;

@@ -20,7 +20,6 @@ export abstract class AlertModalBase {
   readonly favoriteForm = inject(NonNullableFormBuilder).group({
     name: ['', [Validators.required, Validators.maxLength(24)]],
   });
-  /** Its controls. */
   readonly form = this.favoriteForm.controls;
 
   constructor() {

@@ -4,6 +4,7 @@ import { AppStateActions } from '../facade/app-state-actions.service';
 import { AlertModalConfig } from '../models/alert-modal-config.model';
 import { Logger } from '../util/logger.service';
 import { onDemand } from '../util/on-demand';
+import { giveAnswer } from './alert-answer';
 import type { AlertModalBase } from './alert-modal.base';
 import { BRAND_SCREENS } from './brand-screens';
 import { ModalController } from './modal-controller.adapter';
@@ -40,17 +41,8 @@ export class AlertService {
     if (result?.role === 'confirm') this.actions.confirmAlert();
     if (result?.role === 'cancel') this.actions.discardAlert();
     this.actions.closeAlertModal();
-    this.answer(config, result?.role === 'confirm');
+    giveAnswer(config, result?.role === 'confirm');
     return result && wording(result);
-  }
-
-  /** An owner that fails over the answer has still had it: the caller must not take the alert for one that never showed. */
-  private answer({ callback }: AlertModalConfig, confirmed: boolean): void {
-    try {
-      callback?.(confirmed);
-    } catch (failure) {
-      this.logger.error('The owner of an alert failed', failure);
-    }
   }
 
   private async show(

@@ -54,14 +54,6 @@ export class DashboardService {
     return this.text(`Common.Greeting.${time}`);
   }
 
-  checkRewardViewed(reward: Pick<LoyaltyStoreOffer, 'getPurchaseId'>): boolean {
-    return !!(this.state().viewedRewards as Maybe<unknown[]>)?.includes(reward.getPurchaseId());
-  }
-
-  checkChallengeTabViewed(): boolean {
-    return this.state().viewedChallengeTab;
-  }
-
   /** "12/27" of a card that is good until "2027-12". */
   formatExpiration(date: string): string {
     return `${date.slice(-2)}/${date.slice(2, 5).replace('-', '')}`;
@@ -69,13 +61,6 @@ export class DashboardService {
 
   reformatBday(event: Event, form: FormGroup): void {
     this.reformatDate(event, form, 'birthday');
-  }
-
-  /** What the member has, and how much the next reward costs that she can't have yet. */
-  punchhPointBalanceInfo(rewards: LoyaltyStoreOffer[]): { userBalance: number | null; nextLevel: number | null } {
-    const userBalance = this.state().loyaltyPoints?.currentPoints ?? null;
-    const dearer = this.sortRewards(rewards, true).find((reward) => userBalance && reward.getPrice() > userBalance);
-    return { userBalance, nextLevel: dearer?.getPrice() ?? null };
   }
 
   /** By price, the cheapest first and without what has no price; else what runs out first, where the program tells. */
@@ -94,11 +79,6 @@ export class DashboardService {
   /** Whether the restaurant is one of the member's favourites. */
   setHeartForFavoriteLocation(restaurant: Maybe<Restaurant>, favorites: Maybe<Restaurant[]>): boolean {
     return !!this.favorite(restaurant, favorites);
-  }
-
-  /** A favourite chosen in the loyalty program can only be changed there. */
-  canEditFavoriteLocation(restaurant: Maybe<Restaurant>, favorites: Maybe<Restaurant[]>): boolean {
-    return !this.favorite(restaurant, favorites)?.externalFavorite;
   }
 
   /**
@@ -133,6 +113,28 @@ export class DashboardService {
       button: text('buttonLabel'),
       closeButton: text('closeButton'),
     });
+  }
+
+  // For other brands.
+
+  checkRewardViewed(reward: Pick<LoyaltyStoreOffer, 'getPurchaseId'>): boolean {
+    return !!(this.state().viewedRewards as Maybe<unknown[]>)?.includes(reward.getPurchaseId());
+  }
+
+  checkChallengeTabViewed(): boolean {
+    return this.state().viewedChallengeTab;
+  }
+
+  /** What the member has, and how much the next reward costs that she can't have yet. */
+  punchhPointBalanceInfo(rewards: LoyaltyStoreOffer[]): { userBalance: number | null; nextLevel: number | null } {
+    const userBalance = this.state().loyaltyPoints?.currentPoints ?? null;
+    const dearer = this.sortRewards(rewards, true).find((reward) => userBalance && reward.getPrice() > userBalance);
+    return { userBalance, nextLevel: dearer?.getPrice() ?? null };
+  }
+
+  /** A favourite chosen in the loyalty program can only be changed there. */
+  canEditFavoriteLocation(restaurant: Maybe<Restaurant>, favorites: Maybe<Restaurant[]>): boolean {
+    return !this.favorite(restaurant, favorites)?.externalFavorite;
   }
 }
 

@@ -1,5 +1,4 @@
 import { TestBed } from '@angular/core/testing';
-import { Router } from '@angular/router';
 import { provideStore, Store } from '@ngrx/store';
 import { provideTranslateService, TranslateService } from '@ngx-translate/core';
 import { AppStateActions } from '../facade/app-state-actions.service';
@@ -15,7 +14,6 @@ import { AppStateActionType as Type } from '../state/app-state';
 import { rootReducers } from '../state/root.reducers';
 import { storeConfig } from '../state/store-config';
 import { GlobalService } from './global.service';
-import { ProductService } from './product.service';
 
 const PRODUCTION = {
   showTimeReadyRange: true,
@@ -25,10 +23,14 @@ const PRODUCTION = {
   orderTimeOffsetMinutes: 20,
 };
 
-function setUp() {
+function setUp(actions: object = {}) {
   Object.assign(CoreEnvironment, PRODUCTION);
   TestBed.configureTestingModule({
-    providers: [provideStore(rootReducers, storeConfig), provideTranslateService({ lang: 'en' })],
+    providers: [
+      provideStore(rootReducers, storeConfig),
+      provideTranslateService({ lang: 'en' }),
+      { provide: AppStateActions, useValue: actions },
+    ],
   });
   const translate = TestBed.inject(TranslateService);
   translate.setTranslation('en', DefaultTranslations);
@@ -91,24 +93,25 @@ describe('beginning an order', () => {
     basketData?: object | null,
     { address, slug, effects = {} }: { address?: boolean; slug?: string; effects?: Record<string, () => unknown> } = {},
   ) {
-    const { service } = setUp();
-    const store = TestBed.inject(Store);
     const asked: string[] = [];
     const plain = (arg: unknown) => (arg instanceof AlertModalConfig ? `${arg.title} ${arg.description}` : arg);
-    const actions = new Proxy({} as AppStateActions, {
-      get:
-        (_, name: string) =>
-        (...args: unknown[]) => {
-          asked.push([name, ...args.map(plain).filter((arg) => typeof arg === 'string')].join(' '));
-          const result = effects[name]?.();
-          return name === 'openModalWithErrors' ? undefined : Promise.resolve(result);
-        },
-    });
+    const actions = new Proxy(
+      {},
+      {
+        get:
+          (_, name: string) =>
+          (...args: unknown[]) => {
+            asked.push([name, ...args.map(plain).filter((arg) => typeof arg === 'string')].join(' '));
+            const result = effects[name]?.();
+            return name === 'openModalWithErrors' ? undefined : Promise.resolve(result);
+          },
+      },
+    );
+    const { service } = setUp(actions);
     const restaurant = new Restaurant({ id: 1, storename: 'Main Street', ...location });
     const basket = basketData && new Basket({ vendorid: 1, timemode: 'asap', products: [line], ...basketData });
     const to = address ? new DeliveryAddress({ streetaddress: '1 Oak Ave' }) : null;
-    const router = {} as Router;
-    await service.beginOrderAt(router, actions, store, TestBed.inject(ProductService), restaurant, to, basket, slug);
+    await service.beginOrder(restaurant, { address: to, basket, slug });
     return asked.filter((name) => !/clearErrors|openModalWithErrors/.test(name));
   }
 

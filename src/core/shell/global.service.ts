@@ -1,9 +1,9 @@
 import { Injectable, inject } from '@angular/core';
-import { Router } from '@angular/router';
-import { Store } from '@ngrx/store';
-import { TranslateService } from '@ngx-translate/core';
+import type { Router } from '@angular/router';
+import type { Store } from '@ngrx/store';
+import type { TranslateService } from '@ngx-translate/core';
 import { tellGuest } from '../facade/alerts';
-import type { AppStateActions } from '../facade/app-state-actions.service';
+import { AppStateActions } from '../facade/app-state-actions.service';
 import { pickupModeAt } from '../facade/basket-copy';
 import { texts } from '../i18n/texts';
 import { Basket } from '../models/basket.model';
@@ -11,22 +11,19 @@ import { DeliveryAddress } from '../models/delivery.model';
 import { Order } from '../models/order.model';
 import { CategoryRedirect, ProductRedirect } from '../models/redirect.model';
 import { Restaurant } from '../models/restaurant.model';
-import { AppState } from '../state/app-state';
-import { RootState } from '../state/root.reducers';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
+import type { RootState } from '../state/root.reducers';
 import { Clock } from '../util/clock.service';
 import type { Dayjs } from '../util/date';
 import { Logger } from '../util/logger.service';
 import { ProductService } from './product.service';
 import { earliestReadyMoment, waitTimeLabel, waitTimeText } from './wait-time-label';
 
-/** Where an order shall begin, and what takes it there. */
-export interface OrderStart {
-  actions: AppStateActions;
-  store: Store<RootState>;
-  products: ProductService;
-  location: Restaurant;
+/** What the guest wants at the restaurant where her order begins. */
+export interface OrderWish {
   /** Where it shall be delivered to. */
   address?: DeliveryAddress | null;
+  /** What she has chosen so far. */
   basket?: Basket | null;
   /** Of the product or category to open afterwards. */
   slug?: string | null;
@@ -36,6 +33,9 @@ export interface OrderStart {
 @Injectable({ providedIn: 'root' })
 export class GlobalService {
   private readonly clock = inject(Clock);
+  private readonly actions = inject(AppStateActions);
+  private readonly state = inject(AppStateSelectors).now;
+  private readonly products = inject(ProductService);
   private readonly text = texts('Common.Labels');
   private readonly errorText = texts('Error');
   private readonly logger = new Logger('GlobalService');
@@ -64,73 +64,89 @@ export class GlobalService {
     };
   }
 
-  /** Records which lines of the basket the restaurant could not take over. */
-  handleNonTransferrableItems(store: Store<RootState>, actions: AppStateActions, location: Restaurant): void {
-    const names = now(store).itemsnottransferred;
-    if (!names?.length) return;
-    const opening = this.errorText('item_not_added_current_availability', { selectedLocation: location.storename });
-    actions.appendError(opening + names.join(', '));
-    actions.clearNonTransferable();
-  }
-
   /**
    * Takes the order to this restaurant: by another hand-off when it is there already, by a transfer of what is in the
    * basket, or with a new basket. What changed on the way is told in one alert. Fails with the facade's failure.
    */
-  async beginOrder(start: OrderStart): Promise<void> {
-    const { actions, location, address, basket } = start;
+  async beginOrder(location: Restaurant, { address, basket, slug }: OrderWish): Promise<void> {
+    const { actions } = this;
     actions.clearErrors();
     if (basket && basket.vendorid === location.id) {
-      await changeHandOff(start, basket);
-      this.followUp(start);
+      await this.changeHandOff(location, basket, address);
+      this.tellChanges(location);
     } else if (basket?.isFilled()) {
-      await this.transfer(start, basket);
+      await this.transfer(location, basket, address);
     } else {
       const mode = address ? location.getDeliveryMode() : undefined;
       await actions.createBasket(location, undefined, mode, address ?? undefined);
-      redirect(start);
     }
+    if (slug) this.redirect(slug);
   }
 
-  private async transfer(start: OrderStart, basket: Basket): Promise<void> {
-    const { actions, location, address, store } = start;
+  /** Tells in one alert what went wrong or stayed behind on the way to a restaurant, if anything did. */
+  tellChanges(location: Restaurant): void {
+    this.noteLinesLeftBehind(location);
+    const subTitle = this.text('the_following_updates_have_been_made');
+    this.actions.openModalWithErrors(this.text('heads_up'), subTitle, this.text('Okay'));
+    this.actions.clearErrors();
+  }
+
+  /** The hand-off at the restaurant where the basket already is. */
+  private changeHandOff(location: Restaurant, basket: Basket, address?: DeliveryAddress | null): Promise<unknown> {
+    const { actions } = this;
+    if (address) return location.candeliver ? actions.makeDelivery(address) : actions.makeDispatch(address);
+    const mode = location.canpickup ? 'pickup' : pickupModeAt(location, basket);
+    if (mode === 'curbside') return actions.makeCurbside();
+    return mode === 'pickup' ? actions.makePickup() : actions.setDeliveryMode(mode);
+  }
+
+  private async transfer(location: Restaurant, basket: Basket, address?: DeliveryAddress | null): Promise<void> {
+    const { actions } = this;
     const removed = basket.products.map(({ name }) => name).join(', ');
     const becomesAsap = !basket.inASAPMode();
     try {
       const mode = address ? location.getDeliveryMode() : pickupModeAt(location, basket);
       await actions.transferBasket(location, mode, address ?? undefined);
       if (becomesAsap && location.isOpenForBusiness()) {
-        // A refusal is on record and shows in the alert of the follow-up.
+        // A refusal is on record and shows in the alert.
         await actions.setAsap().catch(() => undefined);
-        this.followUp(start);
-        return;
+        return this.tellChanges(location);
       }
       await actions.getBasket();
-      this.followUp(start);
-      if (now(store).basket?.isEmpty()) this.tellRemoved(actions, removed);
+      this.tellChanges(location);
+      if (this.state().basket?.isEmpty()) this.tellRemoved(removed);
     } catch (failure) {
       this.logger.error('The bag could not be taken to another restaurant', failure);
       throw failure;
     }
   }
 
-  /** Tells in one alert what went wrong or stayed behind on the way to a restaurant, if anything did. */
-  tellChanges({ store, actions, location }: Pick<OrderStart, 'store' | 'actions' | 'location'>): void {
-    this.handleNonTransferrableItems(store, actions, location);
-    const subTitle = this.text('the_following_updates_have_been_made');
-    actions.openModalWithErrors(this.text('heads_up'), subTitle, this.text('Okay'));
-    actions.clearErrors();
+  private noteLinesLeftBehind(location: Restaurant): void {
+    const names = this.state().itemsnottransferred;
+    if (!names?.length) return;
+    const opening = this.errorText('item_not_added_current_availability', { selectedLocation: location.storename });
+    this.actions.appendError(opening + names.join(', '));
+    this.actions.clearNonTransferable();
   }
 
-  private followUp(start: OrderStart): void {
-    this.tellChanges(start);
-    redirect(start);
-  }
-
-  private tellRemoved(actions: AppStateActions, removed: string): void {
+  private tellRemoved(removed: string): void {
     const text = this.text('the_following_items_were_removed_transfer_msg', { removed });
-    void tellGuest(actions, { title: this.text('heads_up'), text, button: this.text('Okay') });
+    void tellGuest(this.actions, { title: this.text('heads_up'), text, button: this.text('Okay') });
   }
+
+  /** Leaves word for the menu page to open the product or category that was asked for. */
+  private redirect(slug: string): void {
+    const { selectedMenu } = this.state();
+    const holder = this.products.findProductCategoryById('slug', slug, selectedMenu);
+    const category = this.products.findCategoryById('slug', slug, selectedMenu);
+    if (holder) {
+      this.actions.setProductRedirect(new ProductRedirect({ category_slug: holder.slug, product_slug: slug }));
+    } else if (category) {
+      this.actions.setCategoryRedirect(new CategoryRedirect({ category_slug: category.slug }));
+    }
+  }
+
+  // Doors: names that brands know, with services that are not needed any more.
 
   /** `waitTimeLabel` as a pair of label and time, else `waitTimeText`. */
   getWaitTimeLabel(translate: TranslateService, basketOrOrder: Basket | Order, asPair?: false): string;
@@ -139,42 +155,24 @@ export class GlobalService {
     return asPair ? waitTimeLabel(basketOrOrder) : waitTimeText(basketOrOrder);
   }
 
-  /** `beginOrder` with its options in a row. */
   beginOrderAt(
-    _: Router,
-    actions: AppStateActions,
-    store: Store<RootState>,
-    products: ProductService,
-    location: Restaurant,
-    address?: DeliveryAddress | null,
-    basket?: Basket | null,
-    slug?: string | null,
+    ...[, , , , location, address, basket, slug]: [
+      router: Router,
+      actions: AppStateActions,
+      store: Store<RootState>,
+      products: ProductService,
+      location: Restaurant,
+      address?: DeliveryAddress | null,
+      basket?: Basket | null,
+      slug?: string | null,
+    ]
   ): Promise<void> {
-    return this.beginOrder({ actions, store, products, location, address, basket, slug });
+    return this.beginOrder(location, { address, basket, slug });
   }
-}
 
-function now(store: Store<RootState>): AppState {
-  return store.selectSignal((root) => root.appState)();
-}
-
-/** The hand-off at the restaurant where the basket already is. */
-function changeHandOff({ actions, location, address }: OrderStart, basket: Basket): Promise<unknown> {
-  if (address) return location.candeliver ? actions.makeDelivery(address) : actions.makeDispatch(address);
-  const mode = location.canpickup ? 'pickup' : pickupModeAt(location, basket);
-  if (mode === 'curbside') return actions.makeCurbside();
-  return mode === 'pickup' ? actions.makePickup() : actions.setDeliveryMode(mode);
-}
-
-/** Leaves word for the menu page to open the product or category that was asked for. */
-function redirect({ store, actions, products, slug }: OrderStart): void {
-  const menu = now(store).selectedMenu;
-  if (!slug || !menu) return;
-  const holder = products.findProductCategoryById('slug', slug, menu);
-  const category = products.findCategoryById('slug', slug, menu);
-  if (holder) {
-    actions.setProductRedirect(new ProductRedirect({ category_slug: holder.slug, product_slug: slug }));
-  } else if (category) {
-    actions.setCategoryRedirect(new CategoryRedirect({ category_slug: category.slug }));
+  handleNonTransferrableItems(
+    ...[, , location]: [store: Store<RootState>, actions: AppStateActions, location: Restaurant]
+  ): void {
+    this.noteLinesLeftBehind(location);
   }
 }

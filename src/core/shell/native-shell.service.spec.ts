@@ -5,7 +5,6 @@ import { AppStateActions } from '../facade/app-state-actions.service';
 import { AlertModalConfig } from '../models/alert-modal-config.model';
 import { AppLifecycle } from '../native/app-lifecycle.adapter';
 import { LocationPermission } from '../native/location-permission.adapter';
-import { NativeAlerts } from '../native/native-alerts.adapter';
 import { PunchhHelper } from '../native/punchh-helper.adapter';
 import { SystemSettings } from '../native/system-settings.adapter';
 import { CoreEnvironment } from '../settings/core-environment';
@@ -13,65 +12,26 @@ import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { NativeShellService } from './native-shell.service';
 
 function setUp(answer = true) {
-  const phone = {
+  const actions = {
     openAlertModal: vi.fn(({ callback }: AlertModalConfig) => callback?.(answer)),
-    closeAlertModal: vi.fn(),
-    confirmAlert: vi.fn(),
     setMobileAppSettings: vi.fn(),
-    create: vi.fn(),
-    state: vi.fn(),
-    request: vi.fn(),
-    open: vi.fn(async () => true),
-    getDeviceId: vi.fn(async () => ({ value: 'device-1' })),
-    getUserAgent: vi.fn(async () => ({ value: '' })),
-    now: () => ({ mobileAppSettings: { onboardingComplete: true } }),
-    pause: of(),
-    resume: of(undefined),
   };
-  const replaced = [
-    AppStateActions,
-    AppStateSelectors,
-    AppLifecycle,
-    LocationPermission,
-    NativeAlerts,
-    PunchhHelper,
-    SystemSettings,
-  ];
-  const providers = replaced.map((provide) => ({ provide, useValue: phone }));
-  TestBed.configureTestingModule({ providers: [provideTranslateService(), providers] });
-  return { shell: TestBed.inject(NativeShellService), phone };
+  const permission = { state: vi.fn(), request: vi.fn() };
+  const loyalty = { getDeviceId: async () => ({ value: 'device-1' }), getUserAgent: async () => ({ value: '' }) };
+  const stored = { mobileAppSettings: { onboardingComplete: true } };
+  TestBed.configureTestingModule({
+    providers: [
+      provideTranslateService(),
+      { provide: AppStateActions, useValue: actions },
+      { provide: AppStateSelectors, useValue: { now: () => stored } },
+      { provide: AppLifecycle, useValue: { resume: of(undefined) } },
+      { provide: LocationPermission, useValue: permission },
+      { provide: PunchhHelper, useValue: loyalty },
+      { provide: SystemSettings, useValue: { open: async () => true } },
+    ],
+  });
+  return { shell: TestBed.inject(NativeShellService), actions, permission };
 }
-
-test.each([
-  ['confirm', false, true],
-  ['cancel', false, false],
-  ['backdrop', false, false],
-  ['confirm', true, false],
-  ['cancel', true, true],
-  ['backdrop', true, false],
-])('an alert closed by "%s" (buttons swapped: %s) answers %s', async (role, cancelTriggersCallback, expected) => {
-  const { shell, phone } = setUp();
-  phone.create.mockResolvedValue({ present: async () => undefined, onDidDismiss: async () => ({ role }) });
-  const callback = vi.fn();
-  await shell.constructIonAlert(
-    new AlertModalConfig({ description: ['One', 'Two'], callback, cancelTriggersCallback }),
-  );
-  expect(phone.create.mock.lastCall![0].message).toBe('One');
-  expect(callback).toHaveBeenCalledExactlyOnceWith(expected);
-  expect(phone.confirmAlert).toHaveBeenCalledTimes(expected ? 1 : 0);
-  expect(phone.closeAlertModal).toHaveBeenCalledOnce();
-});
-
-test('an alert whose code is missing is told by the browser, is answered too, and makes room for the next', async () => {
-  const { shell, phone } = setUp();
-  phone.create.mockRejectedValue(new Error('No alerts here'));
-  const told = vi.spyOn(window, 'alert').mockReturnValue();
-  const callback = vi.fn();
-  expect(await shell.constructIonAlert(new AlertModalConfig({ description: ['Offline'], callback }))).toBeNull();
-  expect(told).toHaveBeenCalledExactlyOnceWith('Offline');
-  expect(callback).toHaveBeenCalledExactlyOnceWith(false);
-  expect(phone.closeAlertModal).toHaveBeenCalledOnce();
-});
 
 test.each([
   { states: ['granted'], expected: true },
@@ -82,12 +42,12 @@ test.each([
   { states: ['denied', 'granted'], askSettings: true, expected: true },
   { states: ['denied', 'granted'], askSettings: true, declined: true, expected: false },
 ])('location permission %o', async ({ states, askSettings, dontPrompt, asked, declined, expected }) => {
-  const { shell, phone } = setUp(!declined);
-  states.forEach((state) => phone.state.mockResolvedValueOnce(state));
-  phone.request.mockResolvedValue(asked);
+  const { shell, actions, permission } = setUp(!declined);
+  states.forEach((state) => permission.state.mockResolvedValueOnce(state));
+  permission.request.mockResolvedValue(asked);
   expect(await shell.requestLocationPermission(askSettings, dontPrompt)).toBe(expected);
-  expect(phone.request).toHaveBeenCalledTimes(asked ? 1 : 0);
-  expect(phone.openAlertModal).toHaveBeenCalledTimes(askSettings ? 1 : 0);
+  expect(permission.request).toHaveBeenCalledTimes(asked ? 1 : 0);
+  expect(actions.openAlertModal).toHaveBeenCalledTimes(askSettings ? 1 : 0);
 });
 
 test('an update leads to the store, where the brand is in one', async () => {
@@ -102,10 +62,10 @@ test('an update leads to the store, where the brand is in one', async () => {
 
 test('the loyalty headers keep what else is stored, and an empty answer stores nothing', async () => {
   CoreEnvironment.punchh = true;
-  const { shell, phone } = setUp();
+  const { shell, actions } = setUp();
   shell.initializePunchhHeaders();
-  await vi.waitFor(() => expect(phone.setMobileAppSettings).toHaveBeenCalledOnce());
-  expect(phone.setMobileAppSettings.mock.lastCall![0]).toMatchObject({
+  await vi.waitFor(() => expect(actions.setMobileAppSettings).toHaveBeenCalledOnce());
+  expect(actions.setMobileAppSettings.mock.lastCall![0]).toMatchObject({
     onboardingComplete: true,
     punchhDeviceId: 'device-1',
   });

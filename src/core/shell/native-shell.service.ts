@@ -1,11 +1,9 @@
 import { Injectable, SecurityContext, inject } from '@angular/core';
 import { DomSanitizer } from '@angular/platform-browser';
-import type { AlertButton } from '@ionic/angular';
 import { Platform } from '@ionic/angular/platform';
 import { BehaviorSubject, Subscription, firstValueFrom } from 'rxjs';
-import { askGuest, tellGuest } from '../facade/alerts';
+import { askGuest } from '../facade/alerts';
 import { AppStateActions } from '../facade/app-state-actions.service';
-import { texts } from '../i18n/texts';
 import { AlertModalConfig } from '../models/alert-modal-config.model';
 import { MobileAppSettings } from '../models/device-settings.model';
 import { AppLifecycle } from '../native/app-lifecycle.adapter';
@@ -21,7 +19,8 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { compareVersions } from '../util/compare-versions';
 import { Logger } from '../util/logger.service';
-import { presentUntilClosed } from './present-until-closed';
+import { NativeAlertService } from './native-alert.service';
+import { updateDialog } from './update-dialog';
 
 /** What the app asks of the phone around it, with an answer for browsers too. */
 @Injectable({ providedIn: 'root' })
@@ -39,8 +38,8 @@ export class NativeShellService {
   protected readonly platform = inject(Platform);
   protected readonly browser = inject(InAppBrowser);
   private readonly selectors = inject(AppStateSelectors);
-  private readonly text = texts();
-  private readonly updateText = texts('Alert_Action.forced_update');
+  private readonly nativeAlerts = inject(NativeAlertService);
+  private readonly askForUpdate = updateDialog();
   private readonly sanitizer = inject(DomSanitizer);
   private readonly lifecycle = inject(AppLifecycle);
   private readonly deviceInfo = inject(DeviceInfo);
@@ -77,19 +76,6 @@ export class NativeShellService {
     this.subs.add(this.keyboardWatch);
   }
 
-  /** Whether this is an iPhone with the tall screen, which came with the iPhone X. */
-  determineIosVersion(): boolean {
-    const model = this.device?.model ?? '';
-    if (!CoreEnvironment.isMobileApp || !this.platform.is('hybrid') || !this.isIos()) return false;
-    const generation = parseInt(/iphone(..)/i.exec(model)?.[1] ?? '', 10);
-    return generation >= 11 || ['iPhone10,3', 'iPhone10,6'].includes(model);
-  }
-
-  androidTenAndUp(): boolean {
-    const { platform, osVersion = '' } = this.device ?? {};
-    return !!CoreEnvironment.isMobileApp && platform === 'android' && parseFloat(osVersion) >= 10;
-  }
-
   /** The loyalty program wants to know the phone; the stored answers go along as headers. */
   initializePunchhHeaders(): void {
     if (!CoreEnvironment.punchh) return;
@@ -109,50 +95,17 @@ export class NativeShellService {
   }
 
   async notifyForcedUpdate(): Promise<void> {
-    const wantsUpdate = await tellGuest(this.actions, {
-      title: this.updateText('title'),
-      text: this.updateText('description'),
-      button: this.updateText('buttonLabel'),
-      forceIonAlert: true,
-      backdropDismiss: false,
-    });
-    if (wantsUpdate) this.openStore();
+    if (await this.askForUpdate('forced_update', { forceIonAlert: true, backdropDismiss: false })) this.openStore();
   }
 
   /** Shows an alert in the phone's own style. Tells in words how it closed, or null when it could not be shown. */
-  async constructIonAlert(config: AlertModalConfig): Promise<string | null> {
-    const role = await this.showAlert(config);
-    const pressed = role === 'confirm' ? true : role === 'cancel' ? false : null;
-    // Some questions are put so that the cancelling button is the one that does something.
-    const confirmed = pressed !== null && pressed !== !!config.cancelTriggersCallback;
-    if (confirmed) this.actions.confirmAlert();
-    this.actions.closeAlertModal();
-    config.callback?.(confirmed);
-    return role === null ? null : `Closed with: ${confirmed || (pressed ?? '')}`;
+  constructIonAlert(config: AlertModalConfig): Promise<string | null> {
+    return this.nativeAlerts.open(config);
   }
 
-  private async showAlert(config: AlertModalConfig): Promise<string | null> {
-    const button = (text: string | null | undefined, role: string): AlertButton => ({
-      text: text ? this.text(text) : '',
-      role,
-      cssClass: role === 'cancel' ? 'secondary' : undefined,
-    });
-    const buttons = [button(config.button, 'confirm')];
-    if (config.hasCloseButton) buttons.unshift(button(config.closeButton, 'cancel'));
-    try {
-      const alert = await this.alertController.create({
-        header: config.title ?? '',
-        message: String(config.description?.[0] ?? ''),
-        backdropDismiss: config.backdropDismiss ?? true,
-        buttons,
-      });
-      return (await presentUntilClosed(alert)).role ?? '';
-    } catch (failure) {
-      this.logger.error('The alert could not be shown', failure);
-      // Without a connection its code may be missing, and then the browser's own has to do.
-      window.alert([config.title, config.description?.[0]].filter(Boolean).join('\n\n'));
-      return null;
-    }
+  /** Whether the app may know where the device is, as things stand: nobody is asked. */
+  mayLocate(): Promise<boolean> {
+    return this.requestLocationPermission(false, true);
   }
 
   /**
@@ -221,16 +174,6 @@ export class NativeShellService {
     return firstValueFrom(this.lifecycle.resume);
   }
 
-  /** Offers the phone app to visitors of the web site. */
-  async askAboutApp(): Promise<void> {
-    const once = { name: 'suggest-app', once: true };
-    if (!(await this.ask('HEY!', 'Would you like to open the app?', once))) {
-      return this.actions.setDeclinedToOpenApp(true);
-    }
-    window.open(`${CoreEnvironment.apiClientId}://`);
-    setTimeout(() => this.openStore(), 50);
-  }
-
   /** Opens a page outside the app: on a phone in the system's browser or in one above the app, on the web in a new tab. */
   launchBrowser(url: string, inApp = false): void {
     const address = this.safeAddress(url);
@@ -254,6 +197,31 @@ export class NativeShellService {
 
   private isIos(): boolean {
     return this.device?.platform.toLowerCase() === 'ios';
+  }
+
+  // For other brands.
+
+  /** Whether this is an iPhone with the tall screen, which came with the iPhone X. */
+  determineIosVersion(): boolean {
+    const model = this.device?.model ?? '';
+    if (!CoreEnvironment.isMobileApp || !this.platform.is('hybrid') || !this.isIos()) return false;
+    const generation = parseInt(/iphone(..)/i.exec(model)?.[1] ?? '', 10);
+    return generation >= 11 || ['iPhone10,3', 'iPhone10,6'].includes(model);
+  }
+
+  androidTenAndUp(): boolean {
+    const { platform, osVersion = '' } = this.device ?? {};
+    return !!CoreEnvironment.isMobileApp && platform === 'android' && parseFloat(osVersion) >= 10;
+  }
+
+  /** Offers the phone app to visitors of the web site. */
+  async askAboutApp(): Promise<void> {
+    const once = { name: 'suggest-app', once: true };
+    if (!(await this.ask('HEY!', 'Would you like to open the app?', once))) {
+      return this.actions.setDeclinedToOpenApp(true);
+    }
+    window.open(`${CoreEnvironment.apiClientId}://`);
+    setTimeout(() => this.openStore(), 50);
   }
 }
 

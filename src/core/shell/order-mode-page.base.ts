@@ -90,15 +90,6 @@ export abstract class OrderModePageBase {
     if (isGranted) this.locationPermissionsEnabled = true;
   }
 
-  enablePushNotes(): Promise<void> {
-    return this.followPush(this.push.requestPushPermissions(true));
-  }
-
-  notifyAlreadyEnabled(serviceName: string): void {
-    const text = `${serviceName} services have been enabled.`;
-    void tellGuest(this.actions, { title: 'Services Enabled', text, button: 'Ok', ionAlert: true });
-  }
-
   async onTabChange(index?: number | null): Promise<void> {
     if (index == null) return;
     await this.slidesAdapter?.slideTo(index);
@@ -110,11 +101,6 @@ export abstract class OrderModePageBase {
     void this.slidesAdapter?.lockSwipeToNext(!this.canGoForward);
   }
 
-  async onTabChangeArrows(forward: boolean): Promise<void> {
-    await (forward ? this.slidesAdapter?.slideNext() : this.slidesAdapter?.slidePrev());
-    await this.slideChanged(); // at once, not when the slide has arrived
-  }
-
   /** Dots, arrows and locks follow the carousel. */
   async slideChanged(): Promise<void> {
     await this.onTabChange(await this.slidesAdapter?.getActiveIndex());
@@ -124,5 +110,21 @@ export abstract class OrderModePageBase {
   private async followPush(answer: Promise<string | undefined>): Promise<void> {
     const state = await answer.catch(() => undefined);
     if (state) this.pushEnabled = state === 'granted';
+  }
+
+  // For the templates of brands.
+
+  enablePushNotes(): Promise<void> {
+    return this.followPush(this.push.requestPushPermissions(true));
+  }
+
+  notifyAlreadyEnabled(serviceName: string): void {
+    const text = `${serviceName} services have been enabled.`;
+    void tellGuest(this.actions, { title: 'Services Enabled', text, button: 'Ok', ionAlert: true });
+  }
+
+  async onTabChangeArrows(forward: boolean): Promise<void> {
+    await (forward ? this.slidesAdapter?.slideNext() : this.slidesAdapter?.slidePrev());
+    await this.slideChanged(); // at once, not when the slide has arrived
   }
 }

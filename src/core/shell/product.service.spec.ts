@@ -3,7 +3,6 @@ import { provideTranslateService, TranslateService } from '@ngx-translate/core';
 import { DefaultTranslations } from '../i18n/default-translations';
 import { BasketProduct } from '../models/basket-product.model';
 import { MetadataEntry } from '../models/metadata.model';
-import { CoreEnvironment } from '../settings/core-environment';
 import { ProductService } from './product.service';
 
 function setUp(): ProductService {
@@ -42,13 +41,4 @@ test('a sent line is found again among the lines of the basket by its choices', 
   expect(find([{ choiceid: 8 }])).toBe(2);
   expect(find([{ choiceid: 7, quantity: 1 }])).toBe(3);
   expect(find([{ choiceid: 9 }])).toBeUndefined();
-});
-
-test('texts are looked up in the built-in table, with the name of the brand and the given values', () => {
-  setUp();
-  CoreEnvironment.vendorName = "Mapley's";
-  const translate = TestBed.inject(TranslateService);
-  expect(translate.instant('Common.Labels.download_app_header')).toBe("Download the Mapley's App");
-  expect(translate.instant('Error.item_unavailable.mobile_desc', { invalids: 'Fries' })).toMatch(/basket Fries$/);
-  expect(translate.instant('Update Now')).toBe('Update Now');
 });

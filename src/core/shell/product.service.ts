@@ -49,14 +49,6 @@ export class ProductService {
     return products.filter((product) => hasMetadata(product, key, value));
   }
 
-  getFeatured(menu?: Menu | null): Product[] {
-    return this.findProductByMetadata('display', 'featured', menu);
-  }
-
-  getSpecials(menu?: Menu | null): Product[] {
-    return this.findProductByMetadata('is-specials', 'true', menu);
-  }
-
   findMetadataByKey(item: WithEntries, key: string, exact = false): MetadataEntry[] {
     const entries = Array.isArray(item?.metadata) ? item.metadata : [];
     return entries.filter((entry) => (exact ? entry.key === key : entry.key.includes(key)));
@@ -97,10 +89,6 @@ export class ProductService {
     return matches.at(-1);
   }
 
-  findProductInBasket(product: Pick<Product, 'id'>, basket: Basket): BasketProduct | undefined {
-    return this.findProductInstancesInBasket(product, basket)[0];
-  }
-
   findProductInstancesInBasket(product: Pick<Product, 'id'>, basket: Basket): BasketProduct[] {
     return (basket.products ?? []).filter((line) => line.productId === product.id);
   }
@@ -109,6 +97,20 @@ export class ProductService {
     if (short) return `${calories > 0 ? '+' : ''}${calories}${upTo} ${unit}`;
     const word = this.text(calories > 0 || upTo ? 'adds' : 'removes');
     return `${word} ${Math.abs(calories)}${upTo} ${unit}`;
+  }
+
+  // For other brands.
+
+  getFeatured(menu?: Menu | null): Product[] {
+    return this.findProductByMetadata('display', 'featured', menu);
+  }
+
+  getSpecials(menu?: Menu | null): Product[] {
+    return this.findProductByMetadata('is-specials', 'true', menu);
+  }
+
+  findProductInBasket(product: Pick<Product, 'id'>, basket: Basket): BasketProduct | undefined {
+    return this.findProductInstancesInBasket(product, basket)[0];
   }
 }
 

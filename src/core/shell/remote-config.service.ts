@@ -1,15 +1,13 @@
 import { Injectable, inject } from '@angular/core';
 import { Platform } from '@ionic/angular/platform';
 import { BehaviorSubject } from 'rxjs';
-import { tellGuest } from '../facade/alerts';
-import { AppStateActions } from '../facade/app-state-actions.service';
-import { texts } from '../i18n/texts';
 import { DeviceInfo } from '../native/device-info.adapter';
 import { FirebaseRemoteConfig } from '../native/firebase.tokens';
 import { CoreEnvironment } from '../settings/core-environment';
 import { LocalAppStateActions } from '../state/local-app-state-actions.service';
 import { Logger } from '../util/logger.service';
 import { NativeShellService } from './native-shell.service';
+import { updateDialog } from './update-dialog';
 
 /** Milliseconds between two fetches outside production; there the library's own interval holds. */
 const TEST_INTERVAL = 10_000;
@@ -20,8 +18,7 @@ export class RemoteConfigService {
   private readonly nativeShell = inject(NativeShellService);
   private readonly localActions = inject(LocalAppStateActions);
   private readonly platform = inject(Platform);
-  private readonly text = texts('Alert_Action');
-  private readonly actions = inject(AppStateActions);
+  private readonly askForUpdate = updateDialog();
   private readonly device = inject(DeviceInfo);
   private readonly remote = inject(FirebaseRemoteConfig);
   private readonly logger = new Logger('RemoteConfigService');
@@ -55,14 +52,8 @@ export class RemoteConfigService {
   }
 
   async notifyForcedUpdate(isOptional = false): Promise<void> {
-    const text = (part: string) => this.text(`${isOptional ? 'optional' : 'forced'}_update.${part}`);
-    const wantsUpdate = await tellGuest(this.actions, {
-      title: text('title'),
-      text: text('description'),
-      button: text('buttonLabel'),
-      hasCloseButton: isOptional,
-    });
-    if (wantsUpdate) this.nativeShell.openStore();
+    const kind = isOptional ? 'optional_update' : 'forced_update';
+    if (await this.askForUpdate(kind, { hasCloseButton: isOptional })) this.nativeShell.openStore();
   }
 
   fetchTermsAcceptance(): void {

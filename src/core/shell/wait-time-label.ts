@@ -14,7 +14,7 @@ export function waitTimeLabel(item: Basket | Order): [string, string] {
   return labelAndTime(item, true);
 }
 
-/** The same as one text: "ASAP (12 - 17 minutes.)". */
+/** Label and time as one text: "ASAP (12 - 17 minutes.)". */
 export function waitTimeText(item: Basket | Order): string {
   const [label, time] = labelAndTime(item, false);
   return `${label} (${time}.)`;

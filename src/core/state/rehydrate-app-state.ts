@@ -29,7 +29,7 @@ function restoredRestaurant(stored: Restaurant): Restaurant {
   return new Restaurant({ ...(stored as object), calendars });
 }
 
-/** Its lines are not stored, and its times only as UTC texts: they belong on the restaurant's clock. */
+/** The basket's lines are not stored, and its times only as UTC texts: they belong on the restaurant's clock. */
 function restoreBasket(state: AppState): void {
   const { basket } = state;
   if (!basket) return;

@@ -8,7 +8,7 @@ const ATOM = "[\\w!#$%&'*+/=?^`{|}~-]+";
 /** An address with a common ending: two capitals, or one of the list as it stands. */
 export const EMAIL_PATTERN = new RegExp(`^\\s*${ATOM}(\\.${ATOM})*@${DOMAIN}`);
 
-/** The same for what follows the "@" alone. */
+/** Looks only at the ending. */
 export const EMAIL_DOMAIN_PATTERN = new RegExp(`^.*@${DOMAIN}`);
 
 const MARKUP = /[<>＜＞«»]/;

@@ -18,6 +18,10 @@ export function toUSD(value: number): number {
   return Number(toFixedNumber(value, 2).toFixed(2));
 }
 
+export function toRadians(degrees: number): number {
+  return (degrees * Math.PI) / 180;
+}
+
 /** Gives every number the two functions as methods. Called once, before the application starts. */
 export function installNumberHelpers(): void {
   Number.prototype.toFixedNumber = function (digits, base) {

@@ -1,24 +1,30 @@
 import { TestBed } from '@angular/core/testing';
 import { TemplateService } from './template.service';
 
-/** Lets the last added script end as told. */
-function end(event: 'load' | 'error') {
-  const script = document.head.querySelector('script[src="https://scripts/card.js"]:last-of-type')!;
-  script.dispatchEvent(new Event(event));
-  script.remove();
-}
+const address = 'https://scripts/card.js';
+const elements = () => document.head.querySelectorAll(`script[src="${address}"]`);
 
-test('a script that failed is asked for again, one that loaded is not', async () => {
+test('a script that failed is asked for again, one that is on its way or loaded is not', async () => {
   const templates = TestBed.inject(TemplateService);
-  const address = 'https://scripts/card.js';
 
   const failing = templates.loadScript(address);
-  end('error');
+  elements()[0].dispatchEvent(new Event('error'));
   expect(await failing).toMatchObject({ script: address, loaded: false });
   expect(templates.scripts).not.toHaveProperty([address]);
 
-  const loading = templates.loadScript(address);
-  end('load');
-  expect(await loading).toEqual({ script: address, loaded: true, status: 'Loaded' });
+  const loading = [templates.loadScript(address), templates.loadScript(address)];
+  expect(elements()).toHaveLength(1);
+  elements()[0].dispatchEvent(new Event('load'));
+  const answer = { script: address, loaded: true, status: 'Loaded' };
+  expect(await Promise.all(loading)).toEqual([answer, answer]);
   expect(await templates.loadScript(address)).toMatchObject({ loaded: true, status: 'Already Loaded' });
+  elements()[0].remove();
+});
+
+test('a script that never comes is given up, where somebody wants that', async () => {
+  vi.useFakeTimers();
+  const loading = TestBed.inject(TemplateService).loadScript(address, { giveUpAfter: 1000 });
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(await loading).toMatchObject({ loaded: false });
+  expect(elements()).toHaveLength(0);
 });

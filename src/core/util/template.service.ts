@@ -1,4 +1,5 @@
 import { DOCUMENT, Injectable, inject } from '@angular/core';
+import { within } from './within';
 
 interface ScriptAnswer {
   script: string;
@@ -6,32 +7,44 @@ interface ScriptAnswer {
   status: string;
 }
 
+interface Script {
+  loaded: boolean;
+  /** Whether it came; everybody who asks for it waits for this. */
+  arrival: Promise<boolean>;
+}
+
 /** Adds outside scripts to the page. */
 @Injectable({ providedIn: 'root' })
 export class TemplateService {
   /** Every script that is loaded or on its way, by its address. One that failed is not here, so it is asked for again. */
-  readonly scripts: Record<string, { loaded: boolean } | undefined> = {};
+  readonly scripts: Record<string, Script | undefined> = {};
 
   private readonly document = inject(DOCUMENT);
 
-  /** Never rejects: `loaded` tells whether the script is there. */
-  async loadScript(address: string): Promise<ScriptAnswer> {
+  /** Never rejects: `loaded` tells whether the script is there. Waits for ever, unless told after how many milliseconds to stop. */
+  async loadScript(address: string, { giveUpAfter }: { giveUpAfter?: number } = {}): Promise<ScriptAnswer> {
     if (this.scripts[address]?.loaded) return { script: address, loaded: true, status: 'Already Loaded' };
-    this.scripts[address] = { loaded: false };
-    const loaded = await this.append(address);
-    if (loaded) this.scripts[address] = { loaded };
-    else delete this.scripts[address];
-    return { script: address, loaded, status: loaded ? 'Loaded' : 'Failed' };
+    const script = (this.scripts[address] ??= { loaded: false, arrival: this.append(address, giveUpAfter) });
+    script.loaded = await script.arrival;
+    if (!script.loaded && this.scripts[address] === script) delete this.scripts[address];
+    return { script: address, loaded: script.loaded, status: script.loaded ? 'Loaded' : 'Failed' };
   }
 
-  private append(address: string): Promise<boolean> {
+  private async append(address: string, giveUpAfter?: number): Promise<boolean> {
     const element = this.document.createElement('script');
     element.type = 'text/javascript';
     element.src = address;
-    return new Promise((answer) => {
-      element.onload = () => answer(true);
-      element.onerror = () => answer(false);
+    const arrival = new Promise<void>((loaded, failed) => {
+      element.onload = () => loaded();
+      element.onerror = failed;
       this.document.head.appendChild(element);
     });
+    try {
+      await (giveUpAfter ? within(giveUpAfter, arrival) : arrival);
+      return true;
+    } catch {
+      element.remove();
+      return false;
+    }
   }
 }

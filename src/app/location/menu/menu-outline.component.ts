@@ -1,10 +1,7 @@
 import { ChangeDetectionStrategy, Component } from '@angular/core';
 import { wideWindow } from '../../shared/wide-window';
 
-/** Whether the address is that of a restaurant's menu. */
-export const isMenuAddress = (path: string) => /^\/location\/[^/]+\/menu(\/[^/]+)?\/?$/.test(path);
-
-/** The shape of the menu, while the page waits for its data and while the app still waits for the page. */
+/** The shape of the menu, while the page waits for its data. */
 @Component({
   selector: 'app-menu-outline',
   template: `
@@ -33,7 +30,7 @@ export const isMenuAddress = (path: string) => /^\/location\/[^/]+\/menu(\/[^/]+
       </div>
     </div>
   `,
-  styleUrl: './custom-menu-card-grid-layout.component.css',
+  styleUrls: ['./menu-layout.css', './menu-outline.component.css'],
   host: { role: 'status', 'aria-label': 'Loading the menu' },
   changeDetection: ChangeDetectionStrategy.OnPush,
 })

@@ -18,15 +18,12 @@ export function comboOpener(): (combo: ProductUpsell['product'], address: string
     const list = combo.category.slug;
     events.productClicked(new ProductClickedEvent({ categoryProduct: new Product(combo), list }));
     events.context(list);
-    traces.start(TRACE);
     try {
-      await router.navigateByUrl(address);
+      await traces.time(TRACE, router.navigateByUrl(address));
       return true;
     } catch (failure) {
       logger.error('The combo could not be opened', failure);
       return false;
-    } finally {
-      traces.stop(TRACE);
     }
   };
 }

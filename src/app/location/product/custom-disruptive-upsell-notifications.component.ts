@@ -1,10 +1,10 @@
 import { Component, ElementRef, computed, inject, input } from '@angular/core';
+import { pictureAddress } from '../../../core/models/menu-metadata';
 import { ProductUpsell } from '../../../core/models/product.model';
 import { modalCloser } from '../../../core/shell/modal-closer';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { EventStateActions } from '../../../core/state/event-state-actions.service';
 import { GenericTrackingEvent } from '../../../core/state/event.models';
-import { Environment } from '../../settings/environment';
 import { CloseButtonComponent } from '../../shared/close-button.component';
 import { FoodTileComponent } from '../../shared/food-tile.component';
 import { price } from '../../shared/price-and-calories';
@@ -40,8 +40,7 @@ export class CustomDisruptiveUpsellNotificationsComponent {
 
   getProductImage(isMobile = false): string {
     const { imagefilename, categorymobileimagefilename } = this.product();
-    const file = (isMobile && categorymobileimagefilename) || imagefilename;
-    return file ? this.imagePath() + file : (Environment.emptyProductImage ?? '');
+    return pictureAddress(this.imagePath(), (isMobile && categorymobileimagefilename) || imagefilename);
   }
 
   async linkToUpsell(): Promise<void> {

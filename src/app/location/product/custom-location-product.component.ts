@@ -15,6 +15,7 @@ import { PdpLayout } from '../../../core/product/pdp';
 import type { ProductDetailBase } from '../../../core/product/product-detail.base';
 import { ProductFormService } from '../../../core/product/product-form.service';
 import { ProductPageBase } from '../../../core/product/product-page.base';
+import { Environment } from '../../settings/environment';
 import { NoticeComponent } from '../../shared/notice.component';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { CustomImageLeftPdpComponent } from './custom-image-left-pdp.component';
@@ -22,6 +23,7 @@ import { CustomImageRightPdpComponent } from './custom-image-right-pdp.component
 import { CustomImageTopPdpComponent } from './custom-image-top-pdp.component';
 import { CustomPdpModalComponent } from './custom-pdp-modal.component';
 import { CustomProductFormService } from './custom-product-form.service';
+import { PullDownComponent } from '../../shared/pull-down.component';
 
 const LAYOUTS: Record<PdpLayout, Type<ProductDetailBase>> = {
   [PdpLayout.MODAL]: CustomPdpModalComponent,
@@ -35,11 +37,12 @@ const LAYOUTS: Record<PdpLayout, Type<ProductDetailBase>> = {
   selector: 'app-custom-location-product',
   templateUrl: './custom-location-product.component.html',
   styleUrl: './custom-location-product.component.css',
-  imports: [CustomFooterComponent, IonContent, NoticeComponent, RouterLink],
+  imports: [CustomFooterComponent, IonContent, PullDownComponent, NoticeComponent, RouterLink],
   // Here the forms tell of their changes, which the heart follows.
   providers: [{ provide: ProductFormService, useExisting: CustomProductFormService }],
 })
 export class CustomLocationProductComponent extends ProductPageBase {
+  protected readonly environment = Environment;
   /** On the page as soon as there is a form to show. */
   private readonly place = viewChild('layout', { read: ViewContainerRef });
   /** Every layout is told the same. */

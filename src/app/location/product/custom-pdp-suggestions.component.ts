@@ -2,6 +2,7 @@ import { Component, Signal, effect, inject, input, output, untracked } from '@an
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { EMPTY, filter, map, switchMap } from 'rxjs';
+import { suggestedProducts } from '../../../core/bag/suggested-products';
 import { Basket } from '../../../core/models/basket.model';
 import { Menu } from '../../../core/models/menu.model';
 import { Product } from '../../../core/models/product.model';
@@ -43,7 +44,8 @@ export class CustomPdpSuggestionsComponent {
       switchMap((basket) => (basket ? combos.getPDPCrossSells(this.product().slug, basket.id) : EMPTY)),
       // Without an answer the last suggestions stay.
       filter((products) => !!products),
-      map((products) => offered(products.filter(({ id }) => id !== this.product().id))),
+      map((products) => products.filter(({ id }) => id !== this.product().id)),
+      map((products) => suggestedProducts(products, [], Environment.crossSellMaxProducts)),
     );
     this.crosssells = toSignal(answers, { initialValue: [] });
     const seen = effect(() => {
@@ -59,19 +61,9 @@ export class CustomPdpSuggestionsComponent {
   }
 
   protected timeAdd(adding: Promise<unknown>): void {
-    this.traces.start(TRACE);
-    const stop = () => this.traces.stop(TRACE);
-    adding.then(stop, stop);
+    this.traces.time(TRACE, adding);
   }
 }
 
 const impression = (categoryProduct: Product, position: number) =>
   new ProductImpressionEvent({ categoryProduct, position, list: ProductImpressionEvent.RECOMMENDED });
-
-/** The setting names the last place that counts, beginning with 0. */
-function offered(products: Product[]): Product[] {
-  const available = products.filter(({ availability }) => availability?.always || availability?.now);
-  const most = Environment.crossSellMaxProducts;
-  const first = most ? available.slice(0, most + 1) : available;
-  return first.filter(({ slug }, place) => first.findIndex((other) => other.slug === slug) === place);
-}

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { ActivatedRoute, convertToParamMap, provideRouter } from '@angular/router';
+import { ActivatedRoute, Router, convertToParamMap, provideRouter } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
 import { BehaviorSubject } from 'rxjs';
 import { facadeWith, member, offline } from '../../../core/facade/facade-fixture';
@@ -76,6 +76,16 @@ describe('CheckInStoreComponent', () => {
     await app.visit();
     expect(app.bought()).toBe(1);
     expect(hasCode(app)).toBe(false);
+  });
+
+  it('buys what she says yes to in the details that she has opened here', async () => {
+    const app = open({});
+    await app.visit();
+    history.replaceState({ redeemNow: true }, '');
+    await TestBed.inject(Router).navigateByUrl('/rewards/check-in-store?rewardId=301');
+    await vi.waitFor(() =>
+      expect(app.asked.slice(-3)).toEqual(['getRewardById', 'getUnusedCode', 'getActiveRedemption']),
+    );
   });
 
   it('asks before a new code is bought', async () => {

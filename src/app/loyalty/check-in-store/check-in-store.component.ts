@@ -1,10 +1,10 @@
 import { Component, ElementRef, NgZone, OnDestroy, computed, inject, signal, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { ActivatedRoute, ParamMap, Router, RouterLink } from '@angular/router';
+import { ActivatedRoute, NavigationEnd, ParamMap, Router, RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
-import { Subject, concatMap, interval, map, merge } from 'rxjs';
-import { askGuest, tellGuest } from '../../../core/facade/alerts';
+import { Observable, Subject, concatMap, filter, interval, map, merge } from 'rxjs';
+import { tellGuest } from '../../../core/facade/alerts';
 import { AppStateActions } from '../../../core/facade/app-state-actions.service';
 import { texts } from '../../../core/i18n/texts';
 import { PunchhRedeemable, PunchhReward } from '../../../core/models/punchh.model';
@@ -19,6 +19,7 @@ import { memberOwned } from '../../../core/state/member-owned';
 import { Environment } from '../../settings/environment';
 import { FoodTileComponent } from '../../shared/food-tile.component';
 import { MemberReward, PunchhHelperService } from '../../shared/rewards/punchh-helper.service';
+import { redeemQuestion } from '../../shared/rewards/redeem-question';
 import { showRewardDetails } from '../../shared/rewards/show-reward-details';
 import { CountdownTimePipe } from './countdown-time.pipe';
 import { codeOfMember } from './member-code';
@@ -65,7 +66,7 @@ export class CheckInStoreComponent implements OnDestroy {
   private readonly zone = inject(NgZone);
   private readonly modals = new Modals();
   private readonly visit = new PageVisit();
-  private readonly question = texts('CheckInStore.RedemptionAlertModal');
+  private readonly askToRedeem = redeemQuestion();
   private readonly label = texts('Common.Labels');
   private readonly error = texts('Error');
 
@@ -99,7 +100,8 @@ export class CheckInStoreComponent implements OnDestroy {
     this.seo.addSeoData(this.route);
     this.choice.set(undefined);
     this.zone.runOutsideAngular(() => this.visit.follow(interval(1000), () => this.now.set(Date.now())));
-    const wishes = merge(this.route.queryParamMap.pipe(map((query) => this.wishOf(query))), this.renewals);
+    const addresses = merge(this.route.queryParamMap, this.newYes());
+    const wishes = merge(addresses.pipe(map((query) => this.wishOf(query))), this.renewals);
     this.visit.follow(wishes.pipe(concatMap((wish) => this.fulfil(wish))), (choice) => {
       this.now.set(Date.now());
       this.choice.set(choice);
@@ -128,7 +130,8 @@ export class CheckInStoreComponent implements OnDestroy {
   protected removeReward(): void {
     this.choice.set({});
     this.rewardTitle().nativeElement.focus();
-    void this.router.navigate(['/rewards/check-in-store'], { replaceUrl: true });
+    const state = { isRemoved: true };
+    void this.router.navigate(['/rewards/check-in-store'], { state, replaceUrl: true, onSameUrlNavigation: 'reload' });
   }
 
   protected rewardDetails(): void {
@@ -138,10 +141,22 @@ export class CheckInStoreComponent implements OnDestroy {
     void showRewardDetails(this.modals, { purchasableReward, reward: offer, scanReward: false });
   }
 
-  /** An address that says nothing brings back the offer for which she made a code last. */
+  /** The details of the reward on this page lead to the very address where she is: then only the yes is new. */
+  private newYes(): Observable<ParamMap> {
+    return this.router.events.pipe(
+      filter((event) => event instanceof NavigationEnd && history.state?.redeemNow === true),
+      // The page's own snapshot is that of the address by which she came.
+      map(() => this.router.parseUrl(this.router.url).queryParamMap),
+    );
+  }
+
+  /** An address that says nothing brings back what she has a code for, unless she has just taken it away. */
   private wishOf(query: ParamMap): Wish {
     const consent = takeConsent() ? 'given' : 'none';
-    if (!query.keys.length) return { find: () => this.helper.getExistingReward(), consent };
+    if (!query.keys.length) {
+      const { isRemoved } = history.state ?? {};
+      return { find: async () => (isRemoved ? undefined : this.helper.getExistingReward()), consent };
+    }
     const id = query.get('rewardId');
     return { find: async () => (id ? this.helper.getRewardById(id) : undefined), consent };
   }
@@ -191,16 +206,6 @@ export class CheckInStoreComponent implements OnDestroy {
     const unused = await this.helper.getUnusedCode(reward);
     const code = unused && tillCodeOf(unused, { now: Date.now() });
     return code && countdown(code, Date.now()).phase === 'valid' ? code : undefined;
-  }
-
-  private askToRedeem(): Promise<boolean> {
-    return askGuest(this.actions, {
-      title: 'Alert',
-      text: this.question('AlertDesc'),
-      button: this.question('AlertAcceptCta'),
-      closeButton: this.label('Cancel'),
-      ionAlert: false,
-    });
   }
 }
 

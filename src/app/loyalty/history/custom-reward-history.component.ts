@@ -1,8 +1,6 @@
 import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonRefresher } from '@ionic/angular/ion-refresher';
-import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 import { Platform } from '@ionic/angular/platform';
 import { TranslatePipe } from '@ngx-translate/core';
 import { SlideOptions, SlidesComponent } from '../../../core/shell/slides.component';
@@ -17,6 +15,7 @@ import { memberPoints } from '../../shared/rewards/member-points';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { HistorySectionComponent } from './history-section.component';
 import { HistoryGroup, HistoryTab, expired, expiringSoon, isTransaction } from './reward-history';
+import { PullDownComponent } from '../../shared/pull-down.component';
 
 const TABS: { id: HistoryTab; label: string }[] = [
   { id: 'transactions', label: 'Common.Labels.History' },
@@ -33,8 +32,7 @@ const TABS: { id: HistoryTab; label: string }[] = [
     CustomFooterComponent,
     HistorySectionComponent,
     IonContent,
-    IonRefresher,
-    IonRefresherContent,
+    PullDownComponent,
     NoticeComponent,
     RouterLink,
     SlidesComponent,

@@ -23,7 +23,7 @@ test('what ends soon is what the balance is made of, and of the oldest only what
   expect(expiringSoon(events, 120).map(({ orderButton }) => orderButton)).toEqual([true, false, false]);
   expect(events[2].event_value).toBe('+50 Zivar');
   expect(expiringSoon(events, 0)).toEqual([]);
-  expect(shown(expiringSoon([daysAgo(275)], 50))).toEqual([['March', '+50']]);
+  expect(shown(expiringSoon([daysAgo(275), daysAgo(370)], 100))).toEqual([['March', '+50']]);
 });
 
 test('months follow the answer in the history, and are joined among what has expired', () => {

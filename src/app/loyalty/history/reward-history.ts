@@ -28,11 +28,17 @@ export function isTransaction(event: PunchhHistoryEvent): boolean {
   return isAboutZivar(event) && event.event_title !== 'Points Expired' && !isExpiry(event);
 }
 
-/** The check-ins that the balance is made of, the oldest first. Of the oldest only a part may be left. */
+/**
+ * The check-ins that the balance is made of, the oldest first. Of the oldest only a part may be left. With a bonus the balance is
+ * more than they brought: what is older than a year is no part of it all the same.
+ */
 export function expiringSoon(events: PunchhHistoryEvent[], balance: number): HistoryGroup[] {
   let rest = balance;
   const left: PunchhHistoryEvent[] = [];
-  const checkIns = events.filter((event) => isAboutZivar(event) && event.event_type === LoyaltyTransactionType.CHECKIN);
+  const isOver = ({ date }: PunchhHistoryEvent) => !!date?.add(1, 'year').isBefore(dayjs());
+  const checkIns = events.filter(
+    (event) => isAboutZivar(event) && event.event_type === LoyaltyTransactionType.CHECKIN && !isOver(event),
+  );
   for (const event of byDate(checkIns).reverse()) {
     const points = parseFloat(firstWord(event.event_value_points));
     if (rest <= 0 || Number.isNaN(points)) continue;

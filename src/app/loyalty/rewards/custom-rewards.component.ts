@@ -2,8 +2,6 @@ import { Component, OnDestroy, computed, inject, signal, viewChild } from '@angu
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonRefresher } from '@ionic/angular/ion-refresher';
-import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { combineLatest, switchMap } from 'rxjs';
 import { MemberSession } from '../../../core/api/member-session.service';
@@ -34,6 +32,7 @@ import { RewardParamsService } from '../../shared/rewards/reward-params.service'
 import { StarTrackerComponent } from '../../shared/star-tracker/star-tracker.component';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { tabOfReward } from './tab-of-reward';
+import { PullDownComponent } from '../../shared/pull-down.component';
 
 /** What the member has, what it buys, and her offers. */
 @Component({
@@ -45,8 +44,7 @@ import { tabOfReward } from './tab-of-reward';
     CustomFooterComponent,
     CustomRewardCardComponent,
     IonContent,
-    IonRefresher,
-    IonRefresherContent,
+    PullDownComponent,
     NoticeComponent,
     RouterLink,
     SlidesComponent,
@@ -151,7 +149,8 @@ export class CustomRewardsComponent implements OnDestroy {
         () => this.helper.createGroups(),
         (groups) => groups,
       ),
-      this.actions.getPunchhUser(null, ANEW),
+      // Without it the points stay as they were.
+      this.actions.getPunchhUser(null, ANEW).catch(() => undefined),
     ]);
     if (!tabs) return;
     this.tabs.set(tabs);

@@ -1,7 +1,9 @@
 import { Component, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { ActivatedRoute, Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
+import { of } from 'rxjs';
 import { tellGuest } from '../../../core/facade/alerts';
 import { MParticleEventType } from '../../../core/native/mparticle';
 import { BusyDirective } from '../../../core/shell/busy.directive';
@@ -9,8 +11,10 @@ import { SeoService } from '../../../core/shell/seo.service';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { EventStateActions } from '../../../core/state/event-state-actions.service';
 import { PointsEarned } from '../../../punchh/punchh-api.service';
+import { ReceiptControls } from '../../../punchh/scan-receipt-device.base';
 import { ScanReceiptPageBase, claimRefusal } from '../../../punchh/scan-receipt-page.base';
 import { MParticleService } from '../../analytics/mparticle.service';
+import { Environment } from '../../settings/environment';
 import { FieldComponent } from '../../shared/field.component';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { PageBandComponent } from '../page-band.component';
@@ -18,8 +22,6 @@ import { acceptedClaim, refusedClaim } from './claim-report';
 
 const DIGITS = 13;
 const NOT_13_DIGITS = 'Barcode number must be exactly 13 digits.';
-/** The alert waits until the page has come to rest. */
-const PAUSE_MS = 250;
 
 /** Zivar for a receipt, and offers for a promotion code. */
 @Component({
@@ -43,12 +45,11 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase {
   private readonly route = inject(ActivatedRoute);
 
   protected readonly receiptMode = inject(Router).url.includes('submit-receipt');
-  protected readonly barcodeNumber = new FormControl('', {
-    nonNullable: true,
-    validators: [Validators.required, Validators.minLength(DIGITS), Validators.maxLength(DIGITS)],
-  });
+  protected readonly isAndroid = !!Environment.isMobileApp && this.platform.is('android');
+  protected readonly isIOS = !!Environment.isMobileApp && this.platform.is('ios');
+  protected readonly isGogleBarCodeReady = toSignal(this.isAndroid ? this.barcodeScanner.isReady : of(false));
+
   protected readonly offerCode = new FormControl('', { nonNullable: true, validators: Validators.required });
-  protected readonly receiptForm = new FormGroup({ barcodeNumber: this.barcodeNumber });
   protected readonly offerCodeForm = new FormGroup({ offerCode: this.offerCode });
   protected readonly barcodeErrors = {
     required: 'Barcode number is required.',
@@ -56,11 +57,16 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase {
     maxlength: NOT_13_DIGITS,
   };
 
-  override ionViewWillEnter(): Promise<void> {
-    this.barcodeNumber.reset();
+  override ionViewWillEnter(): void {
+    super.ionViewWillEnter();
     this.offerCode.reset();
     this.seo.addSeoData(this.route);
-    return super.ionViewWillEnter();
+  }
+
+  /** A receipt is claimed without its restaurant. */
+  override createForm(): FormGroup<ReceiptControls> {
+    const validators = [Validators.required, Validators.minLength(DIGITS), Validators.maxLength(DIGITS)];
+    return new FormGroup<ReceiptControls>({ barcodeNumber: new FormControl('', { nonNullable: true, validators }) });
   }
 
   protected onBarcodeChange(typed: string): void {
@@ -68,7 +74,17 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase {
     if (digits !== typed) this.barcodeNumber.setValue(digits);
   }
 
-  protected submitBarcode(): void {
+  /** Fills the field with what the camera reads; to send it is up to her. */
+  protected async scanLocalBarcode(): Promise<void> {
+    try {
+      if (await this.barcodeScanner.mayUseCamera()) this.takeScanned(await this.barcodeScanner.scan());
+      else this.presentAlert();
+    } catch (failure) {
+      this.logger.error('The receipt was not scanned', failure);
+    }
+  }
+
+  override submitBarcode(): void {
     if (this.barcodeNumber.invalid) this.barcodeNumber.markAsDirty();
     else this.claiming.begin(() => this.claimReceipt(this.barcodeNumber.value));
   }
@@ -76,6 +92,22 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase {
   protected submitOfferCode(): void {
     if (this.offerCode.invalid) this.offerCode.markAsDirty();
     else this.claiming.begin(() => this.claimOffer(this.offerCode.value));
+  }
+
+  protected override takeScanned(code?: string): void {
+    if (!code) return;
+    this.barcodeNumber.setValue(code);
+    this.barcodeNumber.markAsDirty();
+  }
+
+  /** Nothing here is held up to the till: the screen stays as bright as it is. */
+  protected override setBrightness(): Promise<void> {
+    return this.readBrightness();
+  }
+
+  private presentAlert(): void {
+    const text = 'Please grant camera permission to use the barcode scanner.';
+    void tellGuest(this.actions, { title: 'Permission denied', text, ionAlert: true });
   }
 
   private async claimReceipt(bar_code: string): Promise<void> {
@@ -90,12 +122,12 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase {
     }
     this.trackedEvents.genericEvent(acceptedClaim('receipt_submit', earned.points_earned));
     void this.readRewardsAnew();
+    this.barcodeNumber.reset();
     await tellGuest(this.actions, {
       title: `Success! ${earned.points_earned ?? 'Your'} Zivar will be added to your account balance within 24 hours`,
       text: 'Barcode Successfully Redeemed',
       button: 'Close',
     });
-    this.barcodeNumber.reset();
   }
 
   private async claimOffer(code: string): Promise<void> {
@@ -111,13 +143,14 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase {
     this.trackedEvents.genericEvent(acceptedClaim('code_submit', message || earned.points_earned));
     this.mParticle.logMParticleEvent('Unlocked Campaign', MParticleEventType.Other, { code });
     void this.readRewardsAnew();
+    this.offerCode.reset();
     void tellGuest(this.actions, {
       title: 'Success!',
       text: message || 'Visit Perkwell to view the offer details.',
       isPlainText: true,
       button: 'Enter Another Code',
       hasCloseButton: true,
-    }).then(() => this.offerCode.reset());
+    });
   }
 
   private handleErrOffer(failure: unknown): Promise<boolean> {
@@ -128,6 +161,6 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase {
 
   private reportRefusal(event: 'receipt_submit' | 'code_submit', failure: unknown): Promise<void> {
     this.trackedEvents.genericEvent(refusedClaim(event, failure, this.util.extractErrorMessage(failure)));
-    return new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
+    return this.pause();
   }
 }

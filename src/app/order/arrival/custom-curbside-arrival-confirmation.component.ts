@@ -1,5 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
-import { ActivatedRoute } from '@angular/router';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute, RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { OloOrderingService } from '../../../core/api/olo-ordering.service';
@@ -19,7 +20,14 @@ import { CustomFooterComponent } from '../../shell/custom-footer.component';
   selector: 'app-custom-curbside-arrival-confirmation',
   templateUrl: './custom-curbside-arrival-confirmation.component.html',
   styleUrl: './custom-curbside-arrival-confirmation.component.css',
-  imports: [CustomCurbsideNotificationsComponent, CustomFooterComponent, IonContent, SvgIconComponent, TranslatePipe],
+  imports: [
+    CustomCurbsideNotificationsComponent,
+    CustomFooterComponent,
+    IonContent,
+    RouterLink,
+    SvgIconComponent,
+    TranslatePipe,
+  ],
 })
 export class CustomCurbsideArrivalConfirmationComponent extends CurbsideNotificationsBase {
   private readonly ordering = inject(OloOrderingService);
@@ -40,6 +48,11 @@ export class CustomCurbsideArrivalConfirmationComponent extends CurbsideNotifica
     return order && isOver(order) && !this.hasArrived() ? timeTilReady(order, false) : null;
   });
   protected readonly orderMode = computed(() => this.orderResponse()?.deliverymode.replace('drivethru', 'drive-thru'));
+  private readonly deviceSettings = toSignal(this.selectors.mobileAppSettings);
+  /** Whoever opens the phone app for the first time by this link has no tabs yet to go on with. */
+  protected readonly isFirstStart = computed(
+    () => !!Environment.isMobileApp && !!Environment.requireOnBoarding && !this.deviceSettings()?.onboardingComplete,
+  );
 
   constructor() {
     super();

@@ -24,13 +24,11 @@ export abstract class CustomBagCheckoutBase extends CustomBagFrameBase {
   async checkoutClick(): Promise<void> {
     if (this.paused.value) return;
     this.paused.next(true);
-    this.traces.start(CHECKOUT);
-    const road = this.takeRoad();
+    const road = this.traces.time(CHECKOUT, this.takeRoad());
     this.initBusyLoader(road);
     try {
       await road;
     } finally {
-      this.traces.stop(CHECKOUT);
       this.paused.next(false);
     }
   }

@@ -18,10 +18,10 @@ import { suggestedProducts } from '../../../core/bag/suggested-products';
 import { askGuest, tellGuest } from '../../../core/facade/alerts';
 import { OpenHandoffs, openHandoffs } from '../../../core/handoff/open-handoffs';
 import { TimingService } from '../../../core/handoff/timing.service';
+import { HANDOFF_NAMES } from '../../../core/i18n/handoff-names';
 import { HandoffMode } from '../../../core/models/basket-mode';
 import { Basket } from '../../../core/models/basket.model';
 import { Menu } from '../../../core/models/menu.model';
-import { OloReward } from '../../../core/models/olo-reward.model';
 import { Restaurant } from '../../../core/models/restaurant.model';
 import { PerformanceTraces } from '../../../core/native/performance-traces.adapter';
 import { PageWork } from '../../../core/shell/page-visit';
@@ -33,7 +33,6 @@ import { CustomTimeSelectionComponent } from '../../shared/custom-time-selection
 import { ErrorWordingService } from '../../facade/error-wording.service';
 import { BagActivityService } from '../../shared/order-flow/bag-activity.service';
 import { OrderFlowService } from '../../shared/order-flow/order-flow.service';
-import { RewardGroup } from '../../shared/rewards/reward-group.model';
 import { wideWindow } from '../../shared/wide-window';
 import { DisruptiveUpsellService } from '../upsell/disruptive-upsell.service';
 
@@ -46,14 +45,6 @@ const REASON_MS = 500;
 const TOAST_MS = 5000;
 const SETTLED_MS = 1000;
 
-const HANDOFF_LABELS: Partial<Record<HandoffMode, string>> = {
-  pickup: 'Order.handoff_options.takeout',
-  curbside: 'Order.handoff_options.curbside',
-  drivethru: 'Order.handoff_options.drive_thru',
-  delivery: 'Common.Labels.Delivery',
-  dinein: 'Common.Labels.DineIn',
-};
-
 /** First layer of the bag page: it follows the basket, keeps the hand-off possible, and suggests a little more. */
 @Directive()
 export abstract class CustomBagFrameBase extends BagPageBase {
@@ -63,8 +54,6 @@ export abstract class CustomBagFrameBase extends BagPageBase {
   protected readonly menuLoad = new PageWork(this.visit, switchMap);
   readonly authentication = toSignal(this.selectors.authentication);
   readonly loyaltyPoints = toSignal(this.selectors.loyaltyPoints.pipe(map((loyalty) => loyalty?.currentPoints ?? 0)));
-  /** The member's rewards and offers that go with this bag, by their price. */
-  readonly tabs = signal<RewardGroup<OloReward>[]>([]);
   readonly showRewardsToast = signal(false);
   /** The page has settled: the guest has seen her order, and may be shown what else there is. */
   readonly pageLoaded = signal(false);
@@ -88,7 +77,7 @@ export abstract class CustomBagFrameBase extends BagPageBase {
   protected readonly traces = inject(PerformanceTraces);
   protected readonly wording = inject(ErrorWordingService);
   protected readonly orderFlow = inject(OrderFlowService);
-  private readonly route = inject(ActivatedRoute);
+  protected readonly route = inject(ActivatedRoute);
   private readonly seo = inject(SeoService);
   private readonly upsell = inject(DisruptiveUpsellService);
   private readonly bagActivity = inject(BagActivityService);
@@ -140,10 +129,6 @@ export abstract class CustomBagFrameBase extends BagPageBase {
     this.bagActivity.setActivity(true);
     this.visit.after(SETTLED_MS, () => this.pageLoaded.set(true));
     this.actions.setRedirect('/order/my-bag');
-    // An offer has just led back here. Its mark goes from the history, so that Back doesn't tell of it again.
-    if (!history.state?.offerRedirect) return;
-    history.replaceState({ ...history.state, offerRedirect: false }, '');
-    this.showToast();
   }
 
   override ionViewWillLeave(): void {
@@ -182,7 +167,7 @@ export abstract class CustomBagFrameBase extends BagPageBase {
   }
 
   formatHandoffMode(mode: HandoffMode): string {
-    const label = HANDOFF_LABELS[mode];
+    const label = HANDOFF_NAMES.bag[mode];
     return label ? this.text(label) : 'Error Handoff Mode Incorrect';
   }
 
@@ -200,9 +185,7 @@ export abstract class CustomBagFrameBase extends BagPageBase {
 
   /** A suggested product is on its way into the bag. */
   crosssellLoading(promise: Promise<unknown>): void {
-    this.traces.start(ADD_SUGGESTED);
-    const stop = () => this.traces.stop(ADD_SUGGESTED);
-    promise.then(stop, stop);
+    this.traces.time(ADD_SUGGESTED, promise);
   }
 
   showToast(): void {
@@ -222,16 +205,24 @@ export abstract class CustomBagFrameBase extends BagPageBase {
 
   async showDisruptiveUpsell(): Promise<void> {
     const [basket, location] = [this.basket(), this.selectedLocation()];
-    if (!basket || !location || this.paused.value || this.showRewardsToast()) return;
-    const { data } = await this.upsell.showModal(basket, location, () => !this.paused.value);
+    if (!basket || !location || !this.mayPropose()) return;
+    const { data } = await this.upsell.showModal(basket, location, () => this.mayPropose());
     if (data && typeof data === 'object' && 'loadingPromise' in data) {
       this.initBusyLoader(data.loadingPromise as Promise<unknown>);
     }
   }
 
-  /** Members with rewards to choose from get those instead. */
+  /** Nothing is proposed over what the guest has just done. */
+  protected mayPropose(): boolean {
+    return !this.paused.value && !this.showRewardsToast();
+  }
+
   protected suggestsProducts(): boolean {
-    return !this.authentication() || !this.tabs().length;
+    return true;
+  }
+
+  protected loadRewards(): Promise<void> {
+    return this.actions.getRewards();
   }
 
   protected timePicker(): CustomTimeSelectionComponent | undefined {
@@ -286,7 +277,7 @@ export abstract class CustomBagFrameBase extends BagPageBase {
 
   private welcomeMember(): void {
     // Each keeps its own failure; the page shows what there is.
-    for (const list of [this.actions.getFavoriteOrders(), this.actions.getRewards(), this.actions.getWalletRewards()]) {
+    for (const list of [this.actions.getFavoriteOrders(), this.loadRewards(), this.actions.getWalletRewards()]) {
       ignore(list);
     }
     ignore(this.orderFlow.checkRewardValidity());

@@ -5,7 +5,6 @@ import {
   Injector,
   afterNextRender,
   afterRenderEffect,
-  computed,
   effect,
   inject,
   untracked,
@@ -15,7 +14,6 @@ import { RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Ga4EventDirective } from '../../../core/analytics/ga4-event.directive';
-import { firstServed } from '../../../core/models/menu-lookups';
 import { Product } from '../../../core/models/product.model';
 import { Restaurant } from '../../../core/models/restaurant.model';
 import { BusyDirective } from '../../../core/shell/busy.directive';
@@ -23,15 +21,17 @@ import { SlidesComponent } from '../../../core/shell/slides.component';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { CustomDefaultProductCardComponent } from '../../shared/custom-default-product-card.component';
 import { CustomTimeSelectionComponent } from '../../shared/custom-time-selection.component';
+import { CustomLoyaltySignupCardComponent } from '../../shared/loyalty-signup-card/custom-loyalty-signup-card.component';
 import { NoticeComponent } from '../../shared/notice.component';
 import { PagerComponent } from '../../shared/pager.component';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { CustomBasketCardComponent } from '../basket-card/custom-basket-card.component';
 import { CostSummaryComponent } from '../cost-summary/cost-summary.component';
 import { OrderPlaceComponent } from '../order-place.component';
+import { BagRewardsComponent } from './bag-rewards.component';
 import { AppliedRewardStarCostPipe } from './applied-reward-star-cost.pipe';
 import { CommaSeparatedPipe } from './comma-separated.pipe';
-import { CustomBagCheckoutBase } from './custom-bag-checkout.base';
+import { CustomBagRewardsBase } from './custom-bag-rewards.base';
 import { CustomTipComponent } from './custom-tip.component';
 import { HideDineInForWebPipe } from './hide-dine-in-for-web.pipe';
 import { RewardCostToastComponent } from './reward-cost-toast.component';
@@ -43,12 +43,14 @@ import { RewardCostToastComponent } from './reward-cost-toast.component';
   styleUrl: './custom-bag.component.css',
   imports: [
     AppliedRewardStarCostPipe,
+    BagRewardsComponent,
     BusyDirective,
     CommaSeparatedPipe,
     CostSummaryComponent,
     CustomBasketCardComponent,
     CustomDefaultProductCardComponent,
     CustomFooterComponent,
+    CustomLoyaltySignupCardComponent,
     CustomTimeSelectionComponent,
     CustomTipComponent,
     Ga4EventDirective,
@@ -65,13 +67,9 @@ import { RewardCostToastComponent } from './reward-cost-toast.component';
     TranslatePipe,
   ],
 })
-export class CustomBagComponent extends CustomBagCheckoutBase {
+export class CustomBagComponent extends CustomBagRewardsBase {
   private readonly emptyNote = viewChild<string, ElementRef<HTMLElement>>('empty', { read: ElementRef });
   private readonly suggestions = viewChild<string, ElementRef<HTMLElement>>('slides', { read: ElementRef });
-  protected readonly menuLink = computed(() => {
-    const category = firstServed(this.selectedMenu()?.categories ?? [], this.basket());
-    return category && ['/location', this.selectedLocation()?.slug, 'menu', category.slug];
-  });
 
   constructor() {
     super();

@@ -1,4 +1,4 @@
-import { Directive, inject, signal } from '@angular/core';
+import { Directive, computed, inject, signal } from '@angular/core';
 import { Validators } from '@angular/forms';
 import { BehaviorSubject, EMPTY, catchError, debounceTime, distinctUntilChanged, from, map, switchMap } from 'rxjs';
 import { ContactRules } from '../../../core/checkout/checkout-page-frame.base';
@@ -19,6 +19,7 @@ import { Environment } from '../../settings/environment';
 import { OutsideSites } from '../../settings/outside-sites';
 import { ErrorWordingService } from '../../facade/error-wording.service';
 import { OrderFlowService } from '../../shared/order-flow/order-flow.service';
+import { PunchhHelperService } from '../../shared/rewards/punchh-helper.service';
 import { appliedRewardCost } from '../cost-summary/applied-reward-cost';
 
 /** First layer of the brand's checkout: its rules for the forms, the member's rewards, and what an open balance leads to. */
@@ -29,6 +30,7 @@ export abstract class CustomCheckoutFrameBase extends CheckoutPageBase {
   protected readonly orderFlow = inject(OrderFlowService);
   protected readonly wording = inject(ErrorWordingService);
   private readonly remoteConfig = inject(RemoteConfigService);
+  private readonly rewards = inject(PunchhHelperService);
   private readonly modals = new Modals();
 
   /** As it was when the last change had settled. */
@@ -36,6 +38,10 @@ export abstract class CustomCheckoutFrameBase extends CheckoutPageBase {
   /** What the applied reward cost, such as "-150"; empty for an offer. */
   readonly appliedRewardStarCost = signal('');
   readonly inStoreLoyaltyEnabled = signal(false);
+  /** A guest could earn something with this order. */
+  readonly storeInLoyalty = computed(
+    () => !this.authentication() && this.rewards.isStoreOfGuestEligibleForRewardsProgram(),
+  );
   private readonly remainBalance$ = new BehaviorSubject<number | undefined>(undefined);
 
   override ionViewWillEnter(): void {

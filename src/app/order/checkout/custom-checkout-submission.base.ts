@@ -42,18 +42,19 @@ export abstract class CustomCheckoutSubmissionBase extends CustomCheckoutFrameBa
     this.tellPurchase();
   }
 
-  protected override async submit(payment: unknown, contact?: WalletContact | null, tile?: PaymentMethodBase) {
-    this.traces.start(TRACE);
+  protected override submit(payment: unknown, contact?: WalletContact | null, tile?: PaymentMethodBase) {
     if (Environment.isMobileApp) this.prepareArrival();
+    return this.traces.time(TRACE, this.submitWithRewards(payment, contact, tile));
+  }
+
+  private async submitWithRewards(...order: Parameters<CustomCheckoutFrameBase['submit']>): Promise<void> {
     try {
       if (this.state().authentication) await this.settleRewards();
-      await super.submit(payment, contact, tile);
+      await super.submit(...order);
     } catch (failure) {
       const isSent = failure instanceof Unplaced && ['sent', 'unclear'].includes(failure.reason);
       if (this.state().authentication && !isSent) void this.orderFlow.checkRewardValidity();
       throw failure;
-    } finally {
-      this.traces.stop(TRACE);
     }
   }
 

@@ -9,6 +9,7 @@ import { BusyDirective } from '../../../core/shell/busy.directive';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { LocalAppStateActions } from '../../../core/state/local-app-state-actions.service';
 import { FieldComponent } from '../../shared/field.component';
+import { CustomLoyaltySignupCardComponent } from '../../shared/loyalty-signup-card/custom-loyalty-signup-card.component';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { CustomBasketCardComponent } from '../basket-card/custom-basket-card.component';
 import { CostSummaryComponent } from '../cost-summary/cost-summary.component';
@@ -27,6 +28,7 @@ import { CustomPaymentMethodComponent } from './custom-payment-method.component'
     CostSummaryComponent,
     CustomBasketCardComponent,
     CustomFooterComponent,
+    CustomLoyaltySignupCardComponent,
     CustomPaymentMethodComponent,
     FieldComponent,
     IonContent,
@@ -110,7 +112,7 @@ export class CustomCheckoutComponent extends CustomCheckoutSubmissionBase {
     return Object.keys(errors ?? {}).join() === 'pattern';
   }
 
-  /** As soon as it is on the page. */
+  /** The element may only come with the next drawing of the page. */
   private focusNext(selector: string): void {
     afterNextRender(() => this.element.querySelector<HTMLElement>(selector)?.focus(), { injector: this.injector });
   }

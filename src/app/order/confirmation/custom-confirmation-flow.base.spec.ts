@@ -6,7 +6,9 @@ import { provideTranslateService } from '@ngx-translate/core';
 import { Answers, basketAt, facadeWith, member, offline, restaurant } from '../../../core/facade/facade-fixture';
 import { Order } from '../../../core/models/order.model';
 import { NativeShellService } from '../../../core/shell/native-shell.service';
+import { AppReview } from '../../../core/shell/review/app-review.service';
 import { changeSettings } from '../../settings/environment';
+import { AppReviewModalComponent } from '../../shared/app-review-modal/app-review-modal.component';
 import { CustomConfirmationFlowBase } from './custom-confirmation-flow.base';
 import { FormatReadyTimePipe } from './format-ready-time.pipe';
 
@@ -37,7 +39,7 @@ async function enter(order: Order, answers: Answers = {}, isMobileApp = true) {
       use(NativeShellService, {}),
     ],
   });
-  changeSettings({ isMobileApp });
+  changeSettings({ isMobileApp, searchForAssociatedFavorite: true });
   const facade = facadeWith({ order: offline(), submitManulFire: placed({ status: 'In Progress' }), ...answers });
   const alerts = vi.spyOn(facade.actions, 'openAlertModal');
   const billingaccounts = [{ tipportion: 1.5 }, { tipportion: 0.5 }];
@@ -67,6 +69,12 @@ test('shows the order as it stands, and as it was placed when the platform does 
   expect(offlinePage.orderResponse()?.status).toBe('Scheduled');
   // On the restaurant's clock, wherever the guest is.
   expect(new FormatReadyTimePipe().transform(offlinePage.orderResponse()?.readytime)).toBe('05:30 PM MONDAY, MAR 08');
+});
+
+test('whoever has ordered is asked how it went, by the dialog of the brand', async () => {
+  const ask = vi.spyOn(AppReview.prototype, 'initReviewProcess').mockResolvedValue();
+  await enter(placed());
+  expect(await ask.mock.lastCall?.[0]?.()).toBe(AppReviewModalComponent);
 });
 
 describe('the release of an order', () => {
@@ -108,18 +116,22 @@ describe('the release of an order', () => {
   });
 });
 
-test('a favourite is given up by its id, for another may have its name', async () => {
+test('the heart is that of the favourite with the same food, whatever others are called', async () => {
+  const tea = { vendorid: 101, products: [{ name: 'Iced Tea' }] };
   const [old, added] = [
-    { id: 1, name: 'Lunch' },
-    { id: 2, name: 'Lunch' },
+    { id: 1, name: 'Lunch', vendorid: 101, products: [{ name: 'Fries' }] },
+    { id: 2, name: 'Lunch', ...tea },
   ];
   let favorites = [old];
   const gone: unknown[] = [];
-  const { page, actions, dispatch, answer } = await enter(placed(), {
-    createBasketFromOrder: basketAt(101),
+  const { page, actions, dispatch, answer } = await enter(placed({ ...tea, timemode: 'advance' }), {
+    createBasketFromOrder: basketAt(101, tea),
     favoriteOrders: () => favorites,
     addFavoriteOrder: () => (favorites = [old, added]),
-    deleteFavoriteOrder: (_: unknown, favorite: { id: number }) => gone.push(favorite.id),
+    deleteFavoriteOrder: (_: unknown, favorite: { id: number }) => {
+      gone.push(favorite.id);
+      favorites = [old];
+    },
   });
   dispatch('AUTHENTICATE', member());
   const order = page.orderResponse()!;
@@ -135,4 +147,21 @@ test('a favourite is given up by its id, for another may have its name', async (
   void page.handleFavorite(order);
   await answer(true);
   expect([gone, page.saved()]).toEqual([[2], false]);
+});
+
+test.each([
+  ['a reward', [{ reference: '301' }], [[null, 'anew']]],
+  ['nothing of the kind', [], []],
+])('the balance is read anew after an order with %s, and after its end', async (_, appliedrewards, reads) => {
+  const order = placed({ timemode: 'advance', status: 'Scheduled' });
+  const canceled = { cancelOrder: placed({ status: 'Canceled' }), recentOrders: [], getPurchasableRewards: {} };
+  const { page, actions, dispatch, answer } = await enter(order, canceled);
+  const balance = vi.spyOn(actions, 'getPunchhUser').mockResolvedValue(null);
+  dispatch('AUTHENTICATE', member());
+  dispatch('SET_LAST_SESSION_ORDER', { basket: basketAt(101, { appliedrewards }), orderResponse: { ...order } });
+  page.ionViewWillEnter();
+  void page.cancelOrder(order);
+  await answer(true);
+  expect(page.orderResponse()?.status).toBe('Canceled');
+  expect(balance.mock.calls).toEqual([...reads, [null, '0']]);
 });

@@ -1,18 +1,23 @@
-import { Directive, inject, signal } from '@angular/core';
-import { Router } from '@angular/router';
+import { Directive, computed, inject, signal } from '@angular/core';
 import { Platform } from '@ionic/angular/platform';
 import { OrderConfirmationBase } from '../../../core/checkout/order-confirmation.base';
-import { askGuest, tellGuest } from '../../../core/facade/alerts';
+import { Question, tellGuest } from '../../../core/facade/alerts';
 import { FederationProvider } from '../../../core/models/federation-provider';
 import { Order } from '../../../core/models/order.model';
 import { Restaurant } from '../../../core/models/restaurant.model';
 import { isFetched, isOver } from '../../../core/orders/order-words';
 import { releaseOrder } from '../../../core/orders/release-order';
 import { NativeShellService } from '../../../core/shell/native-shell.service';
+import { AppReview } from '../../../core/shell/review/app-review.service';
+import { ANEW } from '../../../punchh/punchh-api.service';
 import { Environment } from '../../settings/environment';
+import { PunchhHelperService } from '../../shared/rewards/punchh-helper.service';
 import { SocialSignIn } from '../../shared/social-sign-in.service';
 import { appliedRewardCost } from '../cost-summary/applied-reward-cost';
-import { OrderTrip, mayShowArrivalWidget } from './order-trip';
+import { beginTrips, mayShowArrivalWidget } from './order-trip';
+
+const reviewDialog = () =>
+  import('../../shared/app-review-modal/app-review-modal.component').then((file) => file.AppReviewModalComponent);
 
 /** First layer of the brand's page: it has the kitchen begin, and offers what can still be done with the order. */
 @Directive()
@@ -25,21 +30,33 @@ export abstract class CustomConfirmationFlowBase extends OrderConfirmationBase {
   /** What the applied reward cost, such as "-150"; empty for an offer. */
   readonly appliedRewardStarCost = signal('');
 
-  private readonly trip = new OrderTrip(this.orderResponse, this.basket);
+  /** Closed by the member, until she comes here again. */
+  readonly hideLoyaltyHeadline = signal(false);
+  private readonly rewards = inject(PunchhHelperService);
+  readonly isInLoyalty = computed(() => !!this.authentication() && this.rewards.isUserEligibleForRewardsProgram());
+
   private readonly platform = inject(Platform);
-  private readonly router = inject(Router);
   private readonly nativeShell = inject(NativeShellService);
   private readonly social = inject(SocialSignIn);
+  private readonly reviews = inject(AppReview);
   /** Orders that are being released, by their id. */
   private readonly underWay = new Set<string>();
 
+  constructor() {
+    super();
+    beginTrips(this.orderResponse, this.basket);
+  }
+
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
+    this.hideLoyaltyHeadline.set(false);
+    this.readBalance();
     const reward = this.basket()?.appliedrewards?.[0];
     appliedRewardCost(this.actions, reward).then(
       (cost) => this.appliedRewardStarCost.set(cost),
       () => undefined,
     );
+    void this.reviews.initReviewProcess(reviewDialog);
   }
 
   /** Releases an order that is wanted now. It is safe to do so again: the kitchen begins once. */
@@ -60,7 +77,6 @@ export abstract class CustomConfirmationFlowBase extends OrderConfirmationBase {
       const text = 'Your order could not be canceled.';
       return void tellGuest(this.actions, { title: 'Unable to Cancel', text });
     }
-    void this.trip.cancel();
     void tellGuest(this.actions, { title: 'Order Canceled', text: 'Your order has been canceled.' });
     await this.getPriorOrderResponse(new Order({ ...order, status: 'Canceled' }), false);
   }
@@ -75,6 +91,7 @@ export abstract class CustomConfirmationFlowBase extends OrderConfirmationBase {
   }
 
   canDisplayArrivalNotificationButton(order: Order, restaurant: Restaurant | null): boolean {
+    if (Environment.isKiosk) return false; // She is there.
     return mayShowArrivalWidget(order, restaurant, !!Environment.isMobileApp || this.platform.is('mobileweb'));
   }
 
@@ -95,20 +112,24 @@ export abstract class CustomConfirmationFlowBase extends OrderConfirmationBase {
     return this.social.start(kind, { signingUp: true, redirectUri });
   }
 
-  protected override openFavoriteAlert(): Promise<boolean> {
-    return askGuest(this.actions, {
-      title: Environment.addFavoriteTitle,
+  protected override favoriteWords(): Question {
+    return {
+      ...super.favoriteWords(),
       subTitle: Environment.addFavoriteSubTitle,
-      button: Environment.continueAdding,
+      text: null,
       closeButton: this.text('Common.Labels.DontFavorite'),
-      hasFormField: true,
-      ionAlert: false,
-    });
+    };
   }
 
   protected override forget(): void {
     super.forget();
     this.isHeldBack.set(false);
+  }
+
+  /** A reward was paid for with the order. */
+  private readBalance(): void {
+    const hasReward = !!this.basket()?.appliedrewards?.length;
+    if (this.authentication() && hasReward) this.actions.getPunchhUser(null, ANEW).catch(() => undefined);
   }
 
   private needsRelease(order: Order): boolean {

@@ -3,8 +3,11 @@ import { RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Ga4EventDirective } from '../../../core/analytics/ga4-event.directive';
+import { addressLine } from '../../../core/models/address-line';
+import { isFetched, placeOf } from '../../../core/orders/order-words';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { CustomCurbsideNotificationsComponent } from '../../shared/arrival/custom-curbside-notifications.component';
+import { CustomLoyaltySignupCardComponent } from '../../shared/loyalty-signup-card/custom-loyalty-signup-card.component';
 import { NoticeComponent } from '../../shared/notice.component';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { CustomBasketCardComponent } from '../basket-card/custom-basket-card.component';
@@ -48,6 +51,7 @@ const INSIDE: Step[] = [
     CustomBasketCardComponent,
     CustomCurbsideNotificationsComponent,
     CustomFooterComponent,
+    CustomLoyaltySignupCardComponent,
     FormatReadyTimePipe,
     Ga4EventDirective,
     IonContent,
@@ -66,15 +70,19 @@ export class CustomConfirmationPageComponent extends CustomConfirmationFlowBase 
   /** The guest comes to the restaurant for it. */
   protected readonly isFetched = computed(() => {
     const order = this.orderResponse();
-    return !!order && (order.isPickup() || order.isDriveThru());
+    return !!order && isFetched(order);
   });
   /** Where there is little room, the time comes first and the greeting is there for the ear alone. */
   protected readonly greetingRoom = computed(() => {
     const order = this.orderResponse();
     if (this.isCanceled() || order?.isPickup()) return '';
-    if (!this.authentication()) return 'not-narrow';
-    return order?.isDriveThru() ? '' : 'only-wide';
+    if (!this.authentication()) return 'unseen-small';
+    return order?.isDriveThru() ? '' : 'unseen-narrow';
   });
+  /** What the member earns comes when the food has been handed over. */
+  protected readonly earnsZivar = computed(
+    () => !!this.authentication() && this.isExpected() && (this.basket()?.total ?? 0) >= 1,
+  );
   protected readonly isDineIn = computed(() => !!this.orderResponse()?.isDineIn());
   protected readonly steps = computed(() => {
     if (this.orderResponse()?.isCurbside()) return AT_THE_CAR;
@@ -98,10 +106,7 @@ export class CustomConfirmationPageComponent extends CustomConfirmationFlowBase 
   });
   protected readonly address = computed(() => {
     const order = this.orderResponse();
-    const place = order?.isDelivery() ? order.deliveryaddress : this.location();
-    if (!place) return '';
-    const zip = 'zipcode' in place ? place.zipcode : (place as { zip: string }).zip;
-    return `${place.streetaddress}, ${place.city}, ${place.state} ${zip}`;
+    return order ? addressLine(placeOf(order), { withBuilding: true }) : '';
   });
 
   constructor() {

@@ -8,7 +8,7 @@ import { AppLifecycle } from '../../../core/native/app-lifecycle.adapter';
 import { Radar } from '../../../core/native/radar.adapter';
 import { NativeShellService } from '../../../core/shell/native-shell.service';
 import { changeSettings } from '../../settings/environment';
-import { OrderTrip, mayShowArrivalWidget } from './order-trip';
+import { beginTrips, mayShowArrivalWidget } from './order-trip';
 
 const placed = (data: object = {}) =>
   new Order({ id: 'o1', oloid: '77', status: 'In Progress', deliverymode: 'pickup', ...data } as object);
@@ -17,7 +17,10 @@ const placed = (data: object = {}) =>
 class Page {
   readonly order = signal<Order | null>(null);
   readonly basket = signal<Basket | null>(basketAt(101, { deliverymode: 'pickup', timemode: 'asap' }));
-  readonly trip = new OrderTrip(this.order, this.basket);
+
+  constructor() {
+    beginTrips(this.order, this.basket);
+  }
 }
 
 function setUp() {
@@ -26,7 +29,6 @@ function setUp() {
   const resume = new Subject<void>();
   const permission = { isGranted: true };
   const startTrip = vi.fn(async () => ({}));
-  const cancelTrip = vi.fn(async () => ({}));
   const quiet = {
     reports: new Subject(),
     locations: new Subject(),
@@ -35,9 +37,9 @@ function setUp() {
   };
   TestBed.configureTestingModule({
     providers: [
-      { provide: Radar, useValue: { isAvailable: true, startTrip, cancelTrip, ...quiet } },
+      { provide: Radar, useValue: { isAvailable: true, startTrip, ...quiet } },
       { provide: AppLifecycle, useValue: { pause: new Subject(), resume } },
-      { provide: NativeShellService, useValue: { requestLocationPermission: async () => permission.isGranted } },
+      { provide: NativeShellService, useValue: { mayLocate: async () => permission.isGranted } },
     ],
   });
   const fixture = TestBed.createComponent(Page);
@@ -50,19 +52,15 @@ function setUp() {
     resume.next();
     await fixture.whenStable();
   };
-  return { fixture, page, permission, startTrip, cancelTrip, show, comeBack };
+  return { fixture, page, permission, startTrip, show, comeBack };
 }
 
-test('the way to an order begins once, and ends when that order is cancelled', async () => {
-  const { fixture, page, startTrip, cancelTrip, show, comeBack } = setUp();
+test('the way to an order begins once', async () => {
+  const { fixture, page, startTrip, show, comeBack } = setUp();
   await show(placed());
   await show(placed({ status: 'Scheduled' }));
   await comeBack();
   expect(startTrip).toHaveBeenCalledOnce();
-
-  await page.trip.cancel();
-  await page.trip.cancel();
-  expect(cancelTrip).toHaveBeenCalledOnce();
 
   await show(placed({ id: 'o2', oloid: '78' }));
   expect(startTrip).toHaveBeenCalledTimes(2);

@@ -12,43 +12,22 @@ import { RadarService } from '../../shared/arrival/radar.service';
  * The way of a phone's owner to her food, on which the restaurant may see her come. It begins as soon as the order is known, or
  * when she comes back to the app: then she may have allowed it in the phone's settings.
  */
-export class OrderTrip {
-  private readonly radar = inject(RadarService);
-
-  constructor(
-    private readonly order: Signal<Order | null>,
-    private readonly basket: Signal<Basket | null>,
-  ) {
-    if (!Environment.isMobileApp) return;
-    const id = computed(() => basket() && order()?.id);
-    effect(() => {
-      if (id()) untracked(() => this.begin());
-    });
-    inject(AppLifecycle)
-      .resume.pipe(takeUntilDestroyed())
-      .subscribe(() => this.begin());
-  }
-
-  /** Only the way to this order: she may be on another one. */
-  async cancel(): Promise<void> {
-    if (this.isUnderWay()) await this.radar.cancelTrip();
-  }
-
-  private begin(): void {
-    this.decide().catch((failure) => this.radar.logEvent('ERROR: no trip', String(failure)));
-  }
-
-  private async decide(): Promise<void> {
-    const [order, basket] = [this.order(), this.basket()];
+export function beginTrips(placed: Signal<Order | null>, sent: Signal<Basket | null>): void {
+  if (!Environment.isMobileApp) return;
+  const radar = inject(RadarService);
+  const decide = async () => {
+    const [order, basket] = [placed(), sent()];
     if (!order || !basket) return;
-    const mayFollow = await this.radar.locationPermissionEnabled();
-    if (!mayFollow || isOver(order) || !this.radar.validBasketState(basket)) this.radar.clearVars();
-    else if (!this.isUnderWay()) await this.radar.startTrip(order);
-  }
-
-  private isUnderWay(): boolean {
-    return this.radar.getTripInProgress() && this.radar.currentTripID === this.order()?.oloid;
-  }
+    const mayFollow = await radar.locationPermissionEnabled();
+    if (!mayFollow || isOver(order) || !radar.validBasketState(basket)) radar.clearVars();
+    else if (!radar.isOnWayTo(order)) await radar.startTrip(order);
+  };
+  const begin = () => void decide().catch((failure) => radar.logEvent('ERROR: no trip', String(failure)));
+  const id = computed(() => sent() && placed()?.id);
+  effect(() => {
+    if (id()) untracked(begin);
+  });
+  inject(AppLifecycle).resume.pipe(takeUntilDestroyed()).subscribe(begin);
 }
 
 /** Whether the page about the order offers to share the location. It also does so while nobody has said anything of an arrival. */

@@ -18,7 +18,7 @@ export class CostSummaryComponent {
   readonly basket = input.required<Basket>();
   /** What the applied reward costs the member, such as "-150"; empty for an offer. */
   readonly starCost = input('');
-  /** The order can still change. */
+  /** Until the order is placed its total is an estimate. */
   readonly estimated = input(false);
 
   protected readonly rows = computed(() => costRows(this.basket(), this.starCost()));

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, afterRenderEffect, input, viewChild } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { SlidesComponent } from '../../../core/shell/slides.component';
@@ -23,6 +23,15 @@ export class CardRowComponent {
   /** Without a text an empty row takes no room. */
   readonly emptyText = input('');
   readonly noItemsUrl = input('/');
-  /** Its button leads the page. */
+  /** The button of the main row is the most prominent one of the page. */
   readonly isMain = input(false);
+  private readonly slides = viewChild(SlidesComponent);
+
+  constructor() {
+    // The browser keeps the old first card in view, and what is new would come to stand out of sight before it.
+    afterRenderEffect(() => {
+      const slides = this.slides();
+      if (this.count() && slides?.activeIndex === 0) slides.update();
+    });
+  }
 }

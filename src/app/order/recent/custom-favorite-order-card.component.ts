@@ -1,7 +1,8 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { addressLine } from '../../../core/models/address-line';
 import { FavoriteOrderCardBase } from '../../../core/orders/favorite-order-card.base';
-import { addressLine, furtherItems } from '../../../core/orders/order-words';
+import { furtherItems } from '../../../core/orders/order-words';
 import { BusyDirective } from '../../../core/shell/busy.directive';
 import { GlobalModalService } from '../../../core/shell/global-modal.service';
 import { modalCloser } from '../../../core/shell/modal-closer';

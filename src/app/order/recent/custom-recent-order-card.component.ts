@@ -4,15 +4,8 @@ import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { TranslatePipe } from '@ngx-translate/core';
 import { OloOrderingService } from '../../../core/api/olo-ordering.service';
 import { costRows } from '../../../core/checkout/cost-rows';
-import {
-  addressLine,
-  furtherItems,
-  isOver,
-  orderState,
-  orderType,
-  orderedLines,
-  placeOf,
-} from '../../../core/orders/order-words';
+import { addressLine } from '../../../core/models/address-line';
+import { furtherItems, isOver, orderState, orderType, orderedLines, placeOf } from '../../../core/orders/order-words';
 import { RecentOrderCardBase } from '../../../core/orders/recent-order-card.base';
 import { BusyDirective } from '../../../core/shell/busy.directive';
 import { GlobalModalService } from '../../../core/shell/global-modal.service';
@@ -61,7 +54,9 @@ export class CustomRecentOrderCardComponent extends RecentOrderCardBase implemen
   protected readonly additionalItemsDisplay = computed(() => furtherItems(this.productsList()));
   protected readonly orderTypeDisplay = computed(() => orderType(this.order()));
   protected readonly status = computed(() => orderState(this.current()));
-  protected readonly address = computed(() => addressLine(placeOf(this.order(), this.selectedLocation() ?? undefined)));
+  protected readonly address = computed(() =>
+    addressLine(placeOf(this.order(), this.selectedLocation() ?? undefined), { withBuilding: true }),
+  );
   protected readonly costs = computed(() => costRows(this.order()).filter(({ amount }) => amount));
   protected readonly heartLabel = computed(() => {
     const favorite = this.favorite();

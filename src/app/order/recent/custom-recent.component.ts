@@ -1,8 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonRefresher } from '@ionic/angular/ion-refresher';
-import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { RecentOrdersPageBase } from '../../../core/orders/recent-orders-page.base';
 import { BusyDirective } from '../../../core/shell/busy.directive';
@@ -14,6 +12,7 @@ import { OrderFlowService } from '../../shared/order-flow/order-flow.service';
 import { StarTrackerComponent } from '../../shared/star-tracker/star-tracker.component';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { RecentOrdersSwiperComponent } from './recent-orders-swiper.component';
+import { PullDownComponent } from '../../shared/pull-down.component';
 
 /** The home of the app: what the member has ordered and kept, ready to be ordered again. A guest is invited to join. */
 @Component({
@@ -25,8 +24,7 @@ import { RecentOrdersSwiperComponent } from './recent-orders-swiper.component';
     ContentCardsComponent,
     CustomFooterComponent,
     IonContent,
-    IonRefresher,
-    IonRefresherContent,
+    PullDownComponent,
     NoticeComponent,
     RecentOrdersSwiperComponent,
     RouterLink,
@@ -55,7 +53,7 @@ export class CustomRecentComponent extends RecentOrdersPageBase {
     void this.startOrderBusy.run(() => this.orderFlow.startNewOrder());
   }
 
-  /** She stays. */
+  /** A guest may stay on this page. */
   protected override guestArrived(): void {}
 
   protected override async load(force: boolean): Promise<void> {

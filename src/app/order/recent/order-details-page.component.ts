@@ -1,13 +1,12 @@
 import { Component } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonRefresher } from '@ionic/angular/ion-refresher';
-import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 import { OrderDetailsBase } from '../../../core/orders/order-details.base';
 import { NoticeComponent } from '../../shared/notice.component';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { BrandOrders } from '../custom-order.service';
 import { CustomRecentOrderCardComponent } from './custom-recent-order-card.component';
+import { PullDownComponent } from '../../shared/pull-down.component';
 
 /** One order at an address of its own. */
 @Component({
@@ -18,8 +17,7 @@ import { CustomRecentOrderCardComponent } from './custom-recent-order-card.compo
     CustomFooterComponent,
     CustomRecentOrderCardComponent,
     IonContent,
-    IonRefresher,
-    IonRefresherContent,
+    PullDownComponent,
     NoticeComponent,
     RouterLink,
   ],

@@ -45,7 +45,7 @@ import { FilterChoicesPipe } from './filter-choices.pipe';
 })
 export class OrderLinesComponent {
   readonly lines = input.required<BasketProduct[]>();
-  /** With what each line has cost. */
+  /** Whether each line says what it has cost. */
   readonly priced = input(false);
 
   protected readonly rows = computed(() =>

@@ -29,7 +29,7 @@ export class RecentOrdersSwiperComponent {
   /** Lists are absent as long as nobody knows them. */
   readonly recentOrders = input<Order[] | null>();
   readonly favoriteOrders = input<FavoriteOrder[] | null>();
-  /** What is absent won't come by itself. */
+  /** A list that is absent won't come by itself: the guest can try again. */
   readonly hasFailed = input(false);
   readonly retry = output<void>();
 

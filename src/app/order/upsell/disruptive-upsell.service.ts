@@ -8,9 +8,9 @@ import { ModalController } from '../../../core/shell/modal-controller.adapter';
 import { ModalResult } from '../../../core/shell/modal-queue-item.model';
 import { Modals } from '../../../core/shell/modals';
 import { keepText } from '../../../core/util/browser-storage';
+import { onDemand } from '../../../core/util/on-demand';
 import { Environment } from '../../settings/environment';
 import { BagActivityService } from '../../shared/order-flow/bag-activity.service';
-import { DisruptiveUpsellComponent } from './disruptive-upsell.component';
 
 /** How the dialog was left: with the promise of what the chosen card is doing, or without an answer. */
 export type UpsellResult = ModalResult<{ loadingPromise: Promise<unknown> } | false>;
@@ -38,10 +38,14 @@ export class DisruptiveUpsellService {
     if (localStorage.getItem(key) || (await this.controller.getTop())) return {};
     keepText(localStorage, key, 'true');
     this.cleanPreviousValue(key);
-    const [products] = await Promise.all([this.fetchProducts(basket), this.controller.load()]);
+    // The dialog is here before it is known to be needed, or something else could open first.
+    const [products, { DisruptiveUpsellComponent }] = await Promise.all([
+      this.fetchProducts(basket),
+      onDemand(() => import('./disruptive-upsell.component')),
+      this.controller.load(),
+    ]);
     if (!products?.length || (await this.controller.getTop()) || !this.isInBag() || !isWelcome()) return {};
     const location = basket.restaurant ?? restaurant;
-    // The dialog's code is here already, or something else could open before it.
     const data = await this.modals.ask<UpsellResult['data']>(async () => DisruptiveUpsellComponent, {
       label: 'Suggestions',
       props: { products, location, menu: location.menu },

@@ -26,19 +26,19 @@ function setUp(isAvailable = true) {
     stopTracking: vi.fn(async () => undefined),
   };
   const resume = new Subject<void>();
-  const requestLocationPermission = vi.fn(async () => true);
+  const mayLocate = vi.fn(async () => true);
   TestBed.configureTestingModule({
     providers: [
       { provide: Radar, useValue: { ...phone, isAvailable, reports, locations, errors: new Subject() } },
       { provide: AppLifecycle, useValue: { pause: new Subject(), resume } },
-      { provide: NativeShellService, useValue: { requestLocationPermission } },
+      { provide: NativeShellService, useValue: { mayLocate } },
     ],
   });
   const leave = async (geofence: typeof RESTAURANT) => {
     reports.next({ user: { trip }, events: [{ type: 'user.exited_geofence', geofence }] });
     await vi.advanceTimersByTimeAsync(0);
   };
-  return { radar: TestBed.inject(RadarService), phone, locations, leave, resume, requestLocationPermission };
+  return { radar: TestBed.inject(RadarService), phone, locations, leave, resume, mayLocate };
 }
 
 test.each([
@@ -122,9 +122,9 @@ test('members are named, guests are not, and without the plug-in nothing is aske
 });
 
 test('the permission is looked at again when the owner comes back, also after a look that failed', async () => {
-  const { radar, resume, requestLocationPermission } = setUp();
+  const { radar, resume, mayLocate } = setUp();
   const seen: boolean[] = [];
-  requestLocationPermission.mockResolvedValueOnce(false).mockRejectedValueOnce(new Error('no answer'));
+  mayLocate.mockResolvedValueOnce(false).mockRejectedValueOnce(new Error('no answer'));
   radar.getLocationTrackingStatus().subscribe((isShared) => seen.push(isShared));
   for (let visit = 0; visit < 2; visit++) {
     await vi.advanceTimersByTimeAsync(0);

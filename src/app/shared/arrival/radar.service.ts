@@ -76,6 +76,11 @@ export class RadarService {
     await this.endTrip(() => this.radar.completeTrip());
   }
 
+  /** Whether she is on her way to this order, and not to another one. */
+  isOnWayTo({ oloid }: Order): boolean {
+    return this.tripInProgress && this.currentTripID === oloid;
+  }
+
   async cancelTrip(): Promise<void> {
     this.rEvent = [];
     await this.endTrip(() => this.radar.cancelTrip());
@@ -87,7 +92,7 @@ export class RadarService {
   }
 
   locationPermissionEnabled(): Promise<boolean> {
-    return this.nativeShell.requestLocationPermission(false, true);
+    return this.nativeShell.mayLocate();
   }
 
   /** Whether the app may know where the phone is: now, after each question, and whenever its owner comes back to it. */

@@ -83,7 +83,8 @@ test.each<[key: string, roles: string[], bag: Record<number, number>, step: stri
   ['uptox3', [P, P], { 1: 4 }, 'apply'],
   ['bundle3', [P, P], {}, 'pick? selectAmount=3 bundle=true'],
   ['bundle3', [], {}, 'not-sold'],
-  ['bundle', [], {}, 'apply'],
+  ['bundle', [], {}, 'shop anything'],
+  ['bundle', [], { 9: 1 }, 'apply'],
   ['bundlenochoice', [P, P, P], { 2: 1 }, 'add 1 3'],
   ['bundlenochoice', [P, P], { 1: 1, 2: 1 }, 'apply'],
   ['td', [], {}, 'apply'],
@@ -105,6 +106,7 @@ test('a reward that is a product brings it once', () => {
   expect(next(fries, menu, bagWith({}))).toBe('add 1');
   expect(next(fries, menu, bagWith({ 1: 1 }))).toBe('apply');
   expect(next({ ...fries, applicable_products: [1777] }, menu, bagWith({ 1: 1 }))).toBe('not-sold');
+  expect(next({ ...fries, applicable_products: [] }, menu, bagWith({ 1: 1 }))).toBe('apply');
 });
 
 test('nothing is added beside a reward that is applied already', () => {

@@ -5,17 +5,7 @@ import { OfferMetadata } from '../../../core/models/offer-metadata';
 import { OloReward } from '../../../core/models/olo-reward.model';
 import { Product } from '../../../core/models/product.model';
 import { OfferProducts, amountIn, countOf, linesOf, offerProducts } from './offer-products';
-
-/** The kinds of offer that ask for certain items. Those for several items bear a number, such as "uptox3" or "bundle3". */
-export enum OfferType {
-  FREEX = 'freex',
-  X4 = 'x4',
-  FREEXWY = 'freexwy',
-  BOGO = 'bogo',
-  BOGO2FORCHOICE = 'bogo2forChoice',
-  BUNDLE = 'bundle',
-  BUNDLENOCHOICE = 'bundlenochoice',
-}
+import { OfferType } from './offer-type';
 
 export interface MissingItem {
   product: Product;
@@ -33,7 +23,7 @@ export interface PickParams {
 
 /** What comes next for a reward that the member has chosen. */
 export type OfferStep =
-  /** Nothing is missing. */
+  /** The bag has all that the offer needs. */
   | { kind: 'apply' }
   /** This restaurant doesn't sell what it needs. */
   | { kind: 'not-sold' }
@@ -44,7 +34,7 @@ export type OfferStep =
   /** She needs something else in the bag first: this product, one of the menu, or anything at all. */
   | { kind: 'shop'; for: Product | 'partner' | 'anything' };
 
-/** What a rule looks at. */
+/** What the rule of an offer looks at. */
 interface Situation extends OfferProducts {
   basket: Basket;
   /** How many items the offer is about. */
@@ -57,14 +47,20 @@ const APPLY: OfferStep = { kind: 'apply' };
 const NOT_SOLD: OfferStep = { kind: 'not-sold' };
 
 /** What an offer asks of the bag. The basket must have its lines: one from storage is read first. */
-export function nextOfferStep(reward: OloReward, menu: Menu, basket: Basket): OfferStep {
+export function nextOfferStep(reward: Pick<OloReward, 'label' | 'meta_data'>, menu: Menu, basket: Basket): OfferStep {
   if (basket.appliedrewards?.length || basket.discounts?.some(({ description }) => description === reward.label)) {
     return APPLY;
   }
   const offer = reward.meta_data;
-  if (offer?.type === 'purchased') return bringProducts(offer, menu, basket);
-  const rule = offer?.keyword ? ruleFor(offer.key) : undefined;
-  if (!offer || !rule) return basket.isFilled() || offer?.key === 'td' ? APPLY : { kind: 'shop', for: 'anything' };
+  const step = offer ? stepOf(offer, menu, basket) : APPLY;
+  const needsAnything = step.kind === 'apply' && !basket.isFilled() && offer?.key !== 'td';
+  return needsAnything ? { kind: 'shop', for: 'anything' } : step;
+}
+
+function stepOf(offer: OfferMetadata, menu: Menu, basket: Basket): OfferStep {
+  if (offer.type === 'purchased' && offer.applicable_products.length) return bringProducts(offer, menu, basket);
+  const rule = offer.keyword ? ruleFor(offer.key) : undefined;
+  if (!rule) return APPLY;
   const products = offerProducts(offer, menu);
   const count = countOf(products.primary, basket);
   return rule({ ...products, basket, count, amount: amountIn(offer) });
@@ -130,7 +126,7 @@ function several(params: PickParams) {
   };
 }
 
-/** One of each product. */
+/** The rule of an offer that wants one of each of its products. */
 function wholeSet(now: Situation): OfferStep {
   if (!now.primary.length) return NOT_SOLD;
   const missing = now.primary.filter((product) => !countOf([product], now.basket));

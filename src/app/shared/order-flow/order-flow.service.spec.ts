@@ -16,7 +16,7 @@ function setUp({ wallet = [] as object[], answer = undefined as object | undefin
   const dispatch = (type: string, payload: unknown) => TestBed.inject(Store).dispatch({ type, payload });
   const actions = {
     getLoyaltyRewards: async () => wallet,
-    getPurchasableRewards: async () => ({ payload: [{ redeemable_id: 5 }] }),
+    getPurchasableRewards: async () => ({ payload: [{ redeemable_id: 5, points_required_to_redeem: 150 }] }),
     removeReward: async ({ rewardid }: { rewardid: number }) => {
       done.push(`reward ${rewardid}`);
       dispatch(Type.SET_BASKET, new Basket({ id: 'b1', appliedrewards: [] }));
@@ -42,14 +42,15 @@ test.each([
   { case: 'unknown', applied: [reward(1)], wallet: [], removed: true },
   { case: 'one of two in the wallet', applied: [reward(1), reward(2)], wallet: [{ reward_id: 92 }], removed: false },
   { case: 'for sale', applied: [reward(5)], wallet: [], removed: false },
-])('rewards that are $case: removed is $removed', async ({ applied, wallet, removed }) => {
+  { case: 'too dear by now', applied: [reward(5)], wallet: [], points: 149, removed: true },
+])('rewards that are $case: removed is $removed', async ({ applied, wallet, points = 150, removed }) => {
   const { flow, done, dispatch } = setUp({ wallet });
   dispatch(Type.SET_BASKET, new Basket({ id: 'b1', appliedrewards: applied }));
   // Without the balance there is no verdict; it comes with the balance.
   expect(await flow.checkRewardValidity()).toBe(false);
-  dispatch(Type.PUNCHH_USER, { balance: {} });
+  dispatch(Type.PUNCHH_USER, { balance: { account_balance: { redeemable_points: points } } });
   expect(await flow.checkRewardValidity()).toBe(false);
-  expect(done).toEqual(removed ? ['reward 1', 'Oops!'] : []);
+  expect(done).toEqual(removed ? [`reward ${applied[0].rewardid}`, 'Oops!'] : []);
 });
 
 test('tells the checkout that the total has changed', async () => {

@@ -18,9 +18,10 @@ const newOrderDialog = () =>
 interface LoyaltyEntry {
   reward_id?: number | string;
   redeemable_id?: number | string;
+  points_required_to_redeem?: number;
 }
 
-/** Keeps an order sound around the bag: no reward that has lapsed, no new order on top of a forgotten one. */
+/** Keeps an order sound around the bag: no reward that has lapsed or is too dear, no new order on top of a forgotten one. */
 @Injectable({ providedIn: 'root' })
 export class OrderFlowService implements OnDestroy {
   private readonly selectors = inject(AppStateSelectors);
@@ -32,8 +33,9 @@ export class OrderFlowService implements OnDestroy {
   private check = Promise.resolve(false);
 
   /**
-   * Takes rewards off the basket that the loyalty program no longer knows, now and after each later change. Completes when
-   * the basket of this moment has been checked, with true when something was taken off: the total is then another one.
+   * Takes rewards off the basket that the loyalty program no longer knows, or the member can no longer pay, now and after
+   * each later change. Completes when the basket of this moment has been checked, with true when something was taken off:
+   * the total is then another one.
    */
   checkRewardValidity(): Promise<boolean> {
     this.stopRewardChecks();
@@ -94,7 +96,8 @@ export class OrderFlowService implements OnDestroy {
     // Without the member's balance the wallet is empty, whatever she owns.
     if (!applied.length || !punchhUser?.balance) return false;
     // An unanswered question is no reason to take something away.
-    if (await this.isAnyKnown(applied).catch(() => true)) return false;
+    const points = punchhUser.balance.account_balance?.redeemable_points;
+    if (await this.isAnyGood(applied, points).catch(() => true)) return false;
     const removals = await Promise.allSettled(applied.map((reward) => this.actions.removeReward(reward)));
     if (!removals.some(({ status }) => status === 'fulfilled')) return false;
     const text = 'One or more of your rewards is no longer valid, and has been removed from your bag.';
@@ -102,12 +105,13 @@ export class OrderFlowService implements OnDestroy {
     return true;
   }
 
-  /** One reward that the program knows keeps them all. */
-  private async isAnyKnown(applied: OloReward[]): Promise<boolean> {
+  /** One reward that the program knows, and that her points can pay for, keeps them all. */
+  private async isAnyGood(applied: OloReward[], points = Infinity): Promise<boolean> {
     const wallet = (await this.actions.getLoyaltyRewards()) as LoyaltyEntry[] | null;
     if (applied.some(({ externalreference }) => names(wallet, 'reward_id', externalreference))) return true;
     const { payload } = (await this.actions.getPurchasableRewards()) as { payload?: LoyaltyEntry[] | null };
-    return applied.some(({ reference }) => names(payload, 'redeemable_id', reference));
+    const affordable = payload?.filter(({ points_required_to_redeem: price = 0 }) => price <= points);
+    return applied.some(({ reference }) => names(affordable, 'redeemable_id', reference));
   }
 }
 

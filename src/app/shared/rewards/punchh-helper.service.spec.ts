@@ -2,10 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { facadeWith, member, restaurant } from '../../../core/facade/facade-fixture';
 import { PunchhBalance, PunchhRedeemable, PunchhReward } from '../../../core/models/punchh.model';
 import { PunchhApiService } from '../../../punchh/punchh-api.service';
-import { changeSettings } from '../../settings/environment';
 import { PunchhHelperService } from './punchh-helper.service';
-
-beforeEach(() => changeSettings({ rewardsAreOpen: true }));
 
 const reward = (redeemable_id: number, points_required_to_redeem?: number | null) =>
   new PunchhRedeemable({ redeemable_id, points_required_to_redeem });
@@ -72,6 +69,16 @@ test('an offer becomes a code under its own number; a code that was paid for is 
   ]);
   expect((await helper.getUnusedCode(reward(303)))?.getBarcode()).toBe('R-2');
   expect(await helper.getUnusedCode(reward(301))).toBeUndefined();
+});
+
+test('what was paid for comes back before the offer of the newest code', async () => {
+  const codeOf = (created_at: string) => ({ redemption_details: { redemption_tracking_code: 'R-0', created_at } });
+  const offers = [offer(501, codeOf('2026-05-01T12:00:00Z')), offer(502, codeOf('2026-05-02T12:00:00Z')), offer(503)];
+  const codes = [{ redeemable_id: 602, redemption_tracking_code: 'R-0' }];
+  const { helper } = start({ offers, codes, rewards: [reward(301, 150), reward(303, 300)] });
+  expect(await helper.getExistingReward()).toMatchObject({ reward_id: 502 });
+  codes.push({ redeemable_id: 303, redemption_tracking_code: 'R-1' });
+  expect(await helper.getExistingReward()).toMatchObject({ redeemable_id: 303 });
 });
 
 test.each([

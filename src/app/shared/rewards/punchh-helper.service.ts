@@ -9,7 +9,6 @@ import { asMember, memberRecord } from '../../../core/state/member';
 import { isInLoyaltyArea } from '../../../core/util/loyalty-area';
 import { ANEW, PunchhApiService } from '../../../punchh/punchh-api.service';
 import { asWalletRedeemable } from '../../../punchh/wallet-redeemable';
-import { Environment } from '../../settings/environment';
 import { OFFERS_TAB, RewardGroup } from './reward-group.model';
 
 /** What a member can use: an offer that she holds, or a reward to be bought. */
@@ -26,7 +25,7 @@ export class PunchhHelperService {
   private readonly zipCodes = toSignal(inject(LocalAppStateSelectors).qualifyingLoyaltyZipCodes);
 
   /** Whether the program is open to whoever uses the app, wherever she orders. It is to a guest: nobody knows her zip code. */
-  readonly inPilot = computed(() => !!Environment.rewardsAreOpen && isInLoyaltyArea(this.zipCodes(), this.member()));
+  readonly inPilot = computed(() => isInLoyaltyArea(this.zipCodes(), this.member()));
 
   /** One tab for each price, in the order in which the program lists them, then the offers. */
   async createGroups(): Promise<RewardGroup<MemberReward>[]> {
@@ -86,8 +85,12 @@ export class PunchhHelperService {
     );
   }
 
-  /** The offer for which the member made a code last. */
-  async getExistingReward(): Promise<PunchhReward | undefined> {
+  /** What the member has a code for: a reward that she has paid for comes before the offer for which she made one last. */
+  async getExistingReward(): Promise<MemberReward | undefined> {
+    const { active_redemptions: codes = [] } = await this.getUserBalance(ANEW);
+    const onSale = codes.length ? await this.getUserRewards() : [];
+    const paidFor = onSale.find((reward) => codes.some((code) => code.getReference() === reward.getPurchaseId()));
+    if (paidFor) return paidFor;
     const madeAt = ({ redemption_details: code }: PunchhReward) => Date.parse(code?.created_at ?? '') || 0;
     const withCode = (await this.getUserOffers()).filter((offer) => offer.redemption_details);
     return withCode.sort((one, other) => madeAt(other) - madeAt(one))[0];

@@ -32,7 +32,7 @@ export abstract class AppReviewModalBase {
   readonly issueCategories = input<string[]>();
 
   readonly slideOptions: SlideOptions = { allowTouchMove: false, autoHeight: true };
-  /** Of the slide on show, in pixels: a height can only glide from one number to another. */
+  /** How high the slide on show is, in pixels: a height can only glide from one number to another. */
   readonly height = signal<number | null>(null);
 
   readonly feedBackForm = new FormGroup({

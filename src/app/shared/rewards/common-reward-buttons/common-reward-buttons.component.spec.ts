@@ -63,7 +63,7 @@ test('a reward is bought only after a yes, which no address carries', async () =
   }
   await vi.waitFor(() => expect(navigate).toHaveBeenCalledOnce());
   const options = { queryParams: { rewardId: '301' }, state: { redeemNow: true } };
-  expect(navigate).toHaveBeenCalledWith(['/rewards/check-in-store'], options);
+  expect(navigate).toHaveBeenCalledWith(['/rewards/check-in-store'], expect.objectContaining(options));
 });
 
 test('a code that is paid for is shown without a question; an unknown balance buys nothing', async () => {

@@ -3,9 +3,6 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { from } from 'rxjs';
-import { askGuest } from '../../../../core/facade/alerts';
-import { AppStateActions } from '../../../../core/facade/app-state-actions.service';
-import { texts } from '../../../../core/i18n/texts';
 import { parseOfferMetadata } from '../../../../core/models/offer-metadata';
 import { BusyDirective } from '../../../../core/shell/busy.directive';
 import { modalCloser } from '../../../../core/shell/modal-closer';
@@ -14,6 +11,7 @@ import { Saving } from '../../../../core/shell/saving';
 import { SvgIconComponent } from '../../../../core/shell/svg-icon.component';
 import { AppStateSelectors } from '../../../../core/state/app-state-selectors.service';
 import { PunchhHelperService } from '../punchh-helper.service';
+import { redeemQuestion } from '../redeem-question';
 import { RewardModalData } from '../reward-modal-data';
 
 /** The two ways to use a reward: in an order, or as a code at the till. Both close the dialog in which they stand. */
@@ -27,11 +25,9 @@ import { RewardModalData } from '../reward-modal-data';
 export class CommonRewardButtonsComponent {
   readonly data = input<RewardModalData | null>();
 
-  private readonly actions = inject(AppStateActions);
   private readonly helper = inject(PunchhHelperService);
   private readonly router = inject(Router);
-  private readonly text = texts('CheckInStore.RedemptionAlertModal');
-  private readonly label = texts('Common.Labels');
+  private readonly askToRedeem = redeemQuestion();
   // A step back is heard by the dialog itself.
   private readonly close = modalCloser({ insists: true });
 
@@ -61,22 +57,12 @@ export class CommonRewardButtonsComponent {
     });
     if (!isKnown) return;
     await this.close();
-    const redeemNow = !hasCode && (await this.confirm());
+    const redeemNow = !hasCode && (await this.askToRedeem());
     if (!hasCode && !redeemNow) return;
-    // Only this state buys: an address can be opened by a link, a reload or a step back.
+    // Only this state buys: an address can be opened by a link, a reload or a step back. She may be on that page already.
     await this.router.navigate(['/rewards/check-in-store'], {
       queryParams: { rewardId: this.rewardId() },
-      ...(redeemNow && { state: { redeemNow } }),
-    });
-  }
-
-  private confirm(): Promise<boolean> {
-    return askGuest(this.actions, {
-      title: 'Alert',
-      text: this.text('AlertDesc'),
-      button: this.text('AlertAcceptCta'),
-      closeButton: this.label('Cancel'),
-      ionAlert: false,
+      ...(redeemNow && { state: { redeemNow }, onSameUrlNavigation: 'reload' }),
     });
   }
 }

@@ -2,6 +2,7 @@ import { inputBinding, outputBinding } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute, convertToParamMap } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
+import { BehaviorSubject } from 'rxjs';
 import { facadeWith } from '../../../../core/facade/facade-fixture';
 import { OloReward } from '../../../../core/models/olo-reward.model';
 import { PunchhRedeemable, PunchhReward } from '../../../../core/models/punchh.model';
@@ -24,11 +25,11 @@ function start(width = 390) {
   vi.stubGlobal('innerWidth', width);
   const genericEvent = vi.fn();
   const ask = vi.spyOn(Modals.prototype, 'ask').mockResolvedValue(undefined);
-  const snapshot = { queryParamMap: convertToParamMap({ inStore: 'true' }) };
+  const queryParamMap = new BehaviorSubject(convertToParamMap({ inStore: 'true' }));
   TestBed.configureTestingModule({
     providers: [
       provideTranslateService(),
-      { provide: ActivatedRoute, useValue: { snapshot } },
+      { provide: ActivatedRoute, useValue: { queryParamMap } },
       { provide: EventStateActions, useValue: { genericEvent } },
     ],
   });
@@ -42,7 +43,7 @@ function start(width = 390) {
     await fixture.whenStable();
     return screenOf(fixture);
   };
-  return { draw, ask, chosen, genericEvent };
+  return { draw, ask, chosen, genericEvent, queryParamMap };
 }
 
 afterEach(() => {
@@ -77,6 +78,15 @@ test('a tap opens the details and is reported; in the bag it only tells the bag'
   await (await draw(new OloReward({ label: 'Fries' }), inBag)).tap('Redeem Fries');
   expect(chosen).toHaveBeenCalledOnce();
   expect(ask).toHaveBeenCalledOnce();
+});
+
+test('who leaves the rewards for the till, on the same page, can order again', async () => {
+  const { draw, ask, queryParamMap } = start();
+  const { tap } = await draw(offer());
+  queryParamMap.next(convertToParamMap({}));
+  await tap('View Offer Free Fries');
+  const data = expect.objectContaining({ inStore: false });
+  expect(ask).toHaveBeenCalledExactlyOnceWith(expect.any(Function), expect.objectContaining({ props: { data } }));
 });
 
 test('a link opens its reward once, even a locked one, whether the card was there before or comes later', async () => {

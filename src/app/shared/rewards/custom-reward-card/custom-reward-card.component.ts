@@ -38,15 +38,16 @@ import { showRewardDetails } from '../show-reward-details';
 })
 export class CustomRewardCardComponent extends RewardCardBase<MemberReward | OloReward> {
   readonly bagReward = input(false, { transform: booleanAttribute });
-  /** It is applied to the bag. */
+  /** The reward is applied to the bag. */
   readonly isSelected = input(false, { transform: booleanAttribute });
   /** The price, where the reward itself doesn't know it. */
   readonly rewardsRequired = input(0);
-  /** A tap in the bag. */
+  /** The member has tapped the card in the bag. */
   readonly activateReward = output<void>();
 
   private readonly events = inject(EventStateActions);
-  private readonly route = inject(ActivatedRoute);
+  /** Followed, since she may change to ordering while the page stays open. */
+  private readonly query = toSignal(inject(ActivatedRoute).queryParamMap);
   private readonly links = inject(RewardParamsService);
   private readonly modals = new Modals();
   private readonly text = texts('Alert_Action.punchh_too_many_attempts');
@@ -103,7 +104,7 @@ export class CustomRewardCardComponent extends RewardCardBase<MemberReward | Olo
 
   private openCustomRewardModal(): Promise<void> {
     const reward = this.reward();
-    const inStore = !!this.route.snapshot.queryParamMap.get('inStore');
+    const inStore = !!this.query()?.get('inStore');
     const purchasableReward = this.onSale();
     const offer = purchasableReward || reward instanceof OloReward ? null : (reward as PunchhReward);
     return showRewardDetails(this.modals, {

@@ -1,26 +1,30 @@
-import { Directive, inject } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
 import { Platform } from '@ionic/angular/platform';
 import { askGuest } from '../../core/facade/alerts';
+import { AppStateActions } from '../../core/facade/app-state-actions.service';
 import { SystemSettings } from '../../core/native/system-settings.adapter';
 import { GlobalModalService } from '../../core/shell/global-modal.service';
+import { NativeShellService } from '../../core/shell/native-shell.service';
 import { PushNotificationService } from '../../core/shell/push-notification.service';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions.service';
-import { CustomLocationFinderMapBase } from './custom-location-finder-map.base';
 
-/** Second brand layer of the finder: tells the owner of a phone why the app wants to know where she is, before the phone asks. */
-@Directive()
-export abstract class CustomLocationFinderPermissionBase extends CustomLocationFinderMapBase {
-  protected readonly platform = inject(Platform);
-  protected readonly modals = inject(GlobalModalService);
+/** Tells the owner of a phone why the app wants to know where she is, around the phone's own question. */
+@Injectable({ providedIn: 'root' })
+export class LocationPermission {
+  private readonly platform = inject(Platform);
+  private readonly modals = inject(GlobalModalService);
+  private readonly actions = inject(AppStateActions);
   private readonly prompts = inject(LocalAppStateActions);
+  private readonly nativeShell = inject(NativeShellService);
   private readonly push = inject(PushNotificationService);
   private readonly settings = inject(SystemSettings);
 
-  protected override async walkPermissionRoad(): Promise<void> {
-    if (!this.isPhone()) return;
+  /** Done when every question has been answered, in whatever way. */
+  async ask(): Promise<void> {
     const wasAsked = this.prompts.hasLocationPermissionsModalBeenCalled();
-    if (this.platform.is('android')) await this.setAndroidLocationPermissions(await this.isAllowed(), wasAsked);
-    else await this.setIosLocationPermissions(await this.isAllowed(), wasAsked);
+    const isAllowed = await this.nativeShell.mayLocate();
+    if (this.platform.is('android')) await this.setAndroidLocationPermissions(isAllowed, wasAsked);
+    else await this.setIosLocationPermissions(isAllowed, wasAsked);
   }
 
   private async setAndroidLocationPermissions(isAllowed: boolean, wasAsked: boolean): Promise<void> {
@@ -33,10 +37,9 @@ export abstract class CustomLocationFinderPermissionBase extends CustomLocationF
   private async setIosLocationPermissions(isAllowed: boolean, wasAsked: boolean): Promise<void> {
     if (isAllowed) return;
     await this.nativeShell.requestLocationPermission();
-    if (!wasAsked && !(await this.isAllowed())) await this.openLocationModal();
+    if (!wasAsked && !(await this.nativeShell.mayLocate())) await this.openLocationModal();
   }
 
-  /** Done when the modal has closed and the phone has asked its own question, whatever the answers were. */
   private async openLocationModal(): Promise<void> {
     this.prompts.incrementLocationPermissionModalRetryCount();
     const { EnableLocationServicesComponent: component } = await import('./enable-location-services.component');
@@ -56,9 +59,5 @@ export abstract class CustomLocationFinderPermissionBase extends CustomLocationF
       'Would you like to open system settings to enable notification services?';
     const question = { title: 'Open In Settings?', text, button: 'Yes', closeButton: 'No' };
     if (await askGuest(this.actions, question)) await this.settings.open('notifications');
-  }
-
-  private isAllowed(): Promise<boolean> {
-    return this.nativeShell.requestLocationPermission(false, true);
   }
 }

@@ -1,7 +1,6 @@
 import { ParamMap, Params } from '@angular/router';
-import { Category } from '../../../core/models/category.model';
-import { findProductByProperty } from '../../../core/models/menu-lookups';
-import { Restaurant } from '../../../core/models/restaurant.model';
+import { findProductByProperty } from '../models/menu-lookups';
+import { Restaurant } from '../models/restaurant.model';
 
 /** What a product page's address says of the offer for which the product is chosen. */
 export interface OfferParams {
@@ -35,15 +34,11 @@ export function readOffer(query: ParamMap): OfferParams {
   };
 }
 
-/** Where a guest goes with a new item in the bag: on through the offer, or back to the category. */
-export function offerRoute(
-  offer: OfferParams,
-  basketRestaurant: Restaurant | null | undefined,
-  category: Category | null | undefined,
-): NextRoute {
+/** Where an offer leads with a new item in the bag: to its next item, or to the bag. Nowhere without an offer. */
+export function offerRoute(offer: OfferParams, place: Restaurant): NextRoute | null {
   const { offerId, selectAmount, nextProduct, finalProduct, bundle, overrideDefault } = offer;
-  const menu = ['/location', basketRestaurant?.slug, 'menu'];
-  if (!offerId) return { path: category ? [...menu, category.slug] : menu };
+  if (!offerId) return null;
+  const menu = ['/location', place.slug, 'menu'];
   if (selectAmount > 1) {
     const mark = overrideDefault ? { overrideDefault } : { bundle };
     return {
@@ -54,7 +49,7 @@ export function offerRoute(
   const bag = ['/order', 'my-bag', offerId];
   if (!nextProduct.length && !finalProduct) return { path: bag };
   const [next, ...rest] = nextProduct;
-  const product = !finalProduct && next && findProductByProperty('id', Number(next), basketRestaurant?.menu);
+  const product = !finalProduct && next && findProductByProperty('id', Number(next), place.menu);
   if (!product) return { path: bag, queryParams: { applyOffer: true } };
   const { category_slug, slug } = product;
   return {

@@ -1,7 +1,6 @@
 import { convertToParamMap, Params } from '@angular/router';
-import { Category } from '../../../core/models/category.model';
-import { Menu } from '../../../core/models/menu.model';
-import { Restaurant } from '../../../core/models/restaurant.model';
+import { Menu } from '../models/menu.model';
+import { Restaurant } from '../models/restaurant.model';
 import { offerRoute, readOffer } from './offer-route';
 
 const products = [
@@ -14,8 +13,8 @@ const place = new Restaurant({ id: 101, slug: 'main', menu });
 const MENU = '/location/main/menu';
 const OFFER = { offerId: '42' };
 
-test.each<[string, Params, string, Params?]>([
-  ['without an offer', { selectAmount: '3' }, `${MENU}/burgers`],
+test.each<[string, Params, string?, Params?]>([
+  ['without an offer', { selectAmount: '3' }],
   [
     'items still to pick',
     { ...OFFER, selectAmount: '3', bundle: 'b' },
@@ -44,7 +43,7 @@ test.each<[string, Params, string, Params?]>([
   ['the final product', { ...OFFER, finalProduct: 'true' }, '/order/my-bag/42', { applyOffer: true }],
   ['a product that the menu lacks', { ...OFFER, nextProduct: ['9', '5'] }, '/order/my-bag/42', { applyOffer: true }],
 ])('after an add: %s', (_, query, address, queryParams) => {
-  const next = offerRoute(readOffer(convertToParamMap(query)), place, new Category({ id: 2, name: 'Burgers' }));
-  expect(next.path.join('/')).toBe(address);
-  expect(next.queryParams).toEqual(queryParams);
+  const next = offerRoute(readOffer(convertToParamMap(query)), place);
+  expect(next?.path.join('/')).toBe(address);
+  expect(next?.queryParams).toEqual(queryParams);
 });

@@ -1,0 +1,44 @@
+import { expect, type Page } from '@playwright/test';
+import { SALAD, addProduct, bagButton, button, confirmedOrder, shown, signIn, startOrder, test } from '../guest';
+
+const OFFER = '10% Off Everything';
+const link = '/order/my-bag/510';
+const bill = (page: Page) => page.locator('app-cost-summary').filter({ visible: true });
+const total = (page: Page) => bill(page).getByText(/^\$\d/).last();
+
+test('an offer goes into the bag by its link, comes off for good, and lowers what is charged', async ({ page }) => {
+  await page.goto('/account/login');
+  await signIn(page);
+  await startOrder(page);
+  await addProduct(page, SALAD);
+  await bagButton(page).click();
+  const full = await total(page).innerText();
+
+  await page.goto(link);
+  await expect(shown(page, /Your offer was added successfully!/)).toBeVisible();
+  await expect(bill(page)).toContainText(`${OFFER} Offer`);
+  await page.reload();
+  await expect(button(page, `Remove ${OFFER}`)).toBeVisible();
+  await expect(bill(page)).toContainText(`${OFFER} Offer`);
+
+  // The bag takes one, and neither a reload nor Back brings back what was taken off.
+  await button(page, 'Redeem Free Fries').click();
+  await expect(page.getByText('You can only redeem one Reward or Offer per order.')).toBeVisible();
+  await button(page, 'Ok').click();
+  await button(page, `Remove ${OFFER}`).click();
+  await expect(total(page)).toHaveText(full);
+  await page.reload();
+  await page.goBack();
+  await page.goForward();
+  await expect(button(page, `Redeem ${OFFER}`)).toBeVisible();
+  await expect(total(page)).toHaveText(full);
+
+  await button(page, `Redeem ${OFFER}`).click();
+  await expect(total(page)).not.toHaveText(full);
+  const price = await total(page).innerText();
+  await button(page, 'Checkout').click();
+  await expect(total(page)).toHaveText(price);
+  await button(page, 'Place Order').click();
+  await expect(shown(page, 'Thank you, Ann!')).toBeVisible();
+  expect(`$${(await confirmedOrder(page)).total.toFixed(2)}`).toBe(price);
+});

@@ -1,0 +1,33 @@
+import { mkdtempSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+
+import { expect, it } from 'vitest';
+
+import { buildServer } from './server';
+
+it('serves a built app as a host should: kept for a year or asked again, packed, and closed to scripts from texts', async () => {
+  const appFolder = mkdtempSync(join(tmpdir(), 'app-'));
+  for (const name of ['index.html', 'menu.html', 'page.html', 'main-ABCD2345.js'])
+    writeFileSync(join(appFolder, name), name);
+  const server = buildServer({ appFolder });
+  const get = async (url: string) => server.inject({ url, headers: { 'accept-encoding': 'gzip' } });
+
+  const code = await get('/main-ABCD2345.js');
+  expect(code.headers).toMatchObject({
+    'content-encoding': 'gzip',
+    'cache-control': expect.stringMatching(/immutable/),
+  });
+  for (const [url, file] of [
+    ['/', 'index.html'],
+    ['/?from=mail', 'index.html'],
+    ['/location/main-street/menu/burgers', 'menu.html'],
+    ['/order/my-bag', 'page.html'],
+  ]) {
+    const { headers, statusCode } = await get(url);
+    expect([url, statusCode, headers['cache-control']]).toEqual([url, 200, 'no-cache']);
+    expect(headers['content-security-policy']).toContain("script-src 'self';");
+    expect((await server.inject(url)).body).toBe(file);
+  }
+  await server.close();
+});

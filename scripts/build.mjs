@@ -1,0 +1,64 @@
+// npm run build [-- web | phone | kiosk] [-- --output-path=FOLDER]: the app as it is put on a host.
+import { spawnSync } from 'node:child_process';
+import { readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { codeOf, readOutputs } from './chunks.mjs';
+import { NG, checkNode, install, stop } from './prepare.mjs';
+
+const TARGETS = ['web', 'phone', 'kiosk'];
+
+/** The documents of the web site: each has the shape of its first page, and asks for the code of that page at once. */
+const DOCUMENTS = {
+  'index.html': { shape: 'finder', pages: ['src/app/location/custom-location-finder.component.ts'] },
+  'menu.html': {
+    shape: 'menu',
+    pages: [
+      'src/app/location/custom-location.module.ts',
+      'src/app/location/menu/custom-menu-card-grid-layout.component.ts',
+    ],
+  },
+  'page.html': {},
+};
+const STYLES = /<link rel="stylesheet"[^>]*>/;
+const LOGO = 'assets/images/logo-mapleys-black.svg';
+
+/** Builds one target into a folder. Ends the run when that fails. */
+export function build(target, folder) {
+  const args = [NG, 'build', `--configuration=production,${target}`, `--output-path=${folder}`, '--stats-json'];
+  const { status } = spawnSync(process.execPath, args, { stdio: ['ignore', 'inherit', 'inherit'] });
+  if (status !== 0) stop('The app could not be built: see above.');
+  const app = join(folder, 'browser');
+  const first = firstDocument(readFileSync(join(app, 'index.html'), 'utf8'), app);
+  if (target !== 'web') {
+    // The phone app and the kiosk choose their first page themselves.
+    writeFileSync(join(app, 'index.html'), target === 'kiosk' ? first.replace('<html', '<html class="kiosk"') : first);
+    return;
+  }
+  const outputs = readOutputs(join(folder, 'stats.json'));
+  for (const [name, { shape = '', pages = [] }] of Object.entries(DOCUMENTS)) {
+    const code = new Set(pages.flatMap((page) => codeOf(outputs, page)));
+    const links = [...code].map((file) => `<link rel="modulepreload" href="${file}">`).join('');
+    const document = first.replace('</head>', `${links}</head>`).replace('<body', `<body class="${shape}"`);
+    writeFileSync(join(app, name), document);
+  }
+}
+
+/** Shows its outline before the style sheet is there, which only the app waits for (see src/main.ts); and the logo with it. */
+function firstDocument(html, app) {
+  const [styles] = STYLES.exec(html) ?? stop('The built index.html names no style sheet where it is looked for.');
+  const ahead = styles.replace('rel="stylesheet"', 'rel="preload" as="style"');
+  // The app draws its own logo over this one, and must not wait for it.
+  const preload = `${ahead}<link rel="preload" as="image" href="${LOGO}">`;
+  const logo = readFileSync(join(app, LOGO), 'utf8');
+  return html.replace(styles, preload).replace(`src="${LOGO}"`, `src="data:image/svg+xml,${encodeURIComponent(logo)}"`);
+}
+
+if (process.argv[1] === fileURLToPath(import.meta.url)) {
+  const [target = 'web'] = process.argv.slice(2).filter((word) => !word.startsWith('--'));
+  if (!TARGETS.includes(target)) stop(`There is no target "${target}". Say one of: ${TARGETS.join(', ')}.`);
+  checkNode();
+  install();
+  const path = process.argv.find((word) => word.startsWith('--output-path='))?.slice('--output-path='.length);
+  build(target, path ?? `dist/${target}`);
+}

@@ -1,0 +1,98 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  ElementRef,
+  afterRenderEffect,
+  computed,
+  input,
+  viewChild,
+} from '@angular/core';
+import { NgTemplateOutlet } from '@angular/common';
+import { RouterLink } from '@angular/router';
+import { Category } from '../../../core/models/category.model';
+import { SlidesAdapter } from '../../../core/shell/slides.adapter';
+import { SlidesComponent } from '../../../core/shell/slides.component';
+import { Environment } from '../../settings/environment';
+import { PagerComponent } from '../../shared/pager.component';
+import { wideWindow } from '../../shared/wide-window';
+
+/** Marks a step from one category to the next. */
+export const BY_CATEGORY = 'category';
+const SLIDE_SIZE = 4;
+
+/** What a category is called: its name without what stands in brackets. */
+export const baseCategoryName = (name: string) => name.replace(/[^a-z\d_]*\(.*\)[^a-z\d_]*/i, '');
+
+/** The categories of a menu: a strip on a phone, slides in a wide window. */
+@Component({
+  selector: 'app-category-bar',
+  templateUrl: './category-bar.component.html',
+  styleUrl: './category-bar.component.css',
+  imports: [NgTemplateOutlet, PagerComponent, RouterLink, SlidesComponent],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class CategoryBarComponent {
+  readonly categories = input.required<Category[]>();
+  readonly selected = input<Category | null>(null);
+  /** The address of the menu. */
+  readonly menuLink = input.required<string>();
+  /** Counts how often the page has come into view. Each time the chosen category is to be seen. */
+  readonly visits = input(0);
+
+  readonly categorySlides = computed(() => {
+    const categories = this.categories();
+    const count = Math.ceil(categories.length / SLIDE_SIZE);
+    return Array.from({ length: count }, (_, index) => categories.slice(index * SLIDE_SIZE, (index + 1) * SLIDE_SIZE));
+  });
+  /** The slide with the chosen category, or -1 for one that no slide has. */
+  readonly initialCategorySlideIndex = computed(() => {
+    const chosen = this.selected();
+    return chosen ? this.categorySlides().findIndex((group) => group.some(({ name }) => name === chosen.name)) : 0;
+  });
+
+  private readonly isWide = wideWindow();
+  /** A kiosk has room for all categories at once. */
+  protected readonly hasSlides = computed(() => this.isWide() && !Environment.isKiosk);
+  protected readonly baseCategoryName = baseCategoryName;
+  protected readonly byCategory = BY_CATEGORY;
+  private readonly bar = viewChild<ElementRef<HTMLElement>>('bar');
+  private readonly categorySlider = viewChild<SlidesComponent>('categorySlider');
+
+  constructor() {
+    afterRenderEffect(() => this.showChosenCategory());
+  }
+
+  focusChosenCategory(): void {
+    this.chosenLink()?.focus({ preventScroll: true });
+  }
+
+  nextCategorySlide(): void {
+    this.categorySlider()?.slideNext();
+  }
+
+  prevCategorySlide(): void {
+    this.categorySlider()?.slidePrev();
+  }
+
+  /** Equal slides stay when a fresher menu arrives. */
+  protected categorySlidesTrack(group: Category[]): string {
+    return group.map(({ id }) => id).join('|');
+  }
+
+  private chosenLink(): HTMLElement | null | undefined {
+    return this.bar()?.nativeElement.querySelector<HTMLElement>('#selected-category');
+  }
+
+  /** Moves the bar, not the page. */
+  private showChosenCategory(): void {
+    this.visits();
+    const slide = this.initialCategorySlideIndex();
+    const slider = this.categorySlider();
+    if (slider) {
+      if (slide > 0) void new SlidesAdapter(slider).slideTo(slide, 0, false);
+      return;
+    }
+    const [strip, link] = [this.bar()?.nativeElement, this.chosenLink()];
+    if (strip && link) strip.scrollLeft = link.offsetLeft - parseFloat(getComputedStyle(strip).paddingLeft);
+  }
+}

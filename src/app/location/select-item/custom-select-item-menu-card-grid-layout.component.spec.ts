@@ -1,0 +1,95 @@
+import { TestBed } from '@angular/core/testing';
+import { ActivatedRoute, Params, provideRouter } from '@angular/router';
+import { provideTranslateService } from '@ngx-translate/core';
+import { of } from 'rxjs';
+import { AppStateActions } from '../../../core/facade/app-state-actions.service';
+import { basketAt, facadeWith, restaurant } from '../../../core/facade/facade-fixture';
+import { Menu } from '../../../core/models/menu.model';
+import { PunchhReward } from '../../../core/models/punchh.model';
+import { User } from '../../../core/models/user.model';
+import { screenOf } from '../../../core/util/screen-fixture';
+import { CustomOloOrderingService } from '../../api/custom-olo-ordering.service';
+import { CustomAppStateActions } from '../../facade/custom-app-state-actions.service';
+import { PunchhHelperService } from '../../shared/rewards/punchh-helper.service';
+import { CustomSelectItemMenuCardGridLayoutComponent } from './custom-select-item-menu-card-grid-layout.component';
+
+const ANN = new User({ emailaddress: 'ann@example.com' });
+const bag = (...quantities: number[]) =>
+  basketAt(1, { products: quantities.map((quantity, index) => ({ id: index + 1, productId: index + 1, quantity })) });
+
+interface Visit {
+  /** Key of the member's offer. */
+  key?: string;
+  query?: Params;
+  member?: User | null;
+  quantities?: number[];
+  /** Whether the restaurant has the burgers. */
+  isSold?: boolean;
+}
+
+/** Opens the page for an offer that takes burgers. */
+async function open({ key, query = {}, member = ANN, quantities = [], isSold = true }: Visit) {
+  const params = { slug: 'main', offerId: '508' };
+  const offer = key && new PunchhReward({ reward_id: 508, meta_data: JSON.stringify({ key, keyword: 'deal' }) });
+  TestBed.configureTestingModule({
+    providers: [
+      provideTranslateService(),
+      provideRouter([{ path: '**', children: [] }]),
+      {
+        provide: ActivatedRoute,
+        useValue: { snapshot: { params, queryParams: query }, params: of(params), queryParams: of(query) },
+      },
+      { provide: AppStateActions, useExisting: CustomAppStateActions },
+      { provide: PunchhHelperService, useValue: { getRewardById: async () => offer } },
+    ],
+  });
+  const marks = [key ?? '', isSold ? 'deal' : 'other'].map((mark) => ({ key: mark, value: 'primary_product' }));
+  const products = ['Classic', 'Bacon'].map((name, index) => ({ id: index + 1, name, metadata: marks }));
+  const menu = new Menu({ id: 1, categories: [{ id: 1, name: 'Burgers', products }] });
+  const place = restaurant(1, { slug: 'main', name: 'Main Street', menu });
+  const clients = { location: place, menu, localMenu: menu, modifier: [], disclaimers: {} };
+  const facade = facadeWith(clients, {}, CustomAppStateActions, [CustomOloOrderingService]);
+  facade.dispatch('AUTHENTICATE', member);
+  facade.dispatch('SET_LOCATION', place);
+  facade.dispatch('SET_MENU', menu);
+  facade.dispatch('SET_BASKET', bag(...quantities));
+  const fixture = TestBed.createComponent(CustomSelectItemMenuCardGridLayoutComponent);
+  fixture.componentInstance.ionViewWillEnter();
+  await fixture.whenStable();
+  return { ...facade, ...screenOf(fixture) };
+}
+
+const button = (control: (name: string) => HTMLButtonElement) => control('Loyalty.Select_Item_Page.apply_offer');
+
+test('a bundle is applied once it is whole', async () => {
+  const { control, text, dispatch, settle } = await open({ key: 'bundle3', quantities: [1] });
+  expect(text('h1')).toBe('Select 2 items (1/3 chosen) and “Apply Offer” when finished');
+  expect(button(control).disabled).toBe(true);
+  dispatch('SET_BASKET', bag(1, 3));
+  await settle();
+  expect(text('h1')).toContain('Select 0 items (4/3 chosen)');
+  expect(button(control).disabled).toBe(false);
+});
+
+test('an offer for up to three takes fewer', async () => {
+  const { control, text } = await open({ key: 'uptox3' });
+  expect(text('h1')).toContain('Select up to 3 items (0/3 chosen)');
+  expect(button(control).disabled).toBe(false);
+});
+
+test('the bag tells which item comes next, also when an older address is open', async () => {
+  const { text, dispatch, settle } = await open({ key: 'bogo2forChoice', query: { selectAmount: '2' } });
+  expect(text('h1')).toBe('Loyalty.Select_Item_Page.select_first_item');
+  dispatch('SET_BASKET', bag(1));
+  await settle();
+  expect(text('h1')).toBe('Loyalty.Select_Item_Page.select_second_item');
+});
+
+test.each<[string, Visit, string]>([
+  ['a guest', { key: 'freex', member: null }, 'Sign in to use this offer'],
+  ['a member without the offer', {}, "This offer isn't in your account"],
+  ['a member whose restaurant lacks the items', { key: 'freex', isSold: false }, 'Not on this menu'],
+])('%s is told why there is nothing to pick', async (_, visit, header) => {
+  const { text } = await open(visit);
+  expect(text('h1')).toBe(header);
+});

@@ -1,0 +1,241 @@
+import { Location } from '@angular/common';
+import { Component } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { ActivatedRoute, Router, convertToParamMap } from '@angular/router';
+import { provideTranslateService } from '@ngx-translate/core';
+import { NEVER } from 'rxjs';
+import { BagService } from '../../../core/bag/bag.service';
+import { TipService } from '../../../core/bag/tip.service';
+import {
+  Answers,
+  basketAt,
+  facadeWith,
+  member,
+  offline,
+  refusal,
+  restaurant,
+} from '../../../core/facade/facade-fixture';
+import { SharedComponentService } from '../../../core/handoff/shared-component.service';
+import { BasketProduct } from '../../../core/models/basket-product.model';
+import { Basket } from '../../../core/models/basket.model';
+import { OloReward } from '../../../core/models/olo-reward.model';
+import { PunchhRedeemable, PunchhReward } from '../../../core/models/punchh.model';
+import { Modals } from '../../../core/shell/modals';
+import { NativeShellService } from '../../../core/shell/native-shell.service';
+import { RemoteConfigService } from '../../../core/shell/remote-config.service';
+import { OfferService } from '../../shared/offers/offer.service';
+import { OrderFlowService } from '../../shared/order-flow/order-flow.service';
+import { PunchhHelperService } from '../../shared/rewards/punchh-helper.service';
+import { DisruptiveUpsellService } from '../upsell/disruptive-upsell.service';
+import { CustomBagRewardsBase } from './custom-bag-rewards.base';
+import { rewardTabs } from './reward-tabs';
+
+@Component({ template: '' })
+class BagPage extends CustomBagRewardsBase {}
+
+const accepted = (id: number, data: object = {}) =>
+  new OloReward({
+    rewardid: 9000 + id,
+    reference: `r${id}`,
+    externalreference: `${id}`,
+    label: `Reward ${id}`,
+    ...data,
+  });
+const fries = accepted(301);
+const offer = accepted(501);
+const groups = [
+  { selected: true, header: '150', associatedRewards: [new PunchhRedeemable({ redeemable_id: 301 })] },
+  {
+    selected: false,
+    header: 'Offers',
+    associatedRewards: [
+      new PunchhReward({ reward_id: 501, redeemable_id: 301, meta_data: '{"key":"freex","keyword":"free-fries"}' }),
+      new PunchhReward({ reward_id: 502, redeemable_id: 602, meta_data: 'no record' }),
+    ],
+  },
+];
+
+test('tabs hold what the bag accepts, as often as it can be used', () => {
+  const plenty = accepted(502, { quantityavailable: 3 });
+  const [price, offers] = rewardTabs(groups, [fries, offer, plenty]);
+  expect(price.associatedRewards.map(({ label }) => label)).toEqual(['Reward 301']);
+  expect(offers.associatedRewards.map(({ label }) => label)).toEqual(['Reward 501', ...Array(3).fill('Reward 502')]);
+  expect(offers.associatedRewards[0].meta_data?.keyword).toBe('free-fries');
+  // The record of the store stays as it came.
+  expect(offer.meta_data).toBeUndefined();
+  expect(rewardTabs(groups, [fries])).toHaveLength(1);
+});
+
+interface Visit {
+  bag?: object;
+  answers?: Answers;
+  path?: Record<string, string>;
+  query?: Record<string, string>;
+  /** Whether the bag holds what the offer needs. */
+  isPrepared?: boolean;
+}
+
+async function enter({ bag = {}, answers = {}, path = {}, query = {}, isPrepared = true }: Visit = {}) {
+  const basket = (data: object = {}) =>
+    basketAt(101, {
+      restaurant: restaurant(101),
+      products: [{ id: 1, quantity: 1 }],
+      deliverymode: 'dinein',
+      subtotal: 9,
+      ...bag,
+      ...data,
+    });
+  const proceedProductByOffer = vi.fn(async () => isPrepared);
+  const replaceState = vi.fn();
+  const use = (provide: unknown, useValue: object) => ({ provide, useValue });
+  const snapshot = { data: {}, paramMap: convertToParamMap(path), queryParamMap: convertToParamMap(query) };
+  const helper = {
+    createGroups: async () => groups,
+    isUserEligibleForRewardsProgram: () => true,
+    isStoreOfGuestEligibleForRewardsProgram: () => true,
+  };
+  TestBed.configureTestingModule({
+    providers: [
+      provideTranslateService(),
+      use(Router, { url: '/order/my-bag', navigate: async () => true, navigateByUrl: async () => true }),
+      use(Location, { replaceState }),
+      use(ActivatedRoute, { snapshot }),
+      use(NativeShellService, { keyboardOpen: NEVER }),
+      use(RemoteConfigService, { isInStoreLoyaltyEnabled: async () => true }),
+      use(TipService, { watchBasket: () => undefined, applyDefaultTip: async () => undefined }),
+      use(BagService, { getMenuProduct: () => null }),
+      use(SharedComponentService, {}),
+      use(OrderFlowService, { checkRewardValidity: async () => false }),
+      use(DisruptiveUpsellService, { showModal: async () => ({}) }),
+      use(PunchhHelperService, helper),
+      use(OfferService, { proceedProductByOffer }),
+    ],
+  });
+  const applied = basket({ appliedrewards: [offer] });
+  const facade = facadeWith(
+    {
+      getBasket: () => facade.now().basket,
+      applyRewards: applied,
+      removeReward: basket({ appliedrewards: [] }),
+      validate: () => facade.now().basket,
+      qualifyingRewards: [fries, offer],
+      ...answers,
+    },
+    { disableValidationOnDiscounts: true },
+  );
+  const oneReward = vi.spyOn(Modals.prototype, 'ask').mockResolvedValue(undefined);
+  facade.dispatch('AUTHENTICATE', member());
+  facade.dispatch('SET_BASKET', basket());
+  const page = TestBed.createComponent(BagPage).componentInstance;
+  page.ionViewWillEnter();
+  page.ionViewDidEnter();
+  await vi.waitFor(() => expect(page.tabs()).toBeDefined());
+  const changes = () => facade.sent.filter((name) => /^(applyRewards|removeReward|removeCoupon)$/.test(name));
+  const told = () => facade.alerts().map(({ description }) => description?.join());
+  return { ...facade, page, changes, told, oneReward, proceedProductByOffer, replaceState };
+}
+
+afterEach(() => vi.restoreAllMocks());
+
+describe('a tap on an offer', () => {
+  test('puts it into the bag, once, and says so when it is there; another tap takes it off', async () => {
+    const { page, changes, told } = await enter();
+    await Promise.all([page.onSelectReward(offer), page.onSelectReward(offer)]);
+    expect([changes(), page.showRewardsToast()]).toEqual([['applyRewards'], true]);
+    await page.onSelectReward(offer);
+    expect([changes(), page.showRewardsToast(), told()]).toEqual([['applyRewards', 'removeReward'], false, []]);
+  });
+
+  test.each([
+    ['a coupon', { coupon: { couponcode: 'SAVE5' } }, 1, 0],
+    ['another reward', { appliedrewards: [fries] }, 0, 1],
+  ])('changes nothing while the bag has %s', async (_, bag, alerts, dialogs) => {
+    const { page, changes, told, oneReward, proceedProductByOffer } = await enter({ bag });
+    await page.onSelectReward(offer);
+    expect([changes(), told().length, oneReward.mock.calls.length]).toEqual([[], alerts, dialogs]);
+    // Nor do its items come at full price.
+    expect(proceedProductByOffer).not.toHaveBeenCalled();
+  });
+
+  test('takes back the items that came for it when it is refused', async () => {
+    const answers = { applyRewards: refusal(208), deleteFromBasket: () => facade.now().basket };
+    const { page, proceedProductByOffer, told, ...facade } = await enter({ answers });
+    const own = facade.now().basket!;
+    proceedProductByOffer.mockImplementation(async () => {
+      facade.dispatch('SET_BASKET', new Basket({ ...own, products: [...own.products, new BasketProduct({ id: 2 })] }));
+      return true;
+    });
+    const removed = vi.spyOn(facade.actions, 'deleteFromBasket');
+    await page.onSelectReward(offer);
+    expect(removed.mock.calls).toEqual([[expect.objectContaining({ id: 2 })]]);
+    expect(told()).toEqual([expect.stringMatching(/all required items/)]);
+  });
+
+  test('waits for its items', async () => {
+    const { page, changes } = await enter({ isPrepared: false });
+    await page.onSelectReward(offer);
+    expect([changes(), page.showRewardsToast()]).toEqual([[], false]);
+  });
+
+  test.each([
+    ['stays in spite of a full kitchen', { validate: refusal(210) }, ['applyRewards'], true, 0],
+    ['goes when it is not valid', { validate: refusal(216) }, ['applyRewards', 'removeReward'], false, 1],
+    ['is not called added when refused', { applyRewards: refusal(216) }, ['applyRewards'], false, 1],
+  ])('%s', async (_, answers, sent, isToasted, alerts) => {
+    const { page, changes, told } = await enter({ answers });
+    await page.onSelectReward(offer);
+    expect([changes(), page.showRewardsToast(), told().length]).toEqual([sent, isToasted, alerts]);
+  });
+});
+
+test.each([
+  ['an emptied bag', 0, ['removeReward']],
+  ['a stored bag whose lines are still on their way', 9, []],
+])('the reward in %s', async (_, subtotal, expected) => {
+  const { changes } = await enter({ bag: { products: [], subtotal, appliedrewards: [offer] } });
+  expect(changes()).toEqual(expected);
+});
+
+describe('an address with an offer', () => {
+  const path = { offerId: '501' };
+
+  test.each([
+    ['of its own', { path }, 0],
+    ['from the rewards page', { query: { rewardFlowId: '501' } }, 1],
+    ['by its keyword', { query: { offerParam: 'free-fries' } }, 1],
+  ])('%s applies it, and is used up', async (_, address, questions) => {
+    const { page, changes, replaceState, proceedProductByOffer } = await enter(address);
+    await vi.waitFor(() => expect(page.showRewardsToast()).toBe(true));
+    expect(changes()).toEqual(['applyRewards']);
+    expect(proceedProductByOffer).toHaveBeenCalledTimes(questions);
+    expect(replaceState).toHaveBeenCalledExactlyOnceWith('/order/my-bag');
+  });
+
+  test('never takes it off', async () => {
+    const { page, changes, replaceState } = await enter({ path, bag: { appliedrewards: [offer] } });
+    await vi.waitFor(() => expect(replaceState).toHaveBeenCalled());
+    expect([changes(), page.showRewardsToast()]).toEqual([[], false]);
+  });
+
+  test('brings the items that an old link lacks', async () => {
+    const { proceedProductByOffer, told } = await enter({
+      path,
+      isPrepared: false,
+      answers: { applyRewards: refusal(208) },
+    });
+    await vi.waitFor(() => expect(proceedProductByOffer).toHaveBeenCalled());
+    expect(told()).toEqual([]);
+  });
+
+  test('that nobody knows is told', async () => {
+    const { changes, told } = await enter({ path: { offerId: '7' } });
+    await vi.waitFor(() => expect(told()).toEqual([expect.stringMatching(/not applied/)]));
+    expect(changes()).toEqual([]);
+  });
+
+  test('is kept for another try when her rewards can not be read', async () => {
+    const { told, replaceState } = await enter({ path, answers: { qualifyingRewards: offline() } });
+    await vi.waitFor(() => expect(told()).toEqual([expect.stringMatching(/can't read your rewards/)]));
+    expect(replaceState).not.toHaveBeenCalled();
+  });
+});

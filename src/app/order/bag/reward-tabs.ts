@@ -1,0 +1,24 @@
+import { parseOfferMetadata } from '../../../core/models/offer-metadata';
+import { OloReward } from '../../../core/models/olo-reward.model';
+import { PunchhReward } from '../../../core/models/punchh.model';
+import { MemberReward } from '../../shared/rewards/punchh-helper.service';
+import { RewardGroup } from '../../shared/rewards/reward-group.model';
+
+/** The tabs of the loyalty program, with what the ordering side accepts of them: a reward as often as it can be used. */
+export function rewardTabs(groups: RewardGroup<MemberReward>[], accepted: OloReward[]): RewardGroup<OloReward>[] {
+  return groups
+    .map((group) => ({
+      ...group,
+      associatedRewards: group.associatedRewards.flatMap((entry) => inBag(entry, accepted)),
+    }))
+    .filter(({ associatedRewards }) => associatedRewards.length);
+}
+
+/** The ordering side names offers and rewards on sale by different numbers of the program. */
+function inBag(entry: MemberReward, accepted: OloReward[]): OloReward[] {
+  const id = entry instanceof PunchhReward ? entry.reward_id : entry.redeemable_id;
+  const match = accepted.find(({ externalreference }) => Number(externalreference) === id);
+  if (!match) return [];
+  const reward = new OloReward({ ...match, meta_data: parseOfferMetadata(entry.meta_data) });
+  return Array<OloReward>(match.quantityavailable ?? 1).fill(reward);
+}

@@ -1,0 +1,10 @@
+/** The kinds of offer that ask for certain items. Those for several items bear a number, such as "uptox3" or "bundle3". */
+export enum OfferType {
+  FREEX = 'freex',
+  X4 = 'x4',
+  FREEXWY = 'freexwy',
+  BOGO = 'bogo',
+  BOGO2FORCHOICE = 'bogo2forChoice',
+  BUNDLE = 'bundle',
+  BUNDLENOCHOICE = 'bundlenochoice',
+}

@@ -1,0 +1,19 @@
+import { inject } from '@angular/core';
+import { askGuest } from '../../../core/facade/alerts';
+import { AppStateActions } from '../../../core/facade/app-state-actions.service';
+import { texts } from '../../../core/i18n/texts';
+
+/** The question before Zivar are spent at the till: `private readonly askToRedeem = redeemQuestion();`, then `await` the answer. */
+export function redeemQuestion(): () => Promise<boolean> {
+  const actions = inject(AppStateActions);
+  const text = texts('CheckInStore.RedemptionAlertModal');
+  const label = texts('Common.Labels');
+  return () =>
+    askGuest(actions, {
+      title: 'Alert',
+      text: text('AlertDesc'),
+      button: text('AlertAcceptCta'),
+      closeButton: label('Cancel'),
+      ionAlert: false,
+    });
+}

@@ -1,0 +1,126 @@
+import { Directive, computed, inject, signal } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { Platform } from '@ionic/angular/platform';
+import { distinctUntilChanged, filter, map, startWith, switchMap } from 'rxjs';
+import { DeviceInfo } from '../../core/native/device-info.adapter';
+import { MParticleEventType } from '../../core/native/mparticle';
+import { Modals } from '../../core/shell/modals';
+import { NativeShellService } from '../../core/shell/native-shell.service';
+import { NavbarBase } from '../../core/shell/navbar.base';
+import { LocalAppStateActions } from '../../core/state/local-app-state-actions.service';
+import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors.service';
+import { memberRecord } from '../../core/state/member';
+import { Logger } from '../../core/util/logger.service';
+import { OutsideServices, customerData } from '../analytics/outside-services.service';
+import { Environment } from '../settings/environment';
+import { OutsideSites } from '../settings/outside-sites';
+import { groupDigits } from '../shared/group-digits';
+import { PunchhHelperService } from '../shared/rewards/punchh-helper.service';
+
+const TAPS_BEFORE_DEBUG_VIEW = 10;
+
+/** What the header and its menu drawer share: whether the drawer is open, the member's balance, links, and the way out. */
+@Directive()
+export abstract class CustomNavbarBase extends NavbarBase {
+  protected override readonly environment = Environment;
+  protected readonly local = inject(LocalAppStateActions);
+  protected readonly localSelectors = inject(LocalAppStateSelectors);
+  protected readonly platform = inject(Platform);
+  private readonly shell = inject(NativeShellService);
+  private readonly outside = inject(OutsideServices);
+  private readonly modals = new Modals();
+  private readonly device = inject(DeviceInfo);
+  private readonly logger = new Logger('CustomNavbarBase');
+  private debugCount = 0;
+
+  readonly currentAppVersion = signal<string | null>(null);
+
+  readonly inPilot = inject(PunchhHelperService).inPilot;
+  /** Begins anew with each member, so that nobody sees the balance of somebody else. */
+  readonly loyaltyPoints = toSignal(
+    memberRecord(this.selectors).pipe(
+      map(Boolean),
+      distinctUntilChanged(),
+      switchMap(() =>
+        this.selectors.loyaltyPoints.pipe(
+          map(balanceOf),
+          filter((points) => Number.isInteger(points)),
+          startWith(0),
+        ),
+      ),
+    ),
+    { initialValue: 0 },
+  );
+  readonly loyaltyPointsDisplay = computed(() => groupDigits(this.loyaltyPoints()));
+
+  private readonly site = OutsideSites.brand(this.environment.apiClientId);
+  readonly privacyLink = `${this.site}/privacy-policy`;
+  readonly genTermsLink = `${this.site}/terms-and-conditions`;
+  readonly privacyCALink = `${this.site}/california-privacy-policy`;
+  readonly rewardsTermsLink = `${this.site}/perkwell-terms`;
+  readonly adaComplianceLink = `${this.site}/accessibility`;
+  readonly animalWelfareLink = `${this.site}/animal-welfare`;
+  readonly doNotSellMyInfoLink = `${OutsideSites.privacyRequests}/consumer/make_request`;
+  readonly contactUsLink = `${OutsideSites.feedback}/USA/?source=app`;
+
+  constructor() {
+    super();
+    const menu = this.localSelectors.navFlyoutOpen.pipe(takeUntilDestroyed());
+    menu.subscribe((isOpen) => this.mobileMenuOpen.set(!!isOpen));
+  }
+
+  override toggleMobileMenu(): void {
+    this.local.setMobileMenuOpen(!this.mobileMenuOpen());
+  }
+
+  /** The core closes the menu at each step of a navigation; this one waits for the new page. */
+  override closeMobileMenu(): void {
+    // Nothing yet: see closeOnNewPage.
+  }
+
+  async logout(event?: Event): Promise<void> {
+    event?.preventDefault();
+    if ((await this.wantsToLogOut()) && !this.leaveSessionM()) await this.logOutHere();
+  }
+
+  /** The address opens outside the app, on a phone too. */
+  openExternalLink(address: string, event?: Event): void {
+    event?.preventDefault();
+    this.shell.launchBrowser(address);
+  }
+
+  /** Counts taps on a strip that nobody sees. */
+  async debugViewer(): Promise<void> {
+    if (++this.debugCount <= TAPS_BEFORE_DEBUG_VIEW) return;
+    this.debugCount = 0;
+    const debugView = () => import('./debug-view.component').then((file) => file.DebugViewComponent);
+    await this.modals.ask(debugView, { label: 'Debug' });
+  }
+
+  async getAppVersion(): Promise<void> {
+    if (!this.environment.isMobileApp) return;
+    this.currentAppVersion.set((await this.device.installedApp())?.version ?? null);
+  }
+
+  protected closeOnNewPage(): void {
+    super.closeMobileMenu();
+    if (this.localSelectors.now().navFlyoutOpen) this.local.setMobileMenuOpen(false);
+  }
+
+  private async logOutHere(): Promise<void> {
+    this.local.setSigningInWithSSO(false);
+    // While she is still known there: the service forgets her with the member record.
+    this.outside.tell(customerData, (service) => service.logMParticleEvent('Logged Out', MParticleEventType.Other));
+    try {
+      await this.actions.userLoggedOut();
+      await this.router.navigateByUrl(this.platform.is('desktop') ? '/' : '/order/recent');
+    } catch (failure) {
+      this.logger.error('Signing out did not end well', failure);
+    }
+    this.local.setMobileMenuOpen(false);
+  }
+}
+
+function balanceOf(points: { currentPoints?: unknown } | null | undefined): number {
+  return Number(points?.currentPoints ?? NaN);
+}

@@ -1,0 +1,67 @@
+import { ChangeDetectionStrategy, Component, ElementRef, OnDestroy, output, viewChild } from '@angular/core';
+import { ScanResult, WebScanner } from './web-scanner';
+
+/** What some browsers have, and TypeScript doesn't know yet. */
+interface BarcodeDetector {
+  detect(picture: HTMLVideoElement): Promise<{ rawValue: string }[]>;
+}
+declare global {
+  interface Window {
+    BarcodeDetector?: new () => BarcodeDetector;
+  }
+}
+
+/** Between two looks at the picture: quick enough for the hand, and easy on the battery. */
+const LOOK_AGAIN_MS = 200;
+
+/** Shows what the camera sees, until the browser has found a barcode in it. */
+@Component({
+  selector: 'app-web-scanner',
+  template: '<video #video muted playsinline aria-label="Camera"></video>',
+  styles: `
+    video {
+      display: block;
+      width: 100%;
+      aspect-ratio: 4 / 3;
+      object-fit: cover;
+      background: #000;
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class WebScannerComponent implements WebScanner, OnDestroy {
+  readonly valueChanges = output<ScanResult>();
+
+  private readonly video = viewChild.required<ElementRef<HTMLVideoElement>>('video');
+  private camera?: MediaStream;
+  private isStopped = false;
+
+  async start(): Promise<void> {
+    if (!window.BarcodeDetector) throw new Error('This browser reads no barcodes.');
+    const detector = new window.BarcodeDetector();
+    this.camera = await navigator.mediaDevices.getUserMedia({ video: { facingMode: 'environment' } });
+    // Who has closed the dialog while she was asked for the camera wants no light to stay on.
+    if (this.isStopped) return this.stop();
+    const video = this.video().nativeElement;
+    video.srcObject = this.camera;
+    await video.play();
+    void this.look(detector, video);
+  }
+
+  stop(): void {
+    this.isStopped = true;
+    this.camera?.getTracks().forEach((track) => track.stop());
+  }
+
+  ngOnDestroy(): void {
+    this.stop();
+  }
+
+  private async look(detector: BarcodeDetector, video: HTMLVideoElement): Promise<void> {
+    // A picture that can't be read is no reason to end: the next one may be.
+    const [found] = await detector.detect(video).catch(() => []);
+    if (this.isStopped) return;
+    if (found) this.valueChanges.emit({ codeResult: { code: found.rawValue } });
+    else setTimeout(() => void this.look(detector, video), LOOK_AGAIN_MS);
+  }
+}
