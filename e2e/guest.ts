@@ -1,6 +1,6 @@
 import AxeBuilder from '@axe-core/playwright';
 import { expect, test as base, type Page } from '@playwright/test';
-import { NOON, type PlacedOrder, placedOrders } from './platform';
+import { NOON, ask, placedOrders, type PlacedOrder } from './platform';
 
 /** A guest in Columbus at noon, with everything that went wrong in the page's own code held against the test. */
 export const test = base.extend({
@@ -36,9 +36,14 @@ export async function search(page: Page, place: string) {
 export const button = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).filter({ visible: true }).first();
 
-/** Ann has everything that a member can have. */
-export async function signIn(page: Page) {
-  await page.getByLabel('Email').fill('ann@example.com');
+/** An Ann of this test's own: she has everything that a member can have, and no other test spends it. */
+export async function newAnn(): Promise<string> {
+  const { email } = await ask<{ email: string }>(test.info().project.name, '/demo/ann');
+  return email;
+}
+
+export async function signIn(page: Page, email = 'ann@example.com') {
+  await page.getByLabel('Email').fill(email);
   await page.getByRole('textbox', { name: 'Password' }).fill('Demo1234!');
   await button(page, 'LogIn').click();
   await expect(shown(page, 'Hi, Ann')).toBeVisible();

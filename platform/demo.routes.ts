@@ -4,7 +4,7 @@ import { clock } from './ground/clock';
 import type { Platform } from './ground/state';
 import { failureRule } from './http/failures';
 import { orderNow } from './orders/orders';
-import { sampleState } from './sample';
+import { addTwinOfAnn, sampleState } from './sample';
 
 /** Tools for people and tests that want to see the app in trouble, or tomorrow. */
 export function demoRoutes(app: FastifyInstance, platform: Platform) {
@@ -36,6 +36,8 @@ export function demoRoutes(app: FastifyInstance, platform: Platform) {
         return { id, basketid, vendorid, total, status, submissions, arrivalstatus, arrivals };
       }),
   );
+
+  app.get('/demo/ann', async () => addTwinOfAnn(platform.state));
 
   app.get('/demo/prints', async () => platform.state.prints);
 

@@ -12,6 +12,13 @@ export function sampleState() {
   return state;
 }
 
+/** A second Ann, with an address of her own: what is done with the one does not show at the other. */
+export function addTwinOfAnn(state: State) {
+  const email = `ann-${state.members.size}@example.com`;
+  fillAnn(state, addMember(state, { ...MEMBERS[0], email }));
+  return { email };
+}
+
 function addMember(state: State, { email, firstName, lastName, confirmed = true, profile }: MemberRow) {
   const member = createMember(state, { email, password: PASSWORD, confirmed });
   Object.assign(member.profile, {

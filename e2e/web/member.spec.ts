@@ -6,6 +6,7 @@ import {
   button,
   confirmedOrder,
   expectAccessible,
+  newAnn,
   shown,
   signIn,
   startOrder,
@@ -21,7 +22,7 @@ test('a member orders for later with her Zivar, announces herself and orders the
   await page.getByRole('link', { name: 'Sign In', exact: true }).click();
   await expect(page.getByRole('heading', { name: 'Who’s Hungry?' })).toBeVisible();
   await expect(button(page, 'LogIn')).toBeDisabled();
-  await signIn(page);
+  await signIn(page, await newAnn());
   await expect(page).toHaveURL(/\/location$/);
   await expect(page.getByText('Hi There,')).toBeVisible();
 

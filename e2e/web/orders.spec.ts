@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test';
-import { button, expectAccessible, shown, signIn, test } from '../guest';
+import { button, expectAccessible, newAnn, shown, signIn, test } from '../guest';
 import { ask } from '../platform';
 
 interface Followed {
@@ -15,7 +15,7 @@ const favorites = (page: Page, name: string) => page.locator('app-custom-favorit
 
 test('a member looks at her orders, keeps one as a favorite and orders again', async ({ page }) => {
   await page.goto('/account/login');
-  await signIn(page);
+  await signIn(page, await newAnn());
   await page.goto('/order/recent');
   await expect(page.getByText('Recent Orders')).toBeVisible();
   await expectAccessible(page, "a member's orders");

@@ -1,5 +1,17 @@
 import { expect, type Page } from '@playwright/test';
-import { SALAD, addProduct, bagButton, button, fillGuest, search, shown, signIn, startOrder, test } from '../guest';
+import {
+  SALAD,
+  addProduct,
+  bagButton,
+  button,
+  fillGuest,
+  newAnn,
+  search,
+  shown,
+  signIn,
+  startOrder,
+  test,
+} from '../guest';
 
 type Entry = Record<string, unknown> & { event?: string };
 
@@ -38,7 +50,7 @@ test('the business hears of an order once', async ({ page, context }) => {
 
 test('the business hears of a favourite once the platform has it, and of all that she has left', async ({ page }) => {
   await page.goto('/account/login');
-  await signIn(page);
+  await signIn(page, await newAnn());
   await search(page, 'Dayton');
   await button(page, 'Remove Main Street from favorites').click();
   await button(page, 'Confirm').click();

@@ -1,5 +1,16 @@
 import { expect, type Page } from '@playwright/test';
-import { SALAD, addProduct, bagButton, button, confirmedOrder, shown, signIn, startOrder, test } from '../guest';
+import {
+  SALAD,
+  addProduct,
+  bagButton,
+  button,
+  confirmedOrder,
+  newAnn,
+  shown,
+  signIn,
+  startOrder,
+  test,
+} from '../guest';
 
 const OFFER = '10% Off Everything';
 const link = '/order/my-bag/510';
@@ -8,7 +19,7 @@ const total = (page: Page) => bill(page).getByText(/^\$\d/).last();
 
 test('an offer goes into the bag by its link, comes off for good, and lowers what is charged', async ({ page }) => {
   await page.goto('/account/login');
-  await signIn(page);
+  await signIn(page, await newAnn());
   await startOrder(page);
   await addProduct(page, SALAD);
   await bagButton(page).click();

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test';
-import { button, expectAccessible, signIn, test } from '../guest';
+import { button, expectAccessible, newAnn, signIn, test } from '../guest';
 
 const code = (page: Page) => page.getByRole('img', { name: 'My code' });
 const reward = (page: Page) => page.getByRole('heading', { name: 'Maple-Salt Fries' }).filter({ visible: true });
@@ -10,7 +10,7 @@ test('a reward for the till is paid for once, and its code is there again', asyn
     if (request.method() === 'POST' && request.url().endsWith('/punchh/reward')) bought.push(request.postDataJSON());
   });
   await page.goto('/rewards');
-  await signIn(page);
+  await signIn(page, await newAnn());
   // A link alone buys nothing.
   await page.goto('/rewards/check-in-store?rewardId=301');
   await expect(reward(page)).toBeVisible();
