@@ -39,7 +39,6 @@ export async function otherCategory(port) {
 
 /** Runs in the page. */
 function tapCategory() {
-  // The page of the category before stays in the document, hidden.
   const before = new Set(document.querySelectorAll('.product-card'));
   const start = performance.now();
   document.querySelector('a.chip[aria-current="true"] + a.chip').click();

@@ -14,10 +14,13 @@ test('a member who leaves on a dead connection leaves nothing to the next person
   await expect(shown(other, street)).toBeVisible();
   await other.evaluate(() => dispatchEvent(new Event('blur')));
   // The first page lives on, hidden, while the second one shows.
-  for (const link of ['Recent and Favorite Orders', 'Account Details']) {
+  for (const [link, heading] of [
+    ['Recent and Favorite Orders', 'Recent Orders'],
+    ['Account Details', 'Account Details'],
+  ]) {
     await shown(page, 'Hi, Ann').click();
     await page.getByRole('link', { name: link }).click();
-    await expect(page.getByRole('link', { name: link })).toBeHidden();
+    await expect(page.getByRole('heading', { name: heading })).toBeVisible();
   }
   await expect(shown(page, street)).toBeVisible();
 

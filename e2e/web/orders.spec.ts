@@ -1,14 +1,9 @@
 import { expect, type Page } from '@playwright/test';
 import { button, expectAccessible, newAnn, shown, signIn, test } from '../guest';
-import { ask } from '../platform';
-
-interface Followed {
-  id: string;
-  arrivals: number;
-}
+import { ask, type PlacedOrder } from '../platform';
 
 const arrivalsOf = async (id: string) =>
-  (await ask<Followed[]>('web', '/demo/orders?all')).find((order) => order.id === id)?.arrivals;
+  (await ask<PlacedOrder[]>('web', '/demo/orders?all')).find((order) => order.id === id)?.arrivals;
 
 const recent = (page: Page, name: string) => page.locator('app-custom-recent-order-card', { hasText: name });
 const favorites = (page: Page, name: string) => page.locator('app-custom-favorite-order-card', { hasText: name });

@@ -1,4 +1,4 @@
-/** Offers of the loyalty side and the products that they are about, by chain id. `menu.ts` marks these products. */
+/** Offers of the loyalty side and the products that they are about, by chain id. `menu-records.ts` marks these products. */
 export interface OfferRow {
   id: number;
   name: string;
@@ -164,6 +164,7 @@ export const WELCOME_OFFER = 501;
 export const CODE_OFFER = 512;
 export const TILL_OFFER = 513;
 
+/** What is bought with points. `baskets/discounts.ts` counts what it takes off. */
 export interface RewardRow {
   id: number;
   price: number;

@@ -25,11 +25,11 @@ import { AutofillDirective } from '../shared/autofill.directive';
 import { FieldComponent } from '../shared/field.component';
 import { HeartComponent } from '../shared/heart.component';
 import { legalLinks } from '../shared/legal-links';
+import { PullDownComponent } from '../shared/pull-down.component';
 import { CustomFooterComponent } from '../shell/custom-footer.component';
 import { ChangePasswordComponent } from './change-password.component';
 import { profileReport } from './profile-report';
 import { SavedListComponent } from './saved-list.component';
-import { PullDownComponent } from '../shared/pull-down.component';
 
 const CARD_ICONS = ['visa', 'mastercard', 'amex', 'discover'];
 

@@ -8,7 +8,6 @@ import { PerformanceTraces } from '../../core/native/performance-traces.adapter'
 import { SavePasswordPrompt } from '../../core/native/save-password-prompt.adapter';
 import { BusyDirective } from '../../core/shell/busy.directive';
 import { DashboardService } from '../../core/shell/dashboard.service';
-import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { CustomAnalyticsService } from '../analytics/custom-analytics.service';
 import { MParticleService } from '../analytics/mparticle.service';
 import { Environment } from '../settings/environment';
@@ -19,6 +18,7 @@ import { legalLinks } from '../shared/legal-links';
 import { PasswordFieldComponent } from '../shared/password-field.component';
 import { SocialButtonsComponent } from '../shared/social-buttons.component';
 import { SocialSignIn } from '../shared/social-sign-in.service';
+import { TermsCheckComponent } from '../shared/terms-check.component';
 import { registrationReport } from './registration-report';
 
 const TRACE = 'user_initiated: Sign up button on sign up screen';
@@ -36,7 +36,7 @@ const STEP = 'Submit Form';
     PasswordFieldComponent,
     ReactiveFormsModule,
     SocialButtonsComponent,
-    SvgIconComponent,
+    TermsCheckComponent,
     TranslatePipe,
   ],
 })

@@ -34,7 +34,7 @@ export const CustomLocationRoutes: Routes = [
   },
   { path: ':slug/menu/:category/:product', loadComponent: productPage, data: { fresh: true } },
   { path: ':slug/menu/:category/:product/:basketProductId', loadComponent: productPage, data: { fresh: true } },
-  { path: ':slug/menu/:category', loadComponent: menuPage, data: { key: 'menu' } },
+  { path: ':slug/menu/:category', loadComponent: menuPage, data: { key: 'menu', onePageFor: 'slug' } },
   { path: ':slug/menu', loadComponent: menuPage, data: { key: 'menu_all' } },
 ];
 

@@ -15,7 +15,7 @@ class Toast {
   }
 }
 
-/** They belong to no page, since many a page is left as soon as it has something to tell. */
+/** The toasts about the bag. They belong to no page, since many a page is left as soon as it has something to tell. */
 export const BAG_TOASTS = { added: new Toast(), offer: new Toast(), place: new Toast() };
 
 /** Says for a while, over whatever page is open by then, that something went into the bag. */
@@ -23,7 +23,7 @@ export function showAddItemToast(milliseconds: number, done = 'Added'): void {
   BAG_TOASTS.added.show(`Item ${done}!`, milliseconds);
 }
 
-/** The same of an item that an offer needs, above the button that applies the offer. */
+/** Says, above the button that applies an offer, that an item which the offer needs went into the bag. */
 export function showOfferItemToast(): void {
   BAG_TOASTS.offer.show('+ Item added!', 2500);
 }

@@ -8,20 +8,23 @@ import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { CloseButtonComponent } from './close-button.component';
 import { FieldComponent } from './field.component';
 
+/** What the template of the dialog is made of, also for the alerts that have it with words of their own. */
+export const ALERT_PARTS = [
+  CloseButtonComponent,
+  CmsDataDirective,
+  FieldComponent,
+  ReactiveFormsModule,
+  RouterLink,
+  SvgIconComponent,
+  TranslatePipe,
+];
+
 /** The brand's alert dialog. It knows some good and bad news by their texts, and dresses them up. */
 @Component({
   selector: 'app-custom-alert',
   templateUrl: './custom-alert.component.html',
   styleUrl: './custom-alert.component.css',
-  imports: [
-    CloseButtonComponent,
-    CmsDataDirective,
-    FieldComponent,
-    ReactiveFormsModule,
-    RouterLink,
-    SvgIconComponent,
-    TranslatePipe,
-  ],
+  imports: ALERT_PARTS,
 })
 export class CustomAlertComponent extends AlertModalBase {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef);

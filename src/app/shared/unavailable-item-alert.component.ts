@@ -1,13 +1,6 @@
 import { Component, input } from '@angular/core';
-import { ReactiveFormsModule } from '@angular/forms';
-import { RouterLink } from '@angular/router';
-import { TranslatePipe } from '@ngx-translate/core';
 import { AlertModalConfig } from '../../core/models/alert-modal-config.model';
-import { CmsDataDirective } from '../../core/shell/cms-data.directive';
-import { SvgIconComponent } from '../../core/shell/svg-icon.component';
-import { CloseButtonComponent } from './close-button.component';
-import { CustomAlertComponent } from './custom-alert.component';
-import { FieldComponent } from './field.component';
+import { ALERT_PARTS, CustomAlertComponent } from './custom-alert.component';
 
 const CONTENT = new AlertModalConfig({
   title: 'Oops!',
@@ -23,15 +16,7 @@ const CONTENT = new AlertModalConfig({
   selector: 'app-unavailable-item-alert',
   templateUrl: './custom-alert.component.html',
   styleUrl: './custom-alert.component.css',
-  imports: [
-    CloseButtonComponent,
-    CmsDataDirective,
-    FieldComponent,
-    ReactiveFormsModule,
-    RouterLink,
-    SvgIconComponent,
-    TranslatePipe,
-  ],
+  imports: ALERT_PARTS,
 })
 export class UnavailableItemAlertComponent extends CustomAlertComponent {
   override readonly content = input(CONTENT);

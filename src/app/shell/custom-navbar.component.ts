@@ -76,7 +76,12 @@ export class CustomNavbarComponent extends CustomNavbarBase implements OnInit {
 
   ngOnInit(): void {
     const isHere = takeUntilDestroyed(this.destroyRef);
-    this.newPages.pipe(isHere).subscribe(() => this.closeOnNewPage());
+    // Who opens the menu while a page is still on its way keeps it.
+    let pageOnWay: number | undefined;
+    const openings = this.localSelectors.navFlyoutOpen.pipe(takeUntilDestroyed(this.destroyRef), filter(Boolean));
+    openings.subscribe(() => (pageOnWay = this.router.currentNavigation()?.id));
+    const arrivals = this.newPages.pipe(takeUntilDestroyed(this.destroyRef));
+    arrivals.subscribe(({ id }) => id !== pageOnWay && this.closeOnNewPage());
     const guests = memberRecord(this.selectors).pipe(filter((member) => !member));
     guests.pipe(isHere).subscribe(() => this.leaveMemberPage());
     const bindings = [inputBinding('isTalkBackEnabled', this.isTalkBackEnabled)];

@@ -32,6 +32,7 @@ function setUp() {
         { path: '', pathMatch: 'full', component: Page },
         { path: 'product', component: Page, data: { fresh: true } },
         { path: 'menu', component: Page },
+        { path: ':place/menu/:category', component: Page, data: { onePageFor: 'place' } },
       ]),
       { provide: RouteReuseStrategy, useClass: PageReuseStrategy },
     ],
@@ -54,6 +55,18 @@ test('only a fresh route builds its page anew, unless the page just changes its 
   await go('/product?n=1', false, 'new product?1');
   await go('/product?n=2', false, 'new product?2, gone product?1');
   await go('/product?n=3', true, '');
+});
+
+test('a page turns to the addresses that are its own, and is found again under the last one', async () => {
+  const router = setUp();
+  await router.navigateByUrl('/main/menu/soups');
+  log.length = 0;
+  await router.navigateByUrl('/main/menu/salads');
+  await router.navigateByUrl('/menu');
+  await router.navigateByUrl('/main/menu/salads');
+  expect(log).toEqual(['new menu?undefined']);
+  await router.navigateByUrl('/other/menu/salads');
+  expect(log).toEqual(['new menu?undefined', 'new other,menu,salads?undefined']);
 });
 
 test.each(['/', '/menu'])('a fresh start on %s closes every dialog and leaves no earlier page', async (last) => {

@@ -60,7 +60,7 @@ export class GorvelLocationService {
     return model;
   }
 
-  /** For a card in a list. It is not kept, since the same address answers those who need the menu, too. */
+  /** A restaurant for a card in a list. It is not kept, since the same address answers those who need the menu, too. */
   withoutMenu(id: number): Promise<Restaurant | undefined> {
     return this.platform.directModel('get', this.storesUrl + this.idPath(String(id)), {
       cache: { builder: 'restaurantByRef' },

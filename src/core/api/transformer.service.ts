@@ -21,7 +21,7 @@ type OrderRecord = AtRestaurant & { id: string; status?: string; deliveryaddress
 type StoreRecord = { id: number; extref?: string; hideFromSearch?: boolean };
 type StoreList = { restaurants?: StoreRecord[]; favelocations?: StoreRecord[] };
 
-/** As long as a restaurant that was read by itself. */
+/** A restaurant from a list is good for as long as one that was read by itself. */
 const AS_KEPT_MS = 300_000;
 
 /**

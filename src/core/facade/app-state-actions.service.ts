@@ -1,5 +1,6 @@
 import { Injectable } from '@angular/core';
 import { HandoffMode } from '../models/basket-mode';
+import { Basket } from '../models/basket.model';
 import { Order } from '../models/order.model';
 import { SubmitPayment } from '../models/submit-payment.model';
 import { CoreEnvironment } from '../settings/core-environment';
@@ -7,7 +8,9 @@ import { AppStateActionType as Type } from '../state/app-state';
 import { Dispatched } from '../state/dispatcher';
 import { OrderCancelledEvent } from '../state/event.models';
 import { rememberedOrder } from '../state/remembered-order';
+import { orderingFailure } from '../util/ordering-failure';
 import { AppStateListsBase } from './app-state-lists.base';
+import { SENT } from './app-state-stored-basket.base';
 import { inTurn } from './in-turn.decorator';
 
 /**
@@ -31,8 +34,7 @@ export class AppStateActions extends AppStateListsBase {
       const { oloOrderingService: ordering } = this.outside;
       order = await (submit ? submit() : ordering.multiplePayments(this.requireBasket(), payment));
     } catch (failure) {
-      await this.checkAfterRefusal();
-      return this.fail(failure);
+      order = (await this.checkAfterRefusal()) ?? this.fail(failure);
     }
     await this.quietly(() => this.orderPlaced(payment, order));
     return order;
@@ -107,14 +109,30 @@ export class AppStateActions extends AppStateListsBase {
     this.inBackground((facade) => facade.getPurchasableRewards());
   }
 
-  /** The refusal may lie in the basket, or the order may exist although its answer was lost: the page says which. */
-  private async checkAfterRefusal(): Promise<void> {
+  /**
+   * The refusal may lie in the basket, or the order may exist although its answer was lost: the page says which. A member's
+   * order is on her list, and then counts as answered.
+   */
+  private async checkAfterRefusal(): Promise<Order | undefined> {
+    const { basket } = this.state;
+    if (!basket) return undefined;
     try {
-      this.dispatch(Type.SET_BASKET, await this.oloOrderingService.validate(this.requireBasket()));
+      this.dispatch(Type.SET_BASKET, await this.oloOrderingService.validate(basket));
       this.setBasketWasValidated(true);
-    } catch {
+    } catch (refusal) {
+      const isSent = orderingFailure(refusal).num === SENT && !!this.state.authentication;
+      const order = isSent ? await this.quietly(() => this.newestOrderOf(basket)) : undefined;
+      if (order) return order;
       await this.getBasket(true, { tellSent: false });
     }
+    return undefined;
+  }
+
+  private async newestOrderOf({ vendorid, total }: Basket): Promise<Order | undefined> {
+    const known = this.state.recent ?? [];
+    const [newest] = (await this.getRecentOrders(true)).payload;
+    const isNew = newest?.vendorid === vendorid && newest.total === total && !known.some(({ id }) => id === newest.id);
+    return isNew ? newest : undefined;
   }
 
   /** An answer may be lost after the platform has acted, or another tab was first: then the order itself says that it is done. */

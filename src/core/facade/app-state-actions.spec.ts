@@ -1,7 +1,9 @@
 import { FavoriteOrder } from '../models/favorite-order.model';
 import { Order } from '../models/order.model';
 import { BasketProduct } from '../models/basket-product.model';
+import { UserBillingAccount } from '../models/billing.model';
 import { SubmitPayment } from '../models/submit-payment.model';
+import { UserDeliveryAddress } from '../models/user-delivery-address.model';
 import { isScheduled } from './content-schedule';
 import { basketAt, facadeWith, member, offline, refusal, restaurant } from './facade-fixture';
 
@@ -52,6 +54,25 @@ describe('checkout', () => {
     expect(now().basket).toBeNull();
     expect(alerts()).toEqual([]);
   });
+
+  test.each([
+    ['is on her list', [{ id: 'o2' }, { id: 'o1' }], 'o2'],
+    ['is not there yet, only one like it', [{ id: 'o1' }], undefined],
+  ])("a member's order whose answer was lost %s", async (_, list, found) => {
+    const sent = refusal(209, 'Already submitted.');
+    const recent = list.map(({ id }) => new Order({ id, vendorid: 101, total: 10 }));
+    const { actions, now, dispatch } = facadeWith({
+      multiplePayments: offline(),
+      validate: sent,
+      getBasket: sent,
+      recent,
+    });
+    dispatch('AUTHENTICATE', member());
+    dispatch('RECENT', recent.slice(-1));
+    dispatch('SET_BASKET', basketAt(101, { total: 10 }));
+    const order = await actions.checkout(payment()).catch(() => undefined);
+    expect([order?.id, now().lastSessionOrder?.orderResponse?.id]).toEqual([found, found]);
+  });
 });
 
 test('an arrival is remembered once, by the number of its order', async () => {
@@ -97,6 +118,23 @@ test('a favourite is kept or gone as the list says, whichever answer was lost', 
     await actions.deleteFavoriteOrder(lunch);
     expect(now().favoriteOrders).toEqual([]);
   }
+});
+
+test('a saved card and an address are gone as the list says, whichever answer was lost', async () => {
+  const [card, address] = [new UserBillingAccount({ accountid: 'c1' }), new UserDeliveryAddress({ id: 1 })];
+  const other = new UserBillingAccount({ accountid: 'c2' });
+  const { actions, now, dispatch } = facadeWith({
+    deleteBillingAccount: offline(),
+    deleteDeliveryAddress: {},
+    billingAccounts: [other],
+    deliveryAddresses: offline(),
+  });
+  dispatch('AUTHENTICATE', member());
+  dispatch('USER_BILLING_ACCOUNTS', [card, other]);
+  dispatch('USER_ADDRESSES', [address]);
+  await Promise.all([actions.deleteUserBillingAccount(card), actions.deleteUserDeliveryAddress(address)]);
+  expect(now()).toMatchObject({ billingAccounts: [other], addresses: [] });
+  await expect(actions.deleteUserBillingAccount(other)).rejects.toMatchObject({ status: 0 });
 });
 
 test('a favourite restaurant is made and given up, also when the list cannot be read afterwards', async () => {

@@ -23,6 +23,9 @@ import { AppStateAccountBase } from './app-state-account.base';
 import { EditorsContent } from './editors-content.service';
 import { missingNames, unavailable, unavailableNames } from './unavailable-lines';
 
+/** A saved way to pay has a name of its own for its id. */
+type Listed = { id: unknown } | { accountid: unknown };
+
 /** The part of `AppStateActions` for the member's lists, loyalty, and what editors write. */
 export abstract class AppStateListsBase extends AppStateAccountBase {
   private readonly editorsContent = inject(EditorsContent);
@@ -114,22 +117,26 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
     return list ?? this.dispatch(Type.SAVED_PRODUCTS, without(product, this.state.savedProducts));
   }
 
-  async getUserAddresses(force?: boolean): Promise<void> {
-    await this.loadOwn(Type.USER_ADDRESSES, () => this.oloOrderingService.deliveryAddresses(this.requireUser(), force));
+  async getUserAddresses(force?: boolean): Promise<Dispatched<UserDeliveryAddress[]>> {
+    return this.loadOwn(Type.USER_ADDRESSES, () =>
+      this.oloOrderingService.deliveryAddresses(this.requireUser(), force),
+    );
   }
 
   async deleteUserDeliveryAddress(address: UserDeliveryAddress): Promise<void> {
-    await this.recorded(() => this.oloOrderingService.deleteDeliveryAddress(this.requireUser(), address));
-    await this.getUserAddresses(true);
+    const remove = () => this.oloOrderingService.deleteDeliveryAddress(this.requireUser(), address);
+    const list = await this.listAfter(remove, address, () => this.getUserAddresses(true));
+    if (!list) this.dispatch(Type.USER_ADDRESSES, without(address, this.state.addresses));
   }
 
-  async getUserBillingAccounts(): Promise<void> {
-    await this.loadOwn(Type.USER_BILLING_ACCOUNTS, () => this.oloOrderingService.billingAccounts(this.requireUser()));
+  async getUserBillingAccounts(): Promise<Dispatched<UserBillingAccount[]>> {
+    return this.loadOwn(Type.USER_BILLING_ACCOUNTS, () => this.oloOrderingService.billingAccounts(this.requireUser()));
   }
 
   async deleteUserBillingAccount(account: UserBillingAccount): Promise<void> {
-    await this.recorded(() => this.oloOrderingService.deleteBillingAccount(this.requireUser(), account));
-    await this.getUserBillingAccounts();
+    const remove = () => this.oloOrderingService.deleteBillingAccount(this.requireUser(), account);
+    const list = await this.listAfter(remove, account, () => this.getUserBillingAccounts());
+    if (!list) this.dispatch(Type.USER_BILLING_ACCOUNTS, without(account, this.state.billingAccounts));
   }
 
   /** Loads the rewards that the basket can take. Done when they are known; their pictures and the scheme follow. */
@@ -194,7 +201,7 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
    * The list as it is once something was taken off; nothing when it can't be read just now. An answer may be lost after the
    * platform has acted: then the list has the last word.
    */
-  private async listAfter<Item extends { id: unknown }>(
+  private async listAfter<Item extends Listed>(
     remove: () => Promise<unknown>,
     item: Item,
     read: () => Promise<Dispatched<Item[]>>,
@@ -203,7 +210,7 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
       await remove();
     } catch (failure) {
       const list = isRefusal(failure) ? undefined : await this.quietly(read);
-      return list?.payload.every(({ id }) => id !== item.id) ? list : this.fail(failure);
+      return list && without(item, list.payload)?.length === list.payload.length ? list : this.fail(failure);
     }
     return this.quietly(read);
   }
@@ -230,8 +237,12 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
   }
 }
 
-function without<Item extends { id: unknown }>({ id }: Item, list?: Item[] | null): Item[] | null | undefined {
-  return list?.filter((other) => other.id !== id);
+function without<Item extends Listed>(item: Item, list?: Item[] | null): Item[] | null | undefined {
+  return list?.filter((other) => idOf(other) !== idOf(item));
+}
+
+function idOf(item: Listed): unknown {
+  return 'accountid' in item ? item.accountid : item.id;
 }
 
 function favoriteOf(user: unknown): string | null | undefined {

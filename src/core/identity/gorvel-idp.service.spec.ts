@@ -85,6 +85,19 @@ test('an update sends what the form holds, without empty fields', async () => {
   });
 });
 
+test.each([
+  ['saved', { lastName: 'Lee' }, { lastName: 'Lee' }, { lastname: 'Lee' }],
+  ['as it was', { lastName: 'Lee' }, { lastName: 'Reed' }, { status: 0 }],
+  ['with new terms', { termsAndConditions: true }, { termsAcceptDate: '2026' }, { termsAcceptDate: '2026' }],
+  ['with older terms', { termsAndConditions: true }, { termsAcceptDate: '2020' }, { status: 0 }],
+])('after a lost answer the profile is told as it is: %s', async (_, change, kept, told) => {
+  const withProfile = (punchh: object) => ({ ...answer, profiles: { punchh } });
+  const { idp, put } = start({ 'PUT /profiles': 0, 'GET /profiles': withProfile(kept) });
+  put('AUTHENTICATE', new User(withProfile({ termsAcceptDate: '2020' })));
+  const outcome = await idp.updateUser(new GorvelProfile(change)).catch((failure: unknown) => failure);
+  expect(outcome).toMatchObject(told);
+});
+
 test('a phone sends its push tokens, an empty one too', async () => {
   CoreEnvironment.isMobileApp = true;
   const { platform, put, idp } = start({});

@@ -22,6 +22,7 @@ import { AppStateActionType as Type } from '../state/app-state';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { dispatcher } from '../state/dispatcher';
 import { omit } from '../util/omit';
+import { isRefusal } from '../util/ordering-failure';
 import { socialBody } from './social-body';
 
 type Fields = Record<string, unknown>;
@@ -31,6 +32,8 @@ type PushSource = Partial<PushTokens> & { pushTokens?: Partial<PushTokens> | nul
 
 const READ: CacheMarks = { seconds: 600, key: 'gorvel-user' };
 const CHANGE: CacheMarks = { ...READ, refresh: true };
+/** They go along with a change of the profile, and are no part of it. */
+const PUSH_FIELDS = ['apnToken', 'gcmToken', 'gcmTokenReadability', 'externalAccounts'];
 
 /** Members and their sessions, as version 5 of the platform keeps them. */
 @Injectable({ providedIn: 'root' })
@@ -86,11 +89,19 @@ export class GorvelIDPService implements GorvelSSOProvider {
     });
   }
 
-  updateUser(change: object): Promise<User> {
+  /** An answer may be lost after the platform has acted: then the profile itself says that it is saved. */
+  async updateUser(change: object): Promise<User> {
     const profile = change instanceof LoyaltyContactProfile ? new GorvelProfile(change) : change;
     const fields = omit<Fields>({ ...profile, ...this.getPushTokens(profile) }, ['pushTokens', 'pushAccount']);
     if ((change as GorvelProfile).emailOptIn) fields['emailOptIn'] = true;
-    return this.user('put', '/profiles', { cache: CHANGE, body: this.stripNullValues(fields) });
+    const body = this.stripNullValues(fields);
+    try {
+      return await this.user('put', '/profiles', { cache: CHANGE, body });
+    } catch (failure) {
+      const now = isRefusal(failure) ? null : await this.getUser(null, true).catch(() => null);
+      if (now && holds(now, omit(body, PUSH_FIELDS), this.state().authentication)) return now;
+      throw failure;
+    }
   }
 
   /**
@@ -260,4 +271,12 @@ function bearer(token?: string | null): Pairs {
 
 function contactProfile(request: object): LoyaltyContactProfile {
   return request instanceof LoyaltyContactProfile ? request : new LoyaltyContactProfile(request);
+}
+
+function holds(profile: User, changes: Fields, before?: User | null): boolean {
+  const { termsAcceptDate } = profile;
+  // She may have accepted older terms.
+  const termsAndConditions = !!termsAcceptDate && termsAcceptDate !== before?.termsAcceptDate;
+  const known: Fields = { ...profile, termsAndConditions };
+  return Object.entries(changes).every(([name, value]) => value === undefined || known[name] === value);
 }

@@ -14,8 +14,8 @@ import {
   tap,
   timer,
 } from 'rxjs';
-import { GorvelLocationService } from '../api/gorvel-location.service';
 import { MapBounds } from '../api/geocoders/google.geocoder';
+import { GorvelLocationService } from '../api/gorvel-location.service';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { GeocodeResult, PlacePrediction } from '../models/geocode.model';
 import { MapCenter } from '../providers/map-provider';

@@ -56,10 +56,13 @@ export abstract class MenuPageStateBase extends MenuArrivalBase {
   selectCategory(): void {
     const category = this.selectedCategory();
     if (!category && CoreEnvironment.redirectToFirstCategory && this.selectFirstCategory()) return;
-    this.reportProducts(category);
-    this.addSeoData();
-    this.afterSelection();
-    if (category && this.routeParams()['modal']) this.openProductModal();
+    // The food first: none of this shows on the page.
+    this.visit.after(0, () => {
+      this.reportProducts(category);
+      this.addSeoData();
+      this.afterSelection();
+      if (category && this.routeParams()['modal']) this.openProductModal();
+    });
   }
 
   /** False when there is none. The address without a category leaves the history: going back must not lead here again. */

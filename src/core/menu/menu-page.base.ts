@@ -67,8 +67,8 @@ export abstract class MenuPageBase extends MenuPageStateBase {
     return basket?.isDelivery() ? `${this.text('Common.Labels.delivery_from')}:` : '';
   });
 
-  /** The parameters that were followed last. */
-  private followedLink = '';
+  /** The addresses whose wishes were followed. */
+  private readonly followedLinks = new Set<string>();
 
   constructor() {
     super();
@@ -77,6 +77,8 @@ export abstract class MenuPageBase extends MenuPageStateBase {
     });
     effect(() => {
       const link = this.queryParams();
+      // Another category may come with the same wish.
+      this.routeParams();
       const isReady = this.selectedMenu() && this.basket()?.vendorid === this.selectedLocation()?.id;
       if (isReady) untracked(() => this.followLink(link));
     });
@@ -260,9 +262,9 @@ export abstract class MenuPageBase extends MenuPageStateBase {
 
   /** Each link once: who comes back may have chosen another way meanwhile. */
   private followLink(params: Params): void {
-    const link = JSON.stringify(params);
-    if (link === this.followedLink) return;
-    this.followedLink = link;
+    const { url } = this.router;
+    if (this.followedLinks.has(url)) return;
+    this.followedLinks.add(url);
     this.checkForHandoffParam(params).catch((failure) =>
       this.logger.error('The wish of a link could not be followed', failure),
     );

@@ -25,7 +25,7 @@ export interface OrderWish {
   address?: DeliveryAddress | null;
   /** What she has chosen so far. */
   basket?: Basket | null;
-  /** Of the product or category to open afterwards. */
+  /** The slug of a product or category to open afterwards. */
   slug?: string | null;
 }
 
@@ -146,7 +146,7 @@ export class GlobalService {
     }
   }
 
-  // Doors: names that brands know, with services that are not needed any more.
+  // For other brands, which call these names and hand over services that nothing here reads.
 
   /** `waitTimeLabel` as a pair of label and time, else `waitTimeText`. */
   getWaitTimeLabel(translate: TranslateService, basketOrOrder: Basket | Order, asPair?: false): string;

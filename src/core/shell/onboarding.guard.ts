@@ -3,6 +3,7 @@ import { CanActivate, Router } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
 import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { needsOnboarding } from './needs-onboarding';
 import { sendElsewhere } from './send-elsewhere';
 
 /** Shows the first steps to whoever opens the phone app for the first time. */
@@ -14,7 +15,9 @@ export class OnboardingGuard implements CanActivate {
 
   canActivate(): boolean {
     const isPhoneApp = CoreEnvironment.isMobileApp && this.platform.is('hybrid');
-    const isNew = CoreEnvironment.requireOnBoarding && !this.state().mobileAppSettings?.onboardingComplete;
-    return !(isPhoneApp && isNew) || sendElsewhere(this.router, ['/order/app-home']);
+    return (
+      !(isPhoneApp && needsOnboarding(this.state().mobileAppSettings)) ||
+      sendElsewhere(this.router, ['/order/app-home'])
+    );
   }
 }

@@ -6,6 +6,7 @@ import { MobileAppSettings } from '../models/device-settings.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { NativeShellService } from './native-shell.service';
+import { needsOnboarding } from './needs-onboarding';
 import { PushNotificationService } from './push-notification.service';
 import { SlidesAdapter } from './slides.adapter';
 import { SlideOptions, SlidesComponent } from './slides.component';
@@ -72,8 +73,7 @@ export abstract class OrderModePageBase {
 
   constructPage(): void {
     if (this.router.url === '/order/app-home') this.appHome = true;
-    this.onBoardingComplete =
-      !CoreEnvironment.requireOnBoarding || !!this.state().mobileAppSettings?.onboardingComplete;
+    this.onBoardingComplete = !needsOnboarding(this.state().mobileAppSettings);
     if (!CoreEnvironment.requireOnBoarding || !this.slidesAdapter) return;
     void this.slidesAdapter.lockSwipeToPrev(!this.onBoardingComplete);
     void this.followPush(this.push.getPushPermissionStatus());

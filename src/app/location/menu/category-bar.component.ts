@@ -5,6 +5,7 @@ import {
   afterRenderEffect,
   computed,
   input,
+  untracked,
   viewChild,
 } from '@angular/core';
 import { NgTemplateOutlet } from '@angular/common';
@@ -16,8 +17,6 @@ import { Environment } from '../../settings/environment';
 import { PagerComponent } from '../../shared/pager.component';
 import { wideWindow } from '../../shared/wide-window';
 
-/** Marks a step from one category to the next. */
-export const BY_CATEGORY = 'category';
 const SLIDE_SIZE = 4;
 
 /** What a category is called: its name without what stands in brackets. */
@@ -50,11 +49,12 @@ export class CategoryBarComponent {
     return chosen ? this.categorySlides().findIndex((group) => group.some(({ name }) => name === chosen.name)) : 0;
   });
 
+  /** A fresher menu brings the same category as a new record. */
+  private readonly chosenName = computed(() => this.selected()?.name);
   private readonly isWide = wideWindow();
   /** A kiosk has room for all categories at once. */
   protected readonly hasSlides = computed(() => this.isWide() && !Environment.isKiosk);
   protected readonly baseCategoryName = baseCategoryName;
-  protected readonly byCategory = BY_CATEGORY;
   private readonly bar = viewChild<ElementRef<HTMLElement>>('bar');
   private readonly categorySlider = viewChild<SlidesComponent>('categorySlider');
 
@@ -62,8 +62,12 @@ export class CategoryBarComponent {
     afterRenderEffect(() => this.showChosenCategory());
   }
 
+  /** Unless the reader is elsewhere. A link that has the focus gets it anew, so that a screen reader tells what is chosen. */
   focusChosenCategory(): void {
-    this.chosenLink()?.focus({ preventScroll: true });
+    const [link, focused] = [this.chosenLink(), document.activeElement];
+    if (focused !== link && focused !== document.body) return;
+    link?.blur();
+    link?.focus({ preventScroll: true });
   }
 
   nextCategorySlide(): void {
@@ -86,10 +90,12 @@ export class CategoryBarComponent {
   /** Moves the bar, not the page. */
   private showChosenCategory(): void {
     this.visits();
+    this.chosenName();
     const slide = this.initialCategorySlideIndex();
     const slider = this.categorySlider();
     if (slider) {
-      if (slide > 0) void new SlidesAdapter(slider).slideTo(slide, 0, false);
+      const isElsewhere = slide > 0 || (slide === 0 && untracked(() => slider.activeIndex) > 0);
+      if (isElsewhere) void new SlidesAdapter(slider).slideTo(slide, 0, false);
       return;
     }
     const [strip, link] = [this.bar()?.nativeElement, this.chosenLink()];

@@ -17,13 +17,13 @@ import { ProductFormService } from '../../../core/product/product-form.service';
 import { ProductPageBase } from '../../../core/product/product-page.base';
 import { Environment } from '../../settings/environment';
 import { NoticeComponent } from '../../shared/notice.component';
+import { PullDownComponent } from '../../shared/pull-down.component';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { CustomImageLeftPdpComponent } from './custom-image-left-pdp.component';
 import { CustomImageRightPdpComponent } from './custom-image-right-pdp.component';
 import { CustomImageTopPdpComponent } from './custom-image-top-pdp.component';
 import { CustomPdpModalComponent } from './custom-pdp-modal.component';
 import { CustomProductFormService } from './custom-product-form.service';
-import { PullDownComponent } from '../../shared/pull-down.component';
 
 const LAYOUTS: Record<PdpLayout, Type<ProductDetailBase>> = {
   [PdpLayout.MODAL]: CustomPdpModalComponent,
@@ -37,7 +37,7 @@ const LAYOUTS: Record<PdpLayout, Type<ProductDetailBase>> = {
   selector: 'app-custom-location-product',
   templateUrl: './custom-location-product.component.html',
   styleUrl: './custom-location-product.component.css',
-  imports: [CustomFooterComponent, IonContent, PullDownComponent, NoticeComponent, RouterLink],
+  imports: [CustomFooterComponent, IonContent, NoticeComponent, PullDownComponent, RouterLink],
   // Here the forms tell of their changes, which the heart follows.
   providers: [{ provide: ProductFormService, useExisting: CustomProductFormService }],
 })

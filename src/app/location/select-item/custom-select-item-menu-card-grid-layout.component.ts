@@ -20,11 +20,11 @@ import { NoticeComponent } from '../../shared/notice.component';
 import { offerProducts } from '../../shared/offers/offer-products';
 import { offerProgress } from '../../shared/offers/offer-progress';
 import { nextOfferStep } from '../../shared/offers/offer-step';
+import { PullDownComponent } from '../../shared/pull-down.component';
 import { MemberReward, PunchhHelperService } from '../../shared/rewards/punchh-helper.service';
 import { ToldChangeComponent } from '../../shared/told-change.component';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { MenuTroubleComponent } from '../menu/menu-trouble.component';
-import { PullDownComponent } from '../../shared/pull-down.component';
 
 /** Here a member picks the items that her offer needs. With the last one she is back in the bag, which applies the offer. */
 @Component({
@@ -36,9 +36,9 @@ import { PullDownComponent } from '../../shared/pull-down.component';
     CustomFooterComponent,
     CustomNutritionalInfoComponent,
     IonContent,
-    PullDownComponent,
     MenuTroubleComponent,
     NoticeComponent,
+    PullDownComponent,
     RouterLink,
     SvgIconComponent,
     ToldChangeComponent,

@@ -3,7 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, NavigationEnd, ParamMap, Router, RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
-import { Observable, Subject, concatMap, filter, interval, map, merge } from 'rxjs';
+import { Observable, Subject, concatMap, filter, interval, map, merge, tap } from 'rxjs';
 import { tellGuest } from '../../../core/facade/alerts';
 import { AppStateActions } from '../../../core/facade/app-state-actions.service';
 import { texts } from '../../../core/i18n/texts';
@@ -145,6 +145,7 @@ export class CheckInStoreComponent implements OnDestroy {
   private newYes(): Observable<ParamMap> {
     return this.router.events.pipe(
       filter((event) => event instanceof NavigationEnd && history.state?.redeemNow === true),
+      tap(() => this.regenerating.set(true)),
       // The page's own snapshot is that of the address by which she came.
       map(() => this.router.parseUrl(this.router.url).queryParamMap),
     );

@@ -11,11 +11,11 @@ import { Environment } from '../../settings/environment';
 import { groupDigits } from '../../shared/group-digits';
 import { keepSlide } from '../../shared/keep-slide';
 import { NoticeComponent } from '../../shared/notice.component';
+import { PullDownComponent } from '../../shared/pull-down.component';
 import { memberPoints } from '../../shared/rewards/member-points';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { HistorySectionComponent } from './history-section.component';
 import { HistoryGroup, HistoryTab, expired, expiringSoon, isTransaction } from './reward-history';
-import { PullDownComponent } from '../../shared/pull-down.component';
 
 const TABS: { id: HistoryTab; label: string }[] = [
   { id: 'transactions', label: 'Common.Labels.History' },
@@ -32,8 +32,8 @@ const TABS: { id: HistoryTab; label: string }[] = [
     CustomFooterComponent,
     HistorySectionComponent,
     IonContent,
-    PullDownComponent,
     NoticeComponent,
+    PullDownComponent,
     RouterLink,
     SlidesComponent,
     TranslatePipe,

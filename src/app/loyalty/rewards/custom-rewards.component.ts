@@ -24,6 +24,7 @@ import { groupDigits } from '../../shared/group-digits';
 import { keepSlide } from '../../shared/keep-slide';
 import { NoticeComponent } from '../../shared/notice.component';
 import { OrderFlowService } from '../../shared/order-flow/order-flow.service';
+import { PullDownComponent } from '../../shared/pull-down.component';
 import { CustomRewardCardComponent } from '../../shared/rewards/custom-reward-card/custom-reward-card.component';
 import { memberPoints } from '../../shared/rewards/member-points';
 import { MemberReward, PunchhHelperService } from '../../shared/rewards/punchh-helper.service';
@@ -32,7 +33,6 @@ import { RewardParamsService } from '../../shared/rewards/reward-params.service'
 import { StarTrackerComponent } from '../../shared/star-tracker/star-tracker.component';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { tabOfReward } from './tab-of-reward';
-import { PullDownComponent } from '../../shared/pull-down.component';
 
 /** What the member has, what it buys, and her offers. */
 @Component({
@@ -44,8 +44,8 @@ import { PullDownComponent } from '../../shared/pull-down.component';
     CustomFooterComponent,
     CustomRewardCardComponent,
     IonContent,
-    PullDownComponent,
     NoticeComponent,
+    PullDownComponent,
     RouterLink,
     SlidesComponent,
     StarTrackerComponent,

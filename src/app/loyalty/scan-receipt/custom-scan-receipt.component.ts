@@ -10,6 +10,7 @@ import { BusyDirective } from '../../../core/shell/busy.directive';
 import { SeoService } from '../../../core/shell/seo.service';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { EventStateActions } from '../../../core/state/event-state-actions.service';
+import { isRefusal, orderingFailure } from '../../../core/util/ordering-failure';
 import { PointsEarned } from '../../../punchh/punchh-api.service';
 import { ReceiptControls } from '../../../punchh/scan-receipt-device.base';
 import { ScanReceiptPageBase, claimRefusal } from '../../../punchh/scan-receipt-page.base';
@@ -154,7 +155,9 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase {
   }
 
   private handleErrOffer(failure: unknown): Promise<boolean> {
-    const text = claimRefusal(failure).code ?? 'Either that code is invalid or you have reached your redemption limit.';
+    const isInvalid = 'Either that code is invalid or you have reached your redemption limit.';
+    // Without an answer nobody knows whether it is.
+    const text = claimRefusal(failure).code ?? (isRefusal(failure) ? isInvalid : orderingFailure(failure).message);
     const title = "Shoot... That didn't work";
     return tellGuest(this.actions, { title, text, isPlainText: true, button: 'Try Another Code' });
   }

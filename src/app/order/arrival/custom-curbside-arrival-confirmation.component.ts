@@ -8,6 +8,7 @@ import { Order } from '../../../core/models/order.model';
 import { Restaurant } from '../../../core/models/restaurant.model';
 import { CurbsideNotificationsBase } from '../../../core/orders/curbside-notifications.base';
 import { isOver, mayArrive, timeTilReady } from '../../../core/orders/order-words';
+import { needsOnboarding } from '../../../core/shell/needs-onboarding';
 import { Saving } from '../../../core/shell/saving';
 import { SeoService } from '../../../core/shell/seo.service';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
@@ -50,9 +51,7 @@ export class CustomCurbsideArrivalConfirmationComponent extends CurbsideNotifica
   protected readonly orderMode = computed(() => this.orderResponse()?.deliverymode.replace('drivethru', 'drive-thru'));
   private readonly deviceSettings = toSignal(this.selectors.mobileAppSettings);
   /** Whoever opens the phone app for the first time by this link has no tabs yet to go on with. */
-  protected readonly isFirstStart = computed(
-    () => !!Environment.isMobileApp && !!Environment.requireOnBoarding && !this.deviceSettings()?.onboardingComplete,
-  );
+  protected readonly isFirstStart = computed(() => !!Environment.isMobileApp && needsOnboarding(this.deviceSettings()));
 
   constructor() {
     super();

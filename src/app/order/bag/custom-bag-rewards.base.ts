@@ -68,7 +68,7 @@ export abstract class CustomBagRewardsBase extends CustomBagCheckoutBase {
     }),
   );
   private isChanging = false;
-  /** Then nobody knows what she has. */
+  /** The member's rewards could not be read, so nobody knows what she has. */
   private isListLost = false;
 
   override ionViewWillEnter(): void {

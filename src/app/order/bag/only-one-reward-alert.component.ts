@@ -1,29 +1,14 @@
 import { Component, input } from '@angular/core';
-import { ReactiveFormsModule } from '@angular/forms';
-import { RouterLink } from '@angular/router';
-import { TranslatePipe } from '@ngx-translate/core';
 import { texts } from '../../../core/i18n/texts';
 import { AlertModalConfig } from '../../../core/models/alert-modal-config.model';
-import { CmsDataDirective } from '../../../core/shell/cms-data.directive';
-import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
-import { CloseButtonComponent } from '../../shared/close-button.component';
-import { CustomAlertComponent } from '../../shared/custom-alert.component';
-import { FieldComponent } from '../../shared/field.component';
+import { ALERT_PARTS, CustomAlertComponent } from '../../shared/custom-alert.component';
 
 /** Tells a member who chooses a second reward that an order takes only one. */
 @Component({
   selector: 'app-only-one-reward-alert',
   templateUrl: '../../shared/custom-alert.component.html',
   styleUrl: '../../shared/custom-alert.component.css',
-  imports: [
-    CloseButtonComponent,
-    CmsDataDirective,
-    FieldComponent,
-    ReactiveFormsModule,
-    RouterLink,
-    SvgIconComponent,
-    TranslatePipe,
-  ],
+  imports: ALERT_PARTS,
 })
 export class OnlyOneRewardAlertComponent extends CustomAlertComponent {
   override readonly content = input(onlyOneReward());

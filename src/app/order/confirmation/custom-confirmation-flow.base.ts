@@ -30,7 +30,7 @@ export abstract class CustomConfirmationFlowBase extends OrderConfirmationBase {
   /** What the applied reward cost, such as "-150"; empty for an offer. */
   readonly appliedRewardStarCost = signal('');
 
-  /** Closed by the member, until she comes here again. */
+  /** Whether the member has closed the line about her points. It is back when she comes here again. */
   readonly hideLoyaltyHeadline = signal(false);
   private readonly rewards = inject(PunchhHelperService);
   readonly isInLoyalty = computed(() => !!this.authentication() && this.rewards.isUserEligibleForRewardsProgram());
@@ -126,7 +126,7 @@ export abstract class CustomConfirmationFlowBase extends OrderConfirmationBase {
     this.isHeldBack.set(false);
   }
 
-  /** A reward was paid for with the order. */
+  /** A reward of the order has cost the member points. */
   private readBalance(): void {
     const hasReward = !!this.basket()?.appliedrewards?.length;
     if (this.authentication() && hasReward) this.actions.getPunchhUser(null, ANEW).catch(() => undefined);

@@ -1,5 +1,4 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
-import { TranslatePipe } from '@ngx-translate/core';
 import { addressLine } from '../../../core/models/address-line';
 import { FavoriteOrderCardBase } from '../../../core/orders/favorite-order-card.base';
 import { furtherItems } from '../../../core/orders/order-words';
@@ -9,6 +8,7 @@ import { modalCloser } from '../../../core/shell/modal-closer';
 import { CloseButtonComponent } from '../../shared/close-button.component';
 import { HeartComponent } from '../../shared/heart.component';
 import { BrandOrders } from '../custom-order.service';
+import { OrderAnswersComponent } from './order-answers.component';
 import { OrderLinesComponent } from './order-lines.component';
 
 /** One favourite order: a tile in a row of them, or all its lines. */
@@ -16,7 +16,7 @@ import { OrderLinesComponent } from './order-lines.component';
   selector: 'app-custom-favorite-order-card',
   templateUrl: './custom-favorite-order-card.component.html',
   styleUrl: './order-card.css',
-  imports: [BusyDirective, CloseButtonComponent, HeartComponent, OrderLinesComponent, TranslatePipe],
+  imports: [BusyDirective, CloseButtonComponent, HeartComponent, OrderAnswersComponent, OrderLinesComponent],
   providers: [BrandOrders],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })

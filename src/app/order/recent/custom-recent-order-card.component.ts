@@ -1,7 +1,6 @@
-import { CurrencyPipe } from '@angular/common';
+import { CurrencyPipe, NgTemplateOutlet } from '@angular/common';
 import { ChangeDetectionStrategy, Component, OnInit, computed, inject, input, linkedSignal } from '@angular/core';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
-import { TranslatePipe } from '@ngx-translate/core';
 import { OloOrderingService } from '../../../core/api/olo-ordering.service';
 import { costRows } from '../../../core/checkout/cost-rows';
 import { addressLine } from '../../../core/models/address-line';
@@ -16,6 +15,7 @@ import { CustomCurbsideNotificationsComponent } from '../../shared/arrival/custo
 import { CloseButtonComponent } from '../../shared/close-button.component';
 import { HeartComponent } from '../../shared/heart.component';
 import { BrandOrders } from '../custom-order.service';
+import { OrderAnswersComponent } from './order-answers.component';
 import { OrderLinesComponent } from './order-lines.component';
 
 /** One placed order: a tile in a row of them, or all that there is to know about it. */
@@ -29,9 +29,10 @@ import { OrderLinesComponent } from './order-lines.component';
     CurrencyPipe,
     CustomCurbsideNotificationsComponent,
     HeartComponent,
+    NgTemplateOutlet,
+    OrderAnswersComponent,
     OrderLinesComponent,
     SvgIconComponent,
-    TranslatePipe,
   ],
   providers: [BrandOrders],
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -9,10 +9,10 @@ import { Environment } from '../../settings/environment';
 import { ContentCardsComponent } from '../../shared/content-cards/content-cards.component';
 import { NoticeComponent } from '../../shared/notice.component';
 import { OrderFlowService } from '../../shared/order-flow/order-flow.service';
+import { PullDownComponent } from '../../shared/pull-down.component';
 import { StarTrackerComponent } from '../../shared/star-tracker/star-tracker.component';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { RecentOrdersSwiperComponent } from './recent-orders-swiper.component';
-import { PullDownComponent } from '../../shared/pull-down.component';
 
 /** The home of the app: what the member has ordered and kept, ready to be ordered again. A guest is invited to join. */
 @Component({
@@ -24,8 +24,8 @@ import { PullDownComponent } from '../../shared/pull-down.component';
     ContentCardsComponent,
     CustomFooterComponent,
     IonContent,
-    PullDownComponent,
     NoticeComponent,
+    PullDownComponent,
     RecentOrdersSwiperComponent,
     RouterLink,
     StarTrackerComponent,

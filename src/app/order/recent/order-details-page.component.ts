@@ -3,10 +3,10 @@ import { RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { OrderDetailsBase } from '../../../core/orders/order-details.base';
 import { NoticeComponent } from '../../shared/notice.component';
+import { PullDownComponent } from '../../shared/pull-down.component';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { BrandOrders } from '../custom-order.service';
 import { CustomRecentOrderCardComponent } from './custom-recent-order-card.component';
-import { PullDownComponent } from '../../shared/pull-down.component';
 
 /** One order at an address of its own. */
 @Component({
@@ -17,8 +17,8 @@ import { PullDownComponent } from '../../shared/pull-down.component';
     CustomFooterComponent,
     CustomRecentOrderCardComponent,
     IonContent,
-    PullDownComponent,
     NoticeComponent,
+    PullDownComponent,
     RouterLink,
   ],
   providers: [BrandOrders],

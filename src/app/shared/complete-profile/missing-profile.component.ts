@@ -7,12 +7,11 @@ import { texts } from '../../../core/i18n/texts';
 import { BusyDirective } from '../../../core/shell/busy.directive';
 import { formCheck } from '../../../core/shell/form-check';
 import { Saving } from '../../../core/shell/saving';
-import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
 import { PhoneFormatter } from '../../../core/util/phone-formatter.service';
 import { AutofillDirective } from '../autofill.directive';
 import { FieldComponent } from '../field.component';
-import { legalLinks } from '../legal-links';
+import { TermsCheckComponent } from '../terms-check.component';
 import { CompleteProfileModes as Modes } from './complete-profile-modes';
 import { profileUpdate } from './profile-update';
 
@@ -21,7 +20,7 @@ import { profileUpdate } from './profile-update';
   selector: 'app-missing-profile',
   templateUrl: './missing-profile.component.html',
   styles: ':host { display: contents; }',
-  imports: [AutofillDirective, BusyDirective, FieldComponent, ReactiveFormsModule, SvgIconComponent, TranslatePipe],
+  imports: [AutofillDirective, BusyDirective, FieldComponent, ReactiveFormsModule, TermsCheckComponent, TranslatePipe],
 })
 export class MissingProfileComponent {
   readonly mode = input.required<Modes>();
@@ -38,7 +37,6 @@ export class MissingProfileComponent {
   readonly cpForm = computed(() => this.constructForm(this.mode()));
   protected readonly asksZip = computed(() => this.mode() === Modes.ZIPCODE);
   protected readonly asksPhone = computed(() => this.mode() !== Modes.TERMS);
-  protected readonly links = legalLinks();
   protected readonly phoneErrors = {
     required: this.text('phone_required'),
     minlength: this.text('phone_maxlen'),

@@ -1,0 +1,28 @@
+import { expect } from '@playwright/test';
+import { button, shown, test } from '../guest';
+
+test('each category begins at its top, and Back leads to the one before as it was left', async ({ page }) => {
+  await page.goto('/location/main-street/menu/burgers');
+  const link = (name: string) => page.getByRole('link', { name, exact: true });
+  const top = async () => (await page.getByRole('heading', { name: 'Menu', exact: true }).boundingBox())?.y ?? NaN;
+  await expect(button(page, /^Order Maple Classic$/)).toBeVisible();
+  const start = await top();
+  await shown(page, 'Burgers').hover();
+  await page.mouse.wheel(0, 40);
+  await expect.poll(top).toBe(start - 40);
+
+  await link('Sandwiches').click();
+  await expect(link('Sandwiches')).toHaveAttribute('aria-current', 'true');
+  await expect(link('Sandwiches')).toBeFocused();
+  await expect(button(page, /^Order Maple Classic$/)).toHaveCount(0);
+  await expect.poll(top).toBe(start);
+
+  await page.goBack();
+  await expect(page).toHaveURL(/\/burgers$/);
+  await expect(button(page, /^Order Maple Classic$/)).toBeVisible();
+  await expect.poll(top).toBe(start - 40);
+
+  await button(page, 'Search the Menu').click();
+  await page.goForward();
+  await expect(link('Sandwiches')).toHaveAttribute('aria-current', 'true');
+});

@@ -1,0 +1,34 @@
+import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+
+/** What can be done with the order of a tile: have it again, or look at it. */
+@Component({
+  selector: 'app-order-answers',
+  host: { class: 'answers' },
+  template: `
+    <button
+      type="button"
+      class="btn btn--secondary btn--sm"
+      [attr.aria-label]="'Click to reorder ' + order() + '.'"
+      (click)="reorder.emit()"
+    >
+      {{ 'Common.Labels.recent_favs_reorder' | translate }}
+    </button>
+    <button
+      type="button"
+      class="btn btn--sm"
+      [attr.aria-label]="'Click to view ' + order() + '.'"
+      (click)="view.emit()"
+    >
+      {{ 'Common.Labels.recent_favs_view_order' | translate }}
+    </button>
+  `,
+  imports: [TranslatePipe],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class OrderAnswersComponent {
+  /** Which order, in the names of the buttons: "your order with Fries". */
+  readonly order = input.required<string>();
+  readonly reorder = output();
+  readonly view = output();
+}
