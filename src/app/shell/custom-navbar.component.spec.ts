@@ -93,6 +93,19 @@ test('signing out asks first, then leads to the start with the menu closed', asy
   expect(router.url).toBe('/');
 });
 
+test('a new page closes the menu, unless it was opened while that page was on its way', async () => {
+  const { router } = await setUp();
+  const menu = TestBed.inject(LocalAppStateSelectors).now;
+  const { settle } = draw();
+  await settle();
+  const onWay = router.navigateByUrl('/order/recent');
+  TestBed.inject(LocalAppStateActions).setMobileMenuOpen(true);
+  await onWay;
+  expect(menu().navFlyoutOpen).toBe(true);
+  await router.navigateByUrl('/rewards');
+  expect(menu().navFlyoutOpen).toBe(false);
+});
+
 test('a member stays on the rewards page; signed out elsewhere, she is led back to where she was before', async () => {
   const { dispatch, router } = await setUp('/rewards');
   dispatch(Type.AUTHENTICATE, ann());
