@@ -8,16 +8,18 @@ import { buildServer } from './server';
 
 it('serves a built app as a host should: kept for a year or asked again, packed, and closed to scripts from texts', async () => {
   const appFolder = mkdtempSync(join(tmpdir(), 'app-'));
-  for (const name of ['index.html', 'menu.html', 'page.html', 'main-ABCD2345.js'])
+  for (const name of ['index.html', 'menu.html', 'page.html', 'main-ABCD2345.js', 'main-ABCD2345.js.br'])
     writeFileSync(join(appFolder, name), name);
   const server = buildServer({ appFolder });
   const get = async (url: string) => server.inject({ url, headers: { 'accept-encoding': 'gzip' } });
 
-  const code = await get('/main-ABCD2345.js');
-  expect(code.headers).toMatchObject({
-    'content-encoding': 'gzip',
-    'cache-control': expect.stringMatching(/immutable/),
-  });
+  for (const encoding of ['gzip', 'br']) {
+    const code = await server.inject({ url: '/main-ABCD2345.js', headers: { 'accept-encoding': encoding } });
+    expect(code.headers).toMatchObject({
+      'content-encoding': encoding,
+      'cache-control': expect.stringMatching(/immutable/),
+    });
+  }
   for (const [url, file] of [
     ['/', 'index.html'],
     ['/?from=mail', 'index.html'],

@@ -10,7 +10,7 @@ const DIST = 'dist/bench';
 /** Builds the app, and calls `measure` with the port of its server. `BENCH_APP` names a folder with an app already built. */
 export async function withBuiltApp(measure) {
   const app = process.env['BENCH_APP'] ?? `${DIST}/browser`;
-  if (!process.env['BENCH_APP']) build('web', DIST);
+  if (!process.env['BENCH_APP']) await build('web', DIST);
   const server = spawn(process.execPath, ['--import', 'tsx', 'platform/server.ts', app], {
     env: { ...process.env, PORT: '0' },
     stdio: ['ignore', 'pipe', 'inherit'],

@@ -1,57 +1,68 @@
 // npm run build [-- web | phone | kiosk] [-- --output-path=FOLDER]: the app as it is put on a host.
 import { spawnSync } from 'node:child_process';
-import { readFileSync, writeFileSync } from 'node:fs';
+import { readFileSync, readdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
-import { codeOf, readOutputs } from './chunks.mjs';
+import { promisify } from 'node:util';
+import { brotliCompress } from 'node:zlib';
+import { fetchedFor, readOutputs } from './chunks.mjs';
+import { ROAD, joinFiles } from './join.mjs';
 import { NG, checkNode, install, stop } from './prepare.mjs';
 
 const TARGETS = ['web', 'phone', 'kiosk'];
 
 /** The documents of the web site: each has the shape of its first page, and asks for the code of that page at once. */
 const DOCUMENTS = {
-  'index.html': { shape: 'finder', pages: ['src/app/location/custom-location-finder.component.ts'] },
-  'menu.html': {
-    shape: 'menu',
-    pages: [
-      'src/app/location/custom-location.module.ts',
-      'src/app/location/menu/custom-menu-card-grid-layout.component.ts',
-    ],
-  },
-  'page.html': {},
+  'index.html': 'finder',
+  'menu.html': 'menu',
+  'page.html': '',
 };
 const STYLES = /<link rel="stylesheet"[^>]*>/;
+const SCRIPTS = /(<link rel="modulepreload"[^>]*>|<script[^>]*><\/script>)+/;
 const LOGO = 'assets/images/logo-mapleys-black.svg';
 
 /** Builds one target into a folder. Ends the run when that fails. */
-export function build(target, folder) {
+export async function build(target, folder) {
   const args = [NG, 'build', `--configuration=production,${target}`, `--output-path=${folder}`, '--stats-json'];
   const { status } = spawnSync(process.execPath, args, { stdio: ['ignore', 'inherit', 'inherit'] });
   if (status !== 0) stop('The app could not be built: see above.');
   const app = join(folder, 'browser');
-  const first = firstDocument(readFileSync(join(app, 'index.html'), 'utf8'), app);
+  const main = await joinFiles(folder);
+  const first = firstDocument(readFileSync(join(app, 'index.html'), 'utf8'), app, main);
   if (target !== 'web') {
     // The phone app and the kiosk choose their first page themselves.
     writeFileSync(join(app, 'index.html'), target === 'kiosk' ? first.replace('<html', '<html class="kiosk"') : first);
     return;
   }
   const outputs = readOutputs(join(folder, 'stats.json'));
-  for (const [name, { shape = '', pages = [] }] of Object.entries(DOCUMENTS)) {
-    const code = new Set(pages.flatMap((page) => codeOf(outputs, page)));
-    const links = [...code].map((file) => `<link rel="modulepreload" href="${file}">`).join('');
+  for (const [name, shape] of Object.entries(DOCUMENTS)) {
+    const code = fetchedFor(outputs, ROAD[shape] ?? []);
+    const links = code.map((file) => `<link rel="modulepreload" href="${file}">`).join('');
     const document = first.replace('</head>', `${links}</head>`).replace('<body', `<body class="${shape}"`);
     writeFileSync(join(app, name), document);
   }
+  await pack(app);
+}
+
+/** Leaves each text packed beside itself: a server that packs as it sends has no time to do it so tightly. */
+async function pack(app) {
+  const texts = readdirSync(app, { recursive: true }).filter((file) => /\.(js|css|svg|json)$/.test(file));
+  const packed = texts.map((file) => promisify(brotliCompress)(readFileSync(join(app, file))));
+  (await Promise.all(packed)).forEach((bytes, index) => writeFileSync(join(app, `${texts[index]}.br`), bytes));
 }
 
 /** Shows its outline before the style sheet is there, which only the app waits for (see src/main.ts); and the logo with it. */
-function firstDocument(html, app) {
+function firstDocument(html, app, main) {
   const [styles] = STYLES.exec(html) ?? stop('The built index.html names no style sheet where it is looked for.');
   const ahead = styles.replace('rel="stylesheet"', 'rel="preload" as="style"');
   // The app draws its own logo over this one, and must not wait for it.
   const preload = `${ahead}<link rel="preload" as="image" href="${LOGO}">`;
+  const script = `<script src="${main}" type="module"></script>`;
   const logo = readFileSync(join(app, LOGO), 'utf8');
-  return html.replace(styles, preload).replace(`src="${LOGO}"`, `src="data:image/svg+xml,${encodeURIComponent(logo)}"`);
+  return html
+    .replace(SCRIPTS, '')
+    .replace(styles, `${script}${preload}`)
+    .replace(`src="${LOGO}"`, `src="data:image/svg+xml,${encodeURIComponent(logo)}"`);
 }
 
 if (process.argv[1] === fileURLToPath(import.meta.url)) {
@@ -60,5 +71,5 @@ if (process.argv[1] === fileURLToPath(import.meta.url)) {
   checkNode();
   install();
   const path = process.argv.find((word) => word.startsWith('--output-path='))?.slice('--output-path='.length);
-  build(target, path ?? `dist/${target}`);
+  await build(target, path ?? `dist/${target}`);
 }

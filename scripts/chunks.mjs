@@ -1,41 +1,43 @@
-// Which files of a build belong to what, by the record that "ng build --stats-json" leaves.
+// Which files of a build belong to what, by its record: the one of "ng build --stats-json", or that of the joined files.
 import { readFileSync } from 'node:fs';
 
 export const readOutputs = (path) => JSON.parse(readFileSync(path, 'utf8')).outputs;
 
-/** The file and all that it can't do without. */
-function reach(outputs, file, seen = new Set()) {
-  if (seen.has(file) || !outputs[file]) return seen;
-  seen.add(file);
-  for (const { path, kind } of outputs[file].imports) if (kind === 'import-statement') reach(outputs, path, seen);
+export const scriptsOf = (outputs) => Object.keys(outputs).filter((file) => file.endsWith('.js'));
+
+/** The files that have to run before this one. */
+export const needsOf = (outputs, file) =>
+  outputs[file].imports
+    .filter(({ path, kind }) => kind === 'import-statement' && outputs[path])
+    .map(({ path }) => path);
+
+function reach(outputs, files, seen = new Set()) {
+  for (const file of files) {
+    if (seen.has(file)) continue;
+    seen.add(file);
+    reach(outputs, needsOf(outputs, file), seen);
+  }
   return seen;
 }
 
-const firstFiles = (outputs) =>
-  new Set(
-    Object.keys(outputs)
-      .filter((file) => /^(main|polyfills)-.*\.js$/.test(file))
-      .flatMap((file) => [...reach(outputs, file)]),
-  );
+/** The scripts that the document itself names, in their order. */
+export const startFiles = (outputs) =>
+  ['polyfills-', 'main-'].flatMap((name) => scriptsOf(outputs).filter((file) => file.startsWith(name)));
 
-/** The files that opening a page fetches beyond those of the start. The page is named by its source. */
-export function codeOf(outputs, source) {
-  const file = Object.keys(outputs).find((name) => name.endsWith('.js') && outputs[name].inputs[source]);
-  if (!file) throw new Error(`The build has no file with ${source}.`);
+/** The scripts without which the app can't start. */
+export const firstFiles = (outputs) => reach(outputs, startFiles(outputs));
+
+/** What has to be fetched beyond those before these sources can run. */
+export function fetchedFor(outputs, sources) {
   const first = firstFiles(outputs);
-  return [...reach(outputs, file)].filter((part) => !first.has(part));
+  const files = sources.map((source) => scriptsOf(outputs).find((file) => outputs[file].inputs[source]));
+  if (files.includes(undefined)) throw new Error(`The build has no file with one of these: ${sources.join(', ')}.`);
+  return [...reach(outputs, files)].filter((file) => !first.has(file));
 }
 
-/** What is imported only when it is needed: where a join of files keeps no entry's name, its own source says what it is. */
+/** The sources that are imported only when they are needed. */
 export function lazySources(outputs) {
-  const lazy = new Set(
-    Object.values(outputs).flatMap(({ imports }) =>
-      imports.filter(({ kind }) => kind === 'dynamic-import').map(({ path }) => path),
-    ),
-  );
   const first = firstFiles(outputs);
-  return [...lazy]
-    .filter((file) => outputs[file] && !first.has(file))
-    .map((file) => outputs[file].entryPoint ?? Object.keys(outputs[file].inputs).at(-1))
-    .filter((source) => source?.startsWith('src/app/'));
+  const lazy = scriptsOf(outputs).filter((file) => !first.has(file));
+  return lazy.flatMap((file) => outputs[file].entryPoints ?? outputs[file].entryPoint ?? []);
 }

@@ -9,9 +9,6 @@ process.chdir(join(dirname(fileURLToPath(import.meta.url)), '..'));
 /** Angular asks questions on a terminal; a script has nobody to answer them. */
 process.env['NG_FORCE_TTY'] = 'false';
 
-/** Joins what the first page always loads together: each small file costs more than what is in it. */
-process.env['NG_BUILD_OPTIMIZE_CHUNKS'] = '1';
-
 /** Angular's command line, run by Node itself. */
 export const NG = 'node_modules/@angular/cli/bin/ng.js';
 

@@ -5,7 +5,7 @@ import files from '@fastify/static';
 import type { FastifyInstance, FastifyReply } from 'fastify';
 
 /** The build gives these a new name whenever they change. */
-const HASHED = /-[\w-]{8}\.(js|css|woff2?)$/;
+const HASHED = /-[\w-]{8}\.(js|css|woff2?)(\.br)?$/;
 const YEAR = 365 * 24 * 3600;
 
 /** Which file opens an address: they are one app, but begin with the shape of another page, and ask for its code. */
@@ -33,7 +33,15 @@ const POLICY = [
 /** Serves a built app in the way that its real host should. */
 export function appFiles(app: FastifyInstance, folder: string) {
   const root = resolve(folder);
-  app.register(files, { root, index: false, decorateReply: false, cacheControl: false, setHeaders: keep });
+  app.register(files, {
+    root,
+    index: false,
+    decorateReply: false,
+    cacheControl: false,
+    // The build has packed them as tightly as can be.
+    preCompressed: true,
+    setHeaders: keep,
+  });
   app.get('/', (request, reply) => openApp(reply, root, request.url));
 }
 

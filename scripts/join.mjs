@@ -1,0 +1,130 @@
+// Joins the files of a built app. The compiler makes hundreds of small ones, and each costs a guest more than what is in it.
+import { readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { basename, join } from 'node:path';
+import { fetchedFor, lazySources, needsOf, readOutputs, scriptsOf, startFiles } from './chunks.mjs';
+import { groupFiles } from './groups.mjs';
+
+/** What opening a page may fetch beyond the code of the start. */
+export const PAGE_LIMIT = 250_000;
+
+/** The code of the pages on the way to the food. */
+export const ROAD = {
+  finder: ['src/app/location/custom-location-finder.component.ts'],
+  menu: [
+    'src/app/location/custom-location.module.ts',
+    'src/app/location/menu/custom-menu-card-grid-layout.component.ts',
+  ],
+  product: [
+    'src/app/location/custom-location.module.ts',
+    'src/app/location/product/custom-location-product.component.ts',
+  ],
+  bag: ['src/app/order/custom-order.module.ts', 'src/app/order/bag/custom-bag.component.ts'],
+  checkout: ['src/app/order/checkout/custom-checkout.module.ts'],
+  confirmation: ['src/app/order/confirmation/custom-confirmation-page.component.ts'],
+};
+
+/** There a file less counts so many times more than elsewhere; most of all where a visit begins. */
+const WEIGHTS = { finder: 30, menu: 20 };
+const WEIGHT = 10;
+
+/** Puts new files, and their record, in the place of the old ones. Answers with the one that starts the app. */
+export async function joinFiles(folder) {
+  const app = join(folder, 'browser');
+  const record = join(folder, 'stats.json');
+  const outputs = readOutputs(record);
+  const joined = await bundle(app, outputs);
+  for (const file of scriptsOf(outputs)) {
+    rmSync(join(app, file));
+    delete outputs[file];
+  }
+  for (const { code, fileName, ...links } of joined) {
+    writeFileSync(join(app, fileName), code);
+    outputs[fileName] = links;
+  }
+  writeFileSync(record, JSON.stringify({ outputs }));
+  const [main] = startFiles(outputs);
+  return main;
+}
+
+async function bundle(app, outputs) {
+  const { always, groups } = plan(outputs);
+  const start = [...startFiles(outputs), ...always].map((file) => `import './${file}';`).join('');
+  // Fetched only now: the scripts begin before anything is installed.
+  const { rolldown } = await import('rolldown');
+  const build = await rolldown({
+    input: { main: 'start' },
+    // Nothing superfluous is left, and what is there for its effect stays.
+    treeshake: false,
+    // A browser has no such thing, and code that looks for it needs no help.
+    transform: { define: { require: 'undefined' } },
+    preserveEntrySignatures: 'allow-extension',
+    plugins: [
+      {
+        name: 'built-files',
+        resolveId: (source) =>
+          outputs[basename(source)] ? basename(source) : { id: source, external: source !== 'start' },
+        load: (id) => (id === 'start' ? start : outputs[id] && readFileSync(join(app, id), 'utf8')),
+      },
+    ],
+  });
+  const { output } = await build.generate({
+    minify: { mangle: true, compress: false },
+    entryFileNames: '[name]-[hash].js',
+    chunkFileNames: '[name]-[hash].js',
+    codeSplitting: { includeDependenciesRecursively: false, groups: [{ name: (id) => groups.get(id) ?? null }] },
+  });
+  await build.close();
+  return output.map(({ code, dynamicImports, fileName, imports, moduleIds }) => {
+    const parts = moduleIds.map((id) => outputs[id]).filter(Boolean);
+    return {
+      code,
+      fileName,
+      bytes: Buffer.byteLength(code),
+      entryPoints: parts.flatMap(({ entryPoint = [] }) => entryPoint),
+      inputs: Object.assign({}, ...parts.map(({ inputs }) => inputs)),
+      imports: [
+        ...imports.map((path) => ({ path, kind: 'import-statement' })),
+        ...dynamicImports.map((path) => ({ path, kind: 'dynamic-import' })),
+      ],
+    };
+  });
+}
+
+/** What becomes part of the first file, and the name of the group that each shared one belongs to. */
+function plan(outputs) {
+  const road = Object.entries(ROAD).map(([name, sources]) => ({
+    weight: WEIGHTS[name] ?? WEIGHT,
+    files: fetchedFor(outputs, sources),
+  }));
+  // The toolkit shows every control at once, and only to us.
+  const lazy = lazySources(outputs).filter((source) => !source.startsWith('src/app/dev/'));
+  const others = lazy.map((source) => ({ weight: 1, files: fetchedFor(outputs, [source]) }));
+  const always = new Set(road[0].files.filter((file) => road.every(({ files }) => files.includes(file))));
+
+  // What is imported by itself keeps a file of its own, since a second try asks for it by another address.
+  const isShared = (file) =>
+    !always.has(file) && !outputs[file].entryPoint && others.filter(({ files }) => files.includes(file)).length > 1;
+  const shared = new Set(others.flatMap(({ files }) => files).filter(isShared));
+  const visits = [...road, ...others].map(({ weight, files }) => ({
+    weight,
+    names: new Set(files.filter((file) => shared.has(file))),
+    rest: files.filter((file) => !shared.has(file)).reduce((sum, file) => sum + outputs[file].bytes, 0),
+  }));
+  const files = [...shared].map((name) => ({
+    name,
+    bytes: outputs[name].bytes,
+    needs: needsOf(outputs, name).filter((need) => shared.has(need)),
+  }));
+  const groups = groupFiles(files, visits, PAGE_LIMIT).map((group) =>
+    group.map((file) => [file, nameOf(outputs, group)]),
+  );
+  return { always, groups: new Map(groups.flat()) };
+}
+
+/** Named after its largest source, a group keeps its name from one build to the next. */
+function nameOf(outputs, group) {
+  const sources = group.flatMap((file) => Object.entries(outputs[file].inputs));
+  const bytesOf = ([source, { bytesInOutput }]) => bytesInOutput / (source.startsWith('src/') ? 1 : 1000);
+  const [[source]] = sources.sort((one, other) => bytesOf(other) - bytesOf(one));
+  return basename(source).replace(/(\.component)?\.\w+$/, '');
+}
