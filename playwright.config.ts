@@ -1,30 +1,32 @@
 import { defineConfig } from '@playwright/test';
 
-import { platformPort } from './e2e/platform';
+import { platformPort, printerPort, type Project } from './e2e/platform';
 
 const dist = process.env['DIST'] ?? 'dist';
 
-/** The built app calls localhost:3000; the browser is told that this is the port of its own server. */
-const target = (name: 'web' | 'phone', width: number, height: number) => ({
+/** The built app calls localhost:3000 and its printer 7000; the browser is told which ports of its own server these are. */
+const target = (name: Project, width: number, height: number) => ({
   project: {
     name,
-    testMatch: [`**/${name}/*.spec.ts`, '**/both/*.spec.ts'],
+    testMatch: [`**/${name}/*.spec.ts`, ...(name === 'kiosk' ? [] : ['**/both/*.spec.ts'])],
     use: {
       viewport: { width, height },
       launchOptions: {
         executablePath: process.env['CHROMIUM'],
-        args: [`--host-resolver-rules=MAP localhost:3000 localhost:${platformPort(name)}`],
+        args: [
+          `--host-resolver-rules=MAP localhost:3000 localhost:${platformPort(name)},MAP localhost:7000 localhost:${printerPort(name)}`,
+        ],
       },
     },
   },
   server: {
     command: `node --import tsx platform/server.ts ${dist}/${name}/browser`,
-    env: { PORT: String(platformPort(name)) },
+    env: { PORT: String(platformPort(name)), PRINTER_PORT: String(printerPort(name)) },
     url: `http://localhost:${platformPort(name)}/demo/clock`,
     reuseExistingServer: false,
   },
 });
-const targets = [target('web', 1280, 800), target('phone', 390, 844)];
+const targets = [target('web', 1280, 800), target('phone', 390, 844), target('kiosk', 1080, 1920)];
 
 export default defineConfig({
   testDir: 'e2e',

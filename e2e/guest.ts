@@ -85,7 +85,7 @@ export async function addProduct(
 /** The order whose confirmation is on the screen, as the platform has it. */
 export async function confirmedOrder(page: Page): Promise<PlacedOrder> {
   const number = (await shown(page, /Order#: \d+/).innerText()).match(/\d+/)![0];
-  return (await placedOrders('web')).find(({ id }) => number.endsWith(id.replace(/\D/g, '')))!;
+  return (await placedOrders(test.info().project.name)).find(({ id }) => number.endsWith(id.replace(/\D/g, '')))!;
 }
 
 export async function fillGuest(page: Page) {

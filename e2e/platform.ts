@@ -1,5 +1,12 @@
+export const PROJECTS = ['web', 'phone', 'kiosk'] as const;
+export type Project = (typeof PROJECTS)[number];
+
 /** The platform server of this run: the browser calls it localhost:3000, the test asks it directly. */
-export const platformPort = (project: string) => Number(process.env['PORT'] ?? 3000) + (project === 'phone' ? 1 : 0);
+export const platformPort = (project: string) =>
+  Number(process.env['PORT'] ?? 3000) + PROJECTS.indexOf(project as Project);
+
+/** Its printer, which the kiosk calls localhost:7000. */
+export const printerPort = (project: string) => platformPort(project) + PROJECTS.length;
 
 export const NOON = '2026-12-22T17:00:00.000Z';
 

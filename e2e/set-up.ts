@@ -1,8 +1,8 @@
-import { ask, NOON } from './platform';
+import { ask, NOON, PROJECTS } from './platform';
 
 /** Every run begins at noon in Ohio, and no suggestion opens over the bag. */
 export default async function setUp() {
-  for (const project of ['web', 'phone']) {
+  for (const project of PROJECTS) {
     await ask(project, '/demo/reset');
     await ask(project, `/demo/clock?now=${NOON}`);
     const nothing = encodeURIComponent(JSON.stringify({ suggestedProducts: [] }));

@@ -5,7 +5,8 @@ import fastify from 'fastify';
 import type { Platform } from './ground/state';
 import { groundRules } from './http/ground-rules';
 
-const PORT = 7000;
+/** Kiosks know no other port than 7000; journeys lead their browser elsewhere. */
+const PORT = Number(process.env['PRINTER_PORT'] ?? 7000);
 const END = '\x1e';
 const POLL_LASTS = 25_000;
 

@@ -99,7 +99,7 @@ async function start() {
   const address = await app.listen({ port: Number(process.env['PORT'] ?? 3000), host: 'localhost' });
   console.log(`The platform answers at http://localhost:${new URL(address).port}/api`);
   // Only kiosks print; a second server on the same machine goes without.
-  printerHub(platform).catch(() => console.log('There is no kiosk printer: its port 7000 is taken.'));
+  printerHub(platform).catch(() => console.log('There is no kiosk printer: its port is taken.'));
   for (const signal of ['SIGINT', 'SIGTERM']) process.once(signal, () => app.close().then(() => process.exit()));
 }
 

@@ -57,6 +57,8 @@ async function visit(browser, port) {
   await page.route(MENU, async (route) => {
     // Sent from here, not by the browser: its rule for the address does not count.
     const response = await route.fetch({ url: route.request().url().replace(':3000', `:${port}`) });
+    // The menu is asked for ahead of the app, which has to be there before its own time counts.
+    await page.locator('app-menu-outline').waitFor();
     await route.fulfill({ response, json: lengthened(await response.json()) });
   });
   await page.addInitScript(() => {

@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { promisify } from 'node:util';
 import { brotliCompress } from 'node:zlib';
-import { fetchedFor, readOutputs } from './chunks.mjs';
+import { MAIN, START, fetchedFor, fileOf, readOutputs } from './chunks.mjs';
 import { ROAD, joinFiles } from './join.mjs';
 import { NG, checkNode, install, stop } from './prepare.mjs';
 
@@ -27,22 +27,28 @@ export async function build(target, folder) {
   const { status } = spawnSync(process.execPath, args, { stdio: ['ignore', 'inherit', 'inherit'] });
   if (status !== 0) stop('The app could not be built: see above.');
   const app = join(folder, 'browser');
-  const main = await joinFiles(folder);
-  const first = firstDocument(readFileSync(join(app, 'index.html'), 'utf8'), app, main);
+  await joinFiles(folder);
+  const outputs = readOutputs(join(folder, 'stats.json'));
+  const [main, start] = [MAIN, START].map((source) => fileOf(outputs, source));
+  const scripts = `<script src="${main}" type="module"></script>${ahead(start)}`;
+  const first = firstDocument(readFileSync(join(app, 'index.html'), 'utf8'), app, scripts);
   if (target !== 'web') {
     // The phone app and the kiosk choose their first page themselves.
     writeFileSync(join(app, 'index.html'), target === 'kiosk' ? first.replace('<html', '<html class="kiosk"') : first);
     return;
   }
-  const outputs = readOutputs(join(folder, 'stats.json'));
   for (const [name, shape] of Object.entries(DOCUMENTS)) {
     const code = fetchedFor(outputs, ROAD[shape] ?? []);
-    const links = code.map((file) => `<link rel="modulepreload" href="${file}">`).join('');
-    const document = first.replace('</head>', `${links}</head>`).replace('<body', `<body class="${shape}"`);
+    const document = first
+      .replace('</head>', `${code.map(ahead).join('')}</head>`)
+      .replace('<body', `<body class="${shape}"`);
     writeFileSync(join(app, name), document);
   }
   await pack(app);
 }
+
+/** Code is by far the largest part of a page: the data of the page may pass it. */
+const ahead = (file) => `<link rel="modulepreload" fetchpriority="low" href="${file}">`;
 
 /** Leaves each text packed beside itself: a server that packs as it sends has no time to do it so tightly. */
 async function pack(app) {
@@ -51,17 +57,15 @@ async function pack(app) {
   (await Promise.all(packed)).forEach((bytes, index) => writeFileSync(join(app, `${texts[index]}.br`), bytes));
 }
 
-/** Shows its outline before the style sheet is there, which only the app waits for (see src/main.ts); and the logo with it. */
-function firstDocument(html, app, main) {
+/** Shows its outline before the style sheet is there, which only the app waits for (see src/start.ts); and the logo with it. */
+function firstDocument(html, app, scripts) {
   const [styles] = STYLES.exec(html) ?? stop('The built index.html names no style sheet where it is looked for.');
-  const ahead = styles.replace('rel="stylesheet"', 'rel="preload" as="style"');
   // The app draws its own logo over this one, and must not wait for it.
-  const preload = `${ahead}<link rel="preload" as="image" href="${LOGO}">`;
-  const script = `<script src="${main}" type="module"></script>`;
+  const preload = `${styles.replace('rel="stylesheet"', 'rel="preload" as="style"')}<link rel="preload" as="image" href="${LOGO}">`;
   const logo = readFileSync(join(app, LOGO), 'utf8');
   return html
     .replace(SCRIPTS, '')
-    .replace(styles, `${script}${preload}`)
+    .replace(styles, `${scripts}${preload}`)
     .replace(`src="${LOGO}"`, `src="data:image/svg+xml,${encodeURIComponent(logo)}"`);
 }
 

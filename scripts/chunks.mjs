@@ -20,19 +20,35 @@ function reach(outputs, files, seen = new Set()) {
   return seen;
 }
 
-/** The scripts that the document itself names, in their order. */
-export const startFiles = (outputs) =>
-  ['polyfills-', 'main-'].flatMap((name) => scriptsOf(outputs).filter((file) => file.startsWith(name)));
+/** What the document runs, and the app that this begins. */
+export const MAIN = 'src/main.ts';
+export const START = 'src/start.ts';
 
-/** The scripts without which the app can't start. */
-export const firstFiles = (outputs) => reach(outputs, startFiles(outputs));
+/** The scripts without which there is no page. */
+export const firstFiles = (outputs) => {
+  const polyfills = scriptsOf(outputs).filter((file) => file.startsWith('polyfills-'));
+  return new Set([...polyfills, ...filesOf(outputs, [MAIN, START])]);
+};
 
-/** What has to be fetched beyond those before these sources can run. */
+/** The file that a source has become part of. */
+export function fileOf(outputs, source) {
+  const file = scriptsOf(outputs).find((name) => outputs[name].inputs[source]);
+  if (!file) throw new Error(`The build has no file with ${source}.`);
+  return file;
+}
+
+/** What has to be there before these sources can run, they themselves included. */
+export const filesOf = (outputs, sources) => [
+  ...reach(
+    outputs,
+    sources.map((source) => fileOf(outputs, source)),
+  ),
+];
+
+/** What of that has to be fetched beyond the start. */
 export function fetchedFor(outputs, sources) {
   const first = firstFiles(outputs);
-  const files = sources.map((source) => scriptsOf(outputs).find((file) => outputs[file].inputs[source]));
-  if (files.includes(undefined)) throw new Error(`The build has no file with one of these: ${sources.join(', ')}.`);
-  return [...reach(outputs, files)].filter((file) => !first.has(file));
+  return filesOf(outputs, sources).filter((file) => !first.has(file));
 }
 
 /** The sources that are imported only when they are needed. */

@@ -1,7 +1,18 @@
 // Joins the files of a built app. The compiler makes hundreds of small ones, and each costs a guest more than what is in it.
 import { readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { basename, join } from 'node:path';
-import { fetchedFor, lazySources, needsOf, readOutputs, scriptsOf, startFiles } from './chunks.mjs';
+import {
+  MAIN,
+  START,
+  fetchedFor,
+  fileOf,
+  filesOf,
+  firstFiles,
+  lazySources,
+  needsOf,
+  readOutputs,
+  scriptsOf,
+} from './chunks.mjs';
 import { groupFiles } from './groups.mjs';
 
 /** What opening a page may fetch beyond the code of the start. */
@@ -27,7 +38,7 @@ export const ROAD = {
 const WEIGHTS = { finder: 30, menu: 20 };
 const WEIGHT = 10;
 
-/** Puts new files, and their record, in the place of the old ones. Answers with the one that starts the app. */
+/** Puts new files, and their record, in the place of the old ones. */
 export async function joinFiles(folder) {
   const app = join(folder, 'browser');
   const record = join(folder, 'stats.json');
@@ -42,17 +53,21 @@ export async function joinFiles(folder) {
     outputs[fileName] = links;
   }
   writeFileSync(record, JSON.stringify({ outputs }));
-  const [main] = startFiles(outputs);
-  return main;
 }
 
 async function bundle(app, outputs) {
   const { always, groups } = plan(outputs);
-  const start = [...startFiles(outputs), ...always].map((file) => `import './${file}';`).join('');
+  const [main, start] = [MAIN, START].map((source) => fileOf(outputs, source));
+  const polyfills = scriptsOf(outputs).filter((file) => file.startsWith('polyfills-'));
+  const toImports = (files) => files.map((file) => `import './${file}';`).join('');
+  const load = (id) => {
+    const code = outputs[id] && readFileSync(join(app, id), 'utf8');
+    return id === start ? toImports(polyfills) + code + toImports(always) : code;
+  };
   // Fetched only now: the scripts begin before anything is installed.
   const { rolldown } = await import('rolldown');
   const build = await rolldown({
-    input: { main: 'start' },
+    input: { main },
     // Nothing superfluous is left, and what is there for its effect stays.
     treeshake: false,
     // A browser has no such thing, and code that looks for it needs no help.
@@ -61,9 +76,8 @@ async function bundle(app, outputs) {
     plugins: [
       {
         name: 'built-files',
-        resolveId: (source) =>
-          outputs[basename(source)] ? basename(source) : { id: source, external: source !== 'start' },
-        load: (id) => (id === 'start' ? start : outputs[id] && readFileSync(join(app, id), 'utf8')),
+        resolveId: (source) => (outputs[basename(source)] ? basename(source) : { id: source, external: true }),
+        load,
       },
     ],
   });
@@ -118,7 +132,9 @@ function plan(outputs) {
   const groups = groupFiles(files, visits, PAGE_LIMIT).map((group) =>
     group.map((file) => [file, nameOf(outputs, group)]),
   );
-  return { always, groups: new Map(groups.flat()) };
+  const own = new Set(filesOf(outputs, [MAIN]));
+  const app = [...firstFiles(outputs), ...always].filter((file) => !own.has(file)).map((file) => [file, 'app']);
+  return { always: [...always], groups: new Map([...groups.flat(), ...app]) };
 }
 
 /** Named after its largest source, a group keeps its name from one build to the next. */

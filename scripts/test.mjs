@@ -17,7 +17,8 @@ const STEPS = {
   web: { title: 'Build for the web', command: build('web') },
   sizes: { title: 'Sizes of lazy pages', command: sizes, builds: ['web'] },
   phone: { title: 'Build for the phone', command: build('phone') },
-  journeys: { title: 'Journeys', command: ['playwright', 'test'], builds: ['web', 'phone'] },
+  kiosk: { title: 'Build for the kiosk', command: build('kiosk') },
+  journeys: { title: 'Journeys', command: ['playwright', 'test'], builds: ['web', 'phone', 'kiosk'] },
 };
 
 const [word, ...rest] = process.argv.slice(2);

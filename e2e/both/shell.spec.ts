@@ -53,8 +53,14 @@ test('a page that a lost connection has kept away opens at the next try', async 
   await expect(alert).toHaveCount(0);
 
   await context.setOffline(false);
+  let arrive = () => {};
+  const arrival = new Promise<void>((done) => (arrive = done));
+  await page.route('**/*.js*', (route) => arrival.then(() => route.continue()));
   await follow(page, '/locations');
+  await expect(page.locator('.on-way'), 'the line that tells of a page under way').toBeVisible();
+  arrive();
   await expect(page).toHaveTitle(/Locations Near Me/);
+  await expect(page.locator('.on-way')).toHaveCount(0);
 });
 
 test('an alert tells why the order cannot begin, and leads back to the button', async ({ page }, { project }) => {

@@ -22,8 +22,8 @@ test('a member signs in from her bag, finds it again and pays with what she has 
   await expect(page).toHaveURL(/my-bag/);
   await expect(shown(page, 'Hi, Ann')).toBeVisible();
   await page.goBack();
-  await expect(password).toHaveValue('');
-  await page.goForward();
+  await expect(page).toHaveURL(/my-bag/);
+  await expect(password).toHaveCount(0);
   await button(page, 'Checkout').click();
 
   await page.getByRole('checkbox', { name: /Amex/ }).check();

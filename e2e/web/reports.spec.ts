@@ -18,7 +18,7 @@ type Entry = Record<string, unknown> & { event?: string };
 const heard = (page: Page, events: string[]) =>
   page.evaluate(
     (wanted) =>
-      (window as unknown as { dataLayer: Entry[] }).dataLayer.filter(({ event }) => wanted.includes(event ?? '')),
+      ((window as { dataLayer?: Entry[] }).dataLayer ?? []).filter(({ event }) => wanted.includes(event ?? '')),
     events,
   );
 

@@ -25,7 +25,7 @@ const POLICY = [
   "style-src 'self' 'unsafe-inline'",
   "img-src 'self' data: blob:",
   "worker-src 'self' blob:",
-  "connect-src 'self' ws://localhost:7000",
+  "connect-src 'self' http://localhost:7000",
   "object-src 'none'",
   "base-uri 'self'",
 ].join('; ');

@@ -56,9 +56,9 @@ test('bench', { timeout: 60_000 }, async () => {
 
     const { selectedLocation, selectedMenu } = now();
     const combo = ProductService.findProductByProperty('name', 'Maple Classic Combo', selectedMenu)!;
-    const groups = await actions.getModifiers(selectedLocation, combo, false);
+    const groups = await actions.getModifiers(selectedLocation, combo, { store: false });
     const forms = TestBed.inject(CustomProductFormService);
-    const open = () => forms.productForm(combo, groups, true, null, selectedMenu);
+    const open = () => forms.productForm(combo, groups, { register: true, menu: selectedMenu });
     measure('the option form of the largest sample product', '10 ms', open);
     const form = open();
     form.productFormGroup.valueChanges.subscribe(() => {

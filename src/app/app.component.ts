@@ -6,6 +6,7 @@ import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { Platform } from '@ionic/angular/platform';
 import { filter } from 'rxjs';
 import { NativeShellService } from '../core/shell/native-shell.service';
+import { OnDemand } from '../core/shell/on-demand.service';
 import { LocalAppStateSelectors } from '../core/state/local-app-state-selectors.service';
 import { NextPages } from './next-pages.service';
 import { Environment } from './settings/environment';
@@ -54,6 +55,11 @@ export class AppComponent {
   protected readonly hasFrame = computed(() => !Environment.isMobileApp || this.onBoardingComplete());
   private readonly isWide = wideWindow();
   protected readonly showTabs = computed(() => this.hasFrame() && (!!Environment.isMobileApp || !this.isWide()));
+
+  private readonly nextPage = inject(Router).currentNavigation;
+  private readonly awaitedCode = inject(OnDemand).awaited;
+  /** The guest has asked for a page or a dialog that isn't there yet. */
+  protected readonly isOnWay = computed(() => !!this.nextPage() || this.awaitedCode() > 0);
 
   /** Pages of the phone app slide in, but the menu is there at once. */
   protected readonly isAnimated = signal(false);

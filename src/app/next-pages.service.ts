@@ -1,7 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
-import { debounceTime, filter } from 'rxjs';
+import { debounceTime, delayWhen, filter } from 'rxjs';
+import { AppStateSelectors } from '../core/state/app-state-selectors.service';
+import { FirstPage } from '../core/util/first-page.service';
 
 type Code = () => Promise<unknown>;
 
@@ -18,18 +20,39 @@ const menu: Code[] = [
   () => import('./location/custom-location.module'),
   () => import('./location/product/custom-location-product.component'),
   () => import('@ionic/angular/popover-controller'),
-  () => import('./order/custom-order.module'),
   () => import('./order/bag/custom-bag.component'),
+];
+const home: Code[] = [() => import('./order/bag/custom-bag.component'), ...finder];
+const rewards: Code[] = [
+  () => import('@ionic/angular/modal-controller'),
+  () => import('./shared/rewards/custom-reward-details/custom-reward-details.component'),
+  () => import('./shared/rewards/custom-purchasable-reward-card/custom-purchasable-reward-card.component'),
 ];
 const bag: Code[] = [
   () => import('./order/checkout/custom-checkout.module'),
   () => import('./order/confirmation/custom-confirmation-page.component'),
 ];
 
+/** What the tabs and the header open from every page. */
+const everywhere: Code[] = [
+  () => import('./order/custom-order.module'),
+  () => import('./order/recent/custom-recent.component'),
+];
+const ofGuest: Code[] = [
+  () => import('./account/custom-account.module'),
+  () => import('./account/custom-sign-in-page.component'),
+];
+const ofMember: Code[] = [
+  () => import('./loyalty/custom-loyalty.module'),
+  () => import('./loyalty/rewards/custom-rewards.component'),
+];
+
 /** What usually follows a page, with the parts that it opens at once. The first row that fits counts. */
 const FOLLOWING: [RegExp, Code[]][] = [
   [/^\/location\/[^/]+\/menu/, menu],
   [/^\/order\/(my-bag|checkout)/, bag],
+  [/^\/order\/recent/, home],
+  [/^\/rewards/, rewards],
   [/^\/((order|location)(\/|$)|$)/, finder],
 ];
 
@@ -38,11 +61,19 @@ const FOLLOWING: [RegExp, Code[]][] = [
 export class NextPages {
   constructor() {
     const pages = inject(Router).events.pipe(filter((event) => event instanceof NavigationEnd));
-    pages.pipe(debounceTime(TO_SETTLE), takeUntilDestroyed()).subscribe(({ urlAfterRedirects }) => {
+    const firstPage = inject(FirstPage);
+    const state = inject(AppStateSelectors).now;
+    const quiet = pages.pipe(
+      delayWhen(() => firstPage.isThere),
+      debounceTime(TO_SETTLE),
+      takeUntilDestroyed(),
+    );
+    quiet.subscribe(({ urlAfterRedirects }) => {
       if (savesData()) return;
       const [path] = urlAfterRedirects.split(/[?#]/);
-      const [, code] = FOLLOWING.find(([address]) => address.test(path)) ?? [];
-      whenIdle(() => code?.forEach((load) => load().catch(() => undefined)));
+      const [, following = []] = FOLLOWING.find(([address]) => address.test(path)) ?? [];
+      const code = [...following, ...everywhere, ...(state().authentication ? ofMember : ofGuest)];
+      whenIdle(() => code.forEach((load) => load().catch(() => undefined)));
     });
   }
 }

@@ -18,6 +18,7 @@ import { NullPushProvider } from './providers/null-push-provider.service';
 import { GorvelPushProviders } from './providers/push-provider';
 import { GorvelSSOProvider } from './providers/sso-provider';
 import { CoreEnvironment } from './settings/core-environment';
+import { FirstPage } from './util/first-page.service';
 
 /** From the outermost to the one that sends. */
 const INTERCEPTORS: Type<HttpInterceptor>[] = [
@@ -37,10 +38,13 @@ const googleMaps = () => import('./maps/google-map.provider').then((file) => fil
 @NgModule()
 export class GorvelCoreModule {
   constructor() {
-    // Both watch from the start on; nobody else asks for them. The focus can wait until there is a page.
+    // Both watch; nobody else asks for them. The focus can wait until there is a page.
     inject(CfNotify);
     const injector = inject(Injector);
-    import('./shell/focus.service').then((file) => injector.get(file.FocusService)).catch(() => undefined);
+    inject(FirstPage)
+      .isThere.then(() => import('./shell/focus.service'))
+      .then((file) => injector.get(file.FocusService))
+      .catch(() => undefined);
     if (!CoreEnvironment.isMobileApp || !inject(GorvelPushProviders).length) return;
     import('./shell/push-notification.service')
       .then((file) => injector.get(file.PushNotificationService))

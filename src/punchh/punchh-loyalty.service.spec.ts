@@ -33,7 +33,8 @@ beforeEach(() => Object.assign(CoreEnvironment, { apiBaseUrl: FakePlatform.BASE,
 test('a profile brings its points, and a balance that cannot be read leaves them', async () => {
   const { platform, state, loyalty } = start({ [BALANCE]: 503 });
   await loyalty.getLoyaltyProfile(ann);
-  expect(state()).toMatchObject({ punchhUser: { first_name: 'Ann' }, loyaltyPoints: { currentPoints: 0 } });
+  expect(state()).toMatchObject({ punchhUser: { first_name: 'Ann' } });
+  expect(state().loyaltyPoints, 'nobody knows them yet').toBeUndefined();
 
   platform.answers[BALANCE] = balance(120);
   await loyalty.getLoyaltyProfile();

@@ -34,15 +34,14 @@ export class PunchhLoyaltyService implements LoyaltyProvider {
   private readonly state = inject(AppStateSelectors).now;
   private readonly logger = new Logger('PunchhLoyaltyService');
 
-  /** A balance that can't be read leaves the points as they were. */
+  /** A balance that can't be read leaves the points as they were: unknown, if they have never come. */
   async getLoyaltyProfile(user?: object | null, ttl?: string): Promise<PunchhUser> {
     let profile!: PunchhUser;
     await this.session.ifSameSession(
       async () => (profile = await this.readProfile(user, ttl)),
       ({ balance }) => {
         this.dispatch(Type.PUNCHH_USER, profile);
-        const points = balance ? pointsOf(balance) : (this.state().loyaltyPoints ?? pointsOf());
-        this.dispatch(Type.LOYALTY_POINTS, points);
+        if (balance) this.dispatch(Type.LOYALTY_POINTS, pointsOf(balance));
       },
     );
     return profile;
@@ -137,7 +136,7 @@ export class PunchhLoyaltyService implements LoyaltyProvider {
   }
 }
 
-function pointsOf({ account_balance: account }: Partial<PunchhBalance> = {}): LoyaltyPoints {
+function pointsOf({ account_balance: account }: PunchhBalance): LoyaltyPoints {
   return { currentPoints: account?.redeemable_points ?? 0, lifetimePoints: account?.lifetime_points ?? 0 };
 }
 

@@ -1,6 +1,7 @@
 import { Directive, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { exhaustMap } from 'rxjs';
+import { FormControl } from '@angular/forms';
+import { exhaustMap, take } from 'rxjs';
 import { tellGuest } from '../core/facade/alerts';
 import { Restaurant } from '../core/models/restaurant.model';
 import { DashboardService } from '../core/shell/dashboard.service';
@@ -9,7 +10,8 @@ import { PageWork } from '../core/shell/page-visit';
 import { ScreenLoader } from '../core/shell/screen-loader';
 import { AppStateSelectors } from '../core/state/app-state-selectors.service';
 import { UtilService } from '../core/util/util.service';
-import { PointsEarned, PunchhApiService } from './punchh-api.service';
+import { ClaimsService } from './claims.service';
+import { PointsEarned } from './punchh-api.service';
 import { PunchhService } from './punchh.service';
 import { ScanReceiptDeviceBase } from './scan-receipt-device.base';
 
@@ -39,7 +41,7 @@ const PAUSE_MS = 250;
 /** Behaviour of a page where a member claims points for a receipt, or an offer for a code; the brand draws it. */
 @Directive()
 export abstract class ScanReceiptPageBase extends ScanReceiptDeviceBase {
-  protected readonly punchhApi = inject(PunchhApiService);
+  protected readonly claims = inject(ClaimsService);
   protected readonly util = inject(UtilService);
   private readonly dashboard = inject(DashboardService);
   private readonly punchh = inject(PunchhService);
@@ -52,6 +54,12 @@ export abstract class ScanReceiptPageBase extends ScanReceiptDeviceBase {
 
   /** A claim goes on when she leaves the page, and tells her wherever she is; only the page waits no more. */
   protected readonly claiming = new PageWork(this.visit, exhaustMap);
+
+  override ionViewWillEnter(): void {
+    super.ionViewWillEnter();
+    this.lookAhead(this.barcodeNumber, 'receipts');
+    this.lookAhead(this.receiptForm.controls.appCode, 'codes');
+  }
 
   submitAppCode(): void {
     const code = this.receiptForm.controls.appCode?.value;
@@ -84,6 +92,11 @@ export abstract class ScanReceiptPageBase extends ScanReceiptDeviceBase {
     await refresher?.complete();
   }
 
+  /** While she types there is time to look at what she has. */
+  protected lookAhead(field: FormControl<string> | undefined, kind: 'receipts' | 'codes'): void {
+    if (field) this.visit.follow(field.valueChanges.pipe(take(1)), () => this.claims.lookAhead(kind));
+  }
+
   protected handleErr(failure: unknown): Promise<boolean> {
     const { base } = claimRefusal(failure);
     const text = Array.isArray(base) ? base.join('') : this.util.extractErrorMessage(failure);
@@ -106,7 +119,7 @@ export abstract class ScanReceiptPageBase extends ScanReceiptDeviceBase {
 
   private async claimCode(code: string): Promise<void> {
     try {
-      await this.punchhApi.submitAppCodePunchh({ code });
+      await this.claims.claimCode(code);
     } catch (failure) {
       this.logger.error('The code was refused', failure);
       this.tellDevelopers(failure);
@@ -120,7 +133,7 @@ export abstract class ScanReceiptPageBase extends ScanReceiptDeviceBase {
     const { barcodeNumber, locationId = null } = this.receiptForm.getRawValue();
     let earned: PointsEarned;
     try {
-      earned = await this.punchhApi.submitBarcodePunchh({
+      earned = await this.claims.claimReceipt({
         bar_code: barcodeNumber,
         location_id: locationId,
         latitude: restaurant ? String(restaurant.latitude) : null,

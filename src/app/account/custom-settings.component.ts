@@ -16,6 +16,7 @@ import { BusyDirective } from '../../core/shell/busy.directive';
 import { SeoService } from '../../core/shell/seo.service';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { monthAndDay } from '../../core/util/account-form.validators';
+import { DigitsDirective } from '../../core/util/digits.directive';
 import { orderingFailure } from '../../core/util/ordering-failure';
 import { CustomAnalyticsService } from '../analytics/custom-analytics.service';
 import { MParticleService } from '../analytics/mparticle.service';
@@ -45,6 +46,7 @@ const CARD_ICONS = ['visa', 'mastercard', 'amex', 'discover'];
     ChangePasswordComponent,
     CurrencyPipe,
     CustomFooterComponent,
+    DigitsDirective,
     FieldComponent,
     HeartComponent,
     IonContent,
@@ -73,11 +75,6 @@ export class CustomSettingsComponent extends CognitoAccountSettingsBase {
 
   ionViewWillEnter(): void {
     this.seo.addSeoData(this.route);
-  }
-
-  onZipChange(typed: string): void {
-    const digits = typed.replace(/\D/g, '');
-    if (digits !== typed) this.settingsForm.controls.zip.setValue(digits);
   }
 
   reformatDate(event: Event, name: string): void {

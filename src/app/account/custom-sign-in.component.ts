@@ -53,6 +53,7 @@ export class CustomSignInComponent extends SignInFormBase {
   private readonly mParticle = inject(MParticleService);
   private readonly radar = inject(RadarService);
 
+  protected readonly environment = Environment;
   readonly isIosApp = !!Environment.isMobileApp && this.platform.is('ios');
   readonly isMobile = this.platform.is('ios') || this.platform.is('android');
 

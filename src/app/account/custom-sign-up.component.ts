@@ -8,6 +8,7 @@ import { PerformanceTraces } from '../../core/native/performance-traces.adapter'
 import { SavePasswordPrompt } from '../../core/native/save-password-prompt.adapter';
 import { BusyDirective } from '../../core/shell/busy.directive';
 import { DashboardService } from '../../core/shell/dashboard.service';
+import { DigitsDirective } from '../../core/util/digits.directive';
 import { CustomAnalyticsService } from '../analytics/custom-analytics.service';
 import { MParticleService } from '../analytics/mparticle.service';
 import { Environment } from '../settings/environment';
@@ -32,6 +33,7 @@ const STEP = 'Submit Form';
   imports: [
     AutofillDirective,
     BusyDirective,
+    DigitsDirective,
     FieldComponent,
     PasswordFieldComponent,
     ReactiveFormsModule,

@@ -22,6 +22,7 @@ import { DeviceInfo } from '../../core/native/device-info.adapter';
 import { NativeHttp } from '../../core/native/native-http.adapter';
 import { Settings } from '../../core/settings/settings';
 import { Environment, changeSettings } from '../settings/environment';
+import { AheadInterceptor } from './ahead.interceptor';
 import { AppCacheInterceptor } from './app-cache.interceptor';
 import { OUTER_INTERCEPTORS } from './interceptors';
 import { PunchhCognitoHeadersInterceptor } from './punchh-cognito-headers.interceptor';
@@ -97,7 +98,7 @@ test.each<[string, Settings, string, string, string[]]>([
   if (names.includes('authorization')) expect(headers['authorization']).toBe('Bearer hers');
 });
 
-test('a request passes all fifteen, each once, with the platform’s token outermost and the phone’s client last', () => {
+test('a request passes all sixteen, each once, with the platform’s token outermost and the phone’s client last', () => {
   const { providers = [] } = GorvelCoreModule.forRoot({ environment: WEB, httpInterceptors: OUTER_INTERCEPTORS });
   const state = { provide: State, useValue: {} };
   TestBed.configureTestingModule({ providers: [providers, provideTranslateService(), state] });
@@ -109,6 +110,7 @@ test('a request passes all fifteen, each once, with the platform’s token outer
     KountInterceptor,
     PunchhDeviceHeadersInterceptor,
     PunchhCognitoHeadersInterceptor,
+    AheadInterceptor,
     ApiHeadersInterceptor,
     PerimeterXInterceptor,
     PlatformHeaderInterceptor,

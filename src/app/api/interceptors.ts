@@ -3,6 +3,7 @@ import { IdpInterceptor } from '../../core/api/idp.interceptor';
 import { KountInterceptor } from '../../core/api/kount.interceptor';
 import { PunchhAuthInterceptor } from '../../core/api/punchh-auth.interceptor';
 import { PunchhDeviceHeadersInterceptor } from '../../core/api/punchh-device-headers.interceptor';
+import { AheadInterceptor } from './ahead.interceptor';
 import { AppCacheInterceptor } from './app-cache.interceptor';
 import { PunchhCognitoHeadersInterceptor } from './punchh-cognito-headers.interceptor';
 
@@ -11,6 +12,7 @@ import { PunchhCognitoHeadersInterceptor } from './punchh-cognito-headers.interc
  * each one that it is given in front of those before it, so the platform's token ends up outermost.
  */
 export const OUTER_INTERCEPTORS = [
+  AheadInterceptor,
   PunchhCognitoHeadersInterceptor,
   PunchhDeviceHeadersInterceptor,
   KountInterceptor,

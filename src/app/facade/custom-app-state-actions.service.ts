@@ -26,14 +26,7 @@ export class CustomAppStateActions extends AppStateActions {
   private readonly wording = inject(ErrorWordingService);
 
   /** As `getLocation`, but with `refresh` past the stored menu; fails when there is no such restaurant. */
-  localGetLocation(idOrSlug: Id, attachBasket?: true, refresh?: boolean): Promise<Dispatched<Restaurant>>;
-  localGetLocation(idOrSlug: Id, attachBasket: false, refresh?: boolean): Promise<Restaurant | undefined>;
-  async localGetLocation(
-    idOrSlug: Id,
-    attachBasket = true,
-    refresh = false,
-  ): Promise<Dispatched<Restaurant> | Restaurant | undefined> {
-    if (!attachBasket) return this.gorvelLocationService.location(idOrSlug);
+  async localGetLocation(idOrSlug: Id, { refresh = false } = {}): Promise<Dispatched<Restaurant>> {
     const restaurant = await this.lookUp(idOrSlug);
     return this.attachTo(restaurant, () => this.localSetLocation(restaurant, refresh));
   }

@@ -47,7 +47,7 @@ test('the menu page gets a fresh menu, and hears of a restaurant that is not the
     localMenu: (_: unknown, { refresh }: { refresh: boolean }) => asked.push(refresh) && new Menu({ id: 1 }),
   });
   dispatch('SET_BASKET', basketAt(101));
-  const { payload } = await actions.localGetLocation('dayton', true, true);
+  const { payload } = await actions.localGetLocation('dayton', { refresh: true });
   expect(payload.menu).toBe(now().selectedMenu);
   expect(asked).toEqual([true]);
   await expect(actions.localGetLocation('atlantis')).rejects.toHaveProperty('message');

@@ -41,7 +41,7 @@ export class CustomLocationDetailDrawerComponent extends LocationCardBase {
   readonly isTakeoutOpen = computed(() => !!this.location() && this.timing.isTakeoutOpen(this.restaurant()));
   readonly isCurbsideOpen = computed(() => !!this.location() && this.timing.isCurbsideOpen(this.restaurant()));
   readonly isDriveThruOpen = computed(() => !!this.location() && this.timing.isDriveThruOpen(this.restaurant()));
-  readonly isDispachOpen = computed(() => !!this.location() && this.timing.isDeliveryOpen(this.restaurant()));
+  readonly isDeliveryOpen = computed(() => !!this.location() && this.timing.isDeliveryOpen(this.restaurant()));
   readonly isCurbsideOpenLater = computed(
     () =>
       !this.isCurbsideOpen() &&

@@ -101,6 +101,7 @@ export abstract class CustomLocationFinderMapBase extends LocationFinderBase {
 
   /** Keeps the map in step with the list on show. */
   override updateAllLocations(): void {
+    this.markOne();
     this.visit.after(MOVE, () => this.showList());
   }
 
@@ -127,11 +128,17 @@ export abstract class CustomLocationFinderMapBase extends LocationFinderBase {
   }
 
   /** Marks the guest's own choice as long as it is in the list, else the first restaurant that takes orders. */
-  private showList(fly = true): void {
+  private markOne(): Restaurant | undefined {
     const list = this.lists[this.currentSubTab()]() ?? [];
     const marked =
       list.find(({ id }) => id === this.chosenId) ?? list.find((location) => this.timing.takesOrders(location));
     if (list.length) this.selectedLocationId.set(marked?.id ?? null);
+    return marked;
+  }
+
+  private showList(fly = true): void {
+    const list = this.lists[this.currentSubTab()]() ?? [];
+    const marked = this.markOne();
     if (marked) this.visit.after(0, () => this.cardOf(marked.id)?.scrollIntoView({ block: 'nearest' }));
     this.moveMap(list, marked, fly ? (marked ?? list[0]) : undefined);
   }

@@ -1,5 +1,6 @@
 import { NgModule } from '@angular/core';
-import { Routes } from '@angular/router';
+import { CanDeactivateFn, Routes } from '@angular/router';
+import type { MenuPageBase } from '../../core/menu/menu-page.base';
 import { BagMoveService } from '../../core/product/bag-move.service';
 import { onDemand } from '../../core/util/on-demand';
 import { childRoutes } from '../shared/child-routes';
@@ -11,6 +12,7 @@ const menuPage = () =>
   onDemand(() => import('./menu/custom-menu-card-grid-layout.component')).then(
     (file) => file.CustomMenuCardGridLayoutComponent,
   );
+const turnAhead: CanDeactivateFn<MenuPageBase> = (page, from, at, next) => page.turnAhead(next);
 
 const productPage = () =>
   onDemand(() => import('./product/custom-location-product.component')).then(
@@ -34,7 +36,12 @@ export const CustomLocationRoutes: Routes = [
   },
   { path: ':slug/menu/:category/:product', loadComponent: productPage, data: { fresh: true } },
   { path: ':slug/menu/:category/:product/:basketProductId', loadComponent: productPage, data: { fresh: true } },
-  { path: ':slug/menu/:category', loadComponent: menuPage, data: { key: 'menu', onePageFor: 'slug' } },
+  {
+    path: ':slug/menu/:category',
+    loadComponent: menuPage,
+    canDeactivate: [turnAhead],
+    data: { key: 'menu', onePageFor: 'slug' },
+  },
   { path: ':slug/menu', loadComponent: menuPage, data: { key: 'menu_all' } },
 ];
 

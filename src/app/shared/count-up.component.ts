@@ -12,7 +12,7 @@ import { groupDigits } from './group-digits';
 
 const DURATION_MS = 4000;
 
-/** A number that counts up to its value, and on from there to each later one. A tap plays it again. */
+/** A number that counts up to its value, as soon as there is one, and on from there to each later one. A tap plays it again. */
 @Component({
   selector: 'app-count-up',
   template: '',
@@ -20,7 +20,7 @@ const DURATION_MS = 4000;
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class CountUpComponent {
-  readonly to = input.required<number>();
+  readonly to = input.required<number | undefined>();
 
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly zone = inject(NgZone);
@@ -34,6 +34,7 @@ export class CountUpComponent {
 
   protected play(from: number): void {
     const to = this.to();
+    if (to === undefined) return this.show(to);
     const isStill = matchMedia('(prefers-reduced-motion: reduce)').matches;
     const start = performance.now();
     const step = (now: number) => {
@@ -46,8 +47,8 @@ export class CountUpComponent {
     this.zone.runOutsideAngular(() => step(start));
   }
 
-  private show(value: number): void {
-    this.shown = value;
+  private show(value: number | undefined): void {
+    this.shown = value ?? 0;
     this.element.textContent = groupDigits(value);
   }
 }

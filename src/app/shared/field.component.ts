@@ -1,4 +1,4 @@
-import { Component, DoCheck, ElementRef, inject, input } from '@angular/core';
+import { AfterContentChecked, Component, ElementRef, inject, input } from '@angular/core';
 import { AbstractControl, Validators } from '@angular/forms';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 
@@ -36,7 +36,7 @@ let fields = 0;
     }
   `,
 })
-export class FieldComponent implements DoCheck {
+export class FieldComponent implements AfterContentChecked {
   /** Empty where the page draws the label in another place. */
   readonly label = input.required<string>();
   readonly control = input.required<AbstractControl>();
@@ -54,8 +54,8 @@ export class FieldComponent implements DoCheck {
   protected readonly id = `field-${++fields}-error`;
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  /** A control tells of its changes through no signal, so that the field looks at each check. */
-  ngDoCheck(): void {
+  /** A control tells of its changes through no signal, so that the field looks at each check. Its input may stand in an `@if`. */
+  ngAfterContentChecked(): void {
     const field = this.host.querySelector('input, select, textarea');
     if (!field) return;
     const isRequired = this.control().hasValidator(Validators.required);

@@ -1,4 +1,5 @@
-import { ChangeDetectionStrategy, CUSTOM_ELEMENTS_SCHEMA, Component, output } from '@angular/core';
+import { ChangeDetectionStrategy, CUSTOM_ELEMENTS_SCHEMA, Component, inject, output } from '@angular/core';
+import { FirstPage } from '../../core/util/first-page.service';
 import { onDemand } from '../../core/util/on-demand';
 
 /** Brings the page up to date when a finger pulls it down. Its code comes by itself: no page waits for it. */
@@ -18,14 +19,17 @@ export class PullDownComponent {
   readonly pulled = output<{ complete(): unknown }>();
 
   constructor() {
-    const parts = [
-      onDemand(() => import('@ionic/core/components/ion-refresher-content.js')),
-      onDemand(() => import('@ionic/core/components/ion-refresher.js')),
-    ];
     // Without it the page is as good as before.
-    Promise.all(parts).then(
-      (files) => files.forEach(({ defineCustomElement }) => defineCustomElement()),
-      () => undefined,
-    );
+    inject(FirstPage)
+      .isThere.then(defineRefresher)
+      .catch(() => undefined);
   }
+}
+
+async function defineRefresher(): Promise<void> {
+  const parts = await Promise.all([
+    onDemand(() => import('@ionic/core/components/ion-refresher-content.js')),
+    onDemand(() => import('@ionic/core/components/ion-refresher.js')),
+  ]);
+  for (const { defineCustomElement } of parts) defineCustomElement();
 }

@@ -1,15 +1,13 @@
 import { DestroyRef, Injectable, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { filter, timer } from 'rxjs';
+import { filter } from 'rxjs';
 import { AppStateActions } from '../../core/facade/app-state-actions.service';
 import { AlertModalConfig } from '../../core/models/alert-modal-config.model';
 import { AlertService } from '../../core/shell/alert.service';
 import { NativeShellService } from '../../core/shell/native-shell.service';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
+import { FirstPage } from '../../core/util/first-page.service';
 import { Environment } from '../settings/environment';
-
-/** By then the first page has loaded. */
-const PREPARE_AFTER_MS = 5000;
 
 /** Shows the alerts that pages ask for through the store, one at a time: the next can come when `openAlert` is off again. */
 @Injectable({ providedIn: 'root' })
@@ -19,6 +17,7 @@ export class AlertWatcher {
   private readonly alerts = inject(AlertService);
   private readonly nativeShell = inject(NativeShellService);
   private readonly destroyRef = inject(DestroyRef);
+  private readonly firstPage = inject(FirstPage);
   /** The alert on screen. */
   private current?: AlertModalConfig;
 
@@ -34,8 +33,7 @@ export class AlertWatcher {
         takeUntilDestroyed(this.destroyRef),
       )
       .subscribe((alert) => alert?.callback?.(false));
-    const later = timer(PREPARE_AFTER_MS).pipe(takeUntilDestroyed(this.destroyRef));
-    later.subscribe(() => this.prepare());
+    void this.firstPage.isThere.then(() => this.prepare());
   }
 
   /** Many alerts tell of a lost connection, and then their code could not be fetched. */

@@ -1,7 +1,6 @@
 import { Directive, computed, inject, signal } from '@angular/core';
-import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Platform } from '@ionic/angular/platform';
-import { distinctUntilChanged, filter, map, startWith, switchMap } from 'rxjs';
 import { DeviceInfo } from '../../core/native/device-info.adapter';
 import { MParticleEventType } from '../../core/native/mparticle';
 import { Modals } from '../../core/shell/modals';
@@ -9,12 +8,12 @@ import { NativeShellService } from '../../core/shell/native-shell.service';
 import { NavbarBase } from '../../core/shell/navbar.base';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions.service';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors.service';
-import { memberRecord } from '../../core/state/member';
 import { Logger } from '../../core/util/logger.service';
 import { OutsideServices, customerData } from '../analytics/outside-services.service';
 import { Environment } from '../settings/environment';
 import { OutsideSites } from '../settings/outside-sites';
 import { groupDigits } from '../shared/group-digits';
+import { memberPoints } from '../shared/rewards/member-points';
 import { PunchhHelperService } from '../shared/rewards/punchh-helper.service';
 
 const TAPS_BEFORE_DEBUG_VIEW = 10;
@@ -36,21 +35,7 @@ export abstract class CustomNavbarBase extends NavbarBase {
   readonly currentAppVersion = signal<string | null>(null);
 
   readonly inPilot = inject(PunchhHelperService).inPilot;
-  /** Begins anew with each member, so that nobody sees the balance of somebody else. */
-  readonly loyaltyPoints = toSignal(
-    memberRecord(this.selectors).pipe(
-      map(Boolean),
-      distinctUntilChanged(),
-      switchMap(() =>
-        this.selectors.loyaltyPoints.pipe(
-          map(balanceOf),
-          filter((points) => Number.isInteger(points)),
-          startWith(0),
-        ),
-      ),
-    ),
-    { initialValue: 0 },
-  );
+  readonly loyaltyPoints = memberPoints();
   readonly loyaltyPointsDisplay = computed(() => groupDigits(this.loyaltyPoints()));
 
   private readonly site = OutsideSites.brand(this.environment.apiClientId);
@@ -119,8 +104,4 @@ export abstract class CustomNavbarBase extends NavbarBase {
     }
     this.local.setMobileMenuOpen(false);
   }
-}
-
-function balanceOf(points: { currentPoints?: unknown } | null | undefined): number {
-  return Number(points?.currentPoints ?? NaN);
 }

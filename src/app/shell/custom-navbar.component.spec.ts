@@ -59,14 +59,16 @@ function draw() {
 
 test.each([
   { who: 'a guest', shows: ['Sign In'] },
-  { who: 'a member', isMember: true, shows: ['Hi, Ann', '0'] },
+  { who: 'a member', isMember: true, points: 0, shows: ['Hi, Ann', '0'] },
+  { who: 'a member whose balance is not known', isMember: true, shows: ['Hi, Ann', '–'] },
   { who: 'a guest with an empty basket', products: [], shows: ['Sign In'] },
-  { who: 'a member with a full basket', isMember: true, products: [2, 3], shows: ['Hi, Ann', '0', '5'] },
+  { who: 'a member with a full basket', isMember: true, points: 0, products: [2, 3], shows: ['Hi, Ann', '0', '5'] },
   { who: 'anybody where nobody signs in', guestOnly: true, products: [1], shows: ['1'] },
-])('$who sees $shows', async ({ isMember, products, guestOnly, shows }) => {
+])('$who sees $shows', async ({ isMember, points, products, guestOnly, shows }) => {
   const { dispatch } = await setUp('/', { guestOnly });
   const { settle, texts } = draw();
   if (isMember) dispatch(Type.AUTHENTICATE, ann());
+  if (points !== undefined) dispatch(Type.LOYALTY_POINTS, { currentPoints: points });
   if (products) dispatch(Type.SET_BASKET, basket(...products));
   await settle();
   expect(texts()).toEqual(shows);

@@ -12,13 +12,14 @@ import {
 } from '@angular/core';
 import { outputFromObservable, takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { NavigationEnd, RouterLink } from '@angular/router';
-import { EMPTY, Observable, catchError, exhaustMap, filter, from, map, merge, take } from 'rxjs';
+import { EMPTY, Observable, catchError, delayWhen, exhaustMap, filter, from, map, merge, take } from 'rxjs';
 import { Ga4EventDirective } from '../../core/analytics/ga4-event.directive';
 import { CONNECTION_LOST, tellGuest } from '../../core/facade/alerts';
 import { ScreenReader } from '../../core/native/screen-reader.adapter';
 import { CmsDataDirective } from '../../core/shell/cms-data.directive';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { memberRecord } from '../../core/state/member';
+import { FirstPage } from '../../core/util/first-page.service';
 import { onDemand } from '../../core/util/on-demand';
 import { CountUpComponent } from '../shared/count-up.component';
 import { wideWindow } from '../shared/wide-window';
@@ -35,11 +36,12 @@ import { NavClickPipe } from './nav-click.pipe';
 export class CustomNavbarComponent extends CustomNavbarBase implements OnInit {
   private readonly screenReader = inject(ScreenReader);
   private readonly destroyRef = inject(DestroyRef);
+  private readonly firstPage = inject(FirstPage);
 
   private readonly newPages = this.router.events.pipe(filter((event) => event instanceof NavigationEnd));
   /** The menu drawer. Its code comes after the first page; when that fails, it stays closed until the next tap. */
   private readonly flyout: Observable<Type<unknown>> = merge(
-    this.newPages,
+    this.newPages.pipe(delayWhen(() => this.firstPage.isThere)),
     this.localSelectors.navFlyoutOpen.pipe(filter(Boolean)),
   ).pipe(
     exhaustMap(() =>

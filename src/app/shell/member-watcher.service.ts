@@ -1,4 +1,4 @@
-import { DestroyRef, Injectable, inject } from '@angular/core';
+import { DestroyRef, Injectable, NgZone, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { filter, pairwise, switchMap, timer } from 'rxjs';
 import { FederationProvider } from '../../core/models/federation-provider';
@@ -20,6 +20,7 @@ export class MemberWatcher {
   private readonly events = inject(EventStateActions);
   private readonly loyalty = inject(GorvelLoyaltyProvider);
   private readonly destroyRef = inject(DestroyRef);
+  private readonly zone = inject(NgZone);
 
   start(): void {
     const members = this.selectors.authentication.pipe(filter(Boolean), takeUntilDestroyed(this.destroyRef));
@@ -29,9 +30,12 @@ export class MemberWatcher {
       pairwise(),
       takeUntilDestroyed(this.destroyRef),
     );
-    later.subscribe(([before, now]) => {
-      if (!before && now) this.loadPoints(now);
-    });
+    // Inside, the app would count as busy until then.
+    this.zone.runOutsideAngular(() =>
+      later.subscribe(([before, now]) => {
+        if (!before && now) this.zone.run(() => this.loadPoints(now));
+      }),
+    );
   }
 
   private reportLogin(): void {

@@ -1,5 +1,6 @@
 import {
   Component,
+  DestroyRef,
   ElementRef,
   Injector,
   afterNextRender,
@@ -18,6 +19,8 @@ import { NavClickPipe } from './nav-click.pipe';
 import { ACCOUNT_LINKS } from './nav-flyout-links.data';
 
 const TOAST_MS = 5500;
+/** Above the page, and below the dialogs, for which Ionic takes 100. */
+const BACK_PRIORITY = 50;
 
 /** The menu drawer: all that belongs to the account, and the company's small print. */
 @Component({
@@ -57,6 +60,10 @@ export class NavFlyoutComponent extends CustomNavbarBase {
   constructor() {
     super();
     void this.getAppVersion();
+    const back = this.platform.backButton.subscribeWithPriority(BACK_PRIORITY, (passOn) =>
+      this.mobileMenuOpen() ? this.close() : passOn(),
+    );
+    inject(DestroyRef).onDestroy(() => back.unsubscribe());
     afterRenderEffect(() => {
       const isOpen = this.mobileMenuOpen();
       // Nobody should get lost in the page behind; header and tab bar stay in reach.

@@ -77,6 +77,7 @@ test.each(['/', '/menu'])('a fresh start on %s closes every dialog and leaves no
   log.length = 0;
   const dialog = Object.assign(document.createElement('ion-modal'), { dismiss: vi.fn() });
   document.body.append(dialog);
+  void router.navigateByUrl('/product'); // as a page does that has lost its bag
   await TestBed.inject(FreshStartService).begin();
   dialog.remove();
   expect(dialog.dismiss).toHaveBeenCalledOnce();

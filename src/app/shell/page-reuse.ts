@@ -51,10 +51,12 @@ export class FreshPagesDirective {
     const find = stack.getExistingView.bind(stack);
     stack.getExistingView = (route) => {
       const view = find(route);
-      if (!view || !isFresh(route.snapshot, router)) return view;
-      stack.views = stack.views.filter((other) => other !== view);
-      // It may be the page that still shows.
-      void firstValueFrom(outlet.activateEvents).then(() => drop(view));
+      const isOld = (other: StackView) => isFreshStart(router) || (other === view && isFresh(route.snapshot, router));
+      const old = stack.views.filter(isOld);
+      if (!old.length) return view;
+      stack.views = stack.views.filter((other) => !old.includes(other));
+      // One of them may be the page that still shows.
+      void firstValueFrom(outlet.activateEvents).then(() => old.forEach(drop));
       return undefined;
     };
     const leaves = inject(AppStateSelectors).authentication.pipe(
@@ -96,7 +98,11 @@ async function forgetMember(stack: PageStack): Promise<void> {
 
 /** Going back, and a page that only changes its own address, keep the old page. */
 function isFresh({ data, routeConfig }: ActivatedRouteSnapshot, router: Router): boolean {
+  if (isFreshStart(router)) return !!routeConfig;
   const navigation = router.currentNavigation();
-  if (navigation?.extras.info instanceof FreshStart) return !!routeConfig;
   return !!data['fresh'] && navigation?.trigger === 'imperative' && !navigation.extras.replaceUrl;
+}
+
+function isFreshStart(router: Router): boolean {
+  return router.currentNavigation()?.extras.info instanceof FreshStart;
 }

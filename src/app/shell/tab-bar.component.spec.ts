@@ -70,6 +70,8 @@ test('a tab shows where the visitor is, and the drawer covers it only for a whil
   expect(labels()).toBe('Home My Code Order *Rewards Account');
   expect(await tap('Home')).toBe('/order/recent');
   expect(labels()).toBe('*Home My Code Order Rewards Account');
+  await open('/order/my-bag');
+  expect(labels()).toBe('Home My Code *Order Rewards Account');
   await open('/account/settings');
   expect(labels()).toBe('Home My Code Order Rewards *Account');
 });

@@ -36,7 +36,7 @@ export abstract class AccountSettingsPageBase implements OnInit {
   protected readonly router = inject(Router);
   protected readonly dashboard = inject(DashboardService);
   protected readonly settings = inject(SettingsService);
-  protected readonly phones = inject(PhoneFormatter);
+  private readonly phones = inject(PhoneFormatter);
   protected readonly text = texts('Common.Labels');
   private readonly destroyed = inject(DestroyRef);
   private readonly isReady = formCheck();
@@ -111,11 +111,6 @@ export abstract class AccountSettingsPageBase implements OnInit {
   /** Tells whether the restaurant is a favourite no more. */
   deleteFavoriteLocation(restaurant: Restaurant): Promise<boolean> {
     return this.favoriteRemoval.run(() => this.actions.deleteFavoriteLocation(restaurant));
-  }
-
-  onPhoneChange(typed: string): void {
-    const formatted = this.phones.format(typed) ?? '';
-    if (formatted !== typed) this.settingsForm.controls.contactdetails.setValue(formatted);
   }
 
   handleOnLogout(): Promise<void> {

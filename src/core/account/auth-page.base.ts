@@ -9,7 +9,7 @@ import { AppStateSelectors } from '../state/app-state-selectors.service';
 @Directive()
 export abstract class AuthPageBase implements OnDestroy {
   readonly environment = CoreEnvironment;
-  readonly showForm = signal(false);
+  readonly showForm = signal(true);
 
   protected readonly actions = inject(AppStateActions);
   protected readonly router = inject(Router);

@@ -56,11 +56,11 @@ export abstract class SignInFormBase {
     return this.submitLogin();
   }
 
-  /** Leads the member back to where she came from. */
+  /** Leads the member back to where she came from. A step back from there doesn't ask her to sign in once more. */
   protected async hanleSuccess(): Promise<void> {
     this.memory.rememberAndEncryptEmail(this.signInForm);
     // She is signed in, also when the next page can't be fetched: the app tells her of that by itself.
-    await this.router.navigateByUrl(this.state().redirect || '/order').catch(() => false);
+    await this.router.navigateByUrl(this.state().redirect || '/order', { replaceUrl: true }).catch(() => false);
     this.actions.setRedirect(null);
     // The page lives on, and the next person may come back to it.
     this.signInForm.reset({ email: this.memory.getRememberMeEmailDecrypted() ?? '' });

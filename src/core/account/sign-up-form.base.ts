@@ -20,7 +20,6 @@ import {
   strictInvalidCharValidator,
 } from '../util/form.validators';
 import { AccountError, LoginError, identityFailure } from '../util/identity-failure';
-import { PhoneFormatter } from '../util/phone-formatter.service';
 import { confirmationOf } from './pending-confirmation';
 import { NewMember, PendingSignUp, signUpRequest, waitingAccount } from './sign-up-request';
 
@@ -38,7 +37,6 @@ export abstract class SignUpFormBase {
   protected readonly text = texts();
   private readonly state = inject(AppStateSelectors).now;
   private readonly forms = inject(NonNullableFormBuilder);
-  private readonly phones = inject(PhoneFormatter);
   private readonly kount = inject(KountService);
   private readonly isReady = formCheck();
 
@@ -87,14 +85,6 @@ export abstract class SignUpFormBase {
   updateCaptcha(answer: string): Promise<void> {
     this.captchaValue = answer;
     return this.submitSignUp();
-  }
-
-  onPhoneChange(typed: string): void {
-    this.write('phone', typed, this.phones.format(typed) ?? '');
-  }
-
-  onZipChange(typed: string): void {
-    this.write('zip', typed, typed.replace(/\D/g, ''));
   }
 
   /** The account is there, and the prompt for its code opens by itself. */
@@ -149,9 +139,5 @@ export abstract class SignUpFormBase {
     }
     // She is a member, also when the next page can't be fetched; the app tells her of that by itself.
     await this.handleSignupSuccess().catch(() => undefined);
-  }
-
-  private write(name: 'phone' | 'zip', typed: string, formatted: string): void {
-    if (formatted !== typed) this.signUpForm.controls[name].setValue(formatted);
   }
 }

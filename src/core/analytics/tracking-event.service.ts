@@ -8,6 +8,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { EventStateActions } from '../state/event-state-actions.service';
 import { EventStateSelectors } from '../state/event-state-selectors.service';
+import { FirstPage } from '../util/first-page.service';
 import { Logger } from '../util/logger.service';
 import { onDemand } from '../util/on-demand';
 import { ANALYTICS_OPERATIONS } from './analytics-event-builder';
@@ -37,8 +38,7 @@ export class TrackingEventService {
   private readonly injector = inject(Injector);
   private readonly logger = new Logger('TrackingEventService');
   private readonly ownProviders = this.addOwnProviders();
-  /** The token in the address that the guest came by. She may have gone on before anybody looks. */
-  private readonly firstToken = this.tokenInAddress();
+  private readonly firstToken = tokenIn(inject(FirstPage).address);
   private basket?: Basket | null;
 
   constructor() {
@@ -87,15 +87,11 @@ export class TrackingEventService {
 
   async initRWGTokenTracking(): Promise<void> {
     const untilDestroyed = <T>(stream: Observable<T>) => stream.pipe(takeUntilDestroyed(this.destroyRef));
-    this.eventActions.setRWGToken(this.tokenInAddress() ?? this.firstToken);
+    this.eventActions.setRWGToken(tokenIn(this.document.location) ?? this.firstToken);
     untilDestroyed(this.events.rwgToken).subscribe((token) => (this.rwgToken = token ?? ''));
     untilDestroyed(this.selectors.basket).subscribe((basket) => (this.basket = basket));
     await firstValueFrom(untilDestroyed(this.selectors.basket).pipe(filter(Boolean)), { defaultValue: null });
     this.handleRWG();
-  }
-
-  private tokenInAddress(): string | null {
-    return new URLSearchParams(this.document.location.search).get('rwg_token');
   }
 
   /** The settings can switch on further providers beside the brand's own; nobody else has their code. */
@@ -124,4 +120,8 @@ export class TrackingEventService {
       });
     }
   }
+}
+
+function tokenIn({ search }: URL | Location): string | null {
+  return new URLSearchParams(search).get('rwg_token');
 }

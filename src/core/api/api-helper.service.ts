@@ -41,7 +41,9 @@ export class ApiHelper {
 
   gorvelRequest<T = unknown>(options: GorvelRequestOptions): Observable<T> {
     const { url, method, params, body } = options;
-    const key = `${url}_${method}_${params ?? ''}_${JSON.stringify(body ?? {})}`;
+    // Who wants another model of the same answer asks by himself.
+    const builder = options.headers?.get('ui-transformer') ?? '';
+    const key = `${url}_${method}_${params ?? ''}_${JSON.stringify(body ?? {})}_${builder}`;
     const running = options.headers?.has('ui-update-cache') ? undefined : this.pending.get(key);
     return (running ?? this.send(key, options)).pipe(
       map((response) => this.read(response, options) as T),

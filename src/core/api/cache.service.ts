@@ -23,7 +23,7 @@ export class Cache {
 
   get(request: HttpRequest<unknown>): HttpResponse<unknown> | undefined {
     const { answers } = this.responseCache;
-    const stored = isRead(request) ? answers.get(request.urlWithParams) : undefined;
+    const stored = isRead(request) ? answers.get(addressOf(request)) : undefined;
     this.drop(request.headers);
     if (!stored) return undefined;
     const reusable = isOn(request.headers, 'ui-cache-ttl') && !isOn(request.headers, 'ui-update-cache');
@@ -69,7 +69,7 @@ export class Cache {
       if (refreshed) answers.set(address, answer);
       else answers.delete(address);
     }
-    if (isRead(request)) answers.set(request.urlWithParams, answer);
+    if (isRead(request)) answers.set(addressOf(request), answer);
   }
 
   /** Forgets what the request names: everything, or the answers under its own key and the listed ones. */
@@ -86,6 +86,11 @@ export class Cache {
       if (keys.includes(cacheKey(response))) answers.delete(address);
     }
   }
+}
+
+/** What is built from an answer counts, too: a restaurant is kept with its menu and without. */
+function addressOf({ urlWithParams, headers }: HttpRequest<unknown>): string {
+  return `${urlWithParams} ${headers.get('ui-transformer') ?? ''}`;
 }
 
 function isRead(request: HttpRequest<unknown>): boolean {

@@ -1,12 +1,18 @@
-import { dayjs } from '../util/date';
 import type { Pairs } from './platform-client.service';
 
 /** Asks for the opening hours of restaurants along with them: from yesterday to some days ahead. */
 export function calendarWindow(daysAhead: number): Pairs {
-  const today = dayjs();
   return [
     ['gorvel', 'calendars'],
-    ['gorvel_calendars_from', today.subtract(1, 'day').format('YYYYMMDD')],
-    ['gorvel_calendars_to', today.add(daysAhead, 'day').format('YYYYMMDD')],
+    ['gorvel_calendars_from', dayFromNow(-1)],
+    ['gorvel_calendars_to', dayFromNow(daysAhead)],
   ];
+}
+
+/** As the platform writes it, "20261224". */
+function dayFromNow(days: number): string {
+  const day = new Date();
+  day.setDate(day.getDate() + days);
+  const parts = [day.getFullYear(), day.getMonth() + 1, day.getDate()];
+  return parts.map((part) => String(part).padStart(2, '0')).join('');
 }

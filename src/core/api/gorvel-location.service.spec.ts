@@ -1,8 +1,11 @@
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
+import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
+import { CachingInterceptor } from './caching.interceptor';
 import { FakeAnswer, FakePlatform } from './fake-platform';
 import { GorvelLocationService } from './gorvel-location.service';
+import { httpThrough } from './http-fixture';
 
 const production = {
   apiBaseUrl: FakePlatform.BASE,
@@ -54,6 +57,31 @@ test.each<[string, string | number, Record<string, FakeAnswer>, object, string[]
   const { platform, locations } = start(answers, changed);
   expect(await locations.location(id)).toEqual(found);
   expect(platform.lines.map((line) => line.split(/[ ?]/)[1])).toEqual(paths);
+});
+
+test('a card does without the menu, and whoever needs it has it, at the same time and later', async () => {
+  Object.assign(CoreEnvironment, production);
+  const server = httpThrough(CachingInterceptor);
+  const locations = TestBed.inject(GorvelLocationService);
+  const menusRead = vi.fn();
+  const read = async (withMenu: boolean) => {
+    let place: Restaurant | undefined;
+    void locations.location(101, { withMenu }).then((found) => (place = found));
+    await vi.waitFor(() => {
+      for (const call of server.match(() => true)) {
+        const isMenu = call.request.url.endsWith('/menu');
+        if (isMenu) menusRead();
+        call.flush(isMenu ? { id: 1, categories: [] } : { id: 101 });
+      }
+      expect(place).toBeDefined();
+    });
+    return !!place?.menu;
+  };
+  expect(await read(false)).toBe(false);
+  expect(menusRead).not.toHaveBeenCalled();
+  expect(await Promise.all([read(false), read(true)])).toEqual([false, true]);
+  expect(await read(false)).toBe(false);
+  expect(menusRead).toHaveBeenCalledOnce();
 });
 
 test('only an unknown restaurant counts as none', async () => {

@@ -10,7 +10,7 @@ import { Geocoder } from './geocoders/geocoder';
 import { GoogleGeocoder, MapBounds } from './geocoders/google.geocoder';
 import { MapboxGeocoder } from './geocoders/mapbox.geocoder';
 import { RadarGeocoder } from './geocoders/radar.geocoder';
-import { path, PlatformClient } from './platform-client.service';
+import { CacheMarks, path, PlatformClient } from './platform-client.service';
 
 /** Finds restaurants, turns addresses into points and typed text into suggestions. */
 @Injectable({ providedIn: 'root' })
@@ -48,24 +48,24 @@ export class GorvelLocationService {
     });
   }
 
-  /** A restaurant with its menu, or nothing when there is none of that name. */
-  async location(idOrSlug: number | string, { bySlug = false, force = false } = {}): Promise<Restaurant | undefined> {
+  /**
+   * A restaurant, or nothing when there is none of that name. Its menu is many times as large as all else: cards do without.
+   */
+  async location(
+    idOrSlug: number | string,
+    { bySlug = false, force = false, withMenu = true } = {},
+  ): Promise<Restaurant | undefined> {
     const text = String(idOrSlug);
     const byId = !bySlug && text.trim() !== '' && !Number.isNaN(Number(text));
     const url = this.storesUrl + (byId ? this.idPath(text) : path`/byslug/${text}`);
-    const { body, model } = await this.findStore(url, text, force);
+    const { body, model } = await this.findStore(url, {
+      ...(withMenu ? { builder: 'restaurant', key: `${text}-info` } : { builder: 'restaurantByRef' }),
+      refresh: force,
+    });
     // A slug may consist of digits alone.
     const nothing = body === undefined || (Array.isArray(body) && !body.length);
-    if (byId && nothing && !/[a-z]/i.test(text)) return this.location(text, { bySlug: true });
+    if (byId && nothing && !/[a-z]/i.test(text)) return this.location(text, { bySlug: true, withMenu });
     return model;
-  }
-
-  /** A restaurant for a card in a list. It is not kept, since the same address answers those who need the menu, too. */
-  withoutMenu(id: number): Promise<Restaurant | undefined> {
-    return this.platform.directModel('get', this.storesUrl + this.idPath(String(id)), {
-      cache: { builder: 'restaurantByRef' },
-      query: calendarWindow(CoreEnvironment.maxCalendarDayRequest || 7),
-    });
   }
 
   locationByRef(ref: string): Promise<Restaurant | undefined> {
@@ -161,10 +161,10 @@ export class GorvelLocationService {
   }
 
   /** An unknown store has neither body nor model. */
-  private async findStore(url: string, name: string, force: boolean) {
+  private async findStore(url: string, cache: CacheMarks) {
     try {
       return await this.platform.answer<Restaurant | undefined>('get', url, {
-        cache: { seconds: 300, builder: 'restaurant', key: `${name}-info`, refresh: force },
+        cache: { seconds: 300, ...cache },
         query: calendarWindow(CoreEnvironment.maxCalendarDayRequest || 7),
       });
     } catch (failure) {

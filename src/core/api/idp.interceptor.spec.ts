@@ -3,7 +3,7 @@ import { HttpTestingController } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { State } from '@ngrx/store';
 import { firstValueFrom } from 'rxjs';
-import { AuthToken, OAuthToken } from '../models/auth-token.model';
+import { AuthToken, OAuthToken, fetchTokenCipher } from '../models/auth-token.model';
 import { GorvelSSOProvider } from '../providers/sso-provider';
 import { CoreEnvironment } from '../settings/core-environment';
 import { httpThrough } from './http-fixture';
@@ -17,6 +17,7 @@ const signOut = vi.fn();
 let appState: { authenticationOauth?: OAuthToken };
 let server: HttpTestingController;
 
+beforeAll(fetchTokenCipher);
 beforeEach(() => {
   Object.assign(CoreEnvironment, { apiBaseUrl: API, supportsAPIv5: true });
   appState = { authenticationOauth: token('stored', 600) };

@@ -1,7 +1,15 @@
-import { HttpErrorResponse, HttpEvent, HttpHandler, HttpInterceptor, HttpRequest } from '@angular/common/http';
+import {
+  HttpErrorResponse,
+  HttpEvent,
+  HttpHandler,
+  HttpInterceptor,
+  HttpRequest,
+  HttpResponse,
+} from '@angular/common/http';
 import { Injectable, Injector, inject } from '@angular/core';
 import { State } from '@ngrx/store';
-import { Observable, catchError, defer, map, switchMap, throwError } from 'rxjs';
+import { Observable, catchError, concatMap, defer, from, map, of, switchMap, throwError } from 'rxjs';
+import { fetchTokenCipher } from '../models/auth-token.model';
 import { GorvelSSOProvider } from '../providers/sso-provider';
 import { CoreEnvironment } from '../settings/core-environment';
 import type { RootState } from '../state/root.reducers';
@@ -23,12 +31,19 @@ export class IdpInterceptor implements HttpInterceptor {
   private readonly sessionEnd = inject(SessionEnd);
 
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Events {
+    return this.sendAsMember(request, next).pipe(
+      concatMap((event) => (bringsRefreshToken(event) ? from(fetchTokenCipher()).pipe(map(() => event)) : of(event))),
+    );
+  }
+
+  private sendAsMember(request: HttpRequest<unknown>, next: HttpHandler): Events {
     const stored = this.state.value.appState.authenticationOauth;
     const hasOwn = request.headers.has('Authorization');
     if (!stored || hasOwn || !needsToken(request.url)) return next.handle(request);
     const send = (token?: string | null) => next.handle(withToken(request, token));
     // Whoever wants it renewed knows what a refusal means.
-    if (request.url.includes(REFRESH)) return send(stored.getRefreshToken());
+    if (request.url.includes(REFRESH))
+      return defer(async () => stored.getRefreshToken()).pipe(switchMap((token) => send(token)));
     if (stored.isDue()) return this.renewFirst(send, () => next.handle(request));
     return send(stored.token).pipe(
       catchError((failure: unknown) => (isStatus(failure, [401]) ? this.tryAgain(send, failure) : fail(failure))),
@@ -92,6 +107,13 @@ function needsToken(url: string): boolean {
   const { supportsAPIv5, apiBaseUrl, idpInterceptorIgnoredRoutes = [] } = CoreEnvironment;
   if (!supportsAPIv5 || !apiBaseUrl || !url.startsWith(apiBaseUrl)) return false;
   return !['token-exchange', ...idpInterceptorIgnoredRoutes].some((route) => url.includes(route));
+}
+
+/** In the answer itself, or in a part of it. */
+function bringsRefreshToken(event: HttpEvent<unknown>): boolean {
+  const body = event instanceof HttpResponse ? event.body : null;
+  if (!body || typeof body !== 'object') return false;
+  return [body, ...Object.values(body)].some((part) => !!part && typeof part === 'object' && 'refreshToken' in part);
 }
 
 /** The path has room for an older kind of token, which members of this platform version don't have. */

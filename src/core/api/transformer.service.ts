@@ -21,7 +21,7 @@ type OrderRecord = AtRestaurant & { id: string; status?: string; deliveryaddress
 type StoreRecord = { id: number; extref?: string; hideFromSearch?: boolean };
 type StoreList = { restaurants?: StoreRecord[]; favelocations?: StoreRecord[] };
 
-/** A restaurant from a list is good for as long as one that was read by itself. */
+/** A restaurant is good for as long as an answer with it, by whatever address it was read. */
 const AS_KEPT_MS = 300_000;
 
 /**
@@ -43,8 +43,8 @@ export class Transformer {
     favorite: (body: { faves: AtRestaurant[] }) => this.favorite(body),
   };
   private readonly incomplete = new WeakSet<object>();
-  /** What the latest list of restaurants said of each. */
-  private listed: { records: Map<number, StoreRecord>; until: number } = { records: new Map(), until: 0 };
+  /** The restaurants of the latest list, and those that were read since. */
+  private readonly known = new Map<number, { record: StoreRecord; until: number }>();
 
   async transform({ headers, body }: HttpResponse<unknown>): Promise<unknown> {
     const build = this.robotsInDisguise[headers.get('ui-transformer') as ModelBuilder];
@@ -56,8 +56,8 @@ export class Transformer {
     return typeof model === 'object' && !!model && this.incomplete.has(model);
   }
 
-  protected location(id: number, force = false): Promise<Restaurant | undefined> {
-    return this.injector.get(GorvelLocationService).location(id, { force });
+  protected location(id: number, options?: { force?: boolean; withMenu?: boolean }): Promise<Restaurant | undefined> {
+    return this.injector.get(GorvelLocationService).location(id, options);
   }
 
   /** The restaurant of a basket, or nothing: the change behind the answer has happened, so no lookup may fail it. */
@@ -66,27 +66,33 @@ export class Transformer {
   }
 
   protected async tryLocation(id: number, force = false): Promise<Restaurant | undefined> {
-    const known = !force && this.listed.until > Date.now() && this.listed.records.get(id);
     try {
-      // The guest has just chosen it from a list: only its menu may be missing.
-      return known ? await this.restaurant(known) : await this.location(id, force);
+      return await this.atHand(id, force);
     } catch {
       return undefined;
     }
   }
 
+  /** The guest has seen it a moment ago: then only its menu may be missing. */
+  private atHand(id: number, force = false): Promise<Restaurant | undefined> {
+    const { record, until = 0 } = this.known.get(id) ?? {};
+    return record && !force && until > Date.now() ? this.withMenu(record) : this.location(id, { force });
+  }
+
   private restaurantByRef(body: (StoreList & StoreRecord) | null): Restaurant | undefined {
     if (isEmpty(body)) return undefined;
     const record = body.restaurants ? body.restaurants[0] : body;
-    return record && new Restaurant(record);
+    if (!record) return undefined;
+    this.keep(record);
+    return new Restaurant(record);
   }
 
   private restaurants(body: StoreList | null): Restaurant[] | undefined {
     if (isEmpty(body)) return undefined;
     const hidden = CoreEnvironment.hiddenLocationExtRefs ?? [];
     if (body.restaurants) {
-      const records = new Map(body.restaurants.map((record) => [record.id, record]));
-      this.listed = { records, until: Date.now() + AS_KEPT_MS };
+      this.known.clear();
+      body.restaurants.forEach((record) => this.keep(record));
     }
     return (body.restaurants ?? body.favelocations ?? [])
       .filter(({ hideFromSearch, extref }) => !hideFromSearch && !hidden.includes(extref ?? ''))
@@ -95,15 +101,24 @@ export class Transformer {
 
   private async restaurant(body: StoreRecord | null): Promise<Restaurant | undefined> {
     if (!body || Array.isArray(body)) return undefined;
-    const menu = await this.injector.get(OloOrderingService).menu(body.id);
-    return new Restaurant({ ...body, menu });
+    this.keep(body);
+    return this.withMenu(body);
+  }
+
+  private async withMenu(record: StoreRecord): Promise<Restaurant> {
+    const menu = await this.injector.get(OloOrderingService).menu(record.id);
+    return new Restaurant({ ...record, menu });
+  }
+
+  private keep(record: StoreRecord): void {
+    this.known.set(record.id, { record, until: Date.now() + AS_KEPT_MS });
   }
 
   private async locationExtra({ data }: { data?: StoreList[] }) {
     const first = data?.[0];
     if (!first?.restaurants?.length) return undefined;
-    const client = this.injector.get(GorvelLocationService);
-    return { ...first, restaurants: await Promise.all(first.restaurants.map(({ id }) => client.withoutMenu(id))) };
+    const restaurants = await Promise.all(first.restaurants.map(({ id }) => this.location(id, { withMenu: false })));
+    return { ...first, restaurants: restaurants.filter((restaurant) => !!restaurant) };
   }
 
   private async basket(body: BasketRecord): Promise<Basket> {
@@ -126,12 +141,14 @@ export class Transformer {
   }
 
   private recent({ orders }: { orders: OrderRecord[] }): Promise<Order[]> {
-    return this.each(orders, (record) => this.placedOrder(record));
+    return this.each(orders, async (record) =>
+      this.placedOrder(record, await this.location(record.vendorid, { withMenu: false })),
+    );
   }
 
   private async order(record: OrderRecord): Promise<Order> {
     try {
-      return (await this.placedOrder(record)) ?? new Order(record);
+      return (await this.placedOrder(record, await this.atHand(record.vendorid))) ?? new Order(record);
     } catch {
       const order = new Order(record);
       this.incomplete.add(order);
@@ -140,8 +157,7 @@ export class Transformer {
   }
 
   /** The order with its restaurant and, while it is on its way, its delivery; nothing for an unknown restaurant. */
-  private async placedOrder(record: OrderRecord): Promise<Order | undefined> {
-    const restaurant = await this.location(record.vendorid);
+  private async placedOrder(record: OrderRecord, restaurant?: Restaurant): Promise<Order | undefined> {
     if (!restaurant || Array.isArray(restaurant)) return undefined;
     if (!record.deliveryaddress || record.status?.toLowerCase().includes('complete')) {
       return new Order({ ...record, restaurant });
@@ -156,7 +172,7 @@ export class Transformer {
 
   private favorite({ faves }: { faves: AtRestaurant[] }): Promise<FavoriteOrder[]> {
     return this.each(faves, async (fave) => {
-      const restaurant = await this.location(fave.vendorid);
+      const restaurant = await this.location(fave.vendorid, { withMenu: false });
       return restaurant && new FavoriteOrder({ ...fave, restaurant });
     });
   }

@@ -65,12 +65,12 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
   protected readonly router = inject(Router);
   protected readonly nativeShell = inject(NativeShellService);
   protected readonly text = texts();
-  protected readonly phones = inject(PhoneFormatter);
   protected readonly forms = inject(NonNullableFormBuilder);
   protected readonly logger = new Logger('CheckoutPage');
   protected readonly visit = new PageVisit();
   /** The guest sees the page. */
   protected isHere = false;
+  private readonly phones = inject(PhoneFormatter);
   private readonly seo = inject(SeoService);
   private readonly route = inject(ActivatedRoute);
   private readonly sanitizer = inject(DomSanitizer);
@@ -142,12 +142,6 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
       return this.onValidationError(refusal);
     }
     await this.load().catch((failure) => this.onLoadingError(failure));
-  }
-
-  /** Reformats the number while it is typed. */
-  onPhoneChange(typed: string): void {
-    const formatted = this.phones.format(typed) ?? '';
-    if (formatted !== typed) this.checkoutForm()?.controls.phone.setValue(formatted);
   }
 
   payInStoreMeetsRequirements({ type }: BillingScheme): boolean {
@@ -341,7 +335,7 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
     this.following?.unsubscribe();
     this.following = this.visit.during(this.selectors.basket).subscribe((basket) => this.followBasket(basket));
     const basket = this.state().basket!;
-    const found = await this.visit.until(this.actions.getLocation(basket.vendorid, false));
+    const found = await this.visit.until(this.actions.findLocation(basket.vendorid));
     const location = found ?? basket.restaurant;
     if (!location) throw new Error('Failed to load location information.');
     this.selectedLocation.set(location);

@@ -113,11 +113,6 @@ export abstract class CheckoutPageBase extends CheckoutPageEventsBase {
     return isFilledIn && !!basket && !basket.isEmpty() && (this.getRemainingBalance() ?? 1) <= 0;
   }
 
-  /** Whether the guest may press, for a button that takes its state as a text. */
-  enabled(): true | 'disabled' {
-    return (!this.submitted() && !!this.checkoutForm()?.valid) || 'disabled';
-  }
-
   /** Makes the contact form say what it lacks. */
   showFormErrors(): void {
     const form = this.checkoutForm();
@@ -230,13 +225,13 @@ export abstract class CheckoutPageBase extends CheckoutPageEventsBase {
   }
 
   /** Some payments send the order on a road of their own. */
-  private getCheckoutOverrideFuncFromPaymentContainer(body: SubmitPayment): (() => Promise<Order>) | null | undefined {
+  private ownRoadOf(body: SubmitPayment): (() => Promise<Order>) | null | undefined {
     const chosen = this.payingTiles().filter(({ isSelected }) => isSelected);
     return chosen.map((tile) => tile.getCheckoutOverrideFunc(body)).find((road) => road);
   }
 
   private async send(body: SubmitPayment): Promise<void> {
-    const ownRoad = this.getCheckoutOverrideFuncFromPaymentContainer(body);
+    const ownRoad = this.ownRoadOf(body);
     let isAnswered = true;
     const order = async (): Promise<Order> => {
       // Every change of the basket that was still under way has had its turn by now.
@@ -336,6 +331,13 @@ export abstract class CheckoutPageBase extends CheckoutPageEventsBase {
   private leave(text: string): void {
     void tellGuest(this.actions, aboutOrder(text));
     if (this.isHere) void this.router.navigateByUrl('/');
+  }
+
+  // A door for other brands.
+
+  /** Whether the guest may press, for a button that takes its state as a text. */
+  enabled(): true | 'disabled' {
+    return (!this.submitted() && !!this.checkoutForm()?.valid) || 'disabled';
   }
 }
 

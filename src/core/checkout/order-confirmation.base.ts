@@ -65,12 +65,11 @@ export abstract class OrderConfirmationBase extends MemberOrderBase implements O
     optIn: [true],
   });
 
-  /** What has to happen now that the order is placed. */
+  /** What has to happen now that the order is placed. Only then the page counts as viewed. */
   protected abstract handleManualFire(order: Order): Promise<void>;
 
   ionViewWillEnter(): void {
     this.seo.addSeoData(this.route);
-    this.actions.viewedConfirmationPage();
     if (this.authentication() && !this.knowsFavorites()) this.actions.getFavoriteOrders().catch(() => undefined);
     const orders = this.selectors.lastSessionOrder.pipe(
       map((last) => last?.orderResponse),

@@ -8,6 +8,7 @@ import { AppStateActionType as Type } from '../state/app-state';
 import { Dispatched } from '../state/dispatcher';
 import { OrderCancelledEvent } from '../state/event.models';
 import { rememberedOrder } from '../state/remembered-order';
+import { dayjs, zonedTime } from '../util/date';
 import { orderingFailure } from '../util/ordering-failure';
 import { AppStateListsBase } from './app-state-lists.base';
 import { SENT } from './app-state-stored-basket.base';
@@ -88,6 +89,18 @@ export class AppStateActions extends AppStateListsBase {
       this.dispatch(Type.CURBSIDE_ARRIVAL_ORDERS, [...told, { oloid }]);
     }
     this.reloadRecentOrders();
+  }
+
+  /**
+   * The app was closed before the answer to a member's order came: then the kitchen still waits for word. After an hour she
+   * doesn't wait for her food any longer.
+   */
+  protected async releaseOrderOf({ vendorid, total }: Basket): Promise<void> {
+    if (!this.state.authentication) return;
+    const [newest] = (await this.getRecentOrders(true)).payload;
+    const isIt = newest?.vendorid === vendorid && newest.total === total;
+    const isHeld = isIt && newest.timemode === 'asap' && newest.status?.startsWith('Pending');
+    if (isHeld && zonedTime(newest.timeplaced)?.add(1, 'hour').isAfter(dayjs())) await this.submitManualFire(newest);
   }
 
   private async orderPlaced(payment: SubmitPayment, order: Order): Promise<void> {

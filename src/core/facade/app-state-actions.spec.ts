@@ -4,6 +4,7 @@ import { BasketProduct } from '../models/basket-product.model';
 import { UserBillingAccount } from '../models/billing.model';
 import { SubmitPayment } from '../models/submit-payment.model';
 import { UserDeliveryAddress } from '../models/user-delivery-address.model';
+import { dayjs } from '../util/date';
 import { isScheduled } from './content-schedule';
 import { basketAt, facadeWith, member, offline, refusal, restaurant } from './facade-fixture';
 
@@ -73,6 +74,29 @@ describe('checkout', () => {
     const order = await actions.checkout(payment()).catch(() => undefined);
     expect([order?.id, now().lastSessionOrder?.orderResponse?.id]).toEqual([found, found]);
   });
+});
+
+test.each([
+  ['is told to the kitchen', {}, 1],
+  ['of yesterday is not', { timeplaced: dayjs().subtract(1, 'day') }, 0],
+  ['that waits for its guest is not', { timemode: 'manualfire' }, 0],
+])('an order whose answer the app did not live to see %s', async (_, data, releases) => {
+  const status = 'Pending Manual Fire';
+  const order = new Order({
+    vendorid: 101,
+    total: 10,
+    status,
+    timemode: 'asap',
+    timeplaced: dayjs(),
+    ...data,
+  } as object);
+  const { actions, sent, dispatch } = facadeWith({ getBasket: refusal(209), recent: [order], submitManulFire: order });
+  dispatch('AUTHENTICATE', member());
+  dispatch('SET_BASKET', basketAt(101, { total: 10 }));
+  await actions.getBasket(true);
+  await new Promise((settle) => setTimeout(settle));
+  expect(sent).toContain('recent');
+  expect(sent.filter((name) => name === 'submitManulFire')).toHaveLength(releases);
 });
 
 test('an arrival is remembered once, by the number of its order', async () => {

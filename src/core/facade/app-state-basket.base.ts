@@ -91,6 +91,9 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
     try {
       const { authentication } = this.state;
       const options = { ignoreUnavailable };
+      // The bag needs both, and neither needs the bag.
+      this.inBackground((facade) => facade.gorvelLocationService.location(source.vendorid));
+      this.inBackground((facade) => facade.oloOrderingService.menu(source.vendorid));
       const basket = await this.oloOrderingService.createBasketFromOrder(source, authentication, options);
       const action = this.dispatch(Type.SET_BASKET, basket);
       await this.setLocation(basket.vendorid);

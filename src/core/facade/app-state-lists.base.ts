@@ -182,21 +182,6 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
     return this.gorvelLoyaltyProvider.getLoyaltyProfile(user);
   }
 
-  /** Shows the editors' welcome, once while the app runs. */
-  async getWelcomeModal(): Promise<void> {
-    const welcome = await this.editorsContent.welcome();
-    if (welcome) void tellGuest(this, { ...welcome, name: 'global-alert-from-api', once: true });
-  }
-
-  /** The editors' picture for a page, named in lower case. */
-  getContentImage(page: string): Promise<Partial<CmsContent> | undefined> {
-    return this.quietly(() => this.editorsContent.image(page));
-  }
-
-  getModalPopup(): Promise<ContentList | undefined> {
-    return this.quietly(() => this.gorvelCMSService.getModalPopupCMS());
-  }
-
   /**
    * The list as it is once something was taken off; nothing when it can't be read just now. An answer may be lost after the
    * platform has acted: then the list has the last word.
@@ -234,6 +219,23 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
       const same = wallet.find((other) => other.getReference() === reward.reference);
       return new OloReward({ ...reward, loyaltyProviderImageUrl: same?.getImageUri() });
     });
+  }
+
+  // Doors for other brands.
+
+  /** Shows the editors' welcome, once while the app runs. */
+  async getWelcomeModal(): Promise<void> {
+    const welcome = await this.editorsContent.welcome();
+    if (welcome) void tellGuest(this, { ...welcome, name: 'global-alert-from-api', once: true });
+  }
+
+  /** The editors' picture for a page, named in lower case. */
+  getContentImage(page: string): Promise<Partial<CmsContent> | undefined> {
+    return this.quietly(() => this.editorsContent.image(page));
+  }
+
+  getModalPopup(): Promise<ContentList | undefined> {
+    return this.quietly(() => this.gorvelCMSService.getModalPopupCMS());
   }
 }
 

@@ -40,15 +40,17 @@ export abstract class AppStateLocationsBase extends AppStateFrameBase {
   ): Promise<unknown>;
 
   /**
-   * Looks a restaurant up, brings the basket there and chooses it; with `attachBasket` off it is only looked up. Completes
-   * with nothing when there is no such restaurant, and fails with a `BagStaysError` rather than lose food.
+   * Looks a restaurant up, brings the basket there and chooses it. Completes with nothing when there is no such restaurant, and
+   * fails with a `BagStaysError` rather than lose food.
    */
-  getLocation(idOrSlug: Id, attachBasket?: true): Promise<Dispatched<Restaurant> | undefined>;
-  getLocation(idOrSlug: Id, attachBasket: false): Promise<Restaurant | undefined>;
-  async getLocation(idOrSlug: Id, attachBasket = true): Promise<Dispatched<Restaurant> | Restaurant | undefined> {
-    const restaurant = await this.gorvelLocationService.location(idOrSlug);
-    if (!restaurant || !attachBasket) return restaurant;
-    return this.attachTo(restaurant, () => this.setLocation(restaurant));
+  async getLocation(idOrSlug: Id): Promise<Dispatched<Restaurant> | undefined> {
+    const restaurant = await this.findLocation(idOrSlug);
+    return restaurant && this.attachTo(restaurant, () => this.setLocation(restaurant));
+  }
+
+  /** Only looks a restaurant up. */
+  findLocation(idOrSlug: Id): Promise<Restaurant | undefined> {
+    return this.gorvelLocationService.location(idOrSlug);
   }
 
   /** Chooses a restaurant. When its menu can't be had, the earlier choice stays. */
@@ -57,9 +59,10 @@ export abstract class AppStateLocationsBase extends AppStateFrameBase {
     return this.choose(restaurant, (await this.getMenu(restaurant)).payload);
   }
 
+  /** By its name, as the pages that begin with an address ask: what they have just been told is not asked again. */
   async refreshLocation(): Promise<Dispatched<Restaurant> | undefined> {
     const { selectedLocation } = this.state;
-    return selectedLocation ? this.getLocation(selectedLocation.id) : undefined;
+    return selectedLocation ? this.getLocation(selectedLocation.slug || selectedLocation.id) : undefined;
   }
 
   /** Leaves the basket and what is in it for an empty one elsewhere. It goes only when there is a new one. */
@@ -89,7 +92,7 @@ export abstract class AppStateLocationsBase extends AppStateFrameBase {
   async getModifiers(
     restaurant: Restaurant | null | undefined,
     product: Pick<Product, 'id'>,
-    store = true,
+    { store = true } = {},
   ): Promise<OptionGroup[]> {
     const groups = await this.recorded(() => this.oloOrderingService.modifier(restaurant, product));
     if (store) this.dispatch(Type.SET_PRODUCT, groups);

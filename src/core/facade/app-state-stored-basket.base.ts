@@ -23,6 +23,9 @@ export abstract class AppStateStoredBasketBase extends AppStateLocationsBase {
   /** The basket to which a change was sent that has no answer yet. */
   private unsure?: Basket;
 
+  /** Sees to the order of a basket that turns out to be sent, though no answer has come here. */
+  protected abstract releaseOrderOf(basket: Basket): Promise<void>;
+
   /**
    * Reads the basket again, with `force` past the cache. Never fails: a basket that the platform no longer has open is
    * dropped, after any other failure the stored one stays and nothing is answered. `tellSent` off leaves it to the caller to
@@ -135,7 +138,9 @@ export abstract class AppStateStoredBasketBase extends AppStateLocationsBase {
 
   private dropIfGone(failure: unknown, tellSent: boolean): void {
     const { num } = orderingFailure(failure);
+    const { basket } = this.state;
     if (num === SENT && tellSent) {
+      if (basket) this.inBackground((facade) => facade.releaseOrderOf(basket));
       void tellGuest(this, { title: 'Your Order', text: this.wordFailure(failure), button: 'Continue' });
     }
     this.handleActionError(failure);

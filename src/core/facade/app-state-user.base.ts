@@ -254,25 +254,6 @@ export abstract class AppStateUserBase extends AppStateHandoffBase {
     return user;
   }
 
-  /** For brands that move members from an older account system. */
-  migrateUser(email?: string): Promise<never>;
-  migrateUser(): Promise<never> {
-    return Promise.reject();
-  }
-
-  getSfProfile(token?: unknown): Promise<never>;
-  getSfProfile(): Promise<never> {
-    return Promise.reject({ error: 'getSFProfile is deprecated' });
-  }
-
-  async refreshSessionMAuthentication(): Promise<void> {
-    // These sessions are renewed by the server.
-  }
-
-  async refreshToken(): Promise<void> {
-    if (CoreEnvironment.ssoProvider === SsoProviderType.SESSIONM) await this.refreshSessionMAuthentication();
-  }
-
   /** The basket stays, as a guest's. */
   @inTurn
   protected async leaveBasket(): Promise<void> {
@@ -357,5 +338,26 @@ export abstract class AppStateUserBase extends AppStateHandoffBase {
 
   private signInTried(type: string, success: boolean): void {
     this.eventStateActions.accountLogin(new AccountLoginEvent({ type, success }));
+  }
+
+  // Doors for other brands.
+
+  /** For brands that move members from an older account system. */
+  migrateUser(email?: string): Promise<never>;
+  migrateUser(): Promise<never> {
+    return Promise.reject();
+  }
+
+  getSfProfile(token?: unknown): Promise<never>;
+  getSfProfile(): Promise<never> {
+    return Promise.reject({ error: 'getSFProfile is deprecated' });
+  }
+
+  async refreshSessionMAuthentication(): Promise<void> {
+    // These sessions are renewed by the server.
+  }
+
+  async refreshToken(): Promise<void> {
+    if (CoreEnvironment.ssoProvider === SsoProviderType.SESSIONM) await this.refreshSessionMAuthentication();
   }
 }

@@ -163,11 +163,16 @@ describe('another tab', () => {
     expect(TestBed.inject(ResponseCache).get('recent')).toBeUndefined();
   });
 
-  test('counts only while this page is not in front, and only its kept state', async () => {
-    const { state, become, write } = await inBackground();
+  test('waits while this page is in front, and its basket is asked for when the page is looked at again', async () => {
+    const { actions, state, become, write } = await inBackground();
     write('{}', 'other-app');
     await become('focus');
-    write(entry({ ...old, subtotal: 9 }, 2));
-    expect(state().basket?.subtotal).toBe(5);
+    write(entry({ ...old, appliedrewards: [{ rewardid: 1 }] }, 2));
+    expect(state().tipIndex).not.toBe(2);
+    expect(actions.refreshBasket).not.toHaveBeenCalled();
+    await become('focus');
+    await become('focus');
+    expect(state().tipIndex).toBe(2);
+    expect(actions.refreshBasket).toHaveBeenCalledOnce();
   });
 });

@@ -129,7 +129,8 @@ export class StoreLoaderService implements OnDestroy {
     this.viewActive = !isHidden && !/blur|out|hide/.test(type);
     if (!this.viewActive) return;
     this.zone.run(() => {
-      this.session.takeInStored();
+      // A page that sleeps hears of no change, and one that seems to be in front doesn't listen.
+      this.takeInStored(localStorage.getItem(PERSISTED_STATE_KEY));
       if (!this.basketMarkedForRefresh) return;
       this.basketMarkedForRefresh = false;
       this.actions.refreshBasket().catch(() => undefined);
@@ -138,13 +139,16 @@ export class StoreLoaderService implements OnDestroy {
 
   private storageChanged({ key, oldValue, newValue }: StorageEvent): void {
     if (this.viewActive || !key?.includes(PERSISTED_STATE_KEY)) return;
+    const [before, after] = [oldValue, newValue].map((text) => JSON.stringify(storedBasket(text)));
+    if (before !== after) this.basketMarkedForRefresh = true;
+    this.takeInStored(newValue);
+  }
+
+  private takeInStored(text: string | null): void {
     // Read first: taking in the stored state writes into the basket's own record.
     const own = fingerprint(this.state().basket);
-    const [before, after] = [oldValue, newValue].map(storedBasket);
     this.session.takeInStored();
-    if (JSON.stringify(before) !== JSON.stringify(after) || own !== fingerprint(after)) {
-      this.basketMarkedForRefresh = true;
-    }
+    if (text && own !== fingerprint(storedBasket(text))) this.basketMarkedForRefresh = true;
   }
 }
 
@@ -163,5 +167,6 @@ function storedBasket(text: string | null): Basket | null | undefined {
 
 /** What tells whether two tabs hold the same basket. */
 function fingerprint(basket?: Basket | null): string {
-  return JSON.stringify([basket?.subtotal, basket?.id, basket?.vendorid, basket?.total]);
+  const { subtotal, id, vendorid, total, appliedrewards } = basket ?? {};
+  return JSON.stringify([subtotal, id, vendorid, total, appliedrewards?.length]);
 }

@@ -21,6 +21,8 @@ import { buildOrderDays } from './order-slots';
 import { linesNamedIn } from './unavailable-lines';
 
 type TimeChoice = 'asap' | 'later';
+/** What is chosen of a later time. */
+type Part = 'day' | 'time';
 
 const wheel = () => import('./wheel-picker.component').then((file) => file.WheelPickerComponent);
 
@@ -117,24 +119,25 @@ export abstract class TimeSelectionBase implements OnInit {
   }
 
   /** Lets the guest turn a wheel of the days, or of the times of the chosen day. */
-  async showPicker(isDay: boolean): Promise<void> {
+  async showPicker(part: Part): Promise<void> {
     const { day, time } = this.dateForm.value;
-    const options = isDay
-      ? this.dropdownDates.map(({ label }) => label)
-      : (day?.times.map((slot) => slot.format('h:mm A')) ?? []);
+    const options =
+      part === 'day'
+        ? this.dropdownDates.map(({ label }) => label)
+        : (day?.times.map((slot) => slot.format('h:mm A')) ?? []);
     if (!options.length) return;
-    const chosen = isDay ? this.dropdownDates.indexOf(day!) : day!.times.indexOf(time!);
+    const chosen = part === 'day' ? this.dropdownDates.indexOf(day!) : day!.times.indexOf(time!);
     const index = await this.modals.ask<number>(wheel, {
-      label: isDay ? 'Select a day' : 'Select a time',
+      label: `Select a ${part}`,
       props: { options, selected: Math.max(chosen, 0) },
       cssClass: 'sheet',
     });
-    if (index !== undefined) await this.handlePickerSelection(index, isDay);
+    if (index !== undefined) await this.handlePickerSelection(index, part);
   }
 
-  protected async handlePickerSelection(index: number, isDay: boolean): Promise<void> {
+  protected async handlePickerSelection(index: number, part: Part): Promise<void> {
     const { day, time } = this.dateForm.controls;
-    if (isDay) day.setValue(this.dropdownDates[index] ?? null);
+    if (part === 'day') day.setValue(this.dropdownDates[index] ?? null);
     else time.setValue(day.value?.times[index] ?? null);
     await this.updateDeliveryTimeInBasket()?.catch(() => undefined);
   }
@@ -196,7 +199,8 @@ export abstract class TimeSelectionBase implements OnInit {
         this.validationStatusCallback(true);
         return true;
       },
-      () => {
+      (failure) => {
+        if (this.actions.isBasketUnsure()) return this.keepChoice(failure);
         this.changeBasketToASAPFail();
         return false;
       },
@@ -251,6 +255,14 @@ export abstract class TimeSelectionBase implements OnInit {
     } catch (failure) {
       void this.showError(orderingFailure(failure).message);
     }
+  }
+
+  /** Nobody has said no, and the basket has the time that it had. */
+  private keepChoice(failure: unknown): boolean {
+    const isAsap = !!this.basket?.inASAPMode();
+    this.choose(isAsap ? 'asap' : 'later');
+    if (!isAsap) void this.showError(orderingFailure(failure).message);
+    return isAsap;
   }
 
   private follow(basket: Basket | null | undefined, location: Restaurant | null | undefined): void {

@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { provideStore, Store } from '@ngrx/store';
 import { FakeAnswer, FakePlatform } from '../api/fake-platform';
 import { ResponseCache } from '../api/response-cache.service';
-import { OAuthToken } from '../models/auth-token.model';
+import { OAuthToken, fetchTokenCipher } from '../models/auth-token.model';
 import { PendingProfileVerification } from '../models/credential.model';
 import { GorvelProfile } from '../models/gorvel-profile.model';
 import { LoyaltyContactProfile } from '../models/loyalty-contact-profile.model';
@@ -44,6 +44,7 @@ function signedIn(answers: Record<string, FakeAnswer>, seconds: number) {
   return app;
 }
 
+beforeAll(fetchTokenCipher);
 beforeEach(() => {
   Object.assign(CoreEnvironment, production);
   vi.useFakeTimers({ now, toFake: ['Date'] });
@@ -53,7 +54,7 @@ test('a sign-in brings the member with her token, and hands over the bag', async
   put('SET_BASKET', { id: 'b-1' });
   const user = await idp.login({ email: 'ann@example.com', password: 'secret' }, 'a&b');
   expect(user).toMatchObject({ firstname: 'Ann', userguid: 'm-1', authToken: { token: 'tk9a' } });
-  expect(user.authToken?.getRefreshToken()).toBe('rf7c');
+  expect(await user.authToken?.getRefreshToken()).toBe('rf7c');
   expect(platform.sent).toEqual([
     {
       line: 'POST /profiles/login?challenge_response=a%26b',

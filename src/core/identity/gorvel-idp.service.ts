@@ -234,7 +234,7 @@ export class GorvelIDPService implements GorvelSSOProvider {
 
   /** An old token would end nothing on the server. */
   private async lastToken(session: AuthToken): Promise<string> {
-    const headers = bearer(session.getRefreshToken());
+    const headers = bearer(await session.getRefreshToken());
     return (await this.ask<AuthToken>('post', '/profiles/refresh', { body: {}, headers })).token;
   }
 

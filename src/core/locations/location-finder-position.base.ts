@@ -48,11 +48,13 @@ export abstract class LocationFinderPositionBase extends LocationFinderMapBase {
 
   private async mayLocate(): Promise<boolean> {
     if (!this.isPhone()) return this.device.isAvailable();
-    return this.nativeShell.requestLocationPermission(true).catch(() => false);
+    return this.nativeShell.requestLocationPermission({ askSettings: true }).catch(() => false);
   }
 
   private async getCurrentPosition(): Promise<void> {
-    const position = this.device.read(this.isPhone() ? undefined : BROWSER_OPTIONS);
+    const { isKiosk, kioskLocationId: home } = CoreEnvironment;
+    const position =
+      isKiosk && home ? this.ownPlace(home) : this.device.read(this.isPhone() ? undefined : BROWSER_OPTIONS);
     try {
       this.getCurrentPositionSuccess(await this.visit.until(position));
     } catch (failure) {
@@ -61,6 +63,13 @@ export abstract class LocationFinderPositionBase extends LocationFinderMapBase {
       const { code } = failure as Partial<GeolocationPositionError>;
       this.useMyLocationErrorMessage.set(this.text(FAILURES[code ?? 0] ?? 'unknown_error'));
     }
+  }
+
+  /** A kiosk stands in its restaurant, which leads the list then. */
+  private async ownPlace(home: number): Promise<{ coords: Point }> {
+    const coords = await this.actions.findLocation(home);
+    if (!coords) throw new Error(`There is no restaurant ${home}.`);
+    return { coords };
   }
 
   private getCurrentPositionSuccess(position: { coords: Point }): void {

@@ -72,7 +72,7 @@ export abstract class LocationFinderBase extends LocationFinderPositionBase impl
 
   ionViewWillEnter(): void {
     this.pageInView.set(true);
-    this.constructorMethods();
+    this.readAddress();
     this.followLists();
     if (this.routeQueryParameter) this.beginSearchByAddress(this.routeQueryParameter);
     this.locateGuest();
@@ -87,7 +87,7 @@ export abstract class LocationFinderBase extends LocationFinderPositionBase impl
   }
 
   /** Reads the address of the page. */
-  protected constructorMethods(): void {
+  protected readAddress(): void {
     const { product, query, actions, action = 'carryout' } = this.route.snapshot.params;
     const tab: string = actions ?? action;
     this.currentTab.set(tab === 'pickup' ? 'carryout' : tab);
@@ -224,7 +224,8 @@ export abstract class LocationFinderBase extends LocationFinderPositionBase impl
   /** Each restaurant once, as soon as it is known. One that can't be had is left out. */
   private restaurantsOf(orders: Order[]): Observable<Restaurant[]> {
     const ids = [...new Set(orders.map(({ vendorid }) => vendorid))];
-    const answers = ids.map((id) => from(this.locationClient.location(id)).pipe(catchError(() => EMPTY)));
+    const read = (id: number) => from(this.locationClient.location(id, { withMenu: false }));
+    const answers = ids.map((id) => read(id).pipe(catchError(() => EMPTY)));
     return merge(...answers).pipe(
       filter((restaurant) => !!restaurant),
       scan((list, restaurant) => [...list, restaurant], [] as Restaurant[]),

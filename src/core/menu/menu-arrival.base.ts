@@ -69,7 +69,7 @@ export abstract class MenuArrivalBase {
 
   /** Counts how often the page has come into view. */
   protected readonly visits = signal(0);
-  private readonly address = toSignal(this.route.params, { initialValue: this.route.snapshot.params });
+  protected readonly address = toSignal(this.route.params, { initialValue: this.route.snapshot.params });
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.visit.end());

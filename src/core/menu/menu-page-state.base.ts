@@ -1,4 +1,5 @@
-import { Directive, computed, effect, inject, untracked } from '@angular/core';
+import { Directive, NgZone, computed, effect, inject, untracked } from '@angular/core';
+import { RouterStateSnapshot } from '@angular/router';
 import { takeMenuLink } from '../facade/menu-link';
 import { Category } from '../models/category.model';
 import { firstServed } from '../models/menu-lookups';
@@ -28,8 +29,12 @@ export abstract class MenuPageStateBase extends MenuArrivalBase {
   );
   readonly featuredProducts = computed<Product[]>(() => this.findFeaturedProducts());
 
-  /** Changes when another category shows, but not when the same one arrives afresh. */
-  private readonly choice = computed(() => this.selectedMenu() && (this.selectedCategory()?.slug ?? ''));
+  /** Changes when the address of another category is reached, but not when the same one arrives afresh. */
+  private readonly choice = computed(() => {
+    const isAhead = this.routeParams()['category'] !== this.address()['category'];
+    return isAhead ? null : this.selectedMenu() && (this.selectedCategory()?.slug ?? '');
+  });
+  private readonly zone = inject(NgZone);
 
   constructor() {
     super();
@@ -50,6 +55,24 @@ export abstract class MenuPageStateBase extends MenuArrivalBase {
     const state = this.selectors.now();
     const link = takeMenuLink(state, this.actions);
     if (link) void this.router.navigate(['/location', state.selectedLocation?.slug, 'menu', ...link]);
+  }
+
+  /**
+   * Asked by the router on its way to another address. Another category of this menu shows at once: what the router still has to
+   * do, and all that listens to it, takes as long as drawing the food, and waits until that is on screen.
+   */
+  async turnAhead(next: RouterStateSnapshot): Promise<true> {
+    let route = next.root;
+    while (route.firstChild) route = route.firstChild;
+    const { routeConfig, params } = route;
+    if (routeConfig !== this.route.routeConfig || params['slug'] !== this.routeParams()['slug']) return true;
+    const id = this.router.currentNavigation()?.id;
+    this.routeParams.set(params);
+    await this.zone.runOutsideAngular(nextFrame);
+    // A second tap may have called the router off, and lead back to the category of the address.
+    const isCalledOff = this.router.currentNavigation()?.id !== id;
+    if (isCalledOff && this.routeParams() === params) this.routeParams.set(this.address());
+    return true;
   }
 
   /** Shows the category of the address, or leads to one that is served when it names none that there is. */
@@ -115,4 +138,9 @@ export abstract class MenuPageStateBase extends MenuArrivalBase {
       ),
     );
   }
+}
+
+/** What changes now is on screen when the next frame begins. */
+function nextFrame(): Promise<void> {
+  return new Promise((begins) => requestAnimationFrame(() => requestAnimationFrame(() => setTimeout(begins))));
 }

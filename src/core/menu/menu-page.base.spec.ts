@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { ActivatedRoute, provideRouter } from '@angular/router';
+import { ActivatedRoute, Navigation, Router, RouterStateSnapshot, provideRouter } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
 import { of } from 'rxjs';
 import { Answers, basketAt, facadeWith, restaurant } from '../facade/facade-fixture';
@@ -79,4 +79,19 @@ test('where a restaurant sells nothing, the menu for all is fetched', async () =
   const { page, enter } = await open({}, answers, empty);
   await enter();
   expect([page.selectedMenu(), page.globalMenu()?.categories.length]).toEqual([null, 2]);
+});
+
+test.each([
+  ['is there', 1, 'Salads'],
+  ['is called off by a tap on the old one', null, 'Soups'],
+])('another category shows while the router waits, which then %s', async (_, id, name) => {
+  const { page, enter } = await open();
+  await enter();
+  const navigation = vi.spyOn(TestBed.inject(Router), 'currentNavigation').mockReturnValue({ id: 1 } as Navigation);
+  const root = { params: { slug: 'main', category: 'salads' } };
+  const turn = page.turnAhead({ root } as unknown as RouterStateSnapshot);
+  expect(page.selectedCategory()?.name).toBe('Salads');
+  navigation.mockReturnValue(id ? ({ id } as Navigation) : null);
+  await vi.advanceTimersByTimeAsync(100);
+  expect([await turn, page.selectedCategory()?.name]).toEqual([true, name]);
 });

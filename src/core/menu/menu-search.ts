@@ -1,19 +1,20 @@
 import { signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { FormControl, FormGroup } from '@angular/forms';
-import { debounceTime, switchMap, tap } from 'rxjs';
+import { Subject, debounceTime, switchMap, tap } from 'rxjs';
 import { Category } from '../models/category.model';
 import { Product } from '../models/product.model';
 
 /** Looks for products while the guest types. Made by a page, and ends with it. */
 export class MenuSearch {
-  readonly form = new FormGroup({ term: new FormControl('', { nonNullable: true }) });
+  /** As it stands in the field. */
+  readonly term = signal('');
   /** One list for each category; null while nothing is looked for. */
   readonly results = signal<Product[][] | null>(null);
   readonly isRunning = signal(false);
+  private readonly terms = new Subject<string>();
 
   constructor(find: (term: string) => Promise<Product[][] | null>) {
-    this.form.controls.term.valueChanges
+    this.terms
       .pipe(
         tap(() => this.isRunning.set(true)),
         debounceTime(700),
@@ -24,6 +25,11 @@ export class MenuSearch {
         this.results.set(results);
         this.isRunning.set(false);
       });
+  }
+
+  lookFor(term: string): void {
+    this.term.set(term);
+    this.terms.next(term);
   }
 }
 

@@ -1,27 +1,32 @@
 import { vi } from 'vitest';
 import { CoreEnvironment } from '../settings/core-environment';
-import { AuthToken, OAuthToken } from './auth-token.model';
+import { AuthToken, OAuthToken, fetchTokenCipher } from './auth-token.model';
 
-test.each(['tk9a', '12345'])('the refresh token of "%s" comes back from storage and is encrypted once', (authToken) => {
-  const answer = { authToken, authExpiresAt: 1798761600000, refreshToken: 'rf7c' };
-  const token = new AuthToken(answer);
-  expect(answer.refreshToken).toBe('rf7c');
-  expect(token).toMatchObject({ token: authToken, expiresAt: 1798761600000, ready: true });
-  expect(token.refreshToken).not.toContain('rf7c');
+beforeAll(fetchTokenCipher);
 
-  const restored = new AuthToken(JSON.parse(JSON.stringify(token)));
-  expect(restored).toEqual(token);
-  expect(restored.getRefreshToken()).toBe('rf7c');
-  expect(new AuthToken({ ...token, token: 'another' }).getRefreshToken()).toBeUndefined();
-  expect(new AuthToken({ token: authToken }).getRefreshToken()).toBeUndefined();
-});
+test.each(['tk9a', '12345'])(
+  'the refresh token of "%s" comes back from storage and is encrypted once',
+  async (authToken) => {
+    const answer = { authToken, authExpiresAt: 1798761600000, refreshToken: 'rf7c' };
+    const token = new AuthToken(answer);
+    expect(answer.refreshToken).toBe('rf7c');
+    expect(token).toMatchObject({ token: authToken, expiresAt: 1798761600000, ready: true });
+    expect(token.refreshToken).not.toContain('rf7c');
 
-test('with version 5 of the platform the OAuth names show its token', () => {
+    const restored = new AuthToken(JSON.parse(JSON.stringify(token)));
+    expect(restored).toEqual(token);
+    expect(await restored.getRefreshToken()).toBe('rf7c');
+    expect(await new AuthToken({ ...token, token: 'another' }).getRefreshToken()).toBeUndefined();
+    expect(await new AuthToken({ token: authToken }).getRefreshToken()).toBeUndefined();
+  },
+);
+
+test('with version 5 of the platform the OAuth names show its token', async () => {
   CoreEnvironment.supportsAPIv5 = true;
   const sent = { token: 'tk9a', expiresAt: 1798761600999, refreshToken: 'rf7c', idpProfile: {} };
   const token = new OAuthToken(sent);
   expect(token).toMatchObject({ access_token: 'tk9a', expires_at: 1798761600, refresh_token: null });
-  expect(token.getRefreshToken()).toBe('rf7c');
+  expect(await token.getRefreshToken()).toBe('rf7c');
   expect(token).not.toHaveProperty('idpProfile');
   expect(new OAuthToken(token)).toEqual(token);
 

@@ -1,6 +1,19 @@
 import { CoreEnvironment } from '../settings/core-environment';
-import { decryptWithPassphrase, encryptWithPassphrase } from '../util/passphrase-cipher';
+import { onDemand } from '../util/on-demand';
+import { noAnswer } from '../util/within';
 import { BaseModel, copyOf, ModelData } from './base.model';
+
+type Cipher = typeof import('../util/passphrase-cipher');
+let cipher: Cipher | undefined;
+
+/** Guests have no use for this code. An answer with a refresh token waits for it before a model is made: see `IdpInterceptor`. */
+export async function fetchTokenCipher(): Promise<Cipher> {
+  try {
+    return (cipher ??= await onDemand(() => import('../util/passphrase-cipher')));
+  } catch {
+    throw noAnswer();
+  }
+}
 
 /** Some answers name the token and its end otherwise. */
 interface SentToken extends Pick<AuthToken, 'token' | 'expiresAt' | 'refreshToken' | 'ready'> {
@@ -26,7 +39,8 @@ export class AuthToken extends BaseModel {
     record.token ||= record.authToken;
     record.expiresAt ||= record.authExpiresAt;
     if (record.refreshToken && !record.ready) {
-      record.refreshToken = encryptWithPassphrase(record.refreshToken, passPhrase(record.token));
+      // Never in clear: rather she signs in again when this token ends.
+      record.refreshToken = cipher?.encryptWithPassphrase(record.refreshToken, passPhrase(record.token));
       record.ready = true;
     }
     this.initialize(record);
@@ -38,8 +52,9 @@ export class AuthToken extends BaseModel {
   }
 
   /** The refresh token in clear, or nothing when there is none or it doesn't belong to this token. */
-  getRefreshToken(): string | undefined {
+  async getRefreshToken(): Promise<string | undefined> {
     if (!this.token || !this.refreshToken) return undefined;
+    const { decryptWithPassphrase } = await fetchTokenCipher();
     return decryptWithPassphrase(this.refreshToken, passPhrase(this.token));
   }
 }

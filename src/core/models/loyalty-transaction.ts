@@ -2,4 +2,5 @@
 export enum LoyaltyTransactionType {
   REDEMPTION = 'Redemption',
   CHECKIN = 'Checkin',
+  BONUS = 'Bonus',
 }

@@ -1,4 +1,5 @@
 import { CoreEnvironment } from '../settings/core-environment';
+import { fetchTokenCipher } from './auth-token.model';
 import { GorvelProfile } from './gorvel-profile.model';
 import { LoyaltyContactProfile } from './loyalty-contact-profile.model';
 import { PunchhUser } from './punchh.model';
@@ -21,18 +22,19 @@ const answer = {
   profiles: { olo: { userId: 'm-1', firstName: 'Anna' }, punchh: member },
 };
 
+beforeAll(fetchTokenCipher);
 beforeEach(() => Object.assign(CoreEnvironment, { supportsAPIv5: true, loyaltyProvider: 'PUNCHH' }));
 
-test('a user is made of the member section of a profile answer and comes back whole from storage', () => {
+test('a user is made of the member section of a profile answer and comes back whole from storage', async () => {
   const sent = structuredClone(answer);
   const user = new User(answer);
   expect(answer).toEqual(sent);
   expect(user).toMatchObject({ ...member, firstname: 'Ann', emailaddress: 'ann@example.com', userguid: 'm-1' });
-  expect(user.authToken!.getRefreshToken()).toBe('rf7c');
+  expect(await user.authToken!.getRefreshToken()).toBe('rf7c');
 
   const restored = new User(JSON.parse(JSON.stringify(user)));
   expect(restored).toEqual(user);
-  expect(restored.authToken!.getRefreshToken()).toBe('rf7c');
+  expect(await restored.authToken!.getRefreshToken()).toBe('rf7c');
 });
 
 test.each([

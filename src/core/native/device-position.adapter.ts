@@ -1,6 +1,10 @@
 import { Injectable } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
-import { Geolocation, Position, PositionOptions } from '@capacitor/geolocation';
+import { Geolocation, PositionOptions } from '@capacitor/geolocation';
+
+interface Place {
+  coords: { latitude: number; longitude: number };
+}
 
 /** Where the device is. */
 @Injectable({ providedIn: 'root' })
@@ -16,7 +20,11 @@ export class DevicePosition {
   }
 
   /** Asks the owner when she hasn't decided yet; fails when she refuses and when the place can't be found. */
-  read(options?: PositionOptions): Promise<Position> {
-    return Geolocation.getCurrentPosition(options);
+  read(options?: PositionOptions): Promise<Place> {
+    if (this.isNative()) return Geolocation.getCurrentPosition(options);
+    // The plug-in does the same, but has to be fetched first.
+    return new Promise((found, refused) =>
+      navigator.geolocation.getCurrentPosition(found, refused, { timeout: 10_000, ...options }),
+    );
   }
 }

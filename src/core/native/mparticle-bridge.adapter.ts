@@ -65,8 +65,10 @@ export interface MParticleBridgePlugin {
   echo<T>(value: T): Promise<T>;
 }
 
+/** Two first calls at the same time ask for it twice, but only one is started. */
+let inBrowser: MParticleBridgePlugin | undefined;
 const plugin = registerPlugin<MParticleBridgePlugin>('MParticleBridgePlugin', {
-  web: () => import('./mparticle-bridge.web').then((file) => new file.MParticleBridgeWeb()),
+  web: () => import('./mparticle-bridge.web').then((file) => (inBrowser ??= new file.MParticleBridgeWeb())),
 });
 
 type Operations = MParticleBridgePlugin;

@@ -82,7 +82,7 @@ export class BagMoveService {
 
   private async lossAt(slug: string): Promise<Loss | null> {
     if (!this.state().basket?.isFilled()) return null;
-    const restaurant = await this.actions.getLocation(slug, false);
+    const restaurant = await this.actions.findLocation(slug);
     // A restaurant that takes no bag over says so itself.
     if (!restaurant?.supportsbaskettransfers || restaurant.id === this.state().basket?.vendorid) return null;
     const basket = await this.actions.knownBasket();
@@ -100,7 +100,7 @@ export class BagMoveService {
 
   private async goBack(): Promise<void> {
     const { basket } = this.state();
-    const own = basket && (basket.restaurant ?? (await this.actions.getLocation(basket.vendorid, false)));
+    const own = basket && (basket.restaurant ?? (await this.actions.findLocation(basket.vendorid)));
     const menu = ['/location', own?.slug, 'menu'];
     // A step back may have led there already.
     if (!this.router.url.startsWith(menu.join('/'))) await this.router.navigate(menu, { replaceUrl: true });

@@ -170,7 +170,7 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
   }
 
   protected async sendToBag(): Promise<void> {
-    await this.addLines(this.productForm(), this.lineCount, false, this.analyticsAddSource());
+    await this.addLines(this.productForm(), this.lineCount, { addMethod: this.analyticsAddSource() });
   }
 
   /** Some offers take two of the same. */

@@ -19,6 +19,14 @@ import {
 } from './product-form-groups';
 import { formGroupsOf } from './product-form-tree';
 
+interface FormOptions {
+  /** Holds later changes to the rules. */
+  register?: boolean;
+  /** The line of the bag that is edited. */
+  basketProduct?: BasketProduct | null;
+  menu?: Menu | null;
+}
+
 /** What `ProductFormService` hands to each form. */
 export interface ProductFormServices {
   actions: AppStateActions;
@@ -41,13 +49,11 @@ export abstract class ProductFormStructure {
   /** Has the option rules run from now on whenever something in these groups changes. */
   protected abstract applyRules(groups: ModifierFormGroup[]): void;
 
-  /** Builds the form. Only with `register` are later changes held to the rules. */
+  /** Builds the form. */
   productForm(
     categoryProduct: Product,
     modifiers: OptionGroup[] | null | undefined,
-    register = false,
-    basketProduct: BasketProduct | null = null,
-    menu: Menu | null = null,
+    { register = false, basketProduct = null, menu = null }: FormOptions = {},
   ): void {
     Object.assign(this, { categoryProduct, basketProduct, menu });
     const groups = formGroupsOf(modifiers, basketProduct);

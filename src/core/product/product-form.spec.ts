@@ -56,7 +56,7 @@ beforeEach(() => {
 const burger = (metadata: object[] = []) => new Product({ id: 1, name: 'Burger', cost: 5, metadata });
 
 const open = (groups: OptionGroup[], line?: BasketProduct, menu?: Menu, product = burger()) =>
-  TestBed.inject(ProductFormService).productForm(product, groups, true, line, menu);
+  TestBed.inject(ProductFormService).productForm(product, groups, { register: true, basketProduct: line, menu });
 
 const groupAt = (form: ProductForm, place: number) => form.productFormGroup.controls.modifiers.at(place);
 
@@ -157,7 +157,7 @@ test.each([
   expect(actions.addToBasket).toHaveBeenCalledTimes(tries);
   const [[line]] = actions.addToBasket.mock.lastCall!;
   expect(line).toMatchObject({ productid: 1, quantity: 3, choices: loaded().length ? [{ choiceid: 2 }, {}, {}] : [] });
-  for (const [, , store] of actions.getModifiers.mock.calls) expect(store).toBe(false);
+  for (const [, , options] of actions.getModifiers.mock.calls) expect(options).toEqual({ store: false });
 });
 
 test('once the product is in the bag, nothing that follows makes the add fail', async () => {

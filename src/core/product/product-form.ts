@@ -13,6 +13,13 @@ import { choicesOf, costOfChoices } from './product-configuration';
 import { CostAndCalories, ModifierFormValue } from './product-form-groups';
 import { ProductFormRules } from './product-form-rules.base';
 
+interface AddOptions {
+  /** Has the platform check the bag afterwards. */
+  validate?: boolean;
+  /** Where the guest added it, for the reports. */
+  addMethod?: AddMethod;
+}
+
 const logger = new Logger('ProductForm');
 
 /**
@@ -35,7 +42,7 @@ export class ProductForm extends ProductFormRules {
   }
 
   /** Adds the product, or changes the line that is edited. Fails only when that did; what follows an add is logged. */
-  async addToBag(validate = false, addMethod?: AddMethod): Promise<Dispatched<Basket> | undefined> {
+  async addToBag({ validate = false, addMethod }: AddOptions = {}): Promise<Dispatched<Basket> | undefined> {
     const { actions } = this.services;
     const line = this.buildLine();
     if (this.basketProduct) return actions.updateInBasket([line], validate);
@@ -122,6 +129,6 @@ export class ProductForm extends ProductFormRules {
 
   /** Not into the store: the product page would take them for its own. */
   private optionsOf(product: Product) {
-    return this.services.actions.getModifiers(this.menu?.restaurant, product, false);
+    return this.services.actions.getModifiers(this.menu?.restaurant, product, { store: false });
   }
 }

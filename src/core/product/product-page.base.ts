@@ -155,7 +155,11 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
 
   createForm(product: Product, groups: OptionGroup[]): void {
     const line = this.editingItem();
-    const form = this.forms.productForm(product, groups, true, line, this.selectedMenu());
+    const form = this.forms.productForm(product, groups, {
+      register: true,
+      basketProduct: line,
+      menu: this.selectedMenu(),
+    });
     const update = () => {
       void form.validateProduct(form.productFormGroup);
       this.choices.set(form.productFormGroup.value);

@@ -45,7 +45,7 @@ test.each([
   const { shell, actions, permission } = setUp(!declined);
   states.forEach((state) => permission.state.mockResolvedValueOnce(state));
   permission.request.mockResolvedValue(asked);
-  expect(await shell.requestLocationPermission(askSettings, dontPrompt)).toBe(expected);
+  expect(await shell.requestLocationPermission({ askSettings, dontPrompt })).toBe(expected);
   expect(permission.request).toHaveBeenCalledTimes(asked ? 1 : 0);
   expect(actions.openAlertModal).toHaveBeenCalledTimes(askSettings ? 1 : 0);
 });

@@ -105,18 +105,18 @@ export class NativeShellService {
 
   /** Whether the app may know where the device is, as things stand: nobody is asked. */
   mayLocate(): Promise<boolean> {
-    return this.requestLocationPermission(false, true);
+    return this.requestLocationPermission({ dontPrompt: true });
   }
 
   /**
    * Whether the app may know where the device is. Asks the owner unless `dontPrompt`; once refused, only the system
    * settings can help, which `askSettings` offers.
    */
-  async requestLocationPermission(
+  async requestLocationPermission({
     askSettings = false,
     dontPrompt = false,
     androidAppDetails = false,
-  ): Promise<boolean> {
+  } = {}): Promise<boolean> {
     const state = (await this.locationPermission.state()).toLowerCase();
     if (state.startsWith('prompt')) return !dontPrompt && (await this.locationPermission.request()) === 'granted';
     if (state !== 'denied') return true;
@@ -144,22 +144,6 @@ export class NativeShellService {
 
   compareVersions(a: string, operator: string, b: string): boolean {
     return compareVersions(a, operator, b);
-  }
-
-  /** Gives the screen its own brightness back while the app is away, and asks for the update when it returns. */
-  subscribeToPause(): void {
-    if (!CoreEnvironment.isMobileApp) return;
-    this.subs.add(
-      this.lifecycle.pause.subscribe(() => {
-        if (this.userDefaultScreenBrightness !== undefined) void this.brightness.set(this.userDefaultScreenBrightness);
-        void this.keyboard.hide();
-      }),
-    );
-    this.subs.add(
-      this.lifecycle.resume.subscribe(() => {
-        if (this.updateRequired && CoreEnvironment.requireForcedUpdate) void this.notifyForcedUpdate();
-      }),
-    );
   }
 
   /** Where the newest version is to be had. A brand may have no phone app. */
@@ -200,6 +184,22 @@ export class NativeShellService {
   }
 
   // For other brands.
+
+  /** Gives the screen its own brightness back while the app is away, and asks for the update when it returns. */
+  subscribeToPause(): void {
+    if (!CoreEnvironment.isMobileApp) return;
+    this.subs.add(
+      this.lifecycle.pause.subscribe(() => {
+        if (this.userDefaultScreenBrightness !== undefined) void this.brightness.set(this.userDefaultScreenBrightness);
+        void this.keyboard.hide();
+      }),
+    );
+    this.subs.add(
+      this.lifecycle.resume.subscribe(() => {
+        if (this.updateRequired && CoreEnvironment.requireForcedUpdate) void this.notifyForcedUpdate();
+      }),
+    );
+  }
 
   /** Whether this is an iPhone with the tall screen, which came with the iPhone X. */
   determineIosVersion(): boolean {

@@ -1,4 +1,4 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, inject, signal } from '@angular/core';
 import { CONNECTION_LOST, tellGuest } from '../facade/alerts';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { onDemand } from '../util/on-demand';
@@ -7,13 +7,18 @@ import { onDemand } from '../util/on-demand';
 @Injectable({ providedIn: 'root' })
 export class OnDemand {
   private readonly actions = inject(AppStateActions);
+  /** How many such pieces are still on their way. */
+  readonly awaited = signal(0);
 
   async fetch<T>(load: () => Promise<T>): Promise<T> {
+    this.awaited.update((count) => count + 1);
     try {
       return await onDemand(load);
     } catch (failure) {
       void tellGuest(this.actions, CONNECTION_LOST);
       throw failure;
+    } finally {
+      this.awaited.update((count) => count - 1);
     }
   }
 }

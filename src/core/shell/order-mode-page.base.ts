@@ -86,7 +86,7 @@ export abstract class OrderModePageBase {
   }
 
   async enableLocationServices(): Promise<void> {
-    const isGranted = await this.nativeShell.requestLocationPermission(true).catch(() => false);
+    const isGranted = await this.nativeShell.requestLocationPermission({ askSettings: true }).catch(() => false);
     if (isGranted) this.locationPermissionsEnabled = true;
   }
 

@@ -179,6 +179,15 @@ describe('what another tab has stored', () => {
     });
   });
 
+  test('does not undo an order of which the other tab had not heard when it wrote', () => {
+    const tab = launchStore();
+    tab.dispatch('SET_LAST_SESSION_ORDER', new LastSessionOrder({ orderResponse: new Order({ oloid: 'o1' }) }));
+    storedElsewhere({ basket: null });
+    tab.store.dispatch({ type: STORAGE_UPDATED });
+    tab.dispatch('SET_TIP_INDEX', 1);
+    expect(JSON.parse(entry()!).appState).toMatchObject({ basket: null, lastSessionOrder: { orderResponse: {} } });
+  });
+
   test('takes an emptied field away and leaves the rest of a longer list', () => {
     const { basket, curbsideArrivalOrders } = open(() => ({
       basket: null,

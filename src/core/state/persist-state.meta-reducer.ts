@@ -144,7 +144,8 @@ function writeEntry({ appState, localAppState }: RootState, other?: Partial<AppS
 
 /**
  * What this tab has not touched since it last saw the entry stays as it is stored: another tab may have placed the order or
- * changed the bag meanwhile. Who is signed in has rules of its own.
+ * changed the bag meanwhile. A field that isn't there was never emptied: that tab has written before it heard of it. Who is signed
+ * in has rules of its own.
  */
 function unchangedHere(own: AppState, text: string | null): Partial<AppState> {
   if (!text || !entry) return {};
@@ -152,7 +153,7 @@ function unchangedHere(own: AppState, text: string | null): Partial<AppState> {
   const before = entry.own;
   return pick(
     stored,
-    APP_FIELDS.filter((field) => own[field] === before[field] && !SESSION_FIELDS.includes(field)),
+    APP_FIELDS.filter((field) => field in stored && own[field] === before[field] && !SESSION_FIELDS.includes(field)),
   );
 }
 

@@ -1,7 +1,7 @@
 import { Component, Signal, effect, inject, input, output, untracked } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { EMPTY, filter, map, switchMap } from 'rxjs';
+import { EMPTY, map, switchMap } from 'rxjs';
 import { suggestedProducts } from '../../../core/bag/suggested-products';
 import { Basket } from '../../../core/models/basket.model';
 import { Menu } from '../../../core/models/menu.model';
@@ -20,6 +20,7 @@ const TRACE = 'user_initiated: Add to bag on passive upsell in pdp';
 /** What goes with a product, ready to be added. It follows the bag: what is in there need not be suggested. */
 @Component({
   selector: 'app-custom-pdp-suggestions',
+  host: { '[class.waiting]': 'basket() && !crosssells()' },
   templateUrl: './custom-pdp-suggestions.component.html',
   styleUrl: './custom-pdp-suggestions.component.css',
   imports: [CustomDefaultProductCardComponent, SlidesComponent, TranslatePipe],
@@ -34,7 +35,8 @@ export class CustomPdpSuggestionsComponent {
   readonly productBusy = output<Promise<unknown> | false>();
 
   protected readonly list = ProductImpressionEvent.RECOMMENDED;
-  protected readonly crosssells: Signal<Product[]>;
+  /** Unknown until the platform has answered. */
+  protected readonly crosssells: Signal<Product[] | undefined>;
   private readonly traces = inject(PerformanceTraces);
 
   constructor() {
@@ -42,15 +44,16 @@ export class CustomPdpSuggestionsComponent {
     const events = inject(EventStateActions);
     const answers = toObservable(this.basket).pipe(
       switchMap((basket) => (basket ? combos.getPDPCrossSells(this.product().slug, basket.id) : EMPTY)),
+      map((products) => products?.filter(({ id }) => id !== this.product().id)),
       // Without an answer the last suggestions stay.
-      filter((products) => !!products),
-      map((products) => products.filter(({ id }) => id !== this.product().id)),
-      map((products) => suggestedProducts(products, [], Environment.crossSellMaxProducts)),
+      map((products) =>
+        products ? suggestedProducts(products, [], Environment.crossSellMaxProducts) : (this.crosssells() ?? []),
+      ),
     );
-    this.crosssells = toSignal(answers, { initialValue: [] });
+    this.crosssells = toSignal(answers);
     const seen = effect(() => {
       const products = this.crosssells();
-      if (!products.length) return;
+      if (!products?.length) return;
       untracked(() => events.productImpression(products.map(impression)));
       seen.destroy();
     });

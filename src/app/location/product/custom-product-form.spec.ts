@@ -22,8 +22,12 @@ afterAll(() => platform?.stop());
 async function openForm(name: string, line?: BasketProduct): Promise<ProductForm> {
   const { selectedLocation, selectedMenu } = app.now();
   const product = ProductService.findProductByProperty('name', name, selectedMenu)!;
-  const groups = await app.actions.getModifiers(selectedLocation, product, false);
-  return TestBed.inject(CustomProductFormService).productForm(product, groups, true, line, selectedMenu);
+  const groups = await app.actions.getModifiers(selectedLocation, product, { store: false });
+  return TestBed.inject(CustomProductFormService).productForm(product, groups, {
+    register: true,
+    basketProduct: line,
+    menu: selectedMenu,
+  });
 }
 
 /** "Large/Iced Tea" taps the option Iced Tea below the option Large, "Beef Patty=2" sets a quantity. */

@@ -66,8 +66,8 @@ afterAll(() => platform?.stop());
 async function openOptions(name: string, formType = PdpFormType.DEFAULT) {
   const { selectedLocation, selectedMenu } = app.now();
   const categoryProduct = ProductService.findProductByProperty('name', name, selectedMenu)!;
-  const groups = await app.actions.getModifiers(selectedLocation, categoryProduct, false);
-  const productForm = TestBed.inject(ProductFormService).productForm(categoryProduct, groups, true);
+  const groups = await app.actions.getModifiers(selectedLocation, categoryProduct, { store: false });
+  const productForm = TestBed.inject(ProductFormService).productForm(categoryProduct, groups, { register: true });
   const layout = { formType, productForm, selectedLocation, stamp: '', handleNestedScroll: () => undefined };
   const signals = Object.fromEntries(Object.entries(layout).map(([name, value]) => [name, () => value]));
   const bindings = [inputBinding('layout', () => signals)];

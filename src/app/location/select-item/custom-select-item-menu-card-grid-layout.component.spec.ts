@@ -78,11 +78,10 @@ test('an offer for up to three takes fewer', async () => {
 });
 
 test('the bag tells which item comes next, also when an older address is open', async () => {
-  const { text, dispatch, settle } = await open({ key: 'bogo2forChoice', query: { selectAmount: '2' } });
+  const { text, dispatch } = await open({ key: 'bogo2forChoice', query: { selectAmount: '2' } });
   expect(text('h1')).toBe('Loyalty.Select_Item_Page.select_first_item');
   dispatch('SET_BASKET', bag(1));
-  await settle();
-  expect(text('h1')).toBe('Loyalty.Select_Item_Page.select_second_item');
+  await vi.waitFor(() => expect(text('h1')).toBe('Loyalty.Select_Item_Page.select_second_item'));
 });
 
 test.each<[string, Visit, string]>([

@@ -7,7 +7,7 @@ import { Observable, Subject, concatMap, filter, interval, map, merge, tap } fro
 import { tellGuest } from '../../../core/facade/alerts';
 import { AppStateActions } from '../../../core/facade/app-state-actions.service';
 import { texts } from '../../../core/i18n/texts';
-import { PunchhRedeemable, PunchhReward } from '../../../core/models/punchh.model';
+import { PunchhBalance, PunchhRedeemable, PunchhReward } from '../../../core/models/punchh.model';
 import { BusyDirective } from '../../../core/shell/busy.directive';
 import { Modals } from '../../../core/shell/modals';
 import { PageVisit } from '../../../core/shell/page-visit';
@@ -73,9 +73,17 @@ export class CheckInStoreComponent implements OnDestroy {
   private readonly renewals = new Subject<Wish>();
   private readonly now = signal(Date.now());
   private readonly rewardTitle = viewChild.required<ElementRef<HTMLElement>>('rewardTitle');
-  protected readonly memberCode = toSignal(memberRecord(inject(AppStateSelectors)).pipe(map(codeOfMember)));
+  private readonly selectors = inject(AppStateSelectors);
+  protected readonly memberCode = toSignal(memberRecord(this.selectors).pipe(map(codeOfMember)));
   /** Unknown until the member's rewards have been looked through. */
   protected readonly choice = memberOwned<Choice>();
+  private readonly query = toSignal(this.route.queryParamMap);
+  private readonly loyaltyUser = toSignal(this.selectors.punchhUser);
+  /** While it is on its way, a reward has its place, so that the code doesn't move under the scanner. */
+  protected readonly isRewardExpected = computed(() => {
+    const query = this.query();
+    return !this.choice() && (query?.keys.length ? query.has('rewardId') : holdsCode(this.loyaltyUser()?.balance));
+  });
   protected readonly regenerating = signal(false);
   protected readonly countdown = computed(
     () => {
@@ -208,6 +216,12 @@ export class CheckInStoreComponent implements OnDestroy {
     const code = unused && tillCodeOf(unused, { now: Date.now() });
     return code && countdown(code, Date.now()).phase === 'valid' ? code : undefined;
   }
+}
+
+function holdsCode(balance?: PunchhBalance | null): boolean {
+  return !!(
+    balance?.active_redemptions?.length || balance?.rewards?.some(({ redemption_details }) => redemption_details)
+  );
 }
 
 /**

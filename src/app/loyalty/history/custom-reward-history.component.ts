@@ -44,10 +44,7 @@ export class CustomRewardHistoryComponent extends LoyaltyHistoryPageBase {
   private readonly trackedEvents = inject(EventStateActions);
 
   private readonly loyaltyPoints = memberPoints();
-  protected readonly loyaltyPointsDisplay = computed(() => {
-    const points = this.loyaltyPoints();
-    return points === undefined ? '' : groupDigits(points);
-  });
+  protected readonly loyaltyPointsDisplay = computed(() => groupDigits(this.loyaltyPoints()));
 
   protected override readonly monthName = 'MMMM';
   protected override readonly applyCustomEventFilters = isTransaction;

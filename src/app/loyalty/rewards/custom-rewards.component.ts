@@ -68,7 +68,7 @@ export class CustomRewardsComponent implements OnDestroy {
   protected readonly member = toSignal(memberRecord(inject(AppStateSelectors)));
   private readonly points = memberPoints();
   protected readonly loyaltyPoints = computed(() => this.points() ?? 0);
-  protected readonly loyaltyPointsDisplay = computed(() => groupDigits(this.loyaltyPoints()));
+  protected readonly loyaltyPointsDisplay = computed(() => groupDigits(this.points()));
 
   /** Unknown until they have come. After a failure, those of the last time are still there. */
   protected readonly tabs = memberOwned<RewardGroup<MemberReward>[]>();

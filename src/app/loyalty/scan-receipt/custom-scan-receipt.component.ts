@@ -48,7 +48,7 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase {
   protected readonly receiptMode = inject(Router).url.includes('submit-receipt');
   protected readonly isAndroid = !!Environment.isMobileApp && this.platform.is('android');
   protected readonly isIOS = !!Environment.isMobileApp && this.platform.is('ios');
-  protected readonly isGogleBarCodeReady = toSignal(this.isAndroid ? this.barcodeScanner.isReady : of(false));
+  protected readonly isScannerReady = toSignal(this.isAndroid ? this.barcodeScanner.isReady : of(false));
 
   protected readonly offerCode = new FormControl('', { nonNullable: true, validators: Validators.required });
   protected readonly offerCodeForm = new FormGroup({ offerCode: this.offerCode });
@@ -61,6 +61,7 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase {
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
     this.offerCode.reset();
+    this.lookAhead(this.offerCode, 'codes');
     this.seo.addSeoData(this.route);
   }
 
@@ -115,7 +116,7 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase {
     const body = { bar_code, location_id: null, latitude: null, longitude: null };
     let earned: PointsEarned;
     try {
-      earned = await this.punchhApi.submitBarcodePunchh(body);
+      earned = await this.claims.claimReceipt(body);
     } catch (failure) {
       await this.reportRefusal('receipt_submit', failure);
       void this.handleErr(failure);
@@ -134,7 +135,7 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase {
   private async claimOffer(code: string): Promise<void> {
     let earned: PointsEarned;
     try {
-      earned = await this.punchhApi.submitAppCodePunchh({ code });
+      earned = await this.claims.claimCode(code);
     } catch (failure) {
       await this.reportRefusal('code_submit', failure);
       void this.handleErrOffer(failure);

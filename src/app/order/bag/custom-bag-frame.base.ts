@@ -61,7 +61,7 @@ export abstract class CustomBagFrameBase extends BagPageBase {
   /** The mode that is marked as chosen; all deliveries are one to the guest. */
   readonly handoffMode = signal<HandoffMode | null>(null);
   readonly handoffs = signal<OpenHandoffs>({});
-  readonly isDispachOpen = computed(() => !!this.handoffs().dispatch || !!this.handoffs().delivery);
+  readonly isDeliveryOpen = computed(() => !!this.handoffs().dispatch || !!this.handoffs().delivery);
 
   /** Of the two time pickers, one for each layout, only the one in view acts by itself. */
   private readonly isWide = wideWindow();

@@ -7,8 +7,9 @@ export interface ContactField {
   /** As a screen reader says it. */
   ariaLabel: string;
   name: string;
-  inputmode: 'text' | 'email' | 'tel';
-  autocomplete: string;
+  /** How it is typed; a telephone number brings this along. */
+  inputmode?: 'text' | 'email';
+  autocomplete?: string;
   /** What each broken rule says. */
   errors: Record<string, string>;
 }
@@ -60,8 +61,6 @@ export const contactFields = (text: Texts): ContactField[] => [
     label: 'Mobile Phone*',
     ariaLabel: 'Mobile Phone',
     name: 'phone',
-    inputmode: 'tel',
-    autocomplete: 'tel-national',
     errors: {
       required: 'Mobile Phone is required.',
       minlength: 'Mobile Phone must be 10 numbers.',

@@ -8,6 +8,7 @@ import { PaymentMethodBase } from '../../../core/checkout/payment-method.base';
 import { BusyDirective } from '../../../core/shell/busy.directive';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { LocalAppStateActions } from '../../../core/state/local-app-state-actions.service';
+import { DigitsDirective } from '../../../core/util/digits.directive';
 import { FieldComponent } from '../../shared/field.component';
 import { CustomLoyaltySignupCardComponent } from '../../shared/loyalty-signup-card/custom-loyalty-signup-card.component';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
@@ -30,6 +31,7 @@ import { CustomPaymentMethodComponent } from './custom-payment-method.component'
     CustomFooterComponent,
     CustomLoyaltySignupCardComponent,
     CustomPaymentMethodComponent,
+    DigitsDirective,
     FieldComponent,
     IonContent,
     NgTemplateOutlet,

@@ -3,10 +3,13 @@ import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute, Router } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
 import { provideTranslateService } from '@ngx-translate/core';
+import { Subject } from 'rxjs';
 import { Answers, basketAt, facadeWith, member, offline, restaurant } from '../../../core/facade/facade-fixture';
 import { Order } from '../../../core/models/order.model';
+import { NetworkWatch } from '../../../core/native/network-watch.adapter';
 import { NativeShellService } from '../../../core/shell/native-shell.service';
 import { AppReview } from '../../../core/shell/review/app-review.service';
+import { dayjs } from '../../../core/util/date';
 import { changeSettings } from '../../settings/environment';
 import { AppReviewModalComponent } from '../../shared/app-review-modal/app-review-modal.component';
 import { CustomConfirmationFlowBase } from './custom-confirmation-flow.base';
@@ -29,6 +32,7 @@ const placed = (data: object = {}) =>
 /** The page just after the order, or opened again later. */
 async function enter(order: Order, answers: Answers = {}, isMobileApp = true) {
   vi.useFakeTimers();
+  const connected = new Subject<boolean>();
   const use = (provide: unknown, useValue: object) => ({ provide, useValue });
   TestBed.configureTestingModule({
     providers: [
@@ -37,6 +41,7 @@ async function enter(order: Order, answers: Answers = {}, isMobileApp = true) {
       use(ActivatedRoute, {}),
       use(Platform, { is: (name: string) => name === 'desktop' }),
       use(NativeShellService, {}),
+      use(NetworkWatch, { connected }),
     ],
   });
   changeSettings({ isMobileApp, searchForAssociatedFavorite: true });
@@ -57,7 +62,7 @@ async function enter(order: Order, answers: Answers = {}, isMobileApp = true) {
     alerts.mock.lastCall![0].callback!(confirmed);
     await vi.runAllTimersAsync();
   };
-  return { ...facade, page, releases, answer };
+  return { ...facade, page, releases, answer, connected };
 }
 
 test('shows the order as it stands, and as it was placed when the platform does not answer', async () => {
@@ -103,16 +108,31 @@ describe('the release of an order', () => {
     expect([releases(), page.isHeldBack()]).toEqual([count, isHeldBack]);
   });
 
-  test('is tried again when the page is next opened', async () => {
+  test.each<[string, (visit: Awaited<ReturnType<typeof enter>>) => void]>([
+    [
+      'the page is next opened',
+      ({ page }) => {
+        page.ionViewWillLeave();
+        page.ionViewWillEnter();
+      },
+    ],
+    ['the connection is back', ({ connected }) => connected.next(true)],
+  ])('is tried again when %s, and until then the order is not done with', async (_, act) => {
     let isUp = false;
     const submitManulFire = () => (isUp ? placed({ status: 'In Progress' }) : offline());
-    const { page } = await enter(placed(), { submitManulFire });
-    expect(page.isHeldBack()).toBe(true);
-    page.ionViewWillLeave();
+    const visit = await enter(placed(), { submitManulFire });
+    const { page, now } = visit;
+    expect([page.isHeldBack(), !!now().confirmationPageViewed]).toEqual([true, false]);
     isUp = true;
-    page.ionViewWillEnter();
+    act(visit);
     await vi.runAllTimersAsync();
     expect([page.isHeldBack(), page.orderResponse()?.status]).toEqual([false, 'In Progress']);
+    expect(now().confirmationPageViewed).toBe(true);
+  });
+
+  test('is not for food that nobody waits for any longer', async () => {
+    const readytime = dayjs().subtract(2, 'hours').utcOffset(-5).format('YYYYMMDD HH:mm');
+    expect((await enter(placed({ readytime }))).releases()).toBe(0);
   });
 });
 

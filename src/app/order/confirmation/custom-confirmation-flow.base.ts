@@ -1,11 +1,14 @@
 import { Directive, computed, inject, signal } from '@angular/core';
 import { Platform } from '@ionic/angular/platform';
+import { merge } from 'rxjs';
 import { OrderConfirmationBase } from '../../../core/checkout/order-confirmation.base';
 import { Question, tellGuest } from '../../../core/facade/alerts';
 import { FederationProvider } from '../../../core/models/federation-provider';
 import { Order } from '../../../core/models/order.model';
 import { Restaurant } from '../../../core/models/restaurant.model';
-import { isFetched, isOver } from '../../../core/orders/order-words';
+import { AppLifecycle } from '../../../core/native/app-lifecycle.adapter';
+import { NetworkWatch } from '../../../core/native/network-watch.adapter';
+import { isFetched, isLongPast, isOver } from '../../../core/orders/order-words';
 import { releaseOrder } from '../../../core/orders/release-order';
 import { NativeShellService } from '../../../core/shell/native-shell.service';
 import { AppReview } from '../../../core/shell/review/app-review.service';
@@ -39,6 +42,8 @@ export abstract class CustomConfirmationFlowBase extends OrderConfirmationBase {
   private readonly nativeShell = inject(NativeShellService);
   private readonly social = inject(SocialSignIn);
   private readonly reviews = inject(AppReview);
+  private readonly lifecycle = inject(AppLifecycle);
+  private readonly network = inject(NetworkWatch);
   /** Orders that are being released, by their id. */
   private readonly underWay = new Set<string>();
 
@@ -50,6 +55,7 @@ export abstract class CustomConfirmationFlowBase extends OrderConfirmationBase {
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
     this.hideLoyaltyHeadline.set(false);
+    this.visit.follow(merge(this.lifecycle.resume, this.network.connected), () => this.releaseHeldBack());
     this.readBalance();
     const reward = this.basket()?.appliedrewards?.[0];
     appliedRewardCost(this.actions, reward).then(
@@ -59,14 +65,22 @@ export abstract class CustomConfirmationFlowBase extends OrderConfirmationBase {
     void this.reviews.initReviewProcess(reviewDialog);
   }
 
+  /** An order ends the visit to a kiosk: whoever goes on from here is the next in the line. */
+  override ionViewWillLeave(): void {
+    super.ionViewWillLeave();
+    if (Environment.isKiosk) void this.actions.userLoggedOut();
+  }
+
   /** Releases an order that is wanted now. It is safe to do so again: the kitchen begins once. */
   async handleManualFire(order: Order): Promise<void> {
-    if (!this.needsRelease(order) || this.underWay.has(order.id)) return;
+    if (!this.needsRelease(order)) return this.actions.viewedConfirmationPage();
+    if (this.underWay.has(order.id)) return;
     this.underWay.add(order.id);
     const answer = await releaseOrder(this.actions, order);
     this.underWay.delete(order.id);
     if (order.id !== this.orderResponse()?.id) return;
     this.isHeldBack.set(!answer && order.status !== 'In Progress');
+    if (!this.isHeldBack()) this.actions.viewedConfirmationPage();
     if (answer) await this.getPriorOrderResponse(answer, false);
   }
 
@@ -132,7 +146,14 @@ export abstract class CustomConfirmationFlowBase extends OrderConfirmationBase {
     if (this.authentication() && hasReward) this.actions.getPunchhUser(null, ANEW).catch(() => undefined);
   }
 
+  /** The connection may be back. */
+  private releaseHeldBack(): void {
+    const order = this.orderResponse();
+    if (order && this.isHeldBack()) void this.handleManualFire(order);
+  }
+
   private needsRelease(order: Order): boolean {
-    return order.inASAPMode() && !isOver(order) && (isFetched(order) || this.isWebApp());
+    const isWanted = order.inASAPMode() && !isOver(order) && !isLongPast(order);
+    return isWanted && (isFetched(order) || this.isWebApp());
   }
 }

@@ -5,6 +5,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { RecentOrdersPageBase } from '../../../core/orders/recent-orders-page.base';
 import { BusyDirective } from '../../../core/shell/busy.directive';
 import { Saving } from '../../../core/shell/saving';
+import { ANEW } from '../../../punchh/punchh-api.service';
 import { Environment } from '../../settings/environment';
 import { ContentCardsComponent } from '../../shared/content-cards/content-cards.component';
 import { NoticeComponent } from '../../shared/notice.component';
@@ -51,6 +52,12 @@ export class CustomRecentComponent extends RecentOrdersPageBase {
 
   startNewOrder(): void {
     void this.startOrderBusy.run(() => this.orderFlow.startNewOrder());
+  }
+
+  /** With the stars above the lists, which may have failed to come for the same reason. */
+  override doRefresh(refresher?: { complete(): unknown }): void {
+    if (this.authentication()) this.actions.getPunchhUser(null, ANEW).catch(() => undefined);
+    super.doRefresh(refresher);
   }
 
   /** A guest may stay on this page. */

@@ -93,6 +93,24 @@ test('a trip that did not start can be started again', async () => {
   expect(radar.getTripInProgress()).toBe(true);
 });
 
+test('a trip goes on while the app is closed, and begins no second time at a later start', async () => {
+  const restart = async () => {
+    TestBed.resetTestingModule();
+    const next = setUp();
+    await next.radar.initRadarService();
+    return next;
+  };
+  await setUp().radar.startTrip(ORDER);
+  const { radar, leave } = await restart();
+  expect(radar.isOnWayTo(ORDER)).toBe(true);
+  await leave(RESTAURANT);
+
+  const later = await restart();
+  expect(later.radar.isOnWayTo(ORDER)).toBe(false);
+  await later.radar.startTrip(ORDER);
+  expect(later.phone.startTrip).not.toHaveBeenCalled();
+});
+
 test('nobody is followed after a trip, whatever becomes of its end', async () => {
   const { radar, phone, locations } = setUp();
   await radar.startTrip(ORDER);

@@ -6,9 +6,14 @@ import { User } from '../../../core/models/user.model';
 import { AppLifecycle } from '../../../core/native/app-lifecycle.adapter';
 import { Radar, RadarEvent, RadarReport, RadarTrip, RadarUser } from '../../../core/native/radar.adapter';
 import { NativeShellService } from '../../../core/shell/native-shell.service';
+import { keepText } from '../../../core/util/browser-storage';
 import { Logger } from '../../../core/util/logger.service';
 import { NOTICE, TRACKING, arrivalTrip, hasLeft } from './arrival-trip';
 import { showOnPage } from './road-log';
+
+/** Order numbers that the device keeps: the phone is followed on while the app is closed. */
+const ON = 'tripOn';
+const OVER = 'tripOver';
 
 /**
  * Lets the restaurant know when a guest of the phone app comes near: a trip begins with the order and ends when she leaves
@@ -16,10 +21,10 @@ import { showOnPage } from './road-log';
  */
 @Injectable({ providedIn: 'root' })
 export class RadarService {
-  tripInProgress = false;
+  tripInProgress = !!localStorage.getItem(ON);
   /** The order numbers of the trip begun last and of the one ended last; at first of none. */
-  currentTripID = '1';
-  prevTripID = '0';
+  currentTripID = localStorage.getItem(ON) || '1';
+  prevTripID = localStorage.getItem(OVER) || '0';
   orderResponse?: Order;
   rEvent: RadarEvent[] = [];
   rUser?: RadarUser;
@@ -65,7 +70,7 @@ export class RadarService {
     this.listen();
     this.orderResponse = order;
     this.currentTripID = order.oloid;
-    this.tripInProgress = true;
+    this.setInProgress(true);
     const started = this.radar.startTrip(arrivalTrip(order, destination), TRACKING, NOTICE);
     const answer = await this.attempt('The trip could not be started', started);
     if (answer) Object.entries(answer).forEach(([key, value]) => this.logEvent(key, value));
@@ -87,7 +92,7 @@ export class RadarService {
   }
 
   clearVars(): void {
-    this.tripInProgress = false;
+    this.setInProgress(false);
     this.currentTripID = '';
   }
 
@@ -105,7 +110,7 @@ export class RadarService {
   }
 
   async requestLocationPermissions(askSettings = false): Promise<boolean> {
-    const isGranted = await this.nativeShell.requestLocationPermission(askSettings);
+    const isGranted = await this.nativeShell.requestLocationPermission({ askSettings });
     this.answered.next();
     return isGranted;
   }
@@ -117,6 +122,11 @@ export class RadarService {
 
   logEvent(label: string, value?: unknown): void {
     if (this.showsLog) showOnPage(value === undefined ? label : `${label} = ${JSON.stringify(value)}`);
+  }
+
+  private setInProgress(isOn: boolean): void {
+    this.tripInProgress = isOn;
+    keepText(localStorage, ON, isOn ? this.currentTripID : '');
   }
 
   private listen(): void {
@@ -141,7 +151,8 @@ export class RadarService {
     if (!this.radar.isAvailable) return;
     const answer = await this.attempt('The trip could not be ended', end());
     this.prevTripID = answer?.trip?.externalId ?? (this.currentTripID || this.prevTripID);
-    this.tripInProgress = false;
+    keepText(localStorage, OVER, this.prevTripID);
+    this.setInProgress(false);
     await this.stopTracking();
   }
 

@@ -6,13 +6,20 @@ import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { CustomQuantitySelectorComponent } from '../custom-quantity-selector.component';
 import { CustomCheckboxCardBoxComponent } from './custom-checkbox-card-box.component';
 import { OptionPictureComponent } from './option-picture.component';
+import { OptionTextComponent } from './option-text.component';
 
 /** An option to choose, or to choose several times. */
 @Component({
   selector: 'app-custom-checkbox-card-default',
   templateUrl: './custom-checkbox-card-default.component.html',
   styleUrl: './checkbox-card.css',
-  imports: [CustomCheckboxCardBoxComponent, CustomQuantitySelectorComponent, OptionPictureComponent, SvgIconComponent],
+  imports: [
+    CustomCheckboxCardBoxComponent,
+    CustomQuantitySelectorComponent,
+    OptionPictureComponent,
+    OptionTextComponent,
+    SvgIconComponent,
+  ],
 })
 export class CustomCheckboxCardDefaultComponent extends CheckboxCardBase {
   /** The empty text stands for the leaf, null for no picture at all. */

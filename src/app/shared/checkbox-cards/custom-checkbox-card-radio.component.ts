@@ -1,11 +1,13 @@
 import { Component } from '@angular/core';
 import { CheckboxCardBase } from '../../../core/product/checkbox-card.base';
+import { OptionTextComponent } from './option-text.component';
 
 /** A card of which one in a group is chosen. Only another card's tap gives it up. */
 @Component({
   selector: 'app-custom-checkbox-card-radio',
   templateUrl: './custom-checkbox-card-radio.component.html',
   styleUrl: './checkbox-card.css',
+  imports: [OptionTextComponent],
 })
 export class CustomCheckboxCardRadioComponent extends CheckboxCardBase {
   onClick(event: Event): void {

@@ -8,8 +8,7 @@ import { BusyDirective } from '../../../core/shell/busy.directive';
 import { formCheck } from '../../../core/shell/form-check';
 import { Saving } from '../../../core/shell/saving';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
-import { PhoneFormatter } from '../../../core/util/phone-formatter.service';
-import { AutofillDirective } from '../autofill.directive';
+import { DigitsDirective } from '../../../core/util/digits.directive';
 import { FieldComponent } from '../field.component';
 import { TermsCheckComponent } from '../terms-check.component';
 import { CompleteProfileModes as Modes } from './complete-profile-modes';
@@ -20,7 +19,7 @@ import { profileUpdate } from './profile-update';
   selector: 'app-missing-profile',
   templateUrl: './missing-profile.component.html',
   styles: ':host { display: contents; }',
-  imports: [AutofillDirective, BusyDirective, FieldComponent, ReactiveFormsModule, TermsCheckComponent, TranslatePipe],
+  imports: [BusyDirective, DigitsDirective, FieldComponent, ReactiveFormsModule, TermsCheckComponent, TranslatePipe],
 })
 export class MissingProfileComponent {
   readonly mode = input.required<Modes>();
@@ -30,7 +29,6 @@ export class MissingProfileComponent {
   private readonly actions = inject(AppStateActions);
   private readonly state = inject(AppStateSelectors).now;
   private readonly forms = inject(NonNullableFormBuilder);
-  private readonly phones = inject(PhoneFormatter);
   private readonly formIsValid = formCheck();
   private readonly text = texts('Confirmation_Signup');
 
@@ -45,16 +43,6 @@ export class MissingProfileComponent {
 
   async submitForm(): Promise<void> {
     if (this.formIsValid(this.cpForm())) await this.saving().run(() => this.complete());
-  }
-
-  onZipChange(typed: string): void {
-    const digits = typed.replace(/\D/g, '');
-    if (digits !== typed) this.cpForm().controls.zipcode.setValue(digits);
-  }
-
-  onPhoneChange(typed: string): void {
-    const formatted = this.phones.format(typed) ?? '';
-    if (formatted !== typed) this.cpForm().controls.contactdetails.setValue(formatted);
   }
 
   private async complete(): Promise<void> {

@@ -73,13 +73,13 @@ export class OfferService {
   }
 
   private async formOf(product: Product, { restaurant }: Place): Promise<ProductForm> {
-    return this.forms.productForm(product, await this.actions.getModifiers(restaurant, product, false));
+    return this.forms.productForm(product, await this.actions.getModifiers(restaurant, product, { store: false }));
   }
 
   /** Whether everything is in the bag now. What came in before a failure stays, and counts at the next try. */
   private async add(forms: ProductForm[]): Promise<boolean> {
     try {
-      for (const form of forms) await form.addToBag(true);
+      for (const form of forms) await form.addToBag({ validate: true });
       return true;
     } catch (failure) {
       void tellGuest(this.actions, { title: 'Oops!', failure, button: this.text('Okay'), hasCloseButton: true });

@@ -29,9 +29,9 @@ export class PunchhHelperService {
 
   /** One tab for each price, in the order in which the program lists them, then the offers. */
   async createGroups(): Promise<RewardGroup<MemberReward>[]> {
-    const offers = await this.getUserOffers();
+    const [offers, onSale] = await Promise.all([this.getUserOffers(), this.getUserRewards()]);
     // A record without a price can't be bought, and has no tab.
-    const rewards = (await this.getUserRewards()).filter((reward) => reward.getPrice() != null);
+    const rewards = onSale.filter((reward) => reward.getPrice() != null);
     const prices = [...new Set(rewards.map((reward) => reward.getPrice()))];
     return [
       ...prices.map((price, index) => ({
@@ -87,12 +87,15 @@ export class PunchhHelperService {
 
   /** What the member has a code for: a reward that she has paid for comes before the offer for which she made one last. */
   async getExistingReward(): Promise<MemberReward | undefined> {
+    // Asked for at once, although they may not be needed.
+    const offers = this.getUserOffers();
+    offers.catch(() => undefined);
     const { active_redemptions: codes = [] } = await this.getUserBalance(ANEW);
     const onSale = codes.length ? await this.getUserRewards() : [];
     const paidFor = onSale.find((reward) => codes.some((code) => code.getReference() === reward.getPurchaseId()));
     if (paidFor) return paidFor;
     const madeAt = ({ redemption_details: code }: PunchhReward) => Date.parse(code?.created_at ?? '') || 0;
-    const withCode = (await this.getUserOffers()).filter((offer) => offer.redemption_details);
+    const withCode = (await offers).filter((offer) => offer.redemption_details);
     return withCode.sort((one, other) => madeAt(other) - madeAt(one))[0];
   }
 

@@ -57,7 +57,7 @@ export class SavedProductService {
     const name = await this.askForName(categoryProduct.name);
     if (!name) return;
     try {
-      const groups = await this.actions.getModifiers(restaurant, categoryProduct, false);
+      const groups = await this.actions.getModifiers(restaurant, categoryProduct, { store: false });
       const { chainproductid } = categoryProduct;
       const product = { chainproductid, quantity: 1, choices: getChoices(choices, groups) };
       await this.actions.addSavedProduct({ name, product });
@@ -90,7 +90,7 @@ export class SavedProductService {
     const product = item?.categoryProduct;
     const alike = (products ?? []).filter((saved) => saved.product.chainproductid === product?.chainproductid);
     if (!product || !alike.length) return null;
-    const groups = await this.actions.getModifiers(restaurant, product, false);
+    const groups = await this.actions.getModifiers(restaurant, product, { store: false });
     const ids = getFlatChoicesIds(getChoices(item.choices, groups));
     return alike.find((saved) => getFlatChoicesIds(saved.product.choices) === ids) ?? null;
   }
@@ -106,7 +106,7 @@ export class SavedProductService {
       const found = known && getProductByChainId(product.chainproductid, known);
       if (found) {
         const { id } = found;
-        const groups = await this.actions.getModifiers(restaurant, found, false);
+        const groups = await this.actions.getModifiers(restaurant, found, { store: false });
         const choices = getBasketChoices(product.choices, groups);
         await this.actions.addToBasket([
           new BasketProduct({ id, productid: id, quantity: product.quantity || 1, choices }),

@@ -9,10 +9,10 @@ import { StarTrackerService } from './star-tracker.service';
     role: 'progressbar',
     'aria-valuemin': '0',
     'aria-valuemax': '100',
-    '[attr.aria-valuenow]': 'percentage()',
+    '[attr.aria-valuenow]': 'isKnown() ? percentage() : null',
     '[attr.aria-label]': 'max() + " Zivar reward"',
     '[style.--part]': 'percentage() + "%"',
-    '[class.filling]': '!animationRun()',
+    '[class.filling]': 'isKnown() && !animationRun()',
     '[class.reached]': 'starIsActivated()',
     '(animationend)': 'doneAnimating()',
   },
@@ -22,12 +22,15 @@ import { StarTrackerService } from './star-tracker.service';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class StarTrackerStarComponent {
-  readonly stars = input.required<number>();
+  readonly stars = input.required<number | undefined>();
   readonly max = input.required<number>();
 
   private readonly tracker = inject(StarTrackerService);
   protected readonly animationRun = signal(this.tracker.isLoaded());
-  protected readonly percentage = computed(() => (100 * Math.max(0, Math.min(this.stars(), this.max()))) / this.max());
+  protected readonly isKnown = computed(() => this.stars() !== undefined);
+  protected readonly percentage = computed(
+    () => (100 * Math.max(0, Math.min(this.stars() ?? 0, this.max()))) / this.max(),
+  );
   protected readonly starIsActivated = computed(() => this.animationRun() && this.percentage() === 100);
 
   protected doneAnimating(): void {

@@ -13,6 +13,7 @@ const TIERS = [150, 300, 500];
 /** How many Zivar the member has, and how far she is from each of the three prizes. */
 @Component({
   selector: 'app-star-tracker',
+  host: { class: 'sky-band' },
   templateUrl: './star-tracker.component.html',
   styleUrl: './star-tracker.component.css',
   imports: [CountUpComponent, RouterLink, StarTrackerStarComponent],
@@ -24,9 +25,10 @@ export class StarTrackerComponent {
 
   protected readonly tiers = TIERS;
   protected readonly member = toSignal(inject(AppStateSelectors).authentication);
-  private readonly points = memberPoints();
+  protected readonly points = memberPoints();
+  protected readonly starCountString = computed(() => groupDigits(this.points()));
+  /** Until they are known, the member reads what holds for everybody. */
   protected readonly starCount = computed(() => this.points() ?? 0);
-  protected readonly starCountString = computed(() => groupDigits(this.starCount()));
   /** Decided once: a count that has begun goes on to its end. */
   protected readonly suppressAnimation = inject(StarTrackerService).isLoaded();
   protected readonly nextTier = computed(() => TIERS.find((tier) => tier > this.starCount()));

@@ -1,0 +1,84 @@
+import { expect, type Locator, type Page } from '@playwright/test';
+import {
+  SALAD,
+  START_ORDER,
+  addProduct,
+  bagButton,
+  button,
+  expectAccessible,
+  fillGuest,
+  newAnn,
+  shown,
+  test,
+} from '../guest';
+import { ask, placedOrders } from '../platform';
+
+test.describe.configure({ mode: 'parallel' });
+
+/** Looks into storage too, and at the pages that wait in the background. */
+async function expectForgotten(page: Page) {
+  const traces = async () => {
+    const typed = await page
+      .locator('input')
+      .evaluateAll((fields) => fields.map((field) => (field as HTMLInputElement).value));
+    const kept = await page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]));
+    return (typed + kept + (await page.content())).match(/\bAnn\b|\bLee\b|@example|Harvest Salad/g);
+  };
+  await expect.poll(traces).toBeNull();
+}
+
+/** Types with the keyboard on the screen. */
+async function type(page: Page, field: Locator, text: string) {
+  await field.click();
+  for (const key of text) await page.locator(`kiosk-keyboard [data-key="${key}"]`).click();
+  await expect(field).toHaveValue(text);
+}
+
+async function goToCheckout(page: Page) {
+  await button(page, START_ORDER).click(); // the kiosk stands there
+  await addProduct(page, SALAD);
+  await bagButton(page).click();
+  await button(page, /^Dine-In/).click();
+  await expect(shown(page, 'Place your order in-restaurant')).toBeVisible();
+  await expectAccessible(page, 'the bag');
+  await button(page, 'Checkout').click();
+}
+
+test('a member orders, takes her receipt, and leaves nothing to the next in the line', async ({ page }) => {
+  await page.goto('/');
+  await expect(button(page, START_ORDER)).toBeVisible();
+  await expectAccessible(page, 'the first screen');
+  await button(page, 'Sign In').click();
+  await page.getByRole('dialog').getByRole('link', { name: 'Sign In' }).click();
+  await type(page, page.getByLabel('Email'), await newAnn());
+  await page.getByRole('textbox', { name: 'Password' }).fill('Demo1234!');
+  await button(page, 'LogIn').click();
+  await goToCheckout(page);
+  await button(page, 'Place Order').click();
+
+  await expect(page.getByRole('heading', { name: 'Thank you, Ann!' })).toBeVisible();
+  await expectAccessible(page, 'the confirmation');
+  const { id, total } = (await placedOrders('kiosk')).at(-1)!;
+  await expect(shown(page, id.replace(/\D/g, ''))).toBeVisible();
+  const printed = async () => JSON.stringify(await ask('kiosk', '/demo/prints'));
+  await expect.poll(printed).toContain(`Total: ${total.toFixed(2)}`);
+
+  await page.getByRole('link', { name: 'logo' }).click();
+  await expect(button(page, 'Sign In')).toBeVisible();
+  await expectForgotten(page);
+});
+
+test('whoever walks away, over a refused card, is forgotten', async ({ page }) => {
+  await page.goto('/');
+  await goToCheckout(page);
+  await fillGuest(page);
+  const card = { 'Card number': '4111111111110203', Exp: '1239', 'Security code': '123', Zip: '45402' };
+  for (const [name, value] of Object.entries(card)) await page.getByRole('textbox', { name }).fill(value);
+  await button(page, 'Place Order').click();
+  await expect(shown(page, /Credit Card Declined/)).toBeVisible();
+  await expectAccessible(page, 'the checkout');
+
+  await page.clock.runFor('05:10');
+  await expect(button(page, START_ORDER)).toBeVisible();
+  await expectForgotten(page);
+});

@@ -1,0 +1,23 @@
+import { expect } from '@playwright/test';
+import { startOrder, tabBar, test } from '../guest';
+import { onPhone } from '../phone';
+
+test('the back button of a phone closes the drawer before it leaves the page', async ({ page }) => {
+  await onPhone(page, 'android', {
+    'Geolocation.checkPermissions': { location: 'granted' },
+    'Geolocation.getCurrentPosition': { coords: { latitude: 39.9612, longitude: -82.9988 } },
+  });
+  const goBack = () => page.evaluate(() => void document.dispatchEvent(new Event('backbutton')));
+  await page.goto('/');
+  await page.getByText('Continue as Guest').click();
+  await tabBar(page).filter({ hasText: 'Order' }).click();
+  await startOrder(page);
+  await expect(page).toHaveURL(/\/menu\/combos$/);
+  await tabBar(page).filter({ hasText: 'Account' }).click();
+  const drawer = page.getByRole('link', { name: 'Sign In' });
+  await expect(drawer).toBeVisible();
+  await goBack();
+  await expect(drawer).toBeHidden();
+  await goBack();
+  await expect(page).toHaveURL(/\/location$/);
+});

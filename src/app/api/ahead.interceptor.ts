@@ -1,0 +1,14 @@
+import { HttpEvent, HttpHandler, HttpInterceptor, HttpRequest, HttpResponse } from '@angular/common/http';
+import { Injectable } from '@angular/core';
+import { Observable, from, of, switchMap } from 'rxjs';
+import { takeAnswer } from './ahead';
+
+/** Hands over what was asked for ahead of the app. What could not be had then is asked for now. */
+@Injectable({ providedIn: 'root' })
+export class AheadInterceptor implements HttpInterceptor {
+  intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
+    const answer = request.method === 'GET' ? takeAnswer(request.urlWithParams) : undefined;
+    if (!answer) return next.handle(request);
+    return from(answer).pipe(switchMap((body) => (body ? of(new HttpResponse({ body })) : next.handle(request))));
+  }
+}

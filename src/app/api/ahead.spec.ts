@@ -1,0 +1,44 @@
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { State } from '@ngrx/store';
+import { provideTranslateService } from '@ngx-translate/core';
+import { GorvelLocationService } from '../../core/api/gorvel-location.service';
+import { GorvelCoreModule } from '../../core/core.module';
+import { changeSettings } from '../settings/environment';
+import { askAhead } from './ahead';
+import { OUTER_INTERCEPTORS } from './interceptors';
+
+const API = 'https://platform.example/api';
+const settings = { apiBaseUrl: API, supportsAPIv5: true, productImageId: 'card' };
+
+/** The platform answers the early questions with these, by the end of their path. */
+async function begin(answers: Record<string, object>) {
+  changeSettings(settings);
+  const answer = (address: string) => answers[new URL(address).pathname.split('/').at(-1) ?? ''];
+  vi.stubGlobal('fetch', async (address: string) => ({ ok: !!answer(address), json: async () => answer(address) }));
+  const pictures = await askAhead('/location/main-street/menu/burgers');
+  const { providers = [] } = GorvelCoreModule.forRoot({ environment: settings, httpInterceptors: OUTER_INTERCEPTORS });
+  const state = { provide: State, useValue: { value: { appState: {} } } };
+  TestBed.configureTestingModule({
+    providers: [providers, provideHttpClientTesting(), provideTranslateService(), state],
+  });
+  const restaurant = TestBed.inject(GorvelLocationService).location('main-street');
+  await new Promise((resolve) => setTimeout(resolve, 5));
+  return { restaurant, pictures, sent: TestBed.inject(HttpTestingController).match(() => true) };
+}
+
+afterEach(() => vi.unstubAllGlobals());
+
+test('the app finds the restaurant and the menu that were asked for before it came', async () => {
+  const products = [{ id: 2, images: [{ groupname: 'card', filename: 'maple.webp' }] }];
+  const menu = { imagepath: '/images/', categories: [{ id: 1, name: 'Burgers', slug: 'burgers', products }] };
+  const { restaurant, pictures, sent } = await begin({ 'main-street': { id: 101 }, menu });
+  expect(sent).toEqual([]);
+  expect(pictures).toEqual(['/images/maple.webp']);
+  expect(await restaurant).toMatchObject({ id: 101, menu: { categories: [{ name: 'Burgers' }] } });
+});
+
+test('what could not be had then is asked for again', async () => {
+  const { sent } = await begin({});
+  expect(sent.map(({ request }) => request.url)).toEqual([`${API}/stores/byslug/main-street`]);
+});

@@ -1,0 +1,54 @@
+import { calendarWindow } from '../../core/api/calendar-window';
+import type { Menu } from '../../core/models/menu.model';
+import { imageFile, pictureAddress } from '../../core/models/menu-metadata';
+import { Environment } from '../settings/environment';
+
+/** Whoever looks later wants to know how things are then. */
+const FRESH_MS = 60_000;
+
+/** Dishes on the screen of a phone. */
+const ON_SCREEN = 4;
+
+/** By address: what the platform has answered, or nothing when it hasn't. */
+const answers = new Map<string, Promise<object | undefined>>();
+
+/**
+ * Asks for the restaurant and the menu with which the app begins. The document runs this ahead of the app, which is fifty times
+ * larger: what its first page asks for is there by the time that it can ask. Answers with the pictures that show first.
+ */
+export async function askAhead(address: string): Promise<string[]> {
+  const [, location, slug, page, category, product] = address.split('/');
+  if (location !== 'location' || page !== 'menu' || Environment.isMobileApp) return [];
+  const { apiBaseUrl, maxCalendarDayRequest = 7, productImageId } = Environment;
+  const restaurant = await ask<{ id: number }>(
+    `${apiBaseUrl}/stores/byslug/${slug}`,
+    calendarWindow(maxCalendarDayRequest),
+  );
+  if (!restaurant?.id) return [];
+  const menu = await ask<Menu>(`${apiBaseUrl}/olo/restaurants/${restaurant.id}/menu`, [
+    ['gorvel', 'add-restaurant-to-menu'],
+  ]);
+  const { products = [] } = (!product && menu?.categories.find(({ slug: name }) => name === category)) || {};
+  return products
+    .slice(0, ON_SCREEN)
+    .map(({ images }) => pictureAddress(menu?.imagepath, imageFile(images, productImageId)));
+}
+
+/** Each answer serves one request. */
+export function takeAnswer(address: string): Promise<object | undefined> | undefined {
+  const answer = answers.get(address);
+  answers.delete(address);
+  return answer;
+}
+
+function ask<T>(path: string, query: [string, string][]): Promise<T | undefined> {
+  const address = `${path}?${query.map((pair) => pair.join('=')).join('&')}`;
+  const headers = { clientid: Environment.apiClientId ?? '', 'Content-Type': 'application/json' };
+  const answer = fetch(address, { headers }).then(
+    (response) => (response.ok ? response.json() : undefined),
+    () => undefined,
+  );
+  answers.set(address, answer);
+  setTimeout(() => answers.delete(address), FRESH_MS);
+  return answer;
+}

@@ -1,0 +1,46 @@
+import { Directive, ElementRef, computed, inject, input } from '@angular/core';
+import { NgControl } from '@angular/forms';
+import { PhoneFormatter } from './phone-formatter.service';
+
+const KINDS = {
+  phone: { type: 'tel', inputmode: 'tel', autocomplete: 'tel-national' },
+  zip: { type: 'text', inputmode: 'numeric', autocomplete: 'postal-code' },
+};
+
+/** A field for a telephone number or a ZIP code, which writes what is typed as it has to read: `<input digits="zip" … />`. */
+@Directive({
+  selector: 'input[digits]',
+  host: {
+    '[type]': 'kind().type',
+    '[attr.inputmode]': 'kind().inputmode',
+    '[attr.autocomplete]': 'kind().autocomplete',
+    '(input)': 'format()',
+    // Some password managers tell of what they fill in by a change alone.
+    '(change)': 'format()',
+  },
+})
+export class DigitsDirective {
+  readonly digits = input.required<keyof typeof KINDS>();
+
+  protected readonly kind = computed(() => KINDS[this.digits()]);
+  private readonly phones = inject(PhoneFormatter);
+  private readonly field = inject(NgControl, { self: true });
+  private readonly element = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
+
+  protected format(): void {
+    const { value: typed, selectionStart } = this.element;
+    const text = this.digits() === 'zip' ? typed.replace(/\D/g, '').slice(0, 5) : (this.phones.format(typed) ?? '');
+    if (text === typed && text === this.field.value) return;
+    this.field.control?.setValue(text);
+    this.field.control?.markAsDirty();
+    // Else the caret is at the end, and the next digit of a correction goes there. Safari moves the focus with the caret.
+    if (this.element.matches(':focus')) this.placeCaret(typed.slice(0, selectionStart ?? undefined));
+  }
+
+  /** Behind the same digit as before. */
+  private placeCaret(textBefore: string): void {
+    const count = textBefore.replace(/\D/g, '').length;
+    const [start] = this.element.value.match(`^(\\D*\\d){${count}}`) ?? [this.element.value];
+    this.element.setSelectionRange(start.length, start.length);
+  }
+}

@@ -1,0 +1,38 @@
+import { importProvidersFrom } from '@angular/core';
+import { bootstrapApplication } from '@angular/platform-browser';
+import { Capacitor } from '@capacitor/core';
+import { AppComponent } from './app/app.component';
+import { AppModule } from './app/app.module';
+import { Environment } from './app/settings/environment';
+import { replaceForbiddenStorages } from './core/util/browser-storage';
+import { installNumberHelpers } from './core/util/number';
+
+replaceForbiddenStorages();
+installNumberHelpers();
+
+const { appsFlyerBannerKey, isKiosk } = Environment;
+if (appsFlyerBannerKey && !isKiosk && !Capacitor.isNativePlatform()) {
+  import('./app/analytics/appsflyer-web-banner')
+    .then(({ AppsFlyerWebBanner }) => AppsFlyerWebBanner.show(appsFlyerBannerKey))
+    .catch(() => undefined);
+}
+
+takeStyles()
+  .then(() => bootstrapApplication(AppComponent, { providers: [importProvidersFrom(AppModule)] }))
+  .catch((error) => console.error(error));
+
+/**
+ * The built page only fetches the style sheet, so that its outline can show before. It comes into force here, ahead of the
+ * components' own styles, which may then say otherwise.
+ */
+async function takeStyles(): Promise<void> {
+  const fetched = document.querySelector<HTMLLinkElement>('link[rel="preload"][as="style"]');
+  if (!fetched) return;
+  const styles = document.createElement('link');
+  styles.rel = 'stylesheet';
+  styles.href = fetched.href;
+  await new Promise((settled) => {
+    styles.onload = styles.onerror = settled;
+    fetched.after(styles);
+  });
+}
