@@ -2,7 +2,7 @@
 import { fetchedFor, firstFiles, lazySources, readOutputs } from './chunks.mjs';
 import { PAGE_LIMIT } from './join.mjs';
 
-const FIRST_LIMIT = 910_000;
+const FIRST_LIMIT = 900_000;
 
 const outputs = readOutputs(process.argv[2] ?? 'dist/web/stats.json');
 const styles = Object.keys(outputs).filter((file) => /^styles-.*\.css$/.test(file));

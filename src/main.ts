@@ -1,10 +1,9 @@
 import { askAhead } from './app/api/ahead';
-import { onDemand } from './core/util/on-demand';
 
 // A small file, which runs while the app itself, fifty times larger, is still on its way.
 const pictures = askAhead(location.pathname);
 painted()
-  .then(() => onDemand(() => import('./start')))
+  .then(() => fetchApp())
   // Until now they would have taken the line from the app; from now on it has work to do, and the line none.
   .then(async () => (await pictures).forEach((address) => (new Image().src = address)))
   .catch((error) => console.error(error));
@@ -13,4 +12,15 @@ painted()
 function painted(): Promise<unknown> {
   const frame = new Promise((done) => requestAnimationFrame(() => setTimeout(done)));
   return Promise.race([frame, new Promise((done) => setTimeout(done, 100))]);
+}
+
+/** On a bad line it may take a few tries. */
+async function fetchApp(triesLeft = 5): Promise<unknown> {
+  try {
+    return await import('./start');
+  } catch (failure) {
+    if (!triesLeft) throw failure;
+    await new Promise((done) => setTimeout(done, 2000));
+    return fetchApp(triesLeft - 1);
+  }
 }

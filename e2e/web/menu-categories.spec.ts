@@ -1,6 +1,9 @@
 import { expect } from '@playwright/test';
 import { button, shown, test } from '../guest';
 
+// A phone draws only a few cards at first.
+test.use({ viewport: { width: 390, height: 844 } });
+
 test('each category begins at its top, and Back leads to the one before as it was left', async ({ page }) => {
   await page.goto('/location/main-street/menu/burgers');
   const link = (name: string) => page.getByRole('link', { name, exact: true });
@@ -8,10 +11,11 @@ test('each category begins at its top, and Back leads to the one before as it wa
   await expect(button(page, /^Order Maple Classic$/)).toBeVisible();
   const start = await top();
   await shown(page, 'Burgers').hover();
-  await page.mouse.wheel(0, 40);
-  await expect.poll(top).toBe(start - 40);
+  await page.mouse.wheel(0, 500);
+  await expect.poll(top).toBe(start - 500);
 
-  await link('Sandwiches').click();
+  // As a screen reader does it: without scrolling there.
+  await link('Sandwiches').dispatchEvent('click');
   await expect(link('Sandwiches')).toHaveAttribute('aria-current', 'true');
   await expect(link('Sandwiches')).toBeFocused();
   await expect(button(page, /^Order Maple Classic$/)).toHaveCount(0);
@@ -20,7 +24,7 @@ test('each category begins at its top, and Back leads to the one before as it wa
   await page.goBack();
   await expect(page).toHaveURL(/\/burgers$/);
   await expect(button(page, /^Order Maple Classic$/)).toBeVisible();
-  await expect.poll(top).toBe(start - 40);
+  await expect.poll(top).toBe(start - 500);
 
   await button(page, 'Search the Menu').click();
   await page.goForward();

@@ -20,6 +20,7 @@ test('a member looks at her orders, keeps one as a favorite and orders again', a
   await expect(shown(page, /Scheduled \d/)).toBeVisible();
   await expectAccessible(page, 'the details of an order');
   await button(page, 'Close').click();
+  await expect(shown(page, /Scheduled \d/)).toBeHidden();
 
   // Another favorite has this name, and stays when the new one goes.
   const sameName = favorites(page, 'Movie night');

@@ -29,10 +29,15 @@ export abstract class CustomLocationFinderMapBase extends LocationFinderBase {
       .pipe(map(({ matches }) => matches)),
     { requireSync: true },
   );
-  private readonly drawerState = signal<DrawerState>(100);
-  readonly hasMap = computed(() => this.mapIsPossible() && !this.inModalView());
+  private readonly chosenState = signal<DrawerState>(100);
+  /** Behind a list that is out of the way there has to be a map. */
+  private readonly drawerState = computed(() => this.chosenState() || (this.isMapMissing() ? 50 : 0));
+  readonly hasMap = computed(() => !this.inModalView());
   readonly isOpen100 = computed(() => this.drawerState() === 100 || !this.hasMap());
   readonly isOpen50 = computed(() => this.drawerState() === 50 && this.hasMap());
+  private readonly isMapAsked = signal(false);
+  /** Told to a guest who has asked for the map. One that the page offers by itself is not missed. */
+  readonly isMapMissed = computed(() => this.isMapMissing() && this.isMapAsked());
   /** How far the finger has pulled the drawer's handle down. */
   readonly dragged = signal<number | null>(null);
 
@@ -55,13 +60,13 @@ export abstract class CustomLocationFinderMapBase extends LocationFinderBase {
   }
 
   /** The search box's way to the map, and the drawer's. */
-  async toggleMapSync(): Promise<void> {
-    await this.toggleMap();
-    if (this.mapExpanded()) this.visit.after(1500, () => this.showList());
+  toggleMapSync(): Promise<void> {
+    this.isMapAsked.set(true);
+    return this.toggleMapWithList();
   }
 
   resizeMapView(state: DrawerState): void {
-    this.drawerState.set(state);
+    this.chosenState.set(state);
     if (state !== 100 && !this.mapExpanded()) void this.toggleMapSync();
     // The map stays until the drawer has covered it.
     if (state === 100) this.visit.after(MOVE, () => this.mapExpanded.set(!this.isOpen100()));
@@ -124,7 +129,13 @@ export abstract class CustomLocationFinderMapBase extends LocationFinderBase {
 
   protected override release(): void {
     super.release();
-    this.drawerState.set(100);
+    this.chosenState.set(100);
+    this.isMapAsked.set(false);
+  }
+
+  private async toggleMapWithList(): Promise<void> {
+    await this.toggleMap();
+    if (this.mapExpanded()) this.visit.after(1500, () => this.showList());
   }
 
   /** Marks the guest's own choice as long as it is in the list, else the first restaurant that takes orders. */
@@ -174,12 +185,14 @@ export abstract class CustomLocationFinderMapBase extends LocationFinderBase {
 
   /** The brand's editors may have the map open by itself on phones. They are asked once in a run of the app. */
   private async openMapByItself(): Promise<void> {
-    // Its place is kept free meanwhile: nothing may move under the guest's finger.
-    if (sessionStorage.getItem(AUTO_DISPLAY) !== 'false') this.drawerState.set(50);
+    if (sessionStorage.getItem(AUTO_DISPLAY) === 'false') return;
+    // Its place is kept free, also when no map comes: nothing may move under the guest's finger.
+    this.chosenState.set(50);
     const isWanted = await this.visit.until(this.askEditors().catch(() => false));
+    if (!isWanted) return this.isMapMissing.set(!this.isMapAsked());
     // The list comes first: a map is heavy.
     await this.visit.until(firstValueFrom(this.isListThere.pipe(filter(Boolean))));
-    if (this.isOpen50()) this.resizeMapView(isWanted ? 50 : 100);
+    if (this.isOpen50() && !this.mapExpanded()) await this.toggleMapWithList();
   }
 
   private async askEditors(): Promise<boolean> {

@@ -159,4 +159,6 @@ test.each([
   [{ cost: 0, basecalories: 480, maxcalories: 620 }, '480 - 620 cals'],
   [{ cost: 2, maxcalories: 90 }, '$2.00 | 90 cals'],
   [{ cost: 2 }, '$2.00'],
-])('%o reads "%s"', (product, text) => expect(priceAndCalories(new Product(product))).toBe(text));
+])('%o reads "%s"', (product, text) =>
+  expect(priceAndCalories(new Product(product)).replaceAll('\u00a0', ' ')).toBe(text),
+);

@@ -14,7 +14,7 @@ const API = 'https://platform.example/api';
 const faves = `${API}/olo/users/faves`;
 const refreshAuthentication = vi.fn();
 const signOut = vi.fn();
-let appState: { authenticationOauth?: OAuthToken };
+let appState: { authenticationOauth?: OAuthToken; authentication?: { userguid: string } };
 let server: HttpTestingController;
 
 beforeAll(fetchTokenCipher);
@@ -79,6 +79,37 @@ test('a refused token is renewed by force and the request repeated once; a secon
 
   expect((await ask(faves, 401, 401)).status).toBe(401);
   expect(signOut).toHaveBeenCalledOnce();
+});
+
+test('one renewal serves all: also whose refusal comes later, and when the clock of the device is wrong', async () => {
+  const renewal = async () => {
+    appState.authenticationOauth = token('renewed', -600);
+    return { authToken: appState.authenticationOauth };
+  };
+  refreshAuthentication.mockImplementation(renewal);
+  const late = firstValueFrom(TestBed.inject(HttpClient).get(`${API}/late`));
+  const refused = server.expectOne(`${API}/late`);
+  expect((await ask(faves, 401, 200)).tokens).toEqual(['Bearer stored', 'Bearer renewed']);
+
+  refused.flush({}, { status: 401, statusText: 'Refused' });
+  const again = server.expectOne(`${API}/late`);
+  expect(again.request.headers.get('Authorization')).toBe('Bearer renewed');
+  again.flush({});
+  await late;
+  expect((await ask(faves, 200)).tokens).toEqual(['Bearer renewed']);
+  expect(refreshAuthentication).toHaveBeenCalledOnce();
+});
+
+test('what one member has asked for is never asked again in the name of the next', async () => {
+  appState.authentication = { userguid: 'ann' };
+  const answer = firstValueFrom(TestBed.inject(HttpClient).put(`${API}/profiles`, {})).catch((error: unknown) => error);
+  const hers = server.expectOne(`${API}/profiles`);
+  Object.assign(appState, { authentication: { userguid: 'bo' }, authenticationOauth: token('his', 600) });
+  hers.flush({}, { status: 401, statusText: 'Refused' });
+  expect(await answer).toMatchObject({ status: 401 });
+  server.verify();
+  expect(refreshAuthentication).not.toHaveBeenCalled();
+  expect(signOut).not.toHaveBeenCalled();
 });
 
 test('a refusal that comes after the member has left ends nothing', async () => {

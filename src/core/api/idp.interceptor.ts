@@ -8,10 +8,11 @@ import {
 } from '@angular/common/http';
 import { Injectable, Injector, inject } from '@angular/core';
 import { State } from '@ngrx/store';
-import { Observable, catchError, concatMap, defer, from, map, of, switchMap, throwError } from 'rxjs';
+import { Observable, catchError, concatMap, defer, map, switchMap, throwError } from 'rxjs';
 import { fetchTokenCipher } from '../models/auth-token.model';
 import { GorvelSSOProvider } from '../providers/sso-provider';
 import { CoreEnvironment } from '../settings/core-environment';
+import { memberKey } from '../state/member';
 import type { RootState } from '../state/root.reducers';
 import { TOKEN_REFUSED, withBearer } from './bearer-token';
 import { SessionEnd } from './session-end.service';
@@ -29,10 +30,12 @@ export class IdpInterceptor implements HttpInterceptor {
   private readonly injector = inject(Injector);
   private readonly state = inject<State<RootState>>(State);
   private readonly sessionEnd = inject(SessionEnd);
+  /** A token that was due as soon as it came: the clock of this device is wrong, and only a refusal tells its end. */
+  private timeless?: string;
 
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Events {
     return this.sendAsMember(request, next).pipe(
-      concatMap((event) => (bringsRefreshToken(event) ? from(fetchTokenCipher()).pipe(map(() => event)) : of(event))),
+      concatMap((event) => (bringsRefreshToken(event) ? afterCipher(event) : [event])),
     );
   }
 
@@ -44,9 +47,21 @@ export class IdpInterceptor implements HttpInterceptor {
     // Whoever wants it renewed knows what a refusal means.
     if (request.url.includes(REFRESH))
       return defer(async () => stored.getRefreshToken()).pipe(switchMap((token) => send(token)));
-    if (stored.isDue()) return this.renewFirst(send, () => next.handle(request));
-    return send(stored.token).pipe(
-      catchError((failure: unknown) => (isStatus(failure, [401]) ? this.tryAgain(send, failure) : fail(failure))),
+    if (stored.isDue() && stored.token !== this.timeless) return this.renewFirst(send, () => next.handle(request));
+    return this.sendWith(stored.token, send);
+  }
+
+  /** A refusal may come late, when the token has been renewed for another request: then the new one serves here, too. */
+  private sendWith(token: string, send: (token: string) => Events): Events {
+    const member = this.member();
+    return send(token).pipe(
+      catchError((failure: unknown) => {
+        // What one member has asked for is never asked again in the name of the next.
+        const isOther = !!member && !!this.member() && member !== this.member();
+        if (!isStatus(failure, [401]) || isOther) return fail(failure);
+        const newest = this.state.value.appState.authenticationOauth?.token;
+        return newest && newest !== token ? this.sendWith(newest, send) : this.tryAgain(send, failure);
+      }),
     );
   }
 
@@ -90,8 +105,15 @@ export class IdpInterceptor implements HttpInterceptor {
   private renew(force = false): Observable<string | undefined> {
     return defer(async () => {
       const user = await this.injector.get(GorvelSSOProvider).refreshAuthentication(force);
-      return user?.authToken?.token;
+      const token = user?.authToken?.token;
+      const stored = this.state.value.appState.authenticationOauth;
+      if (stored?.token === token && stored?.isDue()) this.timeless = token;
+      return token;
     });
+  }
+
+  private member(): string | null {
+    return memberKey(this.state.value.appState.authentication);
   }
 
   /**
@@ -107,6 +129,12 @@ function needsToken(url: string): boolean {
   const { supportsAPIv5, apiBaseUrl, idpInterceptorIgnoredRoutes = [] } = CoreEnvironment;
   if (!supportsAPIv5 || !apiBaseUrl || !url.startsWith(apiBaseUrl)) return false;
   return !['token-exchange', ...idpInterceptorIgnoredRoutes].some((route) => url.includes(route));
+}
+
+/** Without that code the answer still counts: its tokens have been given, and would be lost. */
+async function afterCipher<T>(event: T): Promise<T> {
+  await fetchTokenCipher().catch(() => undefined);
+  return event;
 }
 
 /** In the answer itself, or in a part of it. */

@@ -45,8 +45,8 @@ export abstract class LocationFinderMapBase {
   /** The map is made when it is wanted for the first time. */
   readonly mapEnabled = signal(false);
   readonly mapExpanded = signal(false);
-  /** False where no map can be drawn: the list then stands alone. */
-  readonly mapIsPossible = signal(true);
+  /** It was wanted, and did not come. Whoever asks again tries anew. */
+  readonly isMapMissing = signal(false);
 
   /** Where the map stands while there is no restaurant to show. */
   protected mapFocusOnLoad = MIDDLE_OF_THE_COUNTRY;
@@ -65,10 +65,12 @@ export abstract class LocationFinderMapBase {
   async toggleMap(): Promise<void> {
     this.mapExpanded.update((isShown) => !isShown);
     if (this.mapEnabled()) return;
+    this.isMapMissing.set(false);
     await new Promise<void>((resolve) => this.visit.after(TO_SETTLE, resolve));
-    this.mapIsPossible.set(await this.visit.until(this.map.initMap()));
-    this.mapEnabled.set(true);
-    if (!this.mapIsPossible()) this.mapExpanded.set(false);
+    const isThere = await this.visit.until(this.map.initMap());
+    this.mapEnabled.set(isThere);
+    this.isMapMissing.set(!isThere);
+    if (!isThere) this.mapExpanded.set(false);
     else if (this.mapExpanded()) this.visit.after(TO_SETTLE, () => this.focusMap());
   }
 
@@ -83,7 +85,7 @@ export abstract class LocationFinderMapBase {
   protected unmountMap(): void {
     this.mapEnabled.set(false);
     this.mapExpanded.set(false);
-    this.mapIsPossible.set(true);
+    this.isMapMissing.set(false);
     this.map.unmountMapInstance();
   }
 }

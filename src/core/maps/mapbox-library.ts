@@ -23,6 +23,7 @@ export interface MapboxMap {
     listener: () => void,
   ): unknown;
   getZoom(): number;
+  isZooming(): boolean;
   getCenter(): { wrap(): { lng: number; lat: number } };
   getContainer(): HTMLElement;
   resize(): unknown;
@@ -57,9 +58,9 @@ export async function loadMapboxLibrary(document: Document, scripts: TemplateSer
   const { mapboxVersionUrlCss, mapboxVersionUrlJs, mapboxAccessToken = '' } = CoreEnvironment;
   if (!document.getElementById('mapboxStyles')) {
     const href = mapboxVersionUrlCss || `${CONTENT_NETWORK}.css`;
-    document.head.append(
-      Object.assign(document.createElement('link'), { id: 'mapboxStyles', rel: 'stylesheet', href }),
-    );
+    const link = Object.assign(document.createElement('link'), { id: 'mapboxStyles', rel: 'stylesheet', href });
+    link.onerror = () => link.remove(); // so that the next map asks for them again
+    document.head.append(link);
   }
   const address = mapboxVersionUrlJs || `${CONTENT_NETWORK}.js`;
   const library = await loadOutsideLibrary<MapboxLibrary>(scripts, address, 'mapboxgl');

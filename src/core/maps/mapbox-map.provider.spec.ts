@@ -36,6 +36,9 @@ class FakeMap {
   getZoom() {
     return this.zoom;
   }
+  isZooming() {
+    return !Number.isInteger(this.zoom);
+  }
   getCenter() {
     return { wrap: () => ({ lng: -84, lat: 39 }) };
   }
@@ -163,7 +166,10 @@ test('a flight that takes over from another lands at the zoom of that one', asyn
   maps[0].emit('moveend');
   maps[0].zoom = 14; // by the guest
   map.flyToMyLocation(-84, 39);
-  expect(landings()).toEqual([12, 12, 14]);
+  maps[0].emit('moveend');
+  maps[0].zoom = 5.5; // on a way that the map's own button has begun
+  map.flyToMyLocation(-83, 39);
+  expect(landings()).toEqual([12, 12, 14, 10]);
 });
 
 test('zooming searches once the guest has stopped, but not at the end of a flight to a restaurant', async () => {

@@ -106,7 +106,9 @@ export class MapboxMapProvider extends MapboxMarkersBase implements GorvelMapPro
     this.outside(() => {
       for (const map of [this.mapbox, this.mapboxM, this.mapboxModal]) {
         if (!map) continue;
-        const landingZoom = zoom || (this.landingZooms.get(map) ?? map.getZoom());
+        // The locate-me button flies as well, and where it would land is not known.
+        const zoomNow = map.isZooming() ? this.zoom : map.getZoom();
+        const landingZoom = zoom || (this.landingZooms.get(map) ?? zoomNow);
         // The flight before it, if any, ends here.
         map.flyTo({ center: [lng, lat], offset, zoom: landingZoom, duration: 1000, essential: true });
         this.landingZooms.set(map, landingZoom);

@@ -38,7 +38,7 @@ type SentRestaurant = Partial<Omit<Restaurant, 'calendars' | 'menu'>> & {
 };
 
 const CLOCK = 'h:mm A';
-const isMidnight = (time: Dayjs) => time.format('HH:mm') === '00:00';
+const isMidnight = (time: Dayjs) => !time.hour() && !time.minute();
 
 /** A store: where it is, what it offers, when it is open and, once loaded, its menu. */
 export class Restaurant extends BaseModel {

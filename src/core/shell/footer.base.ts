@@ -9,7 +9,11 @@ import { NativeShellService } from './native-shell.service';
 export abstract class FooterBase {
   protected readonly environment = CoreEnvironment;
   protected readonly shell = inject(NativeShellService);
-  readonly copyrightYear = inject(GlobalService).getNow().format('YYYY');
+  private readonly clock = inject(GlobalService);
+
+  get copyrightYear(): string {
+    return this.clock.getNow().format('YYYY');
+  }
 
   /** By the device's clock, also when the app is being tried at another hour. */
   getMoment() {

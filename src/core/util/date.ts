@@ -11,6 +11,12 @@ dayjs.extend(fixedOffset);
 dayjs.extend(customParseFormat);
 dayjs.extend(advancedFormat);
 dayjs.extend(calendar);
+// Day.js writes a date out to see whether it is one, and looks each time that it formats it.
+dayjs.extend((_options, { prototype }) => {
+  prototype.isValid = function () {
+    return !Number.isNaN(this.valueOf());
+  };
+});
 
 export { dayjs };
 export type { Dayjs };

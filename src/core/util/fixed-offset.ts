@@ -14,6 +14,12 @@ type Proto = Omit<Dayjs, 'utcOffset' | 'toDate'> & {
 
 const MINUTE = 60_000;
 
+/** As Day.js reads a number: up to 16 it means hours. */
+function minutesOf(offset: number | string): number | undefined {
+  if (typeof offset === 'string') return undefined;
+  return Math.abs(offset) <= 16 ? offset * 60 : offset;
+}
+
 /**
  * Day.js keeps a time at a fixed offset on the device's own clock. There it is an hour off after a change to or from
  * daylight saving, and moves when an offset is set twice. This plug-in, added after `utc`, keeps it in UTC fields.
@@ -26,9 +32,9 @@ export const fixedOffset: PluginFunc = (_options, DayjsClass, dayjs) => {
 
   proto.utcOffset = function (this: Dayjs, offset, keepLocalTime) {
     if (offset === undefined) return offsetOf(this) || utcOffset.call(this);
-    const shifted = utcOffset.call(this, offset, keepLocalTime) as Dayjs;
-    const minutes = shifted.utcOffset();
-    if (!minutes) return shifted;
+    const minutes = minutesOf(offset) ?? (utcOffset.call(this, offset) as Dayjs).utcOffset();
+    if (!minutes) return utcOffset.call(this, offset, keepLocalTime);
+    if (offsetOf(this) === minutes) return this;
     const clock = this.valueOf() + (keepLocalTime ? this.utcOffset() : minutes) * MINUTE;
     return Object.assign(dayjs.utc(clock), { $offset: minutes });
   };

@@ -1,12 +1,13 @@
 /**
- * Fetches code that comes with its first use. A browser never asks again for a module that it could not get, so a second
- * try, and each later one, goes to an address of its own.
+ * Fetches code that comes with its first use, and tries again when it doesn't come. Some browsers never ask again for a module
+ * that they could not get: there a try goes to an address of its own.
  */
 export async function onDemand<T>(load: () => Promise<T>): Promise<T> {
   try {
-    return await load();
+    return await load().catch(load);
   } catch (failure) {
     const [address] = /https?:\S+\.js/.exec(String(failure)) ?? [];
-    return address ? import(/* @vite-ignore */ `${address}?${Date.now()}`) : load();
+    if (!address) throw failure;
+    return import(/* @vite-ignore */ `${address}?${Date.now()}`);
   }
 }

@@ -98,7 +98,11 @@ export class CategoryBarComponent {
       if (isElsewhere) void new SlidesAdapter(slider).slideTo(slide, 0, false);
       return;
     }
-    const [strip, link] = [this.bar()?.nativeElement, this.chosenLink()];
-    if (strip && link) strip.scrollLeft = link.offsetLeft - parseFloat(getComputedStyle(strip).paddingLeft);
+    const strip = this.bar()?.nativeElement;
+    // To measure now would let the browser arrange the whole page, and once more when all is there.
+    requestAnimationFrame(() => {
+      const link = this.chosenLink();
+      if (strip && link) strip.scrollLeft = link.offsetLeft - parseFloat(getComputedStyle(strip).paddingLeft);
+    });
   }
 }

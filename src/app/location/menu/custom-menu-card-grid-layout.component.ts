@@ -26,7 +26,6 @@ import { PerformanceTraces } from '../../../core/native/performance-traces.adapt
 import { obstacleTo } from '../../../core/product/obstacle';
 import { BusyDirective } from '../../../core/shell/busy.directive';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
-import { dayjs } from '../../../core/util/date';
 import { CustomAppStateActions } from '../../facade/custom-app-state-actions.service';
 import { Brand } from '../../settings/brands.data';
 import { Environment } from '../../settings/environment';
@@ -57,7 +56,7 @@ interface ProductList {
 
 const ADD_TO_BAG = 'user_initiated: Add to bag on category page';
 /** More cards than a tall screen has room for; the others follow in steps, each after the last has been drawn. */
-const FIRST_CARDS = 12;
+const firstCards = (): number => (window.innerWidth < 700 ? 4 : 12);
 const NEXT_CARDS = 24;
 
 /** What a restaurant sells, one category at a time. */
@@ -96,6 +95,8 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
       route: this.getRouterLink(this.getMenuProduct(product)?.category, product),
     })),
   );
+  /** The first cards have been drawn: what lies below them may follow. */
+  protected readonly hasBottom = signal(false);
   /** The menu has been in view for a moment. */
   readonly pageInView = signal(false);
   /** The running addition of a saved item. */
@@ -110,7 +111,7 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
 
   private readonly cardCount = linkedSignal({
     source: () => this.selectedCategory()?.slug,
-    computation: () => FIRST_CARDS,
+    computation: firstCards,
   });
   /** What was looked for and found, else the chosen category. */
   protected readonly lists = computed<ProductList[]>(() => {
@@ -207,8 +208,7 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
   }
 
   isBreakfastHours(): boolean {
-    const now = dayjs();
-    return !now.isAfter(now.startOf('day').hour(10).minute(30));
+    return Date.now() <= new Date().setHours(10, 30, 0, 0);
   }
 
   /** Times an add that a card has begun. False says that the card is gone. */
@@ -261,6 +261,7 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
 
   protected override afterSelection(): void {
     super.afterSelection();
+    this.visit.after(50, () => this.hasBottom.set(true));
     this.visit.after(300, () => this.wraps.set(this.filteredCategories().map(({ slug }) => wrapOf(slug))));
     void this.addSavedProduct();
   }
@@ -288,6 +289,8 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
     places.set(slug, left);
     const isBack = this.router.currentNavigation()?.trigger === 'popstate';
     const place = (isBack && places.get(this.categorySlug())) || 0;
+    // The cards above that place have to be there at once.
+    if (place) this.cardCount.set(Infinity);
     if (place !== left) afterNextRender({ write: () => scroller?.scrollTo(0, place) }, { injector: this.injector });
     if (this.search.term()) this.search.lookFor('');
     this.visit.after(100, () => this.categoryBar()?.focusChosenCategory());
