@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { promisify } from 'node:util';
 import { brotliCompress } from 'node:zlib';
-import { MAIN, START, fetchedFor, fileOf, readOutputs } from './chunks.mjs';
+import { MAIN, fetchedFor, fileOf, firstFiles, readOutputs } from './chunks.mjs';
 import { ROAD, joinFiles } from './join.mjs';
 import { NG, checkNode, install, stop } from './prepare.mjs';
 
@@ -29,8 +29,9 @@ export async function build(target, folder) {
   const app = join(folder, 'browser');
   await joinFiles(folder);
   const outputs = readOutputs(join(folder, 'stats.json'));
-  const [main, start] = [MAIN, START].map((source) => fileOf(outputs, source));
-  const scripts = `<script src="${main}" type="module"></script>${ahead(start)}`;
+  const main = fileOf(outputs, MAIN);
+  const start = [...firstFiles(outputs)].filter((file) => file !== main);
+  const scripts = `<script src="${main}" type="module"></script>${start.map(ahead).join('')}`;
   const first = firstDocument(readFileSync(join(app, 'index.html'), 'utf8'), app, scripts);
   if (target !== 'web') {
     // The phone app and the kiosk choose their first page themselves.

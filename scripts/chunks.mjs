@@ -30,9 +30,10 @@ export const firstFiles = (outputs) => {
   return new Set([...polyfills, ...filesOf(outputs, [MAIN, START])]);
 };
 
-/** The file that a source has become part of. */
+/** The file that brings a source: the one made for its import, or else the one that it has become part of. */
 export function fileOf(outputs, source) {
-  const file = scriptsOf(outputs).find((name) => outputs[name].inputs[source]);
+  const isMadeFor = (file) => (outputs[file].entryPoints ?? [outputs[file].entryPoint]).includes(source);
+  const file = scriptsOf(outputs).find(isMadeFor) ?? scriptsOf(outputs).find((name) => outputs[name].inputs[source]);
   if (!file) throw new Error(`The build has no file with ${source}.`);
   return file;
 }

@@ -1,18 +1,7 @@
 // Joins the files of a built app. The compiler makes hundreds of small ones, and each costs a guest more than what is in it.
 import { readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { basename, join } from 'node:path';
-import {
-  MAIN,
-  START,
-  fetchedFor,
-  fileOf,
-  filesOf,
-  firstFiles,
-  lazySources,
-  needsOf,
-  readOutputs,
-  scriptsOf,
-} from './chunks.mjs';
+import { MAIN, START, fetchedFor, fileOf, filesOf, firstFiles, lazySources, needsOf, scriptsOf } from './chunks.mjs';
 import { groupFiles } from './groups.mjs';
 
 /** What opening a page may fetch beyond the code of the start. */
@@ -42,8 +31,8 @@ const WEIGHT = 10;
 export async function joinFiles(folder) {
   const app = join(folder, 'browser');
   const record = join(folder, 'stats.json');
-  const outputs = readOutputs(record);
-  const joined = await bundle(app, outputs);
+  const { inputs, outputs } = JSON.parse(readFileSync(record, 'utf8'));
+  const joined = await bundle(app, outputs, fetchedByFrame(inputs));
   for (const file of scriptsOf(outputs)) {
     rmSync(join(app, file));
     delete outputs[file];
@@ -55,8 +44,8 @@ export async function joinFiles(folder) {
   writeFileSync(record, JSON.stringify({ outputs }));
 }
 
-async function bundle(app, outputs) {
-  const { always, groups } = plan(outputs);
+async function bundle(app, outputs, frame) {
+  const { always, groups } = plan(outputs, frame);
   const [main, start] = [MAIN, START].map((source) => fileOf(outputs, source));
   const polyfills = scriptsOf(outputs).filter((file) => file.startsWith('polyfills-'));
   const toImports = (files) => files.map((file) => `import './${file}';`).join('');
@@ -104,8 +93,14 @@ async function bundle(app, outputs) {
   });
 }
 
+/** The frame around all pages asks for these as soon as it stands, one by one. */
+function fetchedByFrame(inputs) {
+  const [, { imports }] = Object.entries(inputs).find(([source]) => source.endsWith('/components/ion-app.js'));
+  return imports.filter(({ kind }) => kind === 'dynamic-import').map(({ path }) => path);
+}
+
 /** What becomes part of the first file, and the name of the group that each shared one belongs to. */
-function plan(outputs) {
+function plan(outputs, frame) {
   const road = Object.entries(ROAD).map(([name, sources]) => ({
     weight: WEIGHTS[name] ?? WEIGHT,
     files: fetchedFor(outputs, sources),
@@ -115,9 +110,14 @@ function plan(outputs) {
   const others = lazy.map((source) => ({ weight: 1, files: fetchedFor(outputs, [source]) }));
   const always = new Set(road[0].files.filter((file) => road.every(({ files }) => files.includes(file))));
 
+  const ofFrame = new Set(fetchedFor(outputs, frame));
+
   // What is imported by itself keeps a file of its own, since a second try asks for it by another address.
   const isShared = (file) =>
-    !always.has(file) && !outputs[file].entryPoint && others.filter(({ files }) => files.includes(file)).length > 1;
+    !always.has(file) &&
+    !ofFrame.has(file) &&
+    !outputs[file].entryPoint &&
+    others.filter(({ files }) => files.includes(file)).length > 1;
   const shared = new Set(others.flatMap(({ files }) => files).filter(isShared));
   const visits = [...road, ...others].map(({ weight, files }) => ({
     weight,
@@ -134,7 +134,8 @@ function plan(outputs) {
   );
   const own = new Set(filesOf(outputs, [MAIN]));
   const app = [...firstFiles(outputs), ...always].filter((file) => !own.has(file)).map((file) => [file, 'app']);
-  return { always: [...always], groups: new Map([...groups.flat(), ...app]) };
+  const atOnce = [...ofFrame].filter((file) => !always.has(file)).map((file) => [file, 'frame']);
+  return { always: [...always], groups: new Map([...groups.flat(), ...atOnce, ...app]) };
 }
 
 /** Named after its largest source, a group keeps its name from one build to the next. */
