@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { SALAD, addProduct, bagButton, button, fillGuest, startOrder, tabBar } from './guest';
 
 /** What the app asks of a phone, by plug-in. Anything else is answered as in a browser. */
 const PLUGINS = {
@@ -59,6 +60,19 @@ export async function onPhone(page: Page, system: keyof typeof BROWSERS, answers
     /** Its owner was elsewhere and comes back to the app. */
     comeBack: () => page.evaluate(() => void document.dispatchEvent(new Event('visibilitychange'))),
   };
+}
+
+/** Somebody opens the app for the first time, and has only to place her order. */
+export async function goToCheckout(page: Page) {
+  await page.goto('/');
+  await page.getByText('Continue as Guest').click();
+  await tabBar(page).filter({ hasText: 'Order' }).click();
+  await startOrder(page);
+  await addProduct(page, SALAD);
+  await bagButton(page).click();
+  await button(page, 'Checkout').click();
+  await fillGuest(page);
+  await page.getByText('Pay In Store').click();
 }
 
 /** The app asks after an order how it went, over the confirmation. */

@@ -109,7 +109,6 @@ function plan(outputs, frame) {
   const lazy = lazySources(outputs).filter((source) => !source.startsWith('src/app/dev/'));
   const others = lazy.map((source) => ({ weight: 1, files: fetchedFor(outputs, [source]) }));
   const always = new Set(road[0].files.filter((file) => road.every(({ files }) => files.includes(file))));
-
   const ofFrame = new Set(fetchedFor(outputs, frame));
 
   // What is imported by itself keeps a file of its own, since a second try asks for it by another address.

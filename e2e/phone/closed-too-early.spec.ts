@@ -1,28 +1,9 @@
 import { expect } from '@playwright/test';
-import {
-  SALAD,
-  addProduct,
-  bagButton,
-  button,
-  confirmedOrder,
-  expectAccessible,
-  fillGuest,
-  startOrder,
-  tabBar,
-  test,
-} from '../guest';
-import { closeReview } from '../phone';
+import { button, confirmedOrder, expectAccessible, test } from '../guest';
+import { closeReview, goToCheckout } from '../phone';
 
 test('an order reaches the kitchen although the app was closed too early', async ({ page }) => {
-  await page.goto('/');
-  await page.getByText('Continue as Guest').click();
-  await tabBar(page).filter({ hasText: 'Order' }).click();
-  await startOrder(page);
-  await addProduct(page, SALAD);
-  await bagButton(page).click();
-  await button(page, 'Checkout').click();
-  await fillGuest(page);
-  await page.getByText('Pay In Store').click();
+  await goToCheckout(page);
 
   let isClosed = false;
   await page.route('**/manualfire*', (route) => (isClosed ? route.continue() : undefined));

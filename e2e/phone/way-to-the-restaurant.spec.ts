@@ -1,6 +1,6 @@
 import { expect } from '@playwright/test';
-import { SALAD, addProduct, bagButton, button, expectAccessible, fillGuest, startOrder, tabBar, test } from '../guest';
-import { closeReview, onPhone } from '../phone';
+import { button, expectAccessible, test } from '../guest';
+import { closeReview, goToCheckout, onPhone } from '../phone';
 
 test('the restaurant sees a guest come as soon as she allows it', async ({ page }) => {
   const phone = await onPhone(page, 'ios', {
@@ -8,15 +8,7 @@ test('the restaurant sees a guest come as soon as she allows it', async ({ page 
     'Geolocation.getCurrentPosition': { coords: { latitude: 39.9612, longitude: -82.9988 } },
     'NativeSettings.open': { status: true },
   });
-  await page.goto('/');
-  await page.getByText('Continue as Guest').click();
-  await tabBar(page).filter({ hasText: 'Order' }).click();
-  await startOrder(page);
-  await addProduct(page, SALAD);
-  await bagButton(page).click();
-  await button(page, 'Checkout').click();
-  await fillGuest(page);
-  await page.getByText('Pay In Store').click();
+  await goToCheckout(page);
   await phone.answer({ 'Geolocation.checkPermissions': { location: 'denied' } });
   await button(page, 'Place Order').click();
   await closeReview(page);
