@@ -94,3 +94,12 @@ export async function fillGuest(page: Page) {
   await page.getByLabel(/^email/i).fill('guest@example.com');
   await page.getByLabel(/phone/i).fill('9375550100');
 }
+
+/** A salad in the bag, and the guest's name on the checkout: only how she pays is left. */
+export async function goToCheckout(page: Page) {
+  await startOrder(page);
+  await addProduct(page, SALAD);
+  await bagButton(page).click();
+  await button(page, 'Checkout').click();
+  await fillGuest(page);
+}

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { SALAD, addProduct, bagButton, button, fillGuest, startOrder, tabBar } from './guest';
+import { tabBar } from './guest';
 
 /** What the app asks of a phone, by plug-in. Anything else is answered as in a browser. */
 const PLUGINS = {
@@ -62,17 +62,11 @@ export async function onPhone(page: Page, system: keyof typeof BROWSERS, answers
   };
 }
 
-/** Somebody opens the app for the first time, and has only to place her order. */
-export async function goToCheckout(page: Page) {
+/** Somebody opens the app for the first time, and goes to where an order begins. */
+export async function beginAsGuest(page: Page) {
   await page.goto('/');
   await page.getByText('Continue as Guest').click();
   await tabBar(page).filter({ hasText: 'Order' }).click();
-  await startOrder(page);
-  await addProduct(page, SALAD);
-  await bagButton(page).click();
-  await button(page, 'Checkout').click();
-  await fillGuest(page);
-  await page.getByText('Pay In Store').click();
 }
 
 /** The app asks after an order how it went, over the confirmation. */

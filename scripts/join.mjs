@@ -99,7 +99,7 @@ function fetchedByFrame(inputs) {
   return imports.filter(({ kind }) => kind === 'dynamic-import').map(({ path }) => path);
 }
 
-/** What becomes part of the first file, and the name of the group that each shared one belongs to. */
+/** What becomes part of the app's own file though it is no part of the start, and the name of the new file of each old one. */
 function plan(outputs, frame) {
   const road = Object.entries(ROAD).map(([name, sources]) => ({
     weight: WEIGHTS[name] ?? WEIGHT,
@@ -108,33 +108,37 @@ function plan(outputs, frame) {
   // The toolkit shows every control at once, and only to us.
   const lazy = lazySources(outputs).filter((source) => !source.startsWith('src/app/dev/'));
   const others = lazy.map((source) => ({ weight: 1, files: fetchedFor(outputs, [source]) }));
-  const always = new Set(road[0].files.filter((file) => road.every(({ files }) => files.includes(file))));
-  const ofFrame = new Set(fetchedFor(outputs, frame));
 
-  // What is imported by itself keeps a file of its own, since a second try asks for it by another address.
-  const isShared = (file) =>
-    !always.has(file) &&
-    !ofFrame.has(file) &&
-    !outputs[file].entryPoint &&
-    others.filter(({ files }) => files.includes(file)).length > 1;
-  const shared = new Set(others.flatMap(({ files }) => files).filter(isShared));
-  const visits = [...road, ...others].map(({ weight, files }) => ({
-    weight,
-    names: new Set(files.filter((file) => shared.has(file))),
-    rest: files.filter((file) => !shared.has(file)).reduce((sum, file) => sum + outputs[file].bytes, 0),
-  }));
-  const files = [...shared].map((name) => ({
-    name,
-    bytes: outputs[name].bytes,
-    needs: needsOf(outputs, name).filter((need) => shared.has(need)),
-  }));
-  const groups = groupFiles(files, visits, PAGE_LIMIT).map((group) =>
-    group.map((file) => [file, nameOf(outputs, group)]),
+  const always = road[0].files.filter((file) => road.every(({ files }) => files.includes(file)));
+  const own = filesOf(outputs, [MAIN]);
+  const app = [...firstFiles(outputs), ...always].filter((file) => !own.includes(file));
+  const ofFrame = fetchedFor(outputs, frame).filter((file) => !always.includes(file));
+  const apart = new Set([...app, ...ofFrame]);
+
+  const named = (name, files) => files.map((file) => [file, name]);
+  const shared = groupShared(outputs, [...road, ...others], apart).map((group) => named(nameOf(outputs, group), group));
+  return { always, groups: new Map([...shared.flat(), ...named('frame', ofFrame), ...named('app', app)]) };
+}
+
+/** Joins what several visits fetch. What is imported by itself stays alone: a second try asks for it by another address. */
+function groupShared(outputs, visits, apart) {
+  const count = new Map();
+  for (const file of visits.flatMap(({ files }) => files)) count.set(file, (count.get(file) ?? 0) + 1);
+  const isShared = (file) => count.get(file) > 1 && !apart.has(file) && !outputs[file].entryPoint;
+  const bytesOf = (files) => files.reduce((sum, file) => sum + outputs[file].bytes, 0);
+  return groupFiles(
+    [...count.keys()].filter(isShared).map((name) => ({
+      name,
+      bytes: outputs[name].bytes,
+      needs: needsOf(outputs, name).filter(isShared),
+    })),
+    visits.map(({ weight, files }) => ({
+      weight,
+      names: new Set(files.filter(isShared)),
+      rest: bytesOf(files.filter((file) => !isShared(file) && !apart.has(file))),
+    })),
+    PAGE_LIMIT,
   );
-  const own = new Set(filesOf(outputs, [MAIN]));
-  const app = [...firstFiles(outputs), ...always].filter((file) => !own.has(file)).map((file) => [file, 'app']);
-  const atOnce = [...ofFrame].filter((file) => !always.has(file)).map((file) => [file, 'frame']);
-  return { always: [...always], groups: new Map([...groups.flat(), ...atOnce, ...app]) };
 }
 
 /** Named after its largest source, a group keeps its name from one build to the next. */

@@ -15,7 +15,7 @@ const STEPS = {
   platform: { title: 'Tests of the platform', command: ['vitest', 'run', '--dir=platform'] },
   unit: { title: 'Unit tests', command: ['ng', 'test', '--watch=false'] },
   web: { title: 'Build for the web', command: build('web') },
-  sizes: { title: 'Sizes of lazy pages', command: sizes, builds: ['web'] },
+  sizes: { title: 'Sizes of the start and of each page', command: sizes, builds: ['web'] },
   phone: { title: 'Build for the phone', command: build('phone') },
   kiosk: { title: 'Build for the kiosk', command: build('kiosk') },
   journeys: { title: 'Journeys', command: ['playwright', 'test'], builds: ['web', 'phone', 'kiosk'] },
@@ -61,7 +61,9 @@ function run(name, more = []) {
 /** Whether nothing was written since the app was built. */
 function isFresh(target) {
   const built = statSync(pageOf(target), { throwIfNoEntry: false })?.mtimeMs ?? 0;
-  const sources = readdirSync('src', { recursive: true }).map((file) => join('src', file));
+  const sources = ['src', 'scripts'].flatMap((folder) =>
+    readdirSync(folder, { recursive: true }).map((file) => join(folder, file)),
+  );
   return ['angular.json', 'package-lock.json', ...sources].every((file) => statSync(file).mtimeMs < built);
 }
 

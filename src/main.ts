@@ -1,12 +1,11 @@
 import { askAhead } from './app/api/ahead';
 
 // A small file, which runs while the app itself, fifty times larger, is still on its way.
-const pictures = askAhead(location.pathname);
-painted()
+const pictures = askAhead(location.pathname).catch(() => []);
+void painted()
   .then(() => fetchApp())
   // Until now they would have taken the line from the app; from now on it has work to do, and the line none.
-  .then(async () => (await pictures).forEach((address) => (new Image().src = address)))
-  .catch((error) => console.error(error));
+  .then(async () => (await pictures).forEach((address) => (new Image().src = address)));
 
 /** Once the app is on the device it would begin at once, and nothing would show until it is done. A hidden page draws nothing. */
 function painted(): Promise<unknown> {
@@ -15,12 +14,13 @@ function painted(): Promise<unknown> {
 }
 
 /** On a bad line it may take a few tries. */
-async function fetchApp(triesLeft = 5): Promise<unknown> {
+async function fetchApp(triesLeft = 5): Promise<void> {
   try {
-    return await import('./start');
+    await import('./start');
   } catch (failure) {
-    if (!triesLeft) throw failure;
+    console.error(failure);
+    if (!triesLeft) return;
     await new Promise((done) => setTimeout(done, 2000));
-    return fetchApp(triesLeft - 1);
+    await fetchApp(triesLeft - 1);
   }
 }

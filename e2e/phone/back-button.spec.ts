@@ -1,6 +1,6 @@
 import { expect } from '@playwright/test';
 import { startOrder, tabBar, test } from '../guest';
-import { onPhone } from '../phone';
+import { beginAsGuest, onPhone } from '../phone';
 
 test('the back button of a phone closes the drawer before it leaves the page', async ({ page }) => {
   await onPhone(page, 'android', {
@@ -8,9 +8,7 @@ test('the back button of a phone closes the drawer before it leaves the page', a
     'Geolocation.getCurrentPosition': { coords: { latitude: 39.9612, longitude: -82.9988 } },
   });
   const goBack = () => page.evaluate(() => void document.dispatchEvent(new Event('backbutton')));
-  await page.goto('/');
-  await page.getByText('Continue as Guest').click();
-  await tabBar(page).filter({ hasText: 'Order' }).click();
+  await beginAsGuest(page);
   await startOrder(page);
   await expect(page).toHaveURL(/\/menu\/combos$/);
   await tabBar(page).filter({ hasText: 'Account' }).click();

@@ -1,9 +1,11 @@
 import { expect } from '@playwright/test';
-import { button, confirmedOrder, expectAccessible, test } from '../guest';
-import { closeReview, goToCheckout } from '../phone';
+import { button, confirmedOrder, expectAccessible, goToCheckout, test } from '../guest';
+import { beginAsGuest, closeReview } from '../phone';
 
 test('an order reaches the kitchen although the app was closed too early', async ({ page }) => {
+  await beginAsGuest(page);
   await goToCheckout(page);
+  await page.getByText('Pay In Store').click();
 
   let isClosed = false;
   await page.route('**/manualfire*', (route) => (isClosed ? route.continue() : undefined));

@@ -1,6 +1,6 @@
 import { expect } from '@playwright/test';
-import { button, expectAccessible, test } from '../guest';
-import { closeReview, goToCheckout, onPhone } from '../phone';
+import { button, expectAccessible, goToCheckout, test } from '../guest';
+import { beginAsGuest, closeReview, onPhone } from '../phone';
 
 test('the restaurant sees a guest come as soon as she allows it', async ({ page }) => {
   const phone = await onPhone(page, 'ios', {
@@ -8,7 +8,9 @@ test('the restaurant sees a guest come as soon as she allows it', async ({ page 
     'Geolocation.getCurrentPosition': { coords: { latitude: 39.9612, longitude: -82.9988 } },
     'NativeSettings.open': { status: true },
   });
+  await beginAsGuest(page);
   await goToCheckout(page);
+  await page.getByText('Pay In Store').click();
   await phone.answer({ 'Geolocation.checkPermissions': { location: 'denied' } });
   await button(page, 'Place Order').click();
   await closeReview(page);

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test';
-import { SALAD, addProduct, bagButton, button, fillGuest, startOrder, test } from '../guest';
+import { button, goToCheckout, test } from '../guest';
 
 const DECLINED = '4000001234560203';
 const ACCEPTED = '4000001234567899';
@@ -25,12 +25,7 @@ test('no card, PIN or payment token stays in the browser after an order', async 
   page.on('request', (request) => request.url().includes('/pci/submit/') && orders.push(request.postData() ?? ''));
 
   await page.goto('/');
-  await startOrder(page);
-  await addProduct(page, SALAD);
-  await bagButton(page).click();
-  await button(page, 'Checkout').click();
-
-  await fillGuest(page);
+  await goToCheckout(page);
   await button(page, 'Add Gift Card').click();
   await page.getByLabel('Gift card number').fill(GIFT_CARD);
   await page.getByLabel('PIN of the gift card').fill(PIN);

@@ -1,17 +1,5 @@
 import { expect, type Page } from '@playwright/test';
-import {
-  SALAD,
-  addProduct,
-  bagButton,
-  button,
-  fillGuest,
-  newAnn,
-  search,
-  shown,
-  signIn,
-  startOrder,
-  test,
-} from '../guest';
+import { SALAD, button, goToCheckout, newAnn, search, shown, signIn, test } from '../guest';
 
 type Entry = Record<string, unknown> & { event?: string };
 
@@ -24,11 +12,7 @@ const heard = (page: Page, events: string[]) =>
 
 test('the business hears of an order once', async ({ page, context }) => {
   await page.goto('/');
-  await startOrder(page);
-  await addProduct(page, SALAD);
-  await bagButton(page).click();
-  await button(page, 'Checkout').click();
-  await fillGuest(page);
+  await goToCheckout(page);
   await page.getByText('Pay In Store').click();
   const otherTab = await context.newPage();
   await otherTab.goto('/');

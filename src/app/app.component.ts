@@ -14,6 +14,7 @@ import { AddItemToastComponent } from './shared/add-item-toast.component';
 import { wideWindow } from './shared/wide-window';
 import { AlertWatcher } from './shell/alert-watcher.service';
 import { AppStart } from './shell/app-start.service';
+import { BackButton } from './shell/back-button.service';
 import { CustomNavbarModule } from './shell/custom-navbar.module';
 import { MemberWatcher } from './shell/member-watcher.service';
 import { PageFocusDirective } from './shell/page-focus';
@@ -66,10 +67,11 @@ export class AppComponent {
 
   constructor() {
     this.appStart.start();
+    inject(BackButton).start();
     inject(AlertWatcher).start();
     inject(MemberWatcher).start();
     inject(ProfileWatcher).start();
-    inject(NextPages);
+    inject(NextPages).start();
     const pages = inject(Router).events.pipe(filter((event) => event instanceof NavigationEnd));
     pages.pipe(takeUntilDestroyed()).subscribe(({ urlAfterRedirects }) => {
       this.isAnimated.set(!!Environment.isMobileApp && !urlAfterRedirects.includes('menu'));

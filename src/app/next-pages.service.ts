@@ -1,4 +1,4 @@
-import { Injectable, inject } from '@angular/core';
+import { DestroyRef, Injectable, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
 import { debounceTime, delayWhen, filter } from 'rxjs';
@@ -59,20 +59,24 @@ const FOLLOWING: [RegExp, Code[]][] = [
 /** Fetches the code of the next page while the guest still reads this one, so that a tap has only data to wait for. */
 @Injectable({ providedIn: 'root' })
 export class NextPages {
-  constructor() {
-    const pages = inject(Router).events.pipe(filter((event) => event instanceof NavigationEnd));
-    const firstPage = inject(FirstPage);
-    const state = inject(AppStateSelectors).now;
+  private readonly router = inject(Router);
+  private readonly firstPage = inject(FirstPage);
+  private readonly state = inject(AppStateSelectors).now;
+  private readonly destroyRef = inject(DestroyRef);
+
+  start(): void {
+    const pages = this.router.events.pipe(filter((event) => event instanceof NavigationEnd));
     const quiet = pages.pipe(
-      delayWhen(() => firstPage.isThere),
+      delayWhen(() => this.firstPage.isThere),
       debounceTime(TO_SETTLE),
-      takeUntilDestroyed(),
+      takeUntilDestroyed(this.destroyRef),
     );
     quiet.subscribe(({ urlAfterRedirects }) => {
-      if (savesData()) return;
+      // Some browsers never ask again for code that they could not get: without a connection, a try would do harm.
+      if (!navigator.onLine || savesData()) return;
       const [path] = urlAfterRedirects.split(/[?#]/);
       const [, following = []] = FOLLOWING.find(([address]) => address.test(path)) ?? [];
-      const code = [...following, ...everywhere, ...(state().authentication ? ofMember : ofGuest)];
+      const code = [...following, ...everywhere, ...(this.state().authentication ? ofMember : ofGuest)];
       whenIdle(() => code.forEach((load) => load().catch(() => undefined)));
     });
   }

@@ -28,25 +28,27 @@ class Claims {
   async claim(code: string, send: () => Promise<PointsEarned>): Promise<PointsEarned> {
     try {
       const earned = await send();
-      this.settled();
+      this.unsure.set(undefined);
+      void this.readAnew();
       return earned;
     } catch (failure) {
       const earlier = this.unsure();
       const before = earlier?.code === code ? earlier.before : this.known();
       if (!isRefusal(failure)) this.unsure.set({ code, before });
-      const gifts = before ? await this.readGifts().catch(() => []) : [];
-      const gift = gifts.find(({ id }) => !before?.some((known) => known.id === id));
+      const reading = this.readAnew();
+      if (!before) throw failure;
+      await reading;
+      const gift = this.known()?.find(({ id }) => !before.some((known) => known.id === id));
       if (!gift) throw failure;
-      this.settled();
+      this.unsure.set(undefined);
       return gift.earned;
     }
   }
 
-  private settled(): void {
-    this.unsure.set(undefined);
-    // The next one must not be taken for this one.
+  /** Whatever came of one code must not be taken for what the next one brings. */
+  private readAnew(): Promise<void> {
     this.known.set(undefined);
-    void this.lookAhead();
+    return this.lookAhead();
   }
 }
 

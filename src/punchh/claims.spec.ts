@@ -47,6 +47,15 @@ test('the next try is refused because the first one succeeded: the points are he
   expect(await claim()).toBe(422);
 });
 
+test('what a lost answer has brought is not taken for the worth of another receipt', async () => {
+  const { platform, claim, claims } = await start(before);
+  platform.answers[HISTORY] = 0;
+  expect(await claim()).toBe(0);
+  Object.assign(platform.answers, { [HISTORY]: after, [CLAIM]: 422 });
+  expect(await claims.claimReceipt({ bar_code: '4021006381099' }).catch(({ status }) => status)).toBe(422);
+  expect(await claim()).toEqual({ points_earned: 25 });
+});
+
 test.each([
   ['an offer', [{ reward_id: 501 }, { reward_id: 512 }], before, {}],
   ['points', [{ reward_id: 501 }], [bonus, ...before], { points_earned: 50 }],

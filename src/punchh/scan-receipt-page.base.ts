@@ -148,7 +148,7 @@ export abstract class ScanReceiptPageBase extends ScanReceiptDeviceBase {
     if (inModal) await this.closeModal();
     this.barcodeNumber.reset();
     this.receiptForm.controls.locationId?.reset();
-    this.thank(`You earned ${earned.points_earned} points!`);
+    this.thank(`You earned ${earned.points_earned ?? 'your'} points!`);
   }
 
   private thank(text: string): void {

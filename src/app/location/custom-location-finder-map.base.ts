@@ -189,7 +189,11 @@ export abstract class CustomLocationFinderMapBase extends LocationFinderBase {
     // Its place is kept free, also when no map comes: nothing may move under the guest's finger.
     this.chosenState.set(50);
     const isWanted = await this.visit.until(this.askEditors().catch(() => false));
-    if (!isWanted) return this.isMapMissing.set(!this.isMapAsked());
+    if (!isWanted) {
+      // Whether a map comes that the guest has asked for meanwhile is known elsewhere.
+      if (!this.isMapAsked()) this.isMapMissing.set(true);
+      return;
+    }
     // The list comes first: a map is heavy.
     await this.visit.until(firstValueFrom(this.isListThere.pipe(filter(Boolean))));
     if (this.isOpen50() && !this.mapExpanded()) await this.toggleMapWithList();

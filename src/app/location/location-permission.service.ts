@@ -22,21 +22,9 @@ export class LocationPermission {
   /** Done when every question has been answered, in whatever way. */
   async ask(): Promise<void> {
     const wasAsked = this.prompts.hasLocationPermissionsModalBeenCalled();
-    const isAllowed = await this.nativeShell.mayLocate();
-    if (this.platform.is('android')) await this.setAndroidLocationPermissions(isAllowed, wasAsked);
-    else await this.setIosLocationPermissions(isAllowed, wasAsked);
-  }
-
-  private async setAndroidLocationPermissions(isAllowed: boolean, wasAsked: boolean): Promise<void> {
-    if (isAllowed) return;
-    if (wasAsked) await this.nativeShell.requestLocationPermission();
-    else await this.openLocationModal();
-  }
-
-  /** An iPhone asks first: the reasons are for those who said no. */
-  private async setIosLocationPermissions(isAllowed: boolean, wasAsked: boolean): Promise<void> {
-    if (isAllowed) return;
-    await this.nativeShell.requestLocationPermission();
+    if (await this.nativeShell.mayLocate()) return;
+    // An iPhone asks first: there the reasons are for those who said no.
+    if (wasAsked || !this.platform.is('android')) await this.nativeShell.requestLocationPermission();
     if (!wasAsked && !(await this.nativeShell.mayLocate())) await this.openLocationModal();
   }
 

@@ -3,6 +3,7 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 /** The coloured head of a page, with its title and a picture of the food folder: `<app-page-band picture="star"><h1>…</h1></app-page-band>`. */
 @Component({
   selector: 'app-page-band',
+  host: { class: 'sky-band' },
   template: `
     <div><ng-content /></div>
     <img [src]="'assets/images/food/' + picture() + '.webp'" alt="" />
@@ -11,9 +12,7 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
     :host {
       position: relative;
       display: block;
-      padding: var(--space-4) var(--page-margin) 1.75rem;
-      background: var(--tile-quiet);
-      mask: var(--edge-torn);
+      padding-block: var(--space-4) 1.75rem;
     }
     div {
       min-height: 5.5rem;
@@ -27,7 +26,7 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
     }
     @media (min-width: 1024px) {
       :host {
-        padding: 2.25rem var(--page-margin) 2.875rem;
+        padding-block: 2.25rem 2.875rem;
       }
       img {
         right: calc(var(--page-margin) + 2.5rem);

@@ -77,19 +77,16 @@ export class CustomNavbarComponent extends CustomNavbarBase implements OnInit {
   });
 
   ngOnInit(): void {
-    const isHere = takeUntilDestroyed(this.destroyRef);
+    const whileHere = <T>(stream: Observable<T>) => stream.pipe(takeUntilDestroyed(this.destroyRef));
     // Who opens the menu while a page is still on its way keeps it.
     let pageOnWay: number | undefined;
-    const openings = this.localSelectors.navFlyoutOpen.pipe(takeUntilDestroyed(this.destroyRef), filter(Boolean));
-    openings.subscribe(() => (pageOnWay = this.router.currentNavigation()?.id));
-    const arrivals = this.newPages.pipe(takeUntilDestroyed(this.destroyRef));
-    arrivals.subscribe(({ id }) => id !== pageOnWay && this.closeOnNewPage());
+    const openings = this.localSelectors.navFlyoutOpen.pipe(filter(Boolean));
+    whileHere(openings).subscribe(() => (pageOnWay = this.router.currentNavigation()?.id));
+    whileHere(this.newPages).subscribe(({ id }) => id !== pageOnWay && this.closeOnNewPage());
     const guests = memberRecord(this.selectors).pipe(filter((member) => !member));
-    guests.pipe(isHere).subscribe(() => this.leaveMemberPage());
+    whileHere(guests).subscribe(() => this.leaveMemberPage());
     const bindings = [inputBinding('isTalkBackEnabled', this.isTalkBackEnabled)];
-    this.flyout
-      .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe((type) => this.flyoutPlace()?.createComponent(type, { bindings }));
+    whileHere(this.flyout).subscribe((type) => this.flyoutPlace()?.createComponent(type, { bindings }));
     void this.checkTalkBackState();
   }
 

@@ -151,7 +151,7 @@ export abstract class AccountSettingsPageBase implements OnInit {
 
   /** After a save, for brands that say or report more. */
   protected handleUpdateUserSuccess?(): void;
-  /** The forms already show again what the platform keeps, and `saving` why. */
+  /** The forms already show again what the platform keeps, and `saving` or `optionsSaving` why. */
   protected handleUpdateUserError?(failure: unknown): void;
 
   private showMember(): void {

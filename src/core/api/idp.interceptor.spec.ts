@@ -112,6 +112,20 @@ test('what one member has asked for is never asked again in the name of the next
   expect(signOut).not.toHaveBeenCalled();
 });
 
+test.each([
+  ['due', 0, []],
+  ['refused', 600, [401]],
+])('nor is it when he comes while her token is renewed, which was %s', async (_, seconds, answers) => {
+  Object.assign(appState, { authentication: { userguid: 'ann' }, authenticationOauth: token('hers', seconds) });
+  refreshAuthentication.mockImplementation(async () => {
+    Object.assign(appState, { authentication: { userguid: 'bo' }, authenticationOauth: token('his', 600) });
+    return { authToken: appState.authenticationOauth };
+  });
+  expect((await ask(faves, ...answers)).tokens).toEqual(answers.map(() => 'Bearer hers'));
+  expect(refreshAuthentication).toHaveBeenCalledOnce();
+  expect(signOut).not.toHaveBeenCalled();
+});
+
 test('a refusal that comes after the member has left ends nothing', async () => {
   refreshAuthentication.mockImplementation(async () => {
     delete appState.authenticationOauth;

@@ -56,9 +56,7 @@ export class IdpInterceptor implements HttpInterceptor {
     const member = this.member();
     return send(token).pipe(
       catchError((failure: unknown) => {
-        // What one member has asked for is never asked again in the name of the next.
-        const isOther = !!member && !!this.member() && member !== this.member();
-        if (!isStatus(failure, [401]) || isOther) return fail(failure);
+        if (!isStatus(failure, [401]) || this.isNextAfter(member)) return fail(failure);
         const newest = this.state.value.appState.authenticationOauth?.token;
         return newest && newest !== token ? this.sendWith(newest, send) : this.tryAgain(send, failure);
       }),
@@ -104,7 +102,9 @@ export class IdpInterceptor implements HttpInterceptor {
   /** Requests that need this at the same time share one call. */
   private renew(force = false): Observable<string | undefined> {
     return defer(async () => {
+      const member = this.member();
       const user = await this.injector.get(GorvelSSOProvider).refreshAuthentication(force);
+      if (this.isNextAfter(member)) throw new Error('The session ended while it was renewed.');
       const token = user?.authToken?.token;
       const stored = this.state.value.appState.authenticationOauth;
       if (stored?.token === token && stored?.isDue()) this.timeless = token;
@@ -114,6 +114,12 @@ export class IdpInterceptor implements HttpInterceptor {
 
   private member(): string | null {
     return memberKey(this.state.value.appState.authentication);
+  }
+
+  /** What one member has asked for is never sent in the name of the next. */
+  private isNextAfter(member: string | null): boolean {
+    const now = this.member();
+    return !!member && !!now && member !== now;
   }
 
   /**

@@ -91,16 +91,11 @@ export class AppStateActions extends AppStateListsBase {
     this.reloadRecentOrders();
   }
 
-  /**
-   * The app was closed before the answer to a member's order came: then the kitchen still waits for word. After an hour she
-   * doesn't wait for her food any longer.
-   */
-  protected async releaseOrderOf({ vendorid, total }: Basket): Promise<void> {
+  /** The app was closed before the answer to a member's order came: then the kitchen still waits for word. */
+  protected async releaseOrderOf(basket: Basket): Promise<void> {
     if (!this.state.authentication) return;
-    const [newest] = (await this.getRecentOrders(true)).payload;
-    const isIt = newest?.vendorid === vendorid && newest.total === total;
-    const isHeld = isIt && newest.timemode === 'asap' && newest.status?.startsWith('Pending');
-    if (isHeld && zonedTime(newest.timeplaced)?.add(1, 'hour').isAfter(dayjs())) await this.submitManualFire(newest);
+    const order = await this.newestOrderOf(basket);
+    if (order?.timemode === 'asap' && order.status?.startsWith('Pending')) await this.submitManualFire(order);
   }
 
   private async orderPlaced(payment: SubmitPayment, order: Order): Promise<void> {
@@ -134,18 +129,22 @@ export class AppStateActions extends AppStateListsBase {
       this.setBasketWasValidated(true);
     } catch (refusal) {
       const isSent = orderingFailure(refusal).num === SENT && !!this.state.authentication;
-      const order = isSent ? await this.quietly(() => this.newestOrderOf(basket)) : undefined;
+      const order = isSent ? await this.quietly(() => this.newestOrderOf(basket, this.state.recent)) : undefined;
       if (order) return order;
       await this.getBasket(true, { tellSent: false });
     }
     return undefined;
   }
 
-  private async newestOrderOf({ vendorid, total }: Basket): Promise<Order | undefined> {
-    const known = this.state.recent ?? [];
+  /**
+   * The member's newest order, if this basket may have become it. She may order the same every day: it is none of the known
+   * ones, and after an hour she doesn't wait for her food any longer.
+   */
+  private async newestOrderOf({ vendorid, total }: Basket, known?: Order[] | null): Promise<Order | undefined> {
     const [newest] = (await this.getRecentOrders(true)).payload;
-    const isNew = newest?.vendorid === vendorid && newest.total === total && !known.some(({ id }) => id === newest.id);
-    return isNew ? newest : undefined;
+    const isAlike = newest?.vendorid === vendorid && newest.total === total;
+    if (!isAlike || known?.some(({ id }) => id === newest.id)) return undefined;
+    return zonedTime(newest.timeplaced)?.add(1, 'hour').isAfter(dayjs()) ? newest : undefined;
   }
 
   /** An answer may be lost after the platform has acted, or another tab was first: then the order itself says that it is done. */

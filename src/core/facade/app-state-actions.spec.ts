@@ -57,11 +57,13 @@ describe('checkout', () => {
   });
 
   test.each([
-    ['is on her list', [{ id: 'o2' }, { id: 'o1' }], 'o2'],
-    ['is not there yet, only one like it', [{ id: 'o1' }], undefined],
-  ])("a member's order whose answer was lost %s", async (_, list, found) => {
+    ['is on her list', ['o2', 'o1'], 0, 'o2'],
+    ['is not there yet, only one like it', ['o1'], 0, undefined],
+    ['is not there yet, only one of yesterday that was not known', ['o2', 'o1'], 1, undefined],
+  ])("a member's order whose answer was lost %s", async (_, list, daysAgo, found) => {
     const sent = refusal(209, 'Already submitted.');
-    const recent = list.map(({ id }) => new Order({ id, vendorid: 101, total: 10 }));
+    const timeplaced = dayjs().subtract(daysAgo, 'day');
+    const recent = list.map((id) => new Order({ id, vendorid: 101, total: 10, timeplaced }));
     const { actions, now, dispatch } = facadeWith({
       multiplePayments: offline(),
       validate: sent,

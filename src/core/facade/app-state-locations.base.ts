@@ -62,7 +62,10 @@ export abstract class AppStateLocationsBase extends AppStateFrameBase {
   /** By its name, as the pages that begin with an address ask: what they have just been told is not asked again. */
   async refreshLocation(): Promise<Dispatched<Restaurant> | undefined> {
     const { selectedLocation } = this.state;
-    return selectedLocation ? this.getLocation(selectedLocation.slug || selectedLocation.id) : undefined;
+    if (!selectedLocation) return undefined;
+    const { slug, id } = selectedLocation;
+    // A name of digits alone would be taken for the id of another restaurant.
+    return this.getLocation(/\D/.test(slug ?? '') ? slug : id);
   }
 
   /** Leaves the basket and what is in it for an empty one elsewhere. It goes only when there is a new one. */

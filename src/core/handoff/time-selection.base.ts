@@ -87,14 +87,6 @@ export abstract class TimeSelectionBase implements OnInit {
     return this.choice() === 'later';
   }
 
-  inASAPMode(): boolean {
-    return this.asapChecked;
-  }
-
-  inLaterMode(): boolean {
-    return this.laterChecked;
-  }
-
   /**
    * Sees to it that the basket has what is chosen. False when the platform refuses, which is told here, or when the guest
    * changes the choice meanwhile. ASAP has been on its way since it was tapped.
@@ -307,5 +299,15 @@ export abstract class TimeSelectionBase implements OnInit {
 
   private rangesOf(type = 'business'): CalendarRange[] | null | undefined {
     return (this.location?.getHours(type) ?? this.location?.getBusinessHours())?.ranges;
+  }
+
+  // For other brands.
+
+  inASAPMode(): boolean {
+    return this.asapChecked;
+  }
+
+  inLaterMode(): boolean {
+    return this.laterChecked;
   }
 }

@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute, Navigation, Router, RouterStateSnapshot, provideRouter } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
-import { of } from 'rxjs';
+import { BehaviorSubject, of } from 'rxjs';
 import { Answers, basketAt, facadeWith, restaurant } from '../facade/facade-fixture';
 import { Menu } from '../models/menu.model';
 import { AvailabilityService } from '../product/availability.service';
@@ -24,7 +24,8 @@ const menu = new Menu({
 async function open(queryParams: object = {}, answers: Answers = {}, products = menu) {
   vi.useFakeTimers();
   const params = { slug: 'main', category: 'soups' };
-  const route = { snapshot: { params, queryParams }, params: of(params), queryParams: of(queryParams) };
+  const address = new BehaviorSubject(params);
+  const route = { snapshot: { params, queryParams }, params: address, queryParams: of(queryParams) };
   const popovers = { presentPopover: vi.fn(async () => undefined) };
   TestBed.configureTestingModule({
     providers: [
@@ -42,7 +43,7 @@ async function open(queryParams: object = {}, answers: Answers = {}, products = 
   facade.dispatch(Type.SET_BASKET, basket);
   const page = TestBed.createComponent(MenuPage).componentInstance;
   const enter = () => (page.ionViewWillEnter(), vi.advanceTimersByTimeAsync(1500));
-  return { ...facade, page, popovers, enter };
+  return { ...facade, page, address, popovers, enter };
 }
 
 test('the active menu leaves out what the hand-off can not take; the menu itself keeps it', async () => {
@@ -71,6 +72,21 @@ test('a link can ask for curbside, once, and also of an order that is only begun
   dispatch(Type.SET_BASKET, basketAt(1, { deliverymode: 'pickup' }));
   await enter();
   expect(now().basket?.isCurbside()).toBe(false);
+});
+
+test('a link to another category can ask for the same once more', async () => {
+  const deliveryMode = vi.fn(async () => basketAt(1, { deliverymode: 'curbside' }));
+  const { page, address, enter, dispatch, now } = await open({ mode: 'curbside' }, { deliveryMode });
+  await enter();
+  dispatch(Type.SET_BASKET, basketAt(1, { deliverymode: 'pickup' }));
+  const params = { slug: 'main', category: 'salads' };
+  const turn = page.turnAhead({ root: { params } } as unknown as RouterStateSnapshot);
+  await vi.advanceTimersByTimeAsync(100);
+  await turn;
+  vi.spyOn(TestBed.inject(Router), 'url', 'get').mockReturnValue('/location/main/menu/salads?mode=curbside');
+  address.next(params);
+  await vi.advanceTimersByTimeAsync(100);
+  expect(now().basket?.isCurbside()).toBe(true);
 });
 
 test('where a restaurant sells nothing, the menu for all is fetched', async () => {

@@ -77,8 +77,8 @@ export abstract class MenuPageBase extends MenuPageStateBase {
     });
     effect(() => {
       const link = this.queryParams();
-      // Another category may come with the same wish.
-      this.routeParams();
+      // Another category may come with the same wish. It shows ahead of the router, whose address counts here.
+      this.address();
       const isReady = this.selectedMenu() && this.basket()?.vendorid === this.selectedLocation()?.id;
       if (isReady) untracked(() => this.followLink(link));
     });

@@ -7,7 +7,7 @@ import { Order } from '../models/order.model';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { OrderService } from './order.service';
 
-/** First layer of the card and of the details of one placed order: its heart, and what can still be changed. */
+/** First layer of whatever shows one placed order, from its card to its confirmation: its heart, and what can still be changed. */
 @Directive()
 export abstract class MemberOrderBase {
   abstract readonly order: Signal<Order | null>;

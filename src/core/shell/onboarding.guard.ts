@@ -15,9 +15,7 @@ export class OnboardingGuard implements CanActivate {
 
   canActivate(): boolean {
     const isPhoneApp = CoreEnvironment.isMobileApp && this.platform.is('hybrid');
-    return (
-      !(isPhoneApp && needsOnboarding(this.state().mobileAppSettings)) ||
-      sendElsewhere(this.router, ['/order/app-home'])
-    );
+    const isNew = isPhoneApp && needsOnboarding(this.state().mobileAppSettings);
+    return !isNew || sendElsewhere(this.router, ['/order/app-home']);
   }
 }

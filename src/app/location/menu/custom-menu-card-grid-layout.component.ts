@@ -63,7 +63,7 @@ const NEXT_CARDS = 24;
 @Component({
   selector: 'app-custom-menu-card-grid-layout',
   templateUrl: './custom-menu-card-grid-layout.component.html',
-  styleUrls: ['./menu-layout.css', './custom-menu-card-grid-layout.component.css'],
+  styleUrls: ['./menu-layout.css', './product-grid.css', './custom-menu-card-grid-layout.component.css'],
   imports: [
     BusyDirective,
     CategoryBarComponent,

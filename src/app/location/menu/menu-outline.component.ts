@@ -30,7 +30,7 @@ import { wideWindow } from '../../shared/wide-window';
       </div>
     </div>
   `,
-  styleUrls: ['./menu-layout.css', './menu-outline.component.css'],
+  styleUrls: ['./menu-layout.css', './product-grid.css', './menu-outline.component.css'],
   host: { role: 'status', 'aria-label': 'Loading the menu' },
   changeDetection: ChangeDetectionStrategy.OnPush,
 })

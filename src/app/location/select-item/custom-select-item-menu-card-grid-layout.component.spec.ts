@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute, Params, provideRouter } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
 import { of } from 'rxjs';
+import { MemberSession } from '../../../core/api/member-session.service';
 import { AppStateActions } from '../../../core/facade/app-state-actions.service';
 import { basketAt, facadeWith, restaurant } from '../../../core/facade/facade-fixture';
 import { Menu } from '../../../core/models/menu.model';
@@ -62,12 +63,11 @@ async function open({ key, query = {}, member = ANN, quantities = [], isSold = t
 const button = (control: (name: string) => HTMLButtonElement) => control('Loyalty.Select_Item_Page.apply_offer');
 
 test('a bundle is applied once it is whole', async () => {
-  const { control, text, dispatch, settle } = await open({ key: 'bundle3', quantities: [1] });
+  const { control, text, dispatch } = await open({ key: 'bundle3', quantities: [1] });
   expect(text('h1')).toBe('Select 2 items (1/3 chosen) and “Apply Offer” when finished');
   expect(button(control).disabled).toBe(true);
   dispatch('SET_BASKET', bag(1, 3));
-  await settle();
-  expect(text('h1')).toContain('Select 0 items (4/3 chosen)');
+  await vi.waitFor(() => expect(text('h1')).toContain('Select 0 items (4/3 chosen)'));
   expect(button(control).disabled).toBe(false);
 });
 
@@ -82,6 +82,21 @@ test('the bag tells which item comes next, also when an older address is open', 
   expect(text('h1')).toBe('Loyalty.Select_Item_Page.select_first_item');
   dispatch('SET_BASKET', bag(1));
   await vi.waitFor(() => expect(text('h1')).toBe('Loyalty.Select_Item_Page.select_second_item'));
+});
+
+test('an offer that comes after a sign-out is not for the next member', async () => {
+  const { dispatch, settle, text } = await open({ member: null });
+  const answers: ((offer?: PunchhReward) => void)[] = [];
+  const read = vi.spyOn(TestBed.inject(PunchhHelperService), 'getRewardById');
+  read.mockImplementation(() => new Promise((resolve) => answers.push(resolve)));
+  dispatch('AUTHENTICATE', ANN);
+  await settle();
+  TestBed.inject(MemberSession).end();
+  dispatch('AUTHENTICATE', new User({ emailaddress: 'bob@example.com' }));
+  await settle();
+  answers[1]?.();
+  answers[0](new PunchhReward({ reward_id: 508 }));
+  await vi.waitFor(() => expect(text('h1')).toBe("This offer isn't in your account"));
 });
 
 test.each<[string, Visit, string]>([

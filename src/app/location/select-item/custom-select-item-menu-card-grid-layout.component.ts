@@ -3,7 +3,8 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { Params, RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
-import { exhaustMap } from 'rxjs';
+import { map, switchMap } from 'rxjs';
+import { MemberSession } from '../../../core/api/member-session.service';
 import { MenuArrivalBase } from '../../../core/menu/menu-arrival.base';
 import { parseOfferMetadata } from '../../../core/models/offer-metadata';
 import { Product } from '../../../core/models/product.model';
@@ -12,6 +13,7 @@ import { obstacleTo } from '../../../core/product/obstacle';
 import { PageWork } from '../../../core/shell/page-visit';
 import { SeoService } from '../../../core/shell/seo.service';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { memberKey } from '../../../core/state/member';
 import { memberOwned } from '../../../core/state/member-owned';
 import { CustomAppStateActions } from '../../facade/custom-app-state-actions.service';
 import { CustomDefaultProductCardComponent } from '../../shared/custom-default-product-card.component';
@@ -30,7 +32,7 @@ import { MenuTroubleComponent } from '../menu/menu-trouble.component';
 @Component({
   selector: 'app-custom-select-item-menu-card-grid-layout',
   templateUrl: './custom-select-item-menu-card-grid-layout.component.html',
-  styleUrl: './custom-select-item-menu-card-grid-layout.component.css',
+  styleUrls: ['../menu/product-grid.css', './custom-select-item-menu-card-grid-layout.component.css'],
   imports: [
     CustomDefaultProductCardComponent,
     CustomFooterComponent,
@@ -48,12 +50,14 @@ import { MenuTroubleComponent } from '../menu/menu-trouble.component';
 export class CustomSelectItemMenuCardGridLayoutComponent extends MenuArrivalBase {
   protected override readonly actions = inject(CustomAppStateActions);
   private readonly helper = inject(PunchhHelperService);
+  private readonly session = inject(MemberSession);
   private readonly seo = inject(SeoService);
 
-  protected readonly member = toSignal(this.selectors.authentication);
+  /** Who is signed in. A fresher record of the same member changes nothing here. */
+  protected readonly member = toSignal(this.selectors.authentication.pipe(map(memberKey)));
   /** The offer of the address: unknown until it has come, null when the member doesn't have it. */
   protected readonly reward = memberOwned<MemberReward | null>();
-  protected readonly rewardLoad = new PageWork(this.visit, exhaustMap);
+  protected readonly rewardLoad = new PageWork(this.visit, switchMap);
   private readonly offer = computed(() => parseOfferMetadata(this.reward()?.meta_data));
 
   /** The number by which the bag knows the offer. */
@@ -139,9 +143,8 @@ export class CustomSelectItemMenuCardGridLayoutComponent extends MenuArrivalBase
   }
 
   protected loadReward(): void {
-    this.rewardLoad.begin(async () => {
-      this.reward.set((await this.helper.getRewardById(this.routeParams()['offerId'])) ?? null);
-    });
+    const read = () => this.helper.getRewardById(this.routeParams()['offerId']);
+    this.rewardLoad.begin(() => this.session.ifSameSession(read, (reward) => this.reward.set(reward ?? null)));
   }
 
   protected override async fetchRestaurant(slug: string): Promise<void> {

@@ -20,9 +20,7 @@ import { BasketProduct } from '../../../core/models/basket-product.model';
 import { Basket } from '../../../core/models/basket.model';
 import { OloReward } from '../../../core/models/olo-reward.model';
 import { PunchhRedeemable, PunchhReward } from '../../../core/models/punchh.model';
-import { Modals } from '../../../core/shell/modals';
 import { NativeShellService } from '../../../core/shell/native-shell.service';
-import { RemoteConfigService } from '../../../core/shell/remote-config.service';
 import { OfferService } from '../../shared/offers/offer.service';
 import { OrderFlowService } from '../../shared/order-flow/order-flow.service';
 import { PunchhHelperService } from '../../shared/rewards/punchh-helper.service';
@@ -101,7 +99,6 @@ async function enter({ bag = {}, answers = {}, path = {}, query = {}, isPrepared
       use(Location, { replaceState }),
       use(ActivatedRoute, { snapshot }),
       use(NativeShellService, { keyboardOpen: NEVER }),
-      use(RemoteConfigService, { isInStoreLoyaltyEnabled: async () => true }),
       use(TipService, { watchBasket: () => undefined, applyDefaultTip: async () => undefined }),
       use(BagService, { getMenuProduct: () => null }),
       use(SharedComponentService, {}),
@@ -123,7 +120,6 @@ async function enter({ bag = {}, answers = {}, path = {}, query = {}, isPrepared
     },
     { disableValidationOnDiscounts: true },
   );
-  const oneReward = vi.spyOn(Modals.prototype, 'ask').mockResolvedValue(undefined);
   facade.dispatch('AUTHENTICATE', member());
   facade.dispatch('SET_BASKET', basket());
   const page = TestBed.createComponent(BagPage).componentInstance;
@@ -132,7 +128,7 @@ async function enter({ bag = {}, answers = {}, path = {}, query = {}, isPrepared
   await vi.waitFor(() => expect(page.tabs()).toBeDefined());
   const changes = () => facade.sent.filter((name) => /^(applyRewards|removeReward|removeCoupon)$/.test(name));
   const told = () => facade.alerts().map(({ description }) => description?.join());
-  return { ...facade, page, changes, told, oneReward, proceedProductByOffer, replaceState };
+  return { ...facade, page, changes, told, proceedProductByOffer, replaceState };
 }
 
 afterEach(() => vi.restoreAllMocks());
@@ -147,18 +143,21 @@ describe('a tap on an offer', () => {
   });
 
   test.each([
-    ['a coupon', { coupon: { couponcode: 'SAVE5' } }, 1, 0],
-    ['another reward', { appliedrewards: [fries] }, 0, 1],
-  ])('changes nothing while the bag has %s', async (_, bag, alerts, dialogs) => {
-    const { page, changes, told, oneReward, proceedProductByOffer } = await enter({ bag });
+    ['a coupon', { coupon: { couponcode: 'SAVE5' } }, /apply_reward/],
+    ['another reward', { appliedrewards: [fries] }, /remove_reward/],
+  ])('changes nothing while the bag has %s', async (_, bag, reason) => {
+    const { page, changes, told, proceedProductByOffer } = await enter({ bag });
     await page.onSelectReward(offer);
-    expect([changes(), told().length, oneReward.mock.calls.length]).toEqual([[], alerts, dialogs]);
+    expect([changes(), told()]).toEqual([[], [expect.stringMatching(reason)]]);
     // Nor do its items come at full price.
     expect(proceedProductByOffer).not.toHaveBeenCalled();
   });
 
-  test('takes back the items that came for it when it is refused', async () => {
-    const answers = { applyRewards: refusal(208), deleteFromBasket: () => facade.now().basket };
+  test.each([
+    ['is refused', refusal(208)],
+    ['is left out without a word', (bag: Basket) => bag],
+  ])('takes back the items that came for it when it %s', async (_, applyRewards) => {
+    const answers = { applyRewards, deleteFromBasket: () => facade.now().basket };
     const { page, proceedProductByOffer, told, ...facade } = await enter({ answers });
     const own = facade.now().basket!;
     proceedProductByOffer.mockImplementation(async () => {
@@ -168,7 +167,7 @@ describe('a tap on an offer', () => {
     const removed = vi.spyOn(facade.actions, 'deleteFromBasket');
     await page.onSelectReward(offer);
     expect(removed.mock.calls).toEqual([[expect.objectContaining({ id: 2 })]]);
-    expect(told()).toEqual([expect.stringMatching(/all required items/)]);
+    expect(told()).toEqual([expect.stringMatching(/trouble applying/)]);
   });
 
   test('waits for its items', async () => {

@@ -1,13 +1,11 @@
 import { Location } from '@angular/common';
 import { Directive, Injector, computed, inject } from '@angular/core';
-import { toObservable, toSignal } from '@angular/core/rxjs-interop';
-import { filter, from, switchMap, take } from 'rxjs';
+import { toObservable } from '@angular/core/rxjs-interop';
+import { filter, switchMap, take } from 'rxjs';
 import { tellGuest } from '../../../core/facade/alerts';
 import { Basket } from '../../../core/models/basket.model';
 import { firstServed } from '../../../core/models/menu-lookups';
 import { OloReward } from '../../../core/models/olo-reward.model';
-import { Modals } from '../../../core/shell/modals';
-import { RemoteConfigService } from '../../../core/shell/remote-config.service';
 import { DiscountAddedEvent, GenericTrackingEvent } from '../../../core/state/event.models';
 import { memberOwned } from '../../../core/state/member-owned';
 import { onDemand } from '../../../core/util/on-demand';
@@ -25,9 +23,6 @@ const BAG_PAGE = '/order/my-bag';
 const ITEMS_MISSING = 208;
 const NOT_VALID = 216;
 
-const onlyOneReward = () =>
-  import('./only-one-reward-alert.component').then((file) => file.OnlyOneRewardAlertComponent);
-
 /** What an address asks the bag to take. */
 interface RewardLink {
   id: string | null;
@@ -42,7 +37,6 @@ export abstract class CustomBagRewardsBase extends CustomBagCheckoutBase {
   private readonly helper = inject(PunchhHelperService);
   private readonly injector = inject(Injector);
   private readonly address = inject(Location);
-  private readonly modals = new Modals();
 
   /** The member's rewards and offers that go with this bag, by their price; unknown until they have come. */
   readonly tabs = memberOwned<RewardGroup<OloReward>[]>();
@@ -52,9 +46,6 @@ export abstract class CustomBagRewardsBase extends CustomBagCheckoutBase {
   readonly storeInLoyalty = computed(
     () => !this.authentication() && this.helper.isStoreOfGuestEligibleForRewardsProgram(),
   );
-  readonly inStoreLoyaltyEnabled = toSignal(from(inject(RemoteConfigService).isInStoreLoyaltyEnabled()), {
-    initialValue: false,
-  });
   protected readonly menuLink = computed(() => {
     const category = firstServed(this.selectedMenu()?.categories ?? [], this.basket());
     return category && ['/location', this.selectedLocation()?.slug, 'menu', category.slug];
@@ -93,11 +84,6 @@ export abstract class CustomBagRewardsBase extends CustomBagCheckoutBase {
   async onSelectReward(reward: OloReward): Promise<void> {
     if (this.rewardIsApplied(reward)) await this.changeReward(() => this.takeOff(reward));
     else if (this.hasRoomForReward()) await this.changeReward(() => this.prepareAndApply(reward));
-  }
-
-  callOnlyOneRewardAlert(): Promise<unknown> {
-    const label = this.text('Alert_Action.remove_reward.title');
-    return this.modals.ask(onlyOneReward, { label, id: 'alertModal', cssClass: 'global-alert' });
   }
 
   /** Members with rewards to choose from get those instead, and nothing until it is known whether they have any. */
@@ -170,15 +156,15 @@ export abstract class CustomBagRewardsBase extends CustomBagCheckoutBase {
 
   /** One discount for each order. Nothing leaves the bag to make room for another. */
   private hasRoomForReward(): boolean {
-    const { basket } = this.state();
-    if (basket?.coupon) {
-      const text = (key: string) => this.text(`Alert_Action.apply_reward.${key}`);
-      const button = this.text('Common.Labels.Ok');
-      void tellGuest(this.actions, { title: text('title'), text: text('description'), button });
-      return false;
-    }
-    if (!basket?.appliedrewards?.length) return true;
-    void this.callOnlyOneRewardAlert();
+    const { coupon, appliedrewards } = this.state().basket ?? {};
+    if (!coupon && !appliedrewards?.length) return true;
+    const text = (key: string) => this.text(`Alert_Action.${coupon ? 'apply_reward' : 'remove_reward'}.${key}`);
+    void tellGuest(this.actions, {
+      title: text('title'),
+      text: text('description'),
+      button: this.text('Common.Labels.Ok'),
+      hasCloseButton: !coupon,
+    });
     return false;
   }
 
@@ -243,7 +229,7 @@ export abstract class CustomBagRewardsBase extends CustomBagCheckoutBase {
       // What else the order lacks, such as a time at which the kitchen is open, is told at Checkout.
       if (!isInBag || refusesReward(failure)) throw failure;
     }
-    if (!this.rewardIsApplied(reward)) return this.tellNotApplied();
+    if (!this.rewardIsApplied(reward)) throw { num: NOT_VALID };
     this.events.discountAdded(new DiscountAddedEvent({}));
     const menu = this.menuLink();
     if (isFilled || !menu) this.showToast();

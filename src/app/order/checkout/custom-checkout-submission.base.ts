@@ -47,10 +47,10 @@ export abstract class CustomCheckoutSubmissionBase extends CustomCheckoutFrameBa
     return this.traces.time(TRACE, this.submitWithRewards(payment, contact, tile));
   }
 
-  private async submitWithRewards(...order: Parameters<CustomCheckoutFrameBase['submit']>): Promise<void> {
+  private async submitWithRewards(...submission: Parameters<CustomCheckoutFrameBase['submit']>): Promise<void> {
     try {
       if (this.state().authentication) await this.settleRewards();
-      await super.submit(...order);
+      await super.submit(...submission);
     } catch (failure) {
       const isSent = failure instanceof Unplaced && ['sent', 'unclear'].includes(failure.reason);
       if (this.state().authentication && !isSent) void this.orderFlow.checkRewardValidity();

@@ -130,6 +130,13 @@ describe('the release of an order', () => {
     expect(now().confirmationPageViewed).toBe(true);
   });
 
+  test('no longer matters when the order has been cancelled', async () => {
+    const { page } = await enter(placed(), { submitManulFire: offline() });
+    expect(page.isHeldBack()).toBe(true);
+    await page.getPriorOrderResponse(placed({ status: 'Canceled' }), false);
+    expect(page.isHeldBack()).toBe(false);
+  });
+
   test('is not for food that nobody waits for any longer', async () => {
     const readytime = dayjs().subtract(2, 'hours').utcOffset(-5).format('YYYYMMDD HH:mm');
     expect((await enter(placed({ readytime }))).releases()).toBe(0);

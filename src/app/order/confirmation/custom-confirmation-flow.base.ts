@@ -27,8 +27,12 @@ const reviewDialog = () =>
 export abstract class CustomConfirmationFlowBase extends OrderConfirmationBase {
   override readonly environment = Environment;
 
-  /** As far as we know, the kitchen has not heard of the order. */
-  readonly isHeldBack = signal(false);
+  private readonly releaseFailed = signal(false);
+  /** As far as we know, the kitchen has not heard of an order that is still wanted. */
+  readonly isHeldBack = computed(() => {
+    const order = this.orderResponse();
+    return !!order && !isOver(order) && this.releaseFailed();
+  });
 
   /** What the applied reward cost, such as "-150"; empty for an offer. */
   readonly appliedRewardStarCost = signal('');
@@ -79,7 +83,7 @@ export abstract class CustomConfirmationFlowBase extends OrderConfirmationBase {
     const answer = await releaseOrder(this.actions, order);
     this.underWay.delete(order.id);
     if (order.id !== this.orderResponse()?.id) return;
-    this.isHeldBack.set(!answer && order.status !== 'In Progress');
+    this.releaseFailed.set(!answer && order.status !== 'In Progress');
     if (!this.isHeldBack()) this.actions.viewedConfirmationPage();
     if (answer) await this.getPriorOrderResponse(answer, false);
   }
@@ -137,7 +141,7 @@ export abstract class CustomConfirmationFlowBase extends OrderConfirmationBase {
 
   protected override forget(): void {
     super.forget();
-    this.isHeldBack.set(false);
+    this.releaseFailed.set(false);
   }
 
   /** A reward of the order has cost the member points. */

@@ -1,0 +1,29 @@
+import { Location } from '@angular/common';
+import { DestroyRef, Injectable, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { Platform } from '@ionic/angular/platform';
+import { ModalController } from '../../core/shell/modal-controller.adapter';
+import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
+
+/** The back button of a phone leads back through the pages. */
+@Injectable({ providedIn: 'root' })
+export class BackButton {
+  private readonly platform = inject(Platform);
+  private readonly router = inject(Router);
+  private readonly history = inject(Location);
+  private readonly modals = inject(ModalController);
+  private readonly state = inject(AppStateSelectors).now;
+  private readonly destroyRef = inject(DestroyRef);
+
+  start(): void {
+    const button = this.platform.backButton.subscribeWithPriority(10, async () => {
+      if (this.router.url !== '/' && !(await this.isAsked())) this.history.back();
+    });
+    this.destroyRef.onDestroy(() => button.unsubscribe());
+  }
+
+  /** A dialog that the button has not closed wants an answer, and a new page would take an alert away without one. */
+  private async isAsked(): Promise<boolean> {
+    return !!this.state().openAlert || !!(await this.modals.getTop());
+  }
+}
