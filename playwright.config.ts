@@ -31,7 +31,7 @@ const targets = [target('web', 1280, 800), target('phone', 390, 844), target('ki
 export default defineConfig({
   testDir: 'e2e',
   globalSetup: './e2e/set-up.ts',
-  workers: 2,
+  workers: 4,
   // Wide, since a busy machine takes longer over everything.
   timeout: 120_000,
   expect: { timeout: 15_000 },

@@ -1,73 +1,133 @@
 // npm run build [-- web | phone | kiosk] [-- --output-path=FOLDER]: the app as it is put on a host.
 import { spawnSync } from 'node:child_process';
 import { readFileSync, readdirSync, writeFileSync } from 'node:fs';
-import { join } from 'node:path';
+import { basename, join, resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { promisify } from 'node:util';
 import { brotliCompress } from 'node:zlib';
-import { MAIN, fetchedFor, fileOf, firstFiles, readOutputs } from './chunks.mjs';
-import { ROAD, joinFiles } from './join.mjs';
+import { fetchedFor, firstFiles, readRecord } from './chunks.mjs';
 import { NG, checkNode, install, stop } from './prepare.mjs';
 
 const TARGETS = ['web', 'phone', 'kiosk'];
 
 /** The documents of the web site: each has the shape of its first page, and asks for the code of that page at once. */
 const DOCUMENTS = {
-  'index.html': 'finder',
-  'menu.html': 'menu',
-  'page.html': '',
+  'index.html': { shape: 'finder', sources: ['src/app/location/custom-location-finder.component.ts'] },
+  'menu.html': {
+    shape: 'menu',
+    sources: [
+      'src/app/location/custom-location.module.ts',
+      'src/app/location/menu/custom-menu-card-grid-layout.component.ts',
+    ],
+  },
+  'page.html': { shape: '', sources: [] },
 };
-const STYLES = /<link rel="stylesheet"[^>]*>/;
-const SCRIPTS = /(<link rel="modulepreload"[^>]*>|<script[^>]*><\/script>)+/;
 const LOGO = 'assets/images/logo-mapleys-black.svg';
 
 /** Builds one target into a folder. Ends the run when that fails. */
 export async function build(target, folder) {
-  const args = [NG, 'build', `--configuration=production,${target}`, `--output-path=${folder}`, '--stats-json'];
-  const { status } = spawnSync(process.execPath, args, { stdio: ['ignore', 'inherit', 'inherit'] });
+  const configuration = `production,${target}`;
+  const args = [NG, 'build', `--configuration=${configuration}`, `--output-path=${folder}`, '--stats-json'];
+  // Angular makes hundreds of small files, and joins them only when told to: from version 22 on it does so by itself.
+  const env = { ...process.env, NG_BUILD_OPTIMIZE_CHUNKS: '1' };
+  const { status } = spawnSync(process.execPath, args, { stdio: ['ignore', 'inherit', 'inherit'], env });
   if (status !== 0) stop('The app could not be built: see above.');
   const app = join(folder, 'browser');
-  await joinFiles(folder);
-  const outputs = readOutputs(join(folder, 'stats.json'));
-  const main = fileOf(outputs, MAIN);
-  const start = [...firstFiles(outputs)].filter((file) => file !== main);
-  const scripts = `<script src="${main}" type="module"></script>${start.map(ahead).join('')}`;
-  const first = firstDocument(readFileSync(join(app, 'index.html'), 'utf8'), app, scripts);
-  if (target !== 'web') {
+  await shortenNames(app);
+  const record = readRecord(join(folder, 'stats.json'));
+  const start = firstFiles(record);
+  const first = firstDocument(app, [await buildFetcher(app, configuration, start), ...start]);
+  if (target === 'web') {
+    writeDocuments(app, first, record);
+    await pack(app);
+  } else {
     // The phone app and the kiosk choose their first page themselves.
-    writeFileSync(join(app, 'index.html'), target === 'kiosk' ? first.replace('<html', '<html class="kiosk"') : first);
-    return;
+    const document = target === 'kiosk' ? replace(first, '<html', '<html class="kiosk"') : first;
+    writeFileSync(join(app, 'index.html'), document);
   }
-  for (const [name, shape] of Object.entries(DOCUMENTS)) {
-    const code = fetchedFor(outputs, ROAD[shape] ?? []);
-    const document = first
-      .replace('</head>', `${code.map(ahead).join('')}</head>`)
-      .replace('<body', `<body class="${shape}"`);
+}
+
+/** Names that clash in a joined file are numbered (`n$10`), and Angular leaves them so long: a fiftieth of the start. */
+async function shortenNames(app) {
+  const { transform } = await import('esbuild');
+  const shorten = async (file) => {
+    const { code } = await transform(readFileSync(file, 'utf8'), { minify: true, format: 'esm', target: 'es2022' });
+    writeFileSync(file, code);
+  };
+  const scripts = readdirSync(app).filter((file) => file.endsWith('.js'));
+  await Promise.all(scripts.map((file) => shorten(join(app, file))));
+}
+
+/** Builds the small file that runs ahead of the app and fetches it. It stands apart, so that it waits for nothing. */
+async function buildFetcher(app, configuration, start) {
+  const { build: bundle } = await import('esbuild');
+  const { metafile } = await bundle({
+    entryPoints: ['src/fetch-app.ts'],
+    outdir: app,
+    entryNames: '[name]-[hash]',
+    bundle: true,
+    minify: true,
+    format: 'esm',
+    target: 'es2022',
+    metafile: true,
+    define: { APP_FILES: JSON.stringify(start.map((file) => `./${file}`)) },
+    plugins: [{ name: 'file-replacements', setup: (bundler) => replaceFiles(bundler, configuration) }],
+  });
+  return basename(Object.keys(metafile.outputs)[0]);
+}
+
+/** Both bundles have the same settings: angular.json names the files, and the last configuration that names any holds. */
+function replaceFiles(bundler, configuration) {
+  const { configurations } = JSON.parse(readFileSync('angular.json', 'utf8')).projects.app.architect.build;
+  const lists = configuration.split(',').map((name) => configurations[name].fileReplacements);
+  const files = new Map(lists.findLast(Boolean)?.map((pair) => [resolve(pair.replace), resolve(pair.with)]));
+  bundler.onLoad({ filter: /\.ts$/ }, ({ path }) => ({
+    contents: readFileSync(files.get(path) ?? path, 'utf8'),
+    loader: 'ts',
+  }));
+}
+
+/** Shows its outline before the style sheet is there, which only the app waits for (see src/main.ts); and the logo with it. */
+function firstDocument(app, [fetcher, ...start]) {
+  const html = readFileSync(join(app, 'index.html'), 'utf8');
+  const [styles] =
+    /<link rel="stylesheet"[^>]*>/.exec(html) ??
+    stop('The built index.html names no style sheet where it is looked for.');
+  const scripts = `<script src="${fetcher}" type="module"></script>${start.map(preload).join('')}`;
+  // The app draws its own logo over this one, and must not wait for it.
+  const rest = `${replace(styles, 'rel="stylesheet"', 'rel="preload" as="style"')}<link rel="preload" as="image" href="${LOGO}">`;
+  const logo = encodeURIComponent(readFileSync(join(app, LOGO), 'utf8'));
+  const withoutApp = replace(html, /(<link rel="modulepreload"[^>]*>|<script[^>]*><\/script>)+/, '');
+  const withStart = replace(withoutApp, styles, `${scripts}${rest}`);
+  return replace(withStart, `src="${LOGO}"`, `src="data:image/svg+xml,${logo}"`);
+}
+
+function writeDocuments(app, first, record) {
+  for (const [name, { shape, sources }] of Object.entries(DOCUMENTS)) {
+    const code = fetchedFor(record, sources).map(preload).join('');
+    const document = replace(replace(first, '</head>', `${code}</head>`), '<body', `<body class="${shape}"`);
     writeFileSync(join(app, name), document);
   }
-  await pack(app);
+}
+
+/** Puts a text in the place of a part that has to be there. */
+function replace(html, part, text) {
+  let isThere = false;
+  const changed = html.replace(part, () => {
+    isThere = true;
+    return text;
+  });
+  return isThere ? changed : stop(`The built index.html has no ${part} where it is looked for.`);
 }
 
 /** Code is by far the largest part of a page: the data of the page may pass it. */
-const ahead = (file) => `<link rel="modulepreload" fetchpriority="low" href="${file}">`;
+const preload = (file) => `<link rel="modulepreload" fetchpriority="low" href="${file}">`;
 
 /** Leaves each text packed beside itself: a server that packs as it sends has no time to do it so tightly. */
 async function pack(app) {
   const texts = readdirSync(app, { recursive: true }).filter((file) => /\.(js|css|svg|json)$/.test(file));
   const packed = texts.map((file) => promisify(brotliCompress)(readFileSync(join(app, file))));
   (await Promise.all(packed)).forEach((bytes, index) => writeFileSync(join(app, `${texts[index]}.br`), bytes));
-}
-
-/** Shows its outline before the style sheet is there, which only the app waits for (see src/start.ts); and the logo with it. */
-function firstDocument(html, app, scripts) {
-  const [styles] = STYLES.exec(html) ?? stop('The built index.html names no style sheet where it is looked for.');
-  // The app draws its own logo over this one, and must not wait for it.
-  const preload = `${styles.replace('rel="stylesheet"', 'rel="preload" as="style"')}<link rel="preload" as="image" href="${LOGO}">`;
-  const logo = readFileSync(join(app, LOGO), 'utf8');
-  return html
-    .replace(SCRIPTS, '')
-    .replace(styles, `${scripts}${preload}`)
-    .replace(`src="${LOGO}"`, `src="data:image/svg+xml,${encodeURIComponent(logo)}"`);
 }
 
 if (process.argv[1] === fileURLToPath(import.meta.url)) {

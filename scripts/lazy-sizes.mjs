@@ -1,21 +1,30 @@
 // What a guest fetches before the first page, and what opening each other page adds, shared parts included. Fails over a limit.
-import { fetchedFor, firstFiles, lazySources, readOutputs } from './chunks.mjs';
-import { PAGE_LIMIT } from './join.mjs';
+import { readFileSync, statSync } from 'node:fs';
+import { join } from 'node:path';
+import { fetchedFor, lazySources, readRecord } from './chunks.mjs';
+import { stop } from './prepare.mjs';
 
 const FIRST_LIMIT = 900_000;
+const PAGE_LIMIT = 250_000;
 
-const outputs = readOutputs(process.argv[2] ?? 'dist/web/stats.json');
-const styles = Object.keys(outputs).filter((file) => /^styles-.*\.css$/.test(file));
-tell('the start of the app', [...firstFiles(outputs), ...styles], FIRST_LIMIT);
+const folder = process.argv[2] ?? 'dist/web';
+const record = readRecord(join(folder, 'stats.json'));
 
-const pages = lazySources(outputs).filter((source) => source.startsWith('src/app/'));
-if (!pages.length) throw new Error('No lazily loaded page found: has the build changed its file names?');
+// This document asks for nothing but the start.
+const start = readFileSync(join(folder, 'browser/page.html'), 'utf8').matchAll(
+  /(?<=(src|href)=")[\w-]+\.(js|css)(?=")/g,
+);
+const first = [...start].map(([file]) => file);
+const pages = lazySources(record).filter((source) => source.startsWith('src/app/'));
+if (!first.length || !pages.length) stop('The build names no start or no page where they are looked for.');
+
+tell('the start of the app', first, FIRST_LIMIT);
 // The toolkit shows every control at once, and only to us.
 for (const page of pages)
-  tell(page, fetchedFor(outputs, [page]), page.startsWith('src/app/dev/') ? Infinity : PAGE_LIMIT);
+  tell(page, fetchedFor(record, [page]), page.startsWith('src/app/dev/') ? Infinity : PAGE_LIMIT);
 
 function tell(what, files, limit) {
-  const bytes = files.reduce((sum, file) => sum + outputs[file].bytes, 0);
+  const bytes = files.reduce((sum, file) => sum + statSync(join(folder, 'browser', file)).size, 0);
   const tooLarge = bytes > limit;
   console.log(`${(bytes / 1000).toFixed(0).padStart(5)} kB  ${what}${tooLarge ? `  ← over ${limit / 1000} kB` : ''}`);
   if (tooLarge) process.exitCode = 1;

@@ -6,7 +6,7 @@ import { checkNode, findBrowser, install, stop } from './prepare.mjs';
 
 const dist = process.env['DIST'] ?? 'dist';
 const build = (target) => [process.execPath, 'scripts/build.mjs', target, `--output-path=${dist}/${target}`];
-const sizes = [process.execPath, 'scripts/lazy-sizes.mjs', `${dist}/web/stats.json`];
+const sizes = [process.execPath, 'scripts/lazy-sizes.mjs', `${dist}/web`];
 
 const STEPS = {
   format: { title: 'Formatting', command: ['prettier', '--check', '--log-level=warn', '.'] },

@@ -1,26 +1,38 @@
-import { askAhead } from './app/api/ahead';
+import { importProvidersFrom } from '@angular/core';
+import { bootstrapApplication } from '@angular/platform-browser';
+import { Capacitor } from '@capacitor/core';
+import { AppComponent } from './app/app.component';
+import { AppModule } from './app/app.module';
+import { Environment } from './app/settings/environment';
+import { replaceForbiddenStorages } from './core/util/browser-storage';
+import { installNumberHelpers } from './core/util/number';
 
-// A small file, which runs while the app itself, fifty times larger, is still on its way.
-const pictures = askAhead(location.pathname).catch(() => []);
-void painted()
-  .then(() => fetchApp())
-  // Until now they would have taken the line from the app; from now on it has work to do, and the line none.
-  .then(async () => (await pictures).forEach((address) => (new Image().src = address)));
+replaceForbiddenStorages();
+installNumberHelpers();
 
-/** Once the app is on the device it would begin at once, and nothing would show until it is done. A hidden page draws nothing. */
-function painted(): Promise<unknown> {
-  const frame = new Promise((done) => requestAnimationFrame(() => setTimeout(done)));
-  return Promise.race([frame, new Promise((done) => setTimeout(done, 100))]);
+const { appsFlyerBannerKey, isKiosk } = Environment;
+if (appsFlyerBannerKey && !isKiosk && !Capacitor.isNativePlatform()) {
+  import('./app/analytics/appsflyer-web-banner')
+    .then(({ AppsFlyerWebBanner }) => AppsFlyerWebBanner.show(appsFlyerBannerKey))
+    .catch(() => undefined);
 }
 
-/** On a bad line it may take a few tries. */
-async function fetchApp(triesLeft = 5): Promise<void> {
-  try {
-    await import('./start');
-  } catch (failure) {
-    console.error(failure);
-    if (!triesLeft) return;
-    await new Promise((done) => setTimeout(done, 2000));
-    await fetchApp(triesLeft - 1);
-  }
+takeStyles()
+  .then(() => bootstrapApplication(AppComponent, { providers: [importProvidersFrom(AppModule)] }))
+  .catch((error) => console.error(error));
+
+/**
+ * The built page only fetches the style sheet, so that its outline can show before. It comes into force here, ahead of the
+ * components' own styles, which may then say otherwise.
+ */
+async function takeStyles(): Promise<void> {
+  const fetched = document.querySelector<HTMLLinkElement>('link[rel="preload"][as="style"]');
+  if (!fetched) return;
+  const styles = document.createElement('link');
+  styles.rel = 'stylesheet';
+  styles.href = fetched.href;
+  await new Promise((settled) => {
+    styles.onload = styles.onerror = settled;
+    fetched.after(styles);
+  });
 }

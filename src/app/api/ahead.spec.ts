@@ -38,7 +38,10 @@ test('the app finds the restaurant and the menu that were asked for before it ca
   expect(await restaurant).toMatchObject({ id: 101, menu: { categories: [{ name: 'Burgers' }] } });
 });
 
-test('what could not be had then is asked for again', async () => {
-  const { sent } = await begin({});
+test.each([
+  ['was refused', () => ({})],
+  ['broke off halfway', () => ({ 'main-street': Promise.reject(new TypeError('Failed to fetch')) })],
+])('what %s then is asked for again', async (_, answers) => {
+  const { sent } = await begin(answers());
   expect(sent.map(({ request }) => request.url)).toEqual([`${API}/stores/byslug/main-street`]);
 });
