@@ -25,6 +25,7 @@ describe('opening hours', () => {
   );
 
   test('are sent for the days that were asked for, with the weekday of their start', () => {
+    clock.set(new Date('2026-12-21T18:00:00Z'));
     const { calendar } = storeById(103, { from: '20280228', to: '20280301' })!.calendars;
     expect(calendar.find(({ type }) => type === 'business')!.ranges).toEqual([
       { weekday: 'Mon', start: '20280228 06:00', end: '20280228 23:00' },

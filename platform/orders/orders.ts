@@ -200,7 +200,8 @@ const DELIVERY_STEPS: [number, string][] = [
 
 export function deliveriesOf(placed: PlacedOrder, now = clock.now().getTime()) {
   const started = startedAt(placed, now);
-  if (!isDelivery(placed.order.deliverymode) || started === null || placed.canceledAt !== null) return [];
+  const isUnderWay = started !== null && started <= now;
+  if (!isDelivery(placed.order.deliverymode) || !isUnderWay || placed.canceledAt !== null) return [];
   const seconds = (now - started) / 1000;
   const [since, status] = DELIVERY_STEPS.filter(([from]) => seconds >= from).at(-1)!;
   return [

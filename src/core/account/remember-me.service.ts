@@ -23,7 +23,9 @@ export class RememberMeService {
   /** What can't be read any more, as that of last month, is forgotten. */
   getRememberMeEmailDecrypted(): string | undefined {
     const { riddleInTheDark } = this.state();
-    const email = riddleInTheDark ? decryptWithPassphrase(riddleInTheDark, this.passphrase()) : undefined;
+    const text = riddleInTheDark ? decryptWithPassphrase(riddleInTheDark, this.passphrase()) : undefined;
+    // Now and then a wrong pass phrase gives a few letters instead of nothing.
+    const email = text?.includes('@') ? text : undefined;
     if (riddleInTheDark && !email) this.actions.setRiddleInTheDark(null);
     return email;
   }

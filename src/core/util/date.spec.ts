@@ -16,7 +16,8 @@ test('a time field is read at the restaurant, from the platform and from storage
   const time = zonedTime('20261219 18:30', -5)!;
   expect(time.format()).toBe('2026-12-19T18:30:00-05:00');
   expect(zonedTime(JSON.parse(JSON.stringify(time)), -5)!.format()).toBe(time.format());
-  expect(zonedTime('20261219 18:30')!.format()).toBe(dayjs('2026-12-19T18:30').format());
+  for (const month of ['07', '12'])
+    expect(zonedTime(`2026${month}19 18:30`)!.format()).toBe(dayjs(`2026-${month}-19T18:30`).format());
   expect(zonedTime('tomorrow', -5)).toBeUndefined();
 });
 

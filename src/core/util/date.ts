@@ -80,6 +80,8 @@ export function zonedTime(value: unknown, utcoffset?: number | null): Dayjs | un
   if (!value) return undefined;
   if (dayjs.isDayjs(value) && (utcoffset == null || value.utcOffset() === utcoffset * 60)) return value;
   const text = value as string | Dayjs;
-  const time = atOffset(parseOloDate(text, utcoffset ?? dayjs().utcOffset() / 60) ?? text, utcoffset);
+  // The device's own offset changes with the season, so it is that of the day in question.
+  const offset = utcoffset ?? dayjs(text, PLATFORM_TIME).utcOffset() / 60;
+  const time = atOffset(parseOloDate(text, offset) ?? text, utcoffset);
   return time.isValid() ? time : undefined;
 }

@@ -56,7 +56,7 @@ async function open(address: string, answers: Answers = {}) {
     location: (id: unknown) => (id === 'main' || id === 1 ? new Restaurant({ ...place }) : undefined),
     menu,
     localMenu: menu,
-    createBasket: basketAt(1, { deliverymode: 'pickup' }),
+    createBasket: basketAt(1, { deliverymode: 'pickup', restaurant: place }),
     disclaimers: {},
     ...answers,
   };
