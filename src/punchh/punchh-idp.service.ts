@@ -34,8 +34,8 @@ export class PunchhIDPService implements GorvelSSOProvider {
     return SsoProviderType.PUNCHH;
   }
 
-  async verifyUser(): Promise<User> {
-    return undefined!;
+  async verifyUser(): Promise<undefined> {
+    return undefined;
   }
 
   createUserAPI(form: object, challenge?: string | null): Promise<PunchhAuthResult> {

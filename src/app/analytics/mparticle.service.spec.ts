@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { facadeWith, member } from '../../core/facade/facade-fixture';
 import { Basket } from '../../core/models/basket.model';
+import { HandoffMode } from '../../core/models/basket-mode';
 import { FavoriteOrder } from '../../core/models/favorite-order.model';
 import { Order } from '../../core/models/order.model';
 import { Restaurant } from '../../core/models/restaurant.model';
@@ -103,7 +104,7 @@ test('a purchase tells what was ordered, where it goes and which reward paid for
   const basket = new Basket({ id: 'b1', products: [line], appliedrewards: [reward], coupon: { description: 'Ten' } });
   const deliveryaddress = { streetaddress: '12 Oak Ave', city: 'Dayton', state: 'OH', zipcode: '45402' };
   const placed = { orderref: 'r1', oloid: '9001', total: 6.2, salestax: 0.4, deliveryaddress };
-  const recordOf = (deliverymode: string) =>
+  const recordOf = (deliverymode: HandoffMode) =>
     purchaseRecord({ basket, orderResponse: new Order({ ...placed, deliverymode }) }, store('7'), true);
 
   const { products, attributes, purchase } = recordOf('dispatch');

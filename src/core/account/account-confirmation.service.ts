@@ -45,6 +45,7 @@ export class AccountConfirmation {
     const password = passwordOf(pending);
     if (CoreEnvironment.supportsAPIv5) {
       const user = await this.actions.verifyUser({ code, email, password });
+      if (!user) throw new Error('This provider confirms no accounts.');
       return async () => user;
     }
     const cognito = await this.cognito();

@@ -16,7 +16,8 @@ import {
 import { SocialLoginRequest } from '../models/credential.model';
 import { User } from '../models/user.model';
 import { CoreEnvironment } from '../settings/core-environment';
-import { failureRecord, withoutAddresses } from '../util/failure-record';
+import { failureRecord } from '../util/failure-record';
+import { withoutAddresses } from '../util/secrets';
 import { Logger } from '../util/logger.service';
 import { apiRoot } from './api-address';
 import { GorvelRequestOptions } from './gorvel-request-options';

@@ -15,7 +15,7 @@ import { ActionName, Dispatched, PayloadOf } from '../state/dispatcher';
 import { AccountCreatedEvent, AccountUpdatedEvent, GenericTrackingEvent } from '../state/event.models';
 import { AppStateUserBase, LoyaltySource, UserAction } from './app-state-user.base';
 import { ContactChoice, ContactInProfile, MemberContact } from './member-contact';
-import { profileChanges, withoutSecrets } from './profile-changes';
+import { profileChanges, withoutCredentials } from './profile-changes';
 import { providerCredentials } from './provider-credentials';
 
 type Pending = PendingAccountConfirmation | PendingProfileVerification;
@@ -33,7 +33,7 @@ export abstract class AppStateAccountBase extends AppStateUserBase {
     const answer: User | Pending = await this.gorvelSSOProvider.createUser(request, challenge);
     if (answer instanceof PendingProfileVerification || answer instanceof PendingAccountConfirmation) return answer;
     const action = await this.authSuccess(answer);
-    const profile = CoreEnvironment.supportsAPIv5 ? withoutSecrets(answer) : null;
+    const profile = CoreEnvironment.supportsAPIv5 ? withoutCredentials(answer) : null;
     this.eventStateActions.accountCreated(new AccountCreatedEvent({ type: 'email', success: true, profile }));
     this.reportCampaign();
     return action;
@@ -89,7 +89,7 @@ export abstract class AppStateAccountBase extends AppStateUserBase {
     );
   }
 
-  verifyUser(verification: object): Promise<User> {
+  verifyUser(verification: object): Promise<User | undefined> {
     return this.gorvelSSOProvider.verifyUser(verification);
   }
 
@@ -151,7 +151,7 @@ export abstract class AppStateAccountBase extends AppStateUserBase {
     const profile = CoreEnvironment.supportsAPIv5 && authentication ? profileChanges(authentication, user) : null;
     this.eventStateActions.accountUpdated(new AccountUpdatedEvent({ type: 'profile', success: true, profile }));
     // The copy of her profile that was read before is out of date.
-    if (profile && authentication?.idpProfile) user.idpProfile ??= withoutSecrets(user);
+    if (profile && authentication?.idpProfile) user.idpProfile ??= withoutCredentials(user);
     this.dispatch(Type.AUTHENTICATE, this.withKnownParts(user));
   }
 

@@ -25,7 +25,7 @@ type Failure = Record<string, unknown> & {
   num?: unknown;
   status?: unknown;
   code?: unknown;
-  error?: { statusCode?: unknown; message?: unknown; errorMessage?: unknown; errors?: unknown; error?: unknown } | null;
+  error?: { statusCode?: unknown } | null;
 };
 
 type AlertAnswer = (confirmed: boolean) => unknown;
@@ -101,10 +101,7 @@ export abstract class AppStateFrameBase extends AppStateSettersBase {
   }
 
   getErrorMessage(failure: unknown): string {
-    const body = (failure as Failure | null)?.error;
-    const [entry] = [body?.errors, body?.error].find((list) => Array.isArray(list)) ?? [];
-    const other = body?.message ? undefined : body?.errorMessage || entry?.message || entry?.detail;
-    return other || orderingFailure(failure).message;
+    return orderingFailure(failure).message;
   }
 
   getStatusCode(failure: unknown): number | undefined {

@@ -2,7 +2,8 @@ import { inject } from '@angular/core';
 import { exhaustMap, firstValueFrom } from 'rxjs';
 import { TOKEN_REFUSED } from '../api/bearer-token';
 import { SessionEnd } from '../api/session-end.service';
-import { OAuthToken } from '../models/auth-token.model';
+import { AuthToken, OAuthToken } from '../models/auth-token.model';
+import { ModelData } from '../models/base.model';
 import { Basket } from '../models/basket.model';
 import { AppleSignInRequest, CognitoUser, PunchhSignUp, SocialLoginRequest } from '../models/credential.model';
 import { User } from '../models/user.model';
@@ -32,6 +33,9 @@ interface OAuthAnswer {
   contactdetails?: string | null;
   phone?: string | null;
 }
+
+/** What the exchange of an older session answers: a member with a token, or the token itself. */
+type TokenAnswer = ModelData<OAuthToken> & { authToken?: AuthToken };
 
 /** A session of the older sign-in. */
 interface OlderToken {
@@ -174,7 +178,7 @@ export abstract class AppStateUserBase extends AppStateHandoffBase {
     if (!tokens.length) return true;
     try {
       const url = `${CoreEnvironment.apiBaseUrl}/profiles/token-exchange`;
-      const request = this.apiHelper.gorvelRequest<SignInAnswer>({ method: 'post', url, body: { tokens } });
+      const request = this.apiHelper.gorvelRequest<TokenAnswer>({ method: 'post', url, body: { tokens } });
       const answer = await firstValueFrom(request);
       const token = new OAuthToken(answer.authToken ?? answer);
       const { authentication } = this.state;

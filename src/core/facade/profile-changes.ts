@@ -12,7 +12,7 @@ const SECRETS: (keyof User)[] = [
   'loyaltyProfile',
 ];
 
-export function withoutSecrets(user: User): Partial<User> {
+export function withoutCredentials(user: User): Partial<User> {
   return omit(user, SECRETS);
 }
 
@@ -21,5 +21,5 @@ export function profileChanges(before: User, after: User): Partial<User> {
   const old = before as unknown as Record<string, unknown>;
   const isChanged = ([field, value]: [string, unknown]) =>
     field in old && JSON.stringify(old[field]) !== JSON.stringify(value);
-  return Object.fromEntries(Object.entries(withoutSecrets(after)).filter(isChanged));
+  return Object.fromEntries(Object.entries(withoutCredentials(after)).filter(isChanged));
 }

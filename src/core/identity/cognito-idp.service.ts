@@ -64,8 +64,8 @@ export class CognitoIDP implements GorvelSSOProvider {
     return waits ? new PendingAccountConfirmation(waits) : new User(answer);
   }
 
-  async verifyUser(): Promise<User> {
-    return undefined!;
+  async verifyUser(): Promise<undefined> {
+    return undefined;
   }
 
   async updateUser(profile: object): Promise<User> {

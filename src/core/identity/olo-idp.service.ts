@@ -45,8 +45,8 @@ export class OloIDPService implements GorvelSSOProvider {
     return new User(await this.ask<object>('post', '/users/create', { body: request }));
   }
 
-  async verifyUser(): Promise<User> {
-    return undefined!;
+  async verifyUser(): Promise<undefined> {
+    return undefined;
   }
 
   async updateUser(profile: ProfileChange, user: TokenHolder): Promise<User> {

@@ -20,7 +20,7 @@ test('nested records become models without a change to the record that was given
 });
 
 test('contact options arrive as texts, and truth values stay what they are', () => {
-  const options = new ContactOptions({ emailreceipts: 'true', optin: 'false' });
+  const options = new ContactOptions({ emailreceipts: 'true', optin: 'false' } as object);
   expect(options).toMatchObject({ emailreceipts: true, optin: false });
   expect(new ContactOptions(options)).toEqual(options);
   expect(new ContactOptions({ optin: true }).optin).toBe(true);

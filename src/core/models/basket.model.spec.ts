@@ -1,6 +1,7 @@
 import { vi } from 'vitest';
 import { CoreEnvironment } from '../settings/core-environment';
 import { dayjs } from '../util/date';
+import { ModelData } from './base.model';
 import { Basket } from './basket.model';
 import { BasketProduct } from './basket-product.model';
 import { Order } from './order.model';
@@ -10,7 +11,7 @@ import { TimeWanted } from './time-wanted.model';
 const restaurant = new Restaurant({ id: 102, extref: '7102', utcoffset: -5 });
 
 /** A basket as the platform sends it. */
-const record = Object.freeze({
+const record: ModelData<Basket> = Object.freeze({
   id: 'b-17',
   vendorid: 102,
   timemode: 'asap',
@@ -49,7 +50,7 @@ const record = Object.freeze({
   gorvel: { cross_sell: [{ id: 5 }, { id: 7 }, { id: 5 }], cross_sell_source_used: 'sample', products: [] },
   restaurant,
 });
-const scheduled = { ...record, timemode: 'advance', readytime: null, timewanted: '20261221 18:30' };
+const scheduled: ModelData<Basket> = { ...record, timemode: 'advance', readytime: null, timewanted: '20261221 18:30' };
 
 test('a basket of the platform shows its times on the clock of the restaurant', () => {
   const basket = new Basket(scheduled);
@@ -81,7 +82,7 @@ test.each([
   ['an empty basket, short lead time', { products: [] }, '12:16', 10],
   ['an empty basket, long lead time', { products: [], leadtimeestimateminutes: 20 }, '12:01', 20],
   ['a raised lead time', { products: record.products, leadtimeestimateminutes: 9 }, '12:06', 15, true],
-  ['a delivery', { products: record.products, deliverymode: 'delivery' }, '12:00', 10, true],
+  ['a delivery', { products: record.products, deliverymode: 'delivery' as const }, '12:00', 10, true],
 ])('earliest ready time of %s', (_name, changes, expected, lead, offsetOrderTime = false) => {
   Object.assign(CoreEnvironment, { offsetOrderTime, orderTimeOffsetMinutes: 15 });
   const fresh = { earliestreadytime: '20261221 12:00', readytime: null, leadtimeestimateminutes: 10 };
@@ -135,7 +136,12 @@ test('a wanted time is an instant of the clock of the restaurant', () => {
 });
 
 test('an order held for its guest is ready at the time that was set for it', () => {
-  const held = { ...record, timemode: 'manualfire', readytime: '20261221 17:42', timeplaced: '20261221 17:30' };
+  const held: ModelData<Order> = {
+    ...record,
+    timemode: 'manualfire',
+    readytime: '20261221 17:42',
+    timeplaced: '20261221 17:30',
+  };
   const field = { label: 'timewanted', value: '2026-12-21T18:30:00.000-05:00' };
   const order = new Order({ ...held, customfields: [field] });
   expect(dayjs(order.readytime).format()).toBe('2026-12-21T18:30:00-05:00');

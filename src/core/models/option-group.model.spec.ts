@@ -2,7 +2,8 @@ import { findOptionByProperty } from './menu-lookups';
 import { OptionGroup } from './option-group.model';
 
 const hidden = (cost: number) => ({ id: 9, description: 'Prep: Hidden', options: [{ id: 90, name: 'Grilled', cost }] });
-const record = {
+/** As the platform sends it, with a number in a text and a truth value for a number. */
+const record: object = {
   id: 1,
   description: 'Add Ons: pick: some',
   minselects: null,

@@ -1,6 +1,7 @@
 import { CoreEnvironment } from '../settings/core-environment';
 import { dayjs, type Dayjs } from '../util/date';
 import { BaseModel, copyOf, ModelData, withModels } from './base.model';
+import type { GorvelProfile } from './gorvel-profile.model';
 import { LoyaltyTransactionType } from './loyalty-transaction';
 import { LoyaltyReward, LoyaltyStoreOffer, withMarkupBreaks } from './reward';
 
@@ -215,33 +216,39 @@ export class PunchhUser extends BaseModel {
 
   constructor(data?: ModelData<PunchhUser> | null) {
     super();
-    const record = withModels(data, { balance: PunchhBalance });
-    const isPlatformProfile = CoreEnvironment.supportsAPIv5 && record['firstName'];
+    const record = withModels<PlatformProfile>(data, { balance: PunchhBalance });
+    const isPlatformProfile = CoreEnvironment.supportsAPIv5 && record.firstName;
     this.initialize(isPlatformProfile ? fromPlatformProfile(record) : record);
   }
 }
 
-function fromPlatformProfile(profile: Record<string, unknown>): ModelData<PunchhUser> {
+type PlatformProfile = Partial<GorvelProfile> & {
+  favouriteStoreNumbers?: string;
+  profileFieldAnswers?: unknown;
+  userRelations?: Record<string, unknown>[];
+};
+
+function fromPlatformProfile(profile: PlatformProfile): ModelData<PunchhUser> {
   return {
-    first_name: profile['firstName'],
-    last_name: profile['lastName'],
-    email: profile['email'],
-    communicable_email: profile['email'],
-    phone: profile['phone'],
-    zip_code: profile['zipCode'],
-    birthday: profile['birthday'],
-    anniversary: profile['anniversary'],
-    marketing_email_subscription: profile['emailOptIn'],
-    marketing_pn_subscription: profile['pushOptIn'],
+    first_name: profile.firstName,
+    last_name: profile.lastName,
+    email: profile.email,
+    communicable_email: profile.email,
+    phone: profile.phone,
+    zip_code: profile.zipCode,
+    birthday: profile.birthday,
+    anniversary: profile.anniversary,
+    marketing_email_subscription: profile.emailOptIn,
+    marketing_pn_subscription: profile.pushOptIn,
     // The platform answers with the date of the acceptance.
-    terms_and_conditions: !!(profile['termsAndConditions'] || profile['termsAcceptDate']),
-    user_as_qrcode: profile['qrCode'],
-    referral_code: profile['referralCode'],
-    referral_path: profile['referralPath'],
-    favourite_location_ids: profile['favouriteLocationIds'] || profile['favouriteLocationExtrefs'],
-    favourite_store_numbers: profile['favouriteStoreNumbers'],
-    profile_field_answers: profile['profileFieldAnswers'],
-    user_relations: profile['userRelations'],
+    terms_and_conditions: !!(profile.termsAndConditions || profile.termsAcceptDate),
+    user_as_qrcode: profile.qrCode,
+    referral_code: profile.referralCode,
+    referral_path: profile.referralPath,
+    favourite_location_ids: profile.favouriteLocationIds || profile.favouriteLocationExtrefs,
+    favourite_store_numbers: profile.favouriteStoreNumbers,
+    profile_field_answers: profile.profileFieldAnswers,
+    user_relations: profile.userRelations,
   };
 }
 

@@ -1,5 +1,6 @@
 import { CoreEnvironment } from '../settings/core-environment';
 import { BaseModel, copyOf, ModelData, withModels } from './base.model';
+import type { GorvelProfile } from './gorvel-profile.model';
 import { LoyaltyReward, LoyaltyStoreOffer } from './reward';
 
 class SessionMMedia extends BaseModel {
@@ -196,21 +197,23 @@ export class SessionMUser extends BaseModel {
   }
 }
 
-function fromPlatformProfile(profile: Record<string, unknown>): ModelData<SessionMUser> {
+type PlatformProfile = Partial<GorvelProfile> & { smsOptin?: boolean; favoriteLocation1?: string };
+
+function fromPlatformProfile(profile: PlatformProfile): ModelData<SessionMUser> {
   return {
-    id: profile['loyaltyId'],
-    email: profile['email'],
-    first_name: profile['firstName'],
-    last_name: profile['lastName'],
-    dob: profile['birthday'],
-    phone_numbers: profile['phone'],
+    id: profile.loyaltyId,
+    email: profile.email,
+    first_name: profile.firstName,
+    last_name: profile.lastName,
+    dob: profile.birthday,
+    phone_numbers: profile.phone,
     user_profile: new SessionMProfile({
-      sms_opt_in: profile['smsOptin'],
-      email_opt_in: profile['emailOptIn'],
-      birthday: profile['birthday'],
-      phone_number: profile['phone'],
-      favorite_location_1: profile['favoriteLocation1'],
-      accepted_terms: profile['termsAndConditions'],
+      sms_opt_in: profile.smsOptin,
+      email_opt_in: profile.emailOptIn,
+      birthday: profile.birthday,
+      phone_number: profile.phone,
+      favorite_location_1: profile.favoriteLocation1,
+      accepted_terms: profile.termsAndConditions as boolean,
       loyalty_opt_in: true,
     }),
   };

@@ -18,7 +18,8 @@ export interface GorvelSSOProvider {
     request: object,
     challenge?: string | null,
   ): Promise<User | PendingProfileVerification | PendingAccountConfirmation>;
-  verifyUser(verification: object): Promise<User>;
+  /** Only some providers have a second step. */
+  verifyUser(verification: object): Promise<User | undefined>;
   updateUser(profile: object, user?: object | null): Promise<User>;
   /** Renews the token when it is due, or in any case with `force`, for a token that the platform has refused. */
   refreshAuthentication(force?: boolean): Promise<User>;

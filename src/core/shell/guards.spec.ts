@@ -4,6 +4,7 @@ import { TestBed } from '@angular/core/testing';
 import { CanActivate, Router, provideRouter } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
 import { Basket } from '../models/basket.model';
+import { HandoffMode } from '../models/basket-mode';
 import { CoreEnvironment } from '../settings/core-environment';
 import { Settings } from '../settings/settings';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
@@ -43,7 +44,7 @@ const open = async (router: Router, address: string) => {
 const GUARDED = '/guarded/burgers/big';
 const selectedLocation = { slug: 'main-st' };
 
-function curbside(deliverymode: string, label: string, value = '') {
+function curbside(deliverymode: HandoffMode, label: string, value = '') {
   const field = { isrequired: true, scope: 'curbside', label, value };
   return { basket: new Basket({ deliverymode, customfields: [field] }) };
 }

@@ -1,3 +1,4 @@
+import { ModelData } from '../models/base.model';
 import { Basket } from '../models/basket.model';
 import { LastSessionOrder } from '../models/last-session-order.model';
 import { Menu } from '../models/menu.model';
@@ -25,7 +26,7 @@ function restaurant() {
   return place;
 }
 
-const basketAt = (place: Restaurant, data: Partial<Record<keyof Basket, unknown>> = {}) =>
+const basketAt = (place: Restaurant, data: ModelData<Basket> = {}) =>
   new Basket({
     id: 'b1',
     restaurant: place,

@@ -1,5 +1,6 @@
 import { CoreEnvironment } from '../settings/core-environment';
-import { failureRecord, isFailure, withoutAddresses } from './failure-record';
+import { failureRecord, isFailure } from './failure-record';
+import { withoutAddresses } from './secrets';
 
 type Channel = 'log' | 'info' | 'trace' | 'warn' | 'error';
 

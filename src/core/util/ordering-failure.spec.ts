@@ -16,6 +16,12 @@ test.each([
   ['a code alone', { error: 'ERROR_CODE' }, unknown],
   ['a used receipt', { errors: { base: ['Already used.'] } }, { num: null, message: 'Already used.' }],
   ['a refusal', { errors: { unauthorized: ['Sign in again'] } }, { num: null, message: 'Sign in again' }],
+  ['a list of errors', { errors: [{ message: 'Too late.' }] }, { num: null, message: 'Too late.' }],
+  [
+    'a list in the place of one error',
+    { error: [{ detail: 'x', message: 'Too late.' }] },
+    { num: null, message: 'Too late.' },
+  ],
   ['refused lines', [inner, other], inner],
   ['a text', 'Timeout', { num: null, message: 'Timeout' }],
   ['no network', new HttpErrorResponse({ status: 0, url: 'http://a/b', error: new ProgressEvent('error') }), lost],

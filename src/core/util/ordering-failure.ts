@@ -11,10 +11,14 @@ interface Refusal {
   num?: unknown;
   status?: unknown;
   message?: unknown;
-  error?: Level | null;
-  errors?: { base?: unknown; unauthorized?: unknown } | null;
+  errorMessage?: unknown;
+  error?: Level | Level[] | null;
+  errors?: Faults | Entry[] | null;
   unauthorized?: unknown;
 }
+/** The faults of an account or a receipt, by the field that they are about. */
+type Faults = Partial<Record<'base' | 'email' | 'unauthorized', unknown>>;
+type Entry = { message?: unknown; detail?: unknown } | null;
 type Level = Refusal | string;
 
 const CODE = /^[A-Z\d]+(_[A-Z\d]+)+$/;
@@ -54,10 +58,15 @@ export function textsOf(failure: unknown): unknown[] {
     // The text of a failed request itself names an address.
     ...records
       .filter(({ name }) => name !== 'HttpErrorResponse' && name !== 'SyntaxError')
-      .map(({ message }) => message),
+      .flatMap(({ message, errorMessage }) => [message, errorMessage]),
     ...levels.filter((level) => typeof level === 'string'),
-    ...records.flatMap(({ errors, unauthorized }) => [errors?.base, errors?.unauthorized, unauthorized].flat()),
+    ...records.flatMap(({ errors, unauthorized }) => [...listed(errors), unauthorized].flat()),
   ];
+}
+
+function listed(errors: Refusal['errors']): unknown[] {
+  if (Array.isArray(errors)) return errors.flatMap((entry) => [entry?.message, entry?.detail]);
+  return [errors?.base, errors?.email, errors?.unauthorized];
 }
 
 /** From the innermost record out. What a broken server says in place of a record is left out. */
@@ -65,7 +74,7 @@ export function levelsOf(failure: unknown): Level[] {
   const top = failure as Refusal | null | undefined;
   const isBroken = typeof top?.error === 'string' && Number(top.status) >= 500;
   const body = isBroken ? null : (top?.error as Refusal | null | undefined);
-  return [body?.error, body, top].filter((level): level is Level => level != null);
+  return [body?.error, body, top].flat().filter((level): level is Level => level != null);
 }
 
 /** A request without any answer has the status 0. */

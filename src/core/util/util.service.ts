@@ -2,7 +2,7 @@ import { DestroyRef, inject, Injectable, NgZone } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { AbstractControl } from '@angular/forms';
 import { Platform } from '@ionic/angular/platform';
-import { BehaviorSubject, debounceTime, filter, fromEvent, interval, Observable, take } from 'rxjs';
+import { BehaviorSubject, debounceTime, filter, finalize, fromEvent, interval, Observable, take } from 'rxjs';
 import { texts } from '../i18n/texts';
 import { CoreEnvironment } from '../settings/core-environment';
 import { parseOloDate } from './date';
@@ -23,6 +23,9 @@ const PASSWORD_RULES = [
   { pattern: /[A-Z]/, message: '1 uppercase letter' },
   { pattern: /\d/, message: '1 number' },
 ];
+
+/** How often a map that isn't there yet is looked for, every half second: a page without one never has it. */
+const LOOKS = 20;
 
 /** Small operations that every layer shares. */
 @Injectable({ providedIn: 'root' })
@@ -130,10 +133,11 @@ export class UtilService {
     if (this.awaited.has(elementId)) return;
     this.awaited.add(elementId);
     const there = interval(500).pipe(
+      take(LOOKS),
       filter(() => !!document.getElementById(elementId)),
       take(1),
     );
-    this.publishOn(there, elementId, () => this.awaited.delete(elementId));
+    this.publishOn(there.pipe(finalize(() => this.awaited.delete(elementId))), elementId);
   }
 
   private followWindow(elementId: string): void {
@@ -146,12 +150,9 @@ export class UtilService {
     this.publishOn(resized, elementId);
   }
 
-  private publishOn(event: Observable<unknown>, elementId: string, first?: () => void): void {
+  private publishOn(event: Observable<unknown>, elementId: string): void {
     this.zone.runOutsideAngular(() =>
-      event.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(() => {
-        first?.();
-        this.zone.run(() => this.isMobile(elementId));
-      }),
+      event.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(() => this.zone.run(() => this.isMobile(elementId))),
     );
   }
 }

@@ -1,0 +1,23 @@
+/** Names of fields, headers and parameters whose values are nobody else's business. */
+const SECRETS = /token|password|secret|authorization|cookie|cvv|card_?number|e-?mail/i;
+
+export function isSecret(name: string): boolean {
+  return SECRETS.test(name);
+}
+
+/** Cuts each web address in a text down to its path, and masks the part after "/users/", which is a token, and e-mail addresses. */
+export function withoutAddresses(text: string): string {
+  return text
+    .replace(/https?:\/\/[^\s/?#]+([^\s?#]*)\S*/g, (_, path: string) => path.replace(/(\/users\/)[^/:]+/, '$1***'))
+    .replace(/[^\s"'<>(),:;]+@[^\s"'<>(),:;]+/g, '***');
+}
+
+/** A copy without passwords, tokens and addresses. */
+export function withoutSecrets(value: unknown): unknown {
+  const clean = (name: string, part: unknown) => {
+    if (isSecret(name)) return '***';
+    return typeof part === 'string' ? withoutAddresses(part) : part;
+  };
+  const text = JSON.stringify(value, clean);
+  return text && JSON.parse(text);
+}
