@@ -35,18 +35,18 @@ function setUp({ key = 'k', answer = async (): Promise<unknown> => ({ value: 'mp
   return { dispatch, told, open: () => TestBed.inject(MParticleService) };
 }
 
-test('favourites are told as the platform has them, and never from a list that was not loaded', () => {
+test('favourites are told as the platform has them, and never from a list that was not loaded', async () => {
   const { dispatch, told, open } = setUp();
   const service = open();
-  service.sendFavoriteOrderToMP(order('Lunch', 'Fries'), true, 'Lunch');
-  service.sendFavoriteLocationToMP(store('7'), true);
+  await service.sendFavoriteOrderToMP(order('Lunch', 'Fries'), true, 'Lunch');
+  await service.sendFavoriteLocationToMP(store('7'), true);
   expect(told).toEqual([]);
 
   dispatch('FAVORITE_ORDERS', [order('Lunch', 'Fries'), order('Party', 'Fries', 'Salad')]);
   dispatch('USER_FAVORITE_LOCATIONS', [store('7', '542')]);
-  service.sendFavoriteOrderToMP(order('', 'Fries'), true, 'Lunch');
-  service.sendFavoriteLocationToMP(store('8'), true);
-  service.sendFavoriteLocationToMP(store('8'), false);
+  await service.sendFavoriteOrderToMP(order('', 'Fries'), true, 'Lunch');
+  await service.sendFavoriteLocationToMP(store('8'), true);
+  await service.sendFavoriteLocationToMP(store('8'), false);
   const [seven, eight] = ['7|1 Elm St Dayton,OH 45402|542', '8|1 Elm St Dayton,OH 45402|'];
   const list = (attributeName: string, ...attributeValues: string[]) => [
     ['setUserAttributeList', { attributeName, attributeValues }],

@@ -122,22 +122,26 @@ export class MParticleService {
   }
 
   /** For a change that the platform has made, after the favourites have been loaded again. */
-  sendFavoriteOrderToMP(order: Partial<Pick<FavoriteOrder, 'products'>>, isAdded: boolean, name: string): void {
+  sendFavoriteOrderToMP(
+    order: Partial<Pick<FavoriteOrder, 'products'>>,
+    isAdded: boolean,
+    name: string,
+  ): Promise<void> {
     const known = this.selectors.now().favoriteOrders?.map((favorite) => orderEntry(favorite.name, favorite.products));
-    this.sendFavorites('favorite_order_array', known, isAdded && orderEntry(name, order.products));
+    return this.sendFavorites('favorite_order_array', known, isAdded && orderEntry(name, order.products));
   }
 
   /** For a change that the platform has made, after the favourites have been loaded again. */
-  sendFavoriteLocationToMP(restaurant: Restaurant | null, isAdded: boolean): void {
+  sendFavoriteLocationToMP(restaurant: Restaurant | null, isAdded: boolean): Promise<void> {
     const known = this.selectors.now().favoriteLocations?.map(restaurantEntry);
-    this.sendFavorites('favorite_store_array', known, isAdded && !!restaurant && restaurantEntry(restaurant));
+    return this.sendFavorites('favorite_store_array', known, isAdded && !!restaurant && restaurantEntry(restaurant));
   }
 
   /** The list replaces the one that the service has. One that was never loaded would leave the member a single favourite. */
-  private sendFavorites(list: FavoritesList, known: string[] | undefined, added: string | false): void {
+  private async sendFavorites(list: FavoritesList, known: string[] | undefined, added: string | false): Promise<void> {
     if (!known) return;
     const entries = added && !known.includes(added) ? [...known, added] : known;
-    void this.setUserAttributeList(list, entries);
+    await this.setUserAttributeList(list, entries);
     this.logMParticleEvent('Update User', MParticleEventType.Other, { [list]: entries.join(',') });
   }
 

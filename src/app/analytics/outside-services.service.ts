@@ -14,9 +14,12 @@ export class OutsideServices {
   private readonly injector = inject(Injector);
   private readonly logger = new Logger('OutsideServices');
 
-  tell<T>(load: () => Promise<Type<T>>, say: (service: T) => unknown): void {
-    onDemand(load)
-      .then((type) => say(this.injector.get(type)))
-      .catch((failure) => this.logger.error('An outside service could not be told', failure));
+  /** Done when the service has been told, or could not be. Only who must not overtake it waits for that. */
+  async tell<T>(load: () => Promise<Type<T>>, say: (service: T) => unknown): Promise<void> {
+    try {
+      await say(this.injector.get(await onDemand(load)));
+    } catch (failure) {
+      this.logger.error('An outside service could not be told', failure);
+    }
   }
 }

@@ -1,30 +1,7 @@
-import type { EventState } from '../state/event-state';
+import type { EventState, ReportName } from '../state/event-state';
 
-/** What is reported to the analytics services. */
-export const ANALYTICS_OPERATIONS = [
-  'addedToBasket',
-  'removedFromBasket',
-  'productClicked',
-  'productImpressions',
-  'productViewed',
-  'checkoutClicked',
-  'checkoutConversion',
-  'confirmation',
-  'orderCancelled',
-  'pageViewed',
-  'accountCreated',
-  'accountLogin',
-  'accountUpdated',
-  'locationSearched',
-  'storeViewed',
-  'genericTrackingEvent',
-  'cartViewed',
-  'menuViewed',
-  'discountAdded',
-  'startOrder',
-] as const;
-
-export type AnalyticsOperation = (typeof ANALYTICS_OPERATIONS)[number];
+/** What an analytics service hears of: the reports, of which `checkout` has a name of its own here. */
+export type AnalyticsOperation = Exclude<ReportName, 'checkout'> | 'checkoutConversion' | 'confirmation';
 
 /** What a page reports through each operation. */
 export type ReportOf<Name extends AnalyticsOperation> = NonNullable<

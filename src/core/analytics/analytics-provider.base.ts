@@ -1,4 +1,5 @@
 import { OrderOrigin } from '../models/order-origin';
+import type { Report } from '../state/event-state-actions.service';
 import {
   AccountCreatedEvent,
   AccountUpdatedEvent,
@@ -34,6 +35,14 @@ export abstract class AnalyticsProviderBase {
 
   hasInitialized(): boolean {
     return this.initialized;
+  }
+
+  /** Takes a report of any kind, through its own method where there is one. */
+  takeReport({ name, event }: Report): void {
+    const operation = name === 'checkout' ? 'checkoutConversion' : name;
+    const own = (this as Partial<Record<AnalyticsOperation, (event: never) => void>>)[operation];
+    if (own) own.call(this, event as never);
+    else void this.report(operation, event as never);
   }
 
   addedToBasket(events: ReportOf<'addedToBasket'>): void {

@@ -34,7 +34,7 @@ class Listener extends AnalyticsProviderBase {
 
   constructor(
     private readonly isUsable: boolean,
-    private readonly hear: (text: string) => void,
+    private readonly note: (text: string) => void,
   ) {
     super();
   }
@@ -44,7 +44,7 @@ class Listener extends AnalyticsProviderBase {
   }
 
   logEvent(event: NamedEvent): void {
-    this.hear(`${event.name} ${event.params['title'] ?? ''}`);
+    this.note(`${event.name} ${event.params['title'] ?? ''}`);
   }
 }
 
@@ -65,12 +65,12 @@ test('each provider that is ready hears of each event once', async () => {
     new Listener(true, broken),
     new Listener(true, (text) => heard.push(text)),
   ]);
-  expect(heard).toEqual(['pageViewed Bag']); // the last one before the start
+  expect(heard).toEqual(['pageViewed Menu', 'pageViewed Bag']); // all that happened before the start
 
   await tracking.init();
   report.pageViewed(page('Checkout'));
   report.addedToBasket([]);
-  expect(heard.slice(1)).toEqual(['pageViewed Checkout', 'addedToBasket ']);
+  expect(heard.slice(2)).toEqual(['pageViewed Checkout', 'addedToBasket ']);
   expect(unheard).not.toHaveBeenCalled();
 });
 

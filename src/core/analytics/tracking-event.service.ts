@@ -11,7 +11,6 @@ import { EventStateSelectors } from '../state/event-state-selectors.service';
 import { FirstPage } from '../util/first-page.service';
 import { Logger } from '../util/logger.service';
 import { onDemand } from '../util/on-demand';
-import { ANALYTICS_OPERATIONS } from './analytics-event-builder';
 import type { AnalyticsProviderBase } from './analytics-provider.base';
 
 /** What is not needed for the first page waits this long. */
@@ -51,8 +50,8 @@ export class TrackingEventService {
   }
 
   /**
-   * Makes providers ready; those that cannot be used are dropped for good. From the first call on events are handed out, and
-   * of what happened before it only the last of each kind, so it comes with the brand's own provider.
+   * Makes providers ready; those that cannot be used are dropped for good. From the first call on events are handed out, first
+   * those that happened before it, so it comes with the brand's own provider.
    */
   async init(providers: AnalyticsProviderBase[] = []): Promise<void> {
     await this.platform.ready();
@@ -111,14 +110,11 @@ export class TrackingEventService {
 
   private watchEvents(): void {
     this.initialized = true;
-    for (const operation of ANALYTICS_OPERATIONS) {
-      const stream: Observable<unknown> = this.events[operation === 'checkoutConversion' ? 'checkout' : operation];
-      stream.pipe(filter(Boolean), takeUntilDestroyed(this.destroyRef)).subscribe((event) => {
-        if (operation === 'checkoutClicked') this.handleRWG();
-        for (const provider of this.analyticProviders) provider[operation](event as never);
-        if (operation === 'checkoutConversion') this.eventActions.setRWGToken(null);
-      });
-    }
+    this.eventActions.reports.pipe(takeUntilDestroyed(this.destroyRef)).subscribe((report) => {
+      if (report.name === 'checkoutClicked') this.handleRWG();
+      for (const provider of this.analyticProviders) provider.takeReport(report);
+      if (report.name === 'checkout') this.eventActions.setRWGToken(null);
+    });
   }
 }
 

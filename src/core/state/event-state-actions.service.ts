@@ -1,6 +1,9 @@
-import { Injectable } from '@angular/core';
+import { Injectable, inject, untracked } from '@angular/core';
+import { ReplaySubject } from 'rxjs';
 import { dispatcher } from './dispatcher';
-import { EventStateActionType } from './event-state';
+import { EventState, EventStateActionType, ReportName } from './event-state';
+import { EventStateSelectors } from './event-state-selectors.service';
+import { eventTypeOf } from './event-state.reducer';
 import {
   AccountCreatedEvent,
   AccountLoginEvent,
@@ -23,57 +26,76 @@ import {
   StoreViewedEvent,
 } from './event.models';
 
+export interface Report {
+  name: ReportName;
+  event: unknown;
+}
+
+/** The services that listen come after the first page. Nobody does more in these seconds. */
+const WAITING = 100;
+
 /** Reports what happened. Who hears of it, and in which form, is not the reporter's business. */
 @Injectable({ providedIn: 'root' })
 export class EventStateActions extends EventStateActionType {
+  /** What has happened, in its order, from the start of the app on. */
+  readonly reports = new ReplaySubject<Report>(WAITING);
+
   private readonly dispatch = dispatcher();
+  private readonly last = inject(EventStateSelectors).now;
+
+  /** Tells of one event once, however often it is reported. */
+  report<Name extends ReportName>(name: Name, event: EventState[Name]): void {
+    const isNew = event && event !== untracked(this.last)[name];
+    this.dispatch(eventTypeOf(name), event);
+    if (isNew) this.reports.next({ name, event });
+  }
 
   storeViewed(event: StoreViewedEvent) {
-    this.dispatch(EventStateActions.STORE_VIEWED, event);
+    this.report('storeViewed', event);
   }
 
   locationSearched(event: LocationSearchedEvent) {
-    this.dispatch(EventStateActions.LOCATION_SEARCHED, event);
+    this.report('locationSearched', event);
   }
 
   accountUpdated(event: AccountUpdatedEvent) {
-    this.dispatch(EventStateActions.ACCOUNT_UPDATED, event);
+    this.report('accountUpdated', event);
   }
 
   accountLogin(event: AccountLoginEvent) {
-    this.dispatch(EventStateActions.ACCOUNT_LOGIN, event);
+    this.report('accountLogin', event);
   }
 
   accountCreated(event: AccountCreatedEvent) {
-    this.dispatch(EventStateActions.ACCOUNT_CREATED, event);
+    this.report('accountCreated', event);
   }
 
   addedToBasket(events: AddedToBasketEvent[]) {
-    this.dispatch(EventStateActions.ADD_TO_BASKET, events);
+    this.report('addedToBasket', events);
   }
 
   removedFromBasket(events: RemovedFromBasketEvent[]) {
-    this.dispatch(EventStateActions.REMOVE_FROM_BASKET, events);
+    this.report('removedFromBasket', events);
   }
 
   productClicked(event: ProductClickedEvent) {
-    this.dispatch(EventStateActions.PRODUCT_CLICKED, event);
+    this.report('productClicked', event);
   }
 
   productImpression(events: ProductImpressionEvent[]) {
-    this.dispatch(EventStateActions.PRODUCT_IMPRESSION, events);
+    this.report('productImpressions', events);
   }
 
   productViewed(event: ProductViewedEvent) {
-    this.dispatch(EventStateActions.PRODUCT_VIEWED, event);
+    this.report('productViewed', event);
   }
 
   checkoutClicked(event: CheckoutClickedEvent) {
-    this.dispatch(EventStateActions.CHECKOUT_CLICKED, event);
+    this.report('checkoutClicked', event);
   }
 
   checkout(event: CheckoutConversionEvent) {
-    this.dispatch(EventStateActions.CHECKOUT, event);
+    this.report('checkout', event);
   }
 
   confirmation(event: unknown) {
@@ -81,7 +103,7 @@ export class EventStateActions extends EventStateActionType {
   }
 
   cancel(event: OrderCancelledEvent) {
-    this.dispatch(EventStateActions.CANCEL, event);
+    this.report('orderCancelled', event);
   }
 
   context(list: string | null) {
@@ -89,27 +111,27 @@ export class EventStateActions extends EventStateActionType {
   }
 
   pageViewed(event: PageViewedEvent) {
-    this.dispatch(EventStateActions.PAGE_VIEWED, event);
+    this.report('pageViewed', event);
   }
 
   genericEvent(event: GenericTrackingEvent) {
-    this.dispatch(EventStateActions.GENERIC_TRACKING_EVENT, event);
+    this.report('genericTrackingEvent', event);
   }
 
   cartViewed(event: CartViewedEvent) {
-    this.dispatch(EventStateActions.CART_VIEWED, event);
+    this.report('cartViewed', event);
   }
 
   menuViewed(event: MenuViewedEvent) {
-    this.dispatch(EventStateActions.MENU_VIEWED, event);
+    this.report('menuViewed', event);
   }
 
   discountAdded(event: DiscountAddedEvent) {
-    this.dispatch(EventStateActions.DISCOUNT_ADDED, event);
+    this.report('discountAdded', event);
   }
 
   startOrder(event: StartOrderEvent) {
-    this.dispatch(EventStateActions.START_ORDER, event);
+    this.report('startOrder', event);
   }
 
   setRWGToken(token: string | null) {

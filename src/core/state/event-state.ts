@@ -48,6 +48,9 @@ export interface EventState {
   rwgToken?: string | null;
 }
 
+/** The fields that tell what somebody did. The others are notes for later reports. */
+export type ReportName = Exclude<keyof EventState, 'context' | 'confirmationPageViewed' | 'rwgToken'>;
+
 /** Types of the actions on the event slice, which `EventStateActions` inherits as its own constants. */
 export abstract class EventStateActionType {
   static readonly ADD_TO_BASKET = 'ADD_TO_BASKET';
