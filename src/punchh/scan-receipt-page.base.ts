@@ -1,3 +1,4 @@
+import { ALERT_WORDS } from '../core/shell/alert-words';
 import { Directive, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl } from '@angular/forms';
@@ -152,7 +153,7 @@ export abstract class ScanReceiptPageBase extends ScanReceiptDeviceBase {
   }
 
   private thank(text: string): void {
-    void tellGuest(this.actions, { title: 'Success!', text, button: 'Thanks' });
+    void tellGuest(this.actions, { title: ALERT_WORDS.offerSuccess, text, button: 'Thanks' });
     void this.readRewardsAnew();
   }
 

@@ -3,6 +3,7 @@ import { ReactiveFormsModule } from '@angular/forms';
 import { RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { AlertModalBase } from '../../core/shell/alert-modal.base';
+import { ALERT_WORDS } from '../../core/shell/alert-words';
 import { CmsDataDirective } from '../../core/shell/cms-data.directive';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { CloseButtonComponent } from './close-button.component';
@@ -30,14 +31,14 @@ export class CustomAlertComponent extends AlertModalBase {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef);
 
   protected readonly isBarcodeSuccess = computed(
-    () => this.lines().length === 1 && this.lines()[0] === 'Barcode Successfully Redeemed',
+    () => this.lines().length === 1 && this.lines()[0] === ALERT_WORDS.barcodeRedeemed,
   );
-  protected readonly isOfferSuccess = computed(() => this.content().title === 'Success!');
-  protected readonly isOfferFailure = computed(() => this.content().title === "Shoot... That didn't work");
-  protected readonly isOfferSelection = computed(() => this.content().title === 'Great Choice!');
-  protected readonly isAccountCreatedSuccess = computed(() => this.content().subTitle === 'Account Created');
+  protected readonly isOfferSuccess = computed(() => this.content().title === ALERT_WORDS.offerSuccess);
+  protected readonly isOfferFailure = computed(() => this.content().title === ALERT_WORDS.offerFailure);
+  protected readonly isOfferSelection = computed(() => this.content().title === ALERT_WORDS.offerSelection);
+  protected readonly isAccountCreatedSuccess = computed(() => this.content().subTitle === ALERT_WORDS.accountCreated);
   protected readonly isAccountMigratedWithRewardsSuccess = computed(
-    () => this.content().subTitle === 'Account Migrated With Rewards',
+    () => this.content().subTitle === ALERT_WORDS.accountMigrated,
   );
   /** The subtitle of a new account only tells the dialog what it is about. */
   protected readonly subTitle = computed(() =>

@@ -28,10 +28,6 @@ export abstract class PunchhRewardDetailsBase implements OnInit {
   protected scanReward?: boolean;
   protected readonly loyaltyData = inject(AppStateSelectors).now().loyaltyPoints;
 
-  protected readonly finePrintTabs = [
-    { id: 'offer-details', label: 'Offer Details', selected: true },
-    { id: 'terms', label: 'Terms & Conditions', selected: false },
-  ];
   protected readonly selectedFinePrintTab = signal('offer-details');
   protected readonly flipCard = signal(false);
   protected readonly wasFlipped = signal(false);

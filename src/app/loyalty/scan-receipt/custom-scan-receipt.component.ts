@@ -6,6 +6,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { of } from 'rxjs';
 import { tellGuest } from '../../../core/facade/alerts';
 import { MParticleEventType } from '../../../core/native/mparticle';
+import { ALERT_WORDS } from '../../../core/shell/alert-words';
 import { BusyDirective } from '../../../core/shell/busy.directive';
 import { SeoService } from '../../../core/shell/seo.service';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
@@ -127,7 +128,7 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase {
     this.barcodeNumber.reset();
     await tellGuest(this.actions, {
       title: `Success! ${earned.points_earned ?? 'Your'} Zivar will be added to your account balance within 24 hours`,
-      text: 'Barcode Successfully Redeemed',
+      text: ALERT_WORDS.barcodeRedeemed,
       button: 'Close',
     });
   }
@@ -147,7 +148,7 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase {
     void this.readRewardsAnew();
     this.offerCode.reset();
     void tellGuest(this.actions, {
-      title: 'Success!',
+      title: ALERT_WORDS.offerSuccess,
       text: message || 'Visit Perkwell to view the offer details.',
       isPlainText: true,
       button: 'Enter Another Code',
@@ -159,7 +160,7 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase {
     const isInvalid = 'Either that code is invalid or you have reached your redemption limit.';
     // Without an answer nobody knows whether it is.
     const text = claimRefusal(failure).code ?? (isRefusal(failure) ? isInvalid : orderingFailure(failure).message);
-    const title = "Shoot... That didn't work";
+    const title = ALERT_WORDS.offerFailure;
     return tellGuest(this.actions, { title, text, isPlainText: true, button: 'Try Another Code' });
   }
 

@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { tellGuest } from '../../../core/facade/alerts';
 import { AppStateActions } from '../../../core/facade/app-state-actions.service';
+import { ALERT_WORDS } from '../../../core/shell/alert-words';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
 import { PunchhHelperService } from '../rewards/punchh-helper.service';
 
@@ -29,14 +30,14 @@ export class MemberWelcome {
     const hasRestaurant = !!this.state().selectedLocation;
     const button = hasRestaurant ? 'Continue Order' : 'Start Order';
     if (isEligible && isMigrated) {
-      const subTitle = 'Account Migrated With Rewards';
+      const subTitle = ALERT_WORDS.accountMigrated;
       await tellGuest(this.actions, { title: 'Welcome to Perkwell™', text: REWARDS, button, subTitle });
       return;
     }
     const words = isEligible
       ? { title: 'Account Created!', text: REWARDS }
       : { title: 'Shoot... No Zivar Yet', text: NO_REWARDS };
-    const goesOn = await tellGuest(this.actions, { ...words, button, subTitle: 'Account Created' });
+    const goesOn = await tellGuest(this.actions, { ...words, button, subTitle: ALERT_WORDS.accountCreated });
     if (!goesOn || staysHere) return;
     await this.router.navigateByUrl(isEligible && hasRestaurant ? '/order/my-bag' : this.lastPage());
   }
@@ -47,7 +48,7 @@ export class MemberWelcome {
       title: 'Your account is confirmed!',
       text: 'Please log in to continue.',
       button: 'Log in',
-      subTitle: 'Account Created',
+      subTitle: ALERT_WORDS.accountCreated,
     });
     await this.router.navigateByUrl('/account/login');
   }

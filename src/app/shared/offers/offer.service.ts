@@ -10,6 +10,7 @@ import { Product } from '../../../core/models/product.model';
 import { Restaurant } from '../../../core/models/restaurant.model';
 import { ProductForm } from '../../../core/product/product-form';
 import { ProductFormService } from '../../../core/product/product-form.service';
+import { ALERT_WORDS } from '../../../core/shell/alert-words';
 import { OfferStep, nextOfferStep } from './offer-step';
 
 /** Where an offer is chosen, and the reward by which its pages know it. */
@@ -90,7 +91,7 @@ export class OfferService {
   /** Nobody waits for the member's answer: the bag stays as it is until she gives it. */
   private lead(go: () => Promise<unknown>, { asksFirst = false, button = 'Select Item' }): void {
     const question = {
-      title: 'Great Choice!',
+      title: ALERT_WORDS.offerSelection,
       text: "Let's add any missing items to your bag so we can apply your discount.",
       button,
       closeButton: this.text('Cancel'),
