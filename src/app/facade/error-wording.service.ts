@@ -1,4 +1,5 @@
 import { Injectable } from '@angular/core';
+import { orderingFailure } from '../../core/util/ordering-failure';
 
 const INSERT = '{{INSERT}}';
 const DEFAULT_INSERT = 'An item is currently unavailable.';
@@ -57,11 +58,21 @@ export class ErrorWordingService {
     const text = olo_errors[num ?? NaN];
     if (text === undefined) return message?.toLowerCase().includes('https://') ? OUR_FAULT : (message ?? '');
     if (num === 200 && message) {
-      const special = SPECIAL_REFUSALS.find(([phrase]) => message.includes(phrase));
+      const special = specialRefusal(message);
       return special ? (special[1] ?? message) : text;
     }
     // The text for a wrong time ends the sentence itself.
     const insert = message || DEFAULT_INSERT;
     return text.replace(INSERT, () => (num === 212 ? insert.split('.')[0] : insert));
   }
+  /** Whether the platform finds fault with the reward or offer on the order, and not with anything else. */
+  isAboutOffer(failure: unknown): boolean {
+    const { num, message } = orderingFailure(failure);
+    if (num === 200) return !specialRefusal(message);
+    return num === 208 || num === 216 || message.includes('reward is not valid');
+  }
+}
+
+function specialRefusal(message: string) {
+  return SPECIAL_REFUSALS.find(([phrase]) => message.includes(phrase));
 }

@@ -8,15 +8,25 @@ class Toast {
   private hiding?: ReturnType<typeof setTimeout>;
 
   show(text: string, milliseconds: number): void {
+    hideBagToasts();
     this.message.set({ text });
     this.isShown.set(true);
+    this.hiding = setTimeout(() => this.hide(), milliseconds);
+  }
+
+  hide(): void {
     clearTimeout(this.hiding);
-    this.hiding = setTimeout(() => this.isShown.set(false), milliseconds);
+    this.isShown.set(false);
   }
 }
 
 /** The toasts about the bag. They belong to no page, since many a page is left as soon as it has something to tell. */
 export const BAG_TOASTS = { added: new Toast(), offer: new Toast(), place: new Toast() };
+
+/** Makes way for another message: all have the same place on the screen. */
+export function hideBagToasts(): void {
+  for (const toast of Object.values(BAG_TOASTS)) toast.hide();
+}
 
 /** Says for a while, over whatever page is open by then, that something went into the bag. */
 export function showAddItemToast(milliseconds: number, done = 'Added'): void {

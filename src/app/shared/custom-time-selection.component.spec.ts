@@ -132,15 +132,15 @@ test('each choice goes into the basket, and shows in the other picker', async ()
   await tap('later');
   expect(shown()).toEqual(['later', '12:15 PM']);
   await choose(3);
-  expect([other.laterChecked, other.dateForm.value.time?.format('H:mm')]).toEqual([true, '12:45']);
+  expect([other.laterChecked(), other.dateForm.value.time?.format('H:mm')]).toEqual([true, '12:45']);
   await tap('asap');
-  expect(other.asapChecked).toBe(true);
+  expect(other.asapChecked()).toBe(true);
   expect(wishes).toEqual(['ASAP', '21. 12:15', '21. 12:45', 'ASAP']);
 });
 
 test('a refused ASAP leaves the guest with a time to choose', async () => {
   const { picker, shown } = await setUp({ answers: { asap: refusal(218) } });
-  expect(picker.asapIsAvailable).toBe(false);
+  expect(picker.asapIsAvailable()).toBe(false);
   expect(shown()).toEqual(['later', 'Select a time']);
 });
 
@@ -148,7 +148,13 @@ test('a lost connection changes nothing about the time', async () => {
   const noAnswer = () => new Promise((settle) => setTimeout(() => settle(offline()), 5));
   const answers = { asap: noAnswer, getBasket: noAnswer };
   const { picker, shown } = await setUp({ answers });
-  expect([picker.asapIsAvailable, await picker.confirm(), ...shown()]).toEqual([true, true, 'asap']);
+  expect([picker.asapIsAvailable(), await picker.confirm(), ...shown()]).toEqual([true, true, 'asap']);
+
+  TestBed.resetTestingModule();
+  // It has lost its lines, and the server that knows them fails.
+  const stored = bag({ products: [], subtotal: 9 });
+  const started = await setUp({ basket: stored, answers: { getBasket: refusal(202, 'No.', 500) } });
+  expect([started.picker.asapIsAvailable(), ...started.shown()]).toEqual([true, 'asap']);
 
   TestBed.resetTestingModule();
   const scheduled = await setUp({ basket: at('18:00'), answers });
@@ -191,7 +197,7 @@ test.each<[string, Settings, object, string[]]>([
   ['today alone at a restaurant that names none', { canSelectFutureDay: true }, {}, ['21.']],
 ])('offers %s', async (_, settings, data, days) => {
   const basket = bag({ restaurant: shop(data), leadtimeestimateminutes: 20 });
-  const { dropdownDates } = (await setUp({ settings, basket, inputs: {} })).picker;
+  const dropdownDates = (await setUp({ settings, basket, inputs: {} })).picker.dropdownDates();
   expect(dropdownDates.map(({ day }) => day.format('D.'))).toEqual(days);
   expect(dropdownDates[0].times[0].format('H:mm')).toBe('12:30');
 });
@@ -206,7 +212,7 @@ describe('while the bag is open', () => {
     const picker = await setUp({ basket: bag({ deliverymode }) });
     TestBed.inject(BagActivityService).setActivity(true);
     picker.dispatch('SET_BASKET', bag({ deliverymode, ...slow }));
-    expect(picker.picker.asapIsAvailable).toBe(!alerts);
+    expect(picker.picker.asapIsAvailable()).toBe(!alerts);
     await vi.advanceTimersByTimeAsync(500);
     expect(picker.wishes).toEqual(wishes);
     expect(picker.alerts()).toHaveLength(alerts);

@@ -31,6 +31,9 @@ export abstract class BagPageBase implements OnDestroy {
   /** What the veil over the page waits for. */
   readonly busyLoader = signal<Busy>(null);
   readonly softKeyboardVisible = toSignal(inject(NativeShellService).keyboardOpen);
+  /** While true the page doesn't follow the store. */
+  readonly paused = new BehaviorSubject(false);
+  readonly visit = new PageVisit();
 
   protected readonly selectors = inject(AppStateSelectors);
   protected readonly state = this.selectors.now;
@@ -39,9 +42,6 @@ export abstract class BagPageBase implements OnDestroy {
   protected readonly text = texts();
   protected readonly bagService = inject(BagService);
   protected readonly tipService = inject(TipService);
-  /** While true the page doesn't follow the store. */
-  protected readonly paused = new BehaviorSubject(false);
-  protected readonly visit = new PageVisit();
 
   constructor() {
     this.tipService.watchBasket();
@@ -113,7 +113,7 @@ export abstract class BagPageBase implements OnDestroy {
     return this.state().basket?.appliedrewards?.find((applied) => applied.reference === reference);
   }
 
-  protected trackedLines({ products }: Basket): Partial<TrackedProduct>[] {
+  trackedLines({ products }: Basket): Partial<TrackedProduct>[] {
     return products.map((basketProduct) => ({
       categoryProduct: basketProduct.categoryProduct ?? this.bagService.getMenuProduct(basketProduct) ?? undefined,
       basketProduct,

@@ -90,7 +90,7 @@ export abstract class AppStateStoredBasketBase extends AppStateLocationsBase {
     const isUnsure = this.isBasketUnsure();
     // One from storage has lost its lines, and may be old.
     if (isUnsure || (before.isEmpty() && before.isFilled())) {
-      const now = (await this.readBasket(true))?.payload;
+      const now = (await this.readFirst())?.payload;
       if (isUnsure && now && isMade(now, before)) return now;
     }
     const current = this.requireBasket();
@@ -108,6 +108,13 @@ export abstract class AppStateStoredBasketBase extends AppStateLocationsBase {
       if (now && isMade(now, current)) return now;
       throw failure;
     }
+  }
+
+  /** A server that fails here has not refused the change, which it knows nothing of. */
+  private readFirst(): Promise<BasketAction | undefined> {
+    return this.readBasket(true).catch((failure) => {
+      throw isRefusal(failure) ? failure : noAnswer();
+    });
   }
 
   /** As `getBasket`, but it fails when the basket can't be had. */

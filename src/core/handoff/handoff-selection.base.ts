@@ -2,6 +2,7 @@ import { Directive, computed, inject, linkedSignal, output } from '@angular/core
 import { toSignal } from '@angular/core/rxjs-interop';
 import { CardChoice } from '../product/checkbox-card.base';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { linesNotFor } from './unavailable-lines';
 
 /** Which of the restaurant's ways to pick the food up the guest prefers. The basket itself stays as it is. */
 @Directive()
@@ -10,7 +11,10 @@ export abstract class HandoffSelectionBase {
   readonly valueChanged = output<true>();
 
   readonly selectedLocation = computed(() => this.basket()?.restaurant);
-  readonly supportedHandoffModes = computed(() => this.selectedLocation()?.getSupportedHandoffModes() ?? []);
+  readonly supportedHandoffModes = computed(() => {
+    const modes = this.selectedLocation()?.getSupportedHandoffModes() ?? [];
+    return modes.filter((mode) => !linesNotFor(mode, this.basket()).length);
+  });
 
   /** Begins anew with each basket: what has been changed there counts more than a choice not yet confirmed. */
   readonly selectedHandoff = linkedSignal(() => {

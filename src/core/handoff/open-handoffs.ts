@@ -2,25 +2,27 @@ import { HandoffMode } from '../models/basket-mode';
 import { Basket } from '../models/basket.model';
 import { Restaurant } from '../models/restaurant.model';
 import { TimingService } from './timing.service';
+import { linesNotFor } from './unavailable-lines';
 
 export type OpenHandoffs = Partial<Record<HandoffMode, boolean>>;
 
 /**
- * The ways in which the restaurant can hand this order over: for an order that waits for its time whatever the restaurant
- * offers, else only what is open now.
+ * The ways in which the restaurant can hand over all that is in the bag: for an order that waits for its time whatever the
+ * restaurant offers, else only what is open now.
  */
 export function openHandoffs(restaurant: Restaurant, timing: TimingService, basket?: Basket | null): OpenHandoffs {
   // Without its hours there is nothing to be said against a restaurant.
   const isForNow = !!restaurant.calendars && (!basket || basket.inASAPMode());
-  const isPossible = (isOffered: boolean, isOpen: () => boolean) => !!isOffered && (!isForNow || isOpen());
+  const isPossible = (mode: HandoffMode, isOffered: boolean, isOpen: () => boolean) =>
+    !!isOffered && !linesNotFor(mode, basket).length && (!isForNow || isOpen());
   const isTakeoutOpen = () => timing.isTakeoutOpen(restaurant);
   const isCurbsideOpen = () => timing.isCurbsideOpen(restaurant) || timing.isBeforeCurbsideHoursToday(restaurant);
   return {
-    pickup: isPossible(restaurant.canpickup, isTakeoutOpen),
-    curbside: isPossible(restaurant.supportscurbside, isCurbsideOpen),
-    drivethru: isPossible(restaurant.supportsdrivethru, () => timing.isDriveThruOpen(restaurant)),
-    dinein: true,
-    dispatch: isPossible(restaurant.supportsdispatch, isTakeoutOpen),
-    delivery: isPossible(restaurant.candeliver, isTakeoutOpen),
+    pickup: isPossible('pickup', restaurant.canpickup, isTakeoutOpen),
+    curbside: isPossible('curbside', restaurant.supportscurbside, isCurbsideOpen),
+    drivethru: isPossible('drivethru', restaurant.supportsdrivethru, () => timing.isDriveThruOpen(restaurant)),
+    dinein: isPossible('dinein', true, () => true),
+    dispatch: isPossible('dispatch', restaurant.supportsdispatch, isTakeoutOpen),
+    delivery: isPossible('delivery', restaurant.candeliver, isTakeoutOpen),
   };
 }

@@ -1,13 +1,8 @@
-import { DestroyRef, Directive, OnInit, afterNextRender, computed, inject, input, output, signal } from '@angular/core';
-import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { FormControl, FormGroup } from '@angular/forms';
-import { combineLatest } from 'rxjs';
+import { DestroyRef, Directive, computed, effect, inject, input, linkedSignal, output, untracked } from '@angular/core';
 import { askGuest, tellGuest } from '../facade/alerts';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { BasketProduct } from '../models/basket-product.model';
-import { Basket } from '../models/basket.model';
 import { CalendarRange } from '../models/calendar.model';
-import { Restaurant } from '../models/restaurant.model';
 import { TimeWanted } from '../models/time-wanted.model';
 import { AvailabilityService } from '../product/availability.service';
 import { CardChoice } from '../product/checkbox-card.base';
@@ -18,11 +13,14 @@ import { dayjs, Dayjs } from '../util/date';
 import { orderingFailure } from '../util/ordering-failure';
 import { OrderDay } from './order-day.model';
 import { buildOrderDays } from './order-slots';
+import { TimeChoice, TimeWantedService } from './time-wanted.service';
 import { linesNamedIn } from './unavailable-lines';
 
-type TimeChoice = 'asap' | 'later';
-/** What is chosen of a later time. */
-type Part = 'day' | 'time';
+/** A later time, as far as it is chosen. */
+export interface Slot {
+  day?: OrderDay;
+  time?: Dayjs;
+}
 
 const wheel = () => import('./wheel-picker.component').then((file) => file.WheelPickerComponent);
 
@@ -31,12 +29,13 @@ const wheel = () => import('./wheel-picker.component').then((file) => file.Wheel
  * the basket at once, and what else happens to the basket shows here.
  */
 @Directive()
-export abstract class TimeSelectionBase implements OnInit {
+export abstract class TimeSelectionBase {
   protected readonly actions = inject(AppStateActions);
   protected readonly selectors = inject(AppStateSelectors);
   protected readonly state = this.selectors.now;
   protected readonly availability = inject(AvailabilityService);
   protected readonly destroyRef = inject(DestroyRef);
+  protected readonly wanted = inject(TimeWantedService);
   private readonly modals = new Modals();
 
   /** Why a time must be chosen again. */
@@ -45,46 +44,46 @@ export abstract class TimeSelectionBase implements OnInit {
   readonly setValidationStatus = input<((valid: boolean) => void) | null>(null);
   readonly valueChanged = output<true>();
 
-  basket?: Basket | null;
-  location?: Restaurant | null;
-  asapIsAvailable = true;
+  readonly basket = computed(() => this.state().basket);
+  readonly location = computed(() => this.basket()?.restaurant ?? this.state().selectedLocation);
   /** For what is picked up, and for what is delivered. */
-  businessHours?: CalendarRange[] | null;
-  deliveryHours?: CalendarRange[] | null;
-  dropdownDates: OrderDay[] = [];
-  readonly dateForm = new FormGroup({
-    day: new FormControl<OrderDay | null>(null),
-    time: new FormControl<Dayjs | null>(null),
+  readonly businessHours = computed(() => this.rangesOf(this.basket()?.getCalendarKey()));
+  readonly deliveryHours = computed(() => {
+    const location = this.location();
+    return location?.canDeliver() ? this.rangesOf(location.getDeliveryMode()) : null;
   });
+  readonly dropdownDates = computed(() => this.getAcceptableOrderDates());
 
-  readonly choice = signal<TimeChoice | null>(null);
-  private readonly time = toSignal(this.dateForm.controls.time.valueChanges);
+  /** The platform has said no to this very basket. */
+  private readonly asapIsRefused = linkedSignal({ source: this.basket, computation: () => false });
+  readonly asapIsAvailable = computed(() => {
+    const mustWait = CoreEnvironment.deliveryMustBeAdvance && this.basket()?.isInHouseDelivery();
+    return !mustWait && !this.asapIsRefused() && this.asapIsPossible();
+  });
+  readonly choice = computed<TimeChoice>(() => (this.asapIsAvailable() ? this.wanted.choice() : 'later'));
+  readonly asapChecked = computed(() => this.choice() === 'asap');
+  readonly laterChecked = computed(() => this.choice() === 'later');
+  /** Begins anew with each change of the basket, with the time that stands in there. */
+  protected readonly slot = linkedSignal<OrderDay[], Slot>({
+    source: this.dropdownDates,
+    computation: (days) => this.slotInBasket(days),
+  });
   /** Whether the choice can be ordered with. */
-  readonly isValid = computed(() => this.choice() === 'asap' || (this.choice() === 'later' && !!this.time()));
-
-  /** Whether the platform has taken the last wish for ASAP. */
-  protected asapIsTaken = Promise.resolve(true);
-  private begunFor?: string;
+  readonly isValid = computed(() => this.asapChecked() || !!this.slot().time);
 
   constructor() {
-    afterNextRender(() => this.tell());
-  }
-
-  ngOnInit(): void {
-    const { day, time } = this.dateForm.controls;
-    day.valueChanges.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(() => time.setValue(null));
-    time.valueChanges.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(() => this.tell());
-    combineLatest([this.selectors.basket, this.selectors.selectedLocation])
-      .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe(([basket, selected]) => this.follow(basket, basket?.restaurant ?? selected));
-  }
-
-  get asapChecked(): boolean {
-    return this.choice() === 'asap';
-  }
-
-  get laterChecked(): boolean {
-    return this.choice() === 'later';
+    const basketId = computed(() => this.location() && this.basket()?.id);
+    effect(() => {
+      if (basketId()) untracked(() => this.begin());
+    });
+    effect(() => {
+      const [isValid, tell] = [this.isValid(), this.setValidationStatus()];
+      this.slot();
+      untracked(() => {
+        tell?.(isValid);
+        this.valueChanged.emit(true);
+      });
+    });
   }
 
   /**
@@ -93,32 +92,36 @@ export abstract class TimeSelectionBase implements OnInit {
    */
   async confirm(): Promise<boolean> {
     const choice = this.choice();
-    const isTaken = await (choice === 'later' ? this.laterIsTaken() : this.asapIsTaken);
-    return isTaken && choice === this.choice();
+    if (choice === 'later') await this.updateDeliveryTimeInBasket()?.catch(() => undefined);
+    return (await this.wanted.isTaken) && choice === this.choice();
   }
 
   /** One of the two cards has been tapped. */
   changed({ value, checked }: CardChoice): void {
     const isAsap = (value === 'asap') === checked;
-    if (isAsap && (checked || this.asapIsAvailable)) this.changeBasketToASAP();
+    if (isAsap && (checked || this.asapIsAvailable())) this.changeBasketToASAP();
     else this.transitionToUnselectedTime();
   }
 
   /** Puts the chosen time into the basket; nothing without one. A refusal is told here, and passed on. */
   updateDeliveryTimeInBasket(): Promise<void> | undefined {
-    const { time } = this.dateForm.value;
-    return time ? this.writeTime(time) : undefined;
+    const { time } = this.slot();
+    if (!time) return undefined;
+    const writing = this.writeTime(time);
+    this.wanted.isTaken = writing.then(
+      () => true,
+      () => false,
+    );
+    return writing;
   }
 
   /** Lets the guest turn a wheel of the days, or of the times of the chosen day. */
-  async showPicker(part: Part): Promise<void> {
-    const { day, time } = this.dateForm.value;
-    const options =
-      part === 'day'
-        ? this.dropdownDates.map(({ label }) => label)
-        : (day?.times.map((slot) => slot.format('h:mm A')) ?? []);
+  async showPicker(part: keyof Slot): Promise<void> {
+    const { day, time } = this.slot();
+    const [days, times] = [this.dropdownDates(), day?.times ?? []];
+    const options = part === 'day' ? days.map(({ label }) => label) : times.map((slot) => slot.format('h:mm A'));
     if (!options.length) return;
-    const chosen = part === 'day' ? this.dropdownDates.indexOf(day!) : day!.times.indexOf(time!);
+    const chosen = part === 'day' ? days.indexOf(day!) : times.indexOf(time!);
     const index = await this.modals.ask<number>(wheel, {
       label: `Select a ${part}`,
       props: { options, selected: Math.max(chosen, 0) },
@@ -127,25 +130,17 @@ export abstract class TimeSelectionBase implements OnInit {
     if (index !== undefined) await this.handlePickerSelection(index, part);
   }
 
-  protected async handlePickerSelection(index: number, part: Part): Promise<void> {
-    const { day, time } = this.dateForm.controls;
-    if (part === 'day') day.setValue(this.dropdownDates[index] ?? null);
-    else time.setValue(day.value?.times[index] ?? null);
+  protected async handlePickerSelection(index: number, part: keyof Slot): Promise<void> {
+    const { day } = this.slot();
+    this.slot.set(part === 'day' ? { day: this.dropdownDates()[index] } : { day, time: day?.times[index] });
     await this.updateDeliveryTimeInBasket()?.catch(() => undefined);
   }
 
-  /** Hours and times for the way in which the basket is handed over. */
-  protected refreshDates(): void {
-    this.businessHours = this.rangesOf(this.basket?.getCalendarKey());
-    this.deliveryHours = this.location?.canDeliver() ? this.rangesOf(this.location.getDeliveryMode()) : null;
-    this.dropdownDates = this.getAcceptableOrderDates();
-  }
-
   protected getAcceptableOrderDates(): OrderDay[] {
-    const { basket, location } = this;
+    const [basket, location] = [this.basket(), this.location()];
     if (!basket || !location) return [];
     return buildOrderDays({
-      ranges: basket.isPickup() ? this.businessHours : this.deliveryHours,
+      ranges: basket.isPickup() ? this.businessHours() : this.deliveryHours(),
       restaurant: location,
       earliest: basket.getEarliestReadyTime(),
       now: dayjs(),
@@ -153,81 +148,42 @@ export abstract class TimeSelectionBase implements OnInit {
     });
   }
 
-  /** Shows the time that stands in the basket. */
-  protected preselectExistingDateTime(): void {
-    const wanted = this.basket?.timewanted;
-    const day = wanted && this.dropdownDates.find((offered) => offered.day.isSame(wanted, 'day'));
-    if (!day) return this.resetTimeSelection();
-    const time = day.times.find((offered) => offered.isSame(wanted, 'minute'));
-    this.select(day, time);
-  }
-
-  protected resetTimeSelection(): void {
-    const [day] = this.dropdownDates;
-    this.select(day, day?.times[0]);
-  }
-
-  protected select(day?: OrderDay | null, time?: Dayjs | null): void {
-    this.dateForm.setValue({ day: day ?? null, time: null }, { emitEvent: false });
-    this.dateForm.controls.time.setValue(time ?? null);
-  }
-
-  protected determineIfASAPAvailable(): void {
-    const mustWait = CoreEnvironment.deliveryMustBeAdvance && this.basket?.isInHouseDelivery();
-    this.asapIsAvailable = !mustWait && this.asapIsPossible();
-    if (!this.asapIsAvailable) this.transitionToUnselectedTime();
+  /** What to begin with when the basket has no time. */
+  protected proposedSlot([day]: OrderDay[]): Slot {
+    return { day, time: day?.times[0] };
   }
 
   /** Open, and the kitchen has caught up since it refused an order for its volume. */
   protected asapIsPossible(): boolean {
     const busyUntil = this.state().orderVolumeErrorMoment;
-    return this.availability.checkStoreIsOpen(this.location) && (!busyUntil || dayjs(busyUntil).isBefore(dayjs()));
+    return this.availability.checkStoreIsOpen(this.location()) && (!busyUntil || dayjs(busyUntil).isBefore(dayjs()));
   }
 
   protected changeBasketToASAP(): void {
-    this.choose('asap');
-    this.asapIsTaken = this.actions.setAsap().then(
-      () => {
-        this.validationStatusCallback(true);
-        return true;
-      },
+    this.wanted.choice.set('asap');
+    this.wanted.isTaken = this.actions.setAsap().then(
+      () => true,
       (failure) => {
-        if (this.actions.isBasketUnsure()) return this.keepChoice(failure);
+        if (orderingFailure(failure).num === null || this.actions.isBasketUnsure()) return this.keepChoice(failure);
         this.changeBasketToASAPFail();
         return false;
       },
     );
   }
 
-  /** The platform or the hours forbid it: the guest has to choose a time. */
+  /** The platform forbids it: the guest has to choose a time. */
   protected changeBasketToASAPFail(): void {
-    this.asapIsAvailable = false;
+    this.asapIsRefused.set(true);
     this.transitionToUnselectedTime();
   }
 
   protected transitionToUnselectedTime(): void {
-    this.validationStatusCallback(false);
-    this.choose('later');
-  }
-
-  protected choose(choice: TimeChoice): void {
-    this.choice.set(choice);
-    this.tell();
-  }
-
-  protected validationStatusCallback(valid: boolean): void {
-    if (!this.destroyRef.destroyed) this.setValidationStatus()?.(valid);
+    this.wanted.choice.set('later');
   }
 
   /** The picker is new, or the basket is another one. */
-  protected begin(basket: Basket): void {
-    this.validationStatusCallback(true);
-    if (basket.inASAPMode() && this.asapIsAvailable) this.changeBasketToASAP();
-  }
-
-  /** An output of a component that is gone can't be used any more. */
-  protected tell(): void {
-    if (!this.destroyRef.destroyed) this.valueChanged.emit(true);
+  protected begin(): void {
+    if (this.asapChecked()) this.changeBasketToASAP();
   }
 
   /** Offers to take out what the message names; without such products there is nothing to choose. */
@@ -241,6 +197,12 @@ export abstract class TimeSelectionBase implements OnInit {
     }
   }
 
+  private slotInBasket(days: OrderDay[]): Slot {
+    const wanted = this.basket()?.timewanted;
+    const day = wanted && days.find((offered) => offered.day.isSame(wanted, 'day'));
+    return day ? { day, time: day.times.find((time) => time.isSame(wanted, 'minute')) } : this.proposedSlot(days);
+  }
+
   private async removeLines(lines: BasketProduct[]): Promise<void> {
     try {
       for (const line of lines) await this.actions.deleteFromBasket(line);
@@ -251,63 +213,39 @@ export abstract class TimeSelectionBase implements OnInit {
 
   /** Nobody has said no, and the basket has the time that it had. */
   private keepChoice(failure: unknown): boolean {
-    const isAsap = !!this.basket?.inASAPMode();
-    this.choose(isAsap ? 'asap' : 'later');
+    const isAsap = this.wanted.giveUpChoice() === 'asap';
     if (!isAsap) void this.showError(orderingFailure(failure).message);
     return isAsap;
-  }
-
-  private follow(basket: Basket | null | undefined, location: Restaurant | null | undefined): void {
-    const before = this.basket;
-    this.basket = basket;
-    this.location = location;
-    this.refreshDates();
-    if (basket && location) {
-      const isNew = basket.id !== this.begunFor;
-      this.begunFor = basket.id;
-      // Another page, or another picker, has changed it.
-      if (basket.inASAPMode() !== before?.inASAPMode()) this.choose(basket.inASAPMode() ? 'asap' : 'later');
-      this.determineIfASAPAvailable();
-      if (isNew) this.begin(basket);
-      if (basket.inLaterMode()) this.validationStatusCallback(true);
-      this.preselectExistingDateTime();
-    }
-    this.tell();
-  }
-
-  private async laterIsTaken(): Promise<boolean> {
-    try {
-      await this.updateDeliveryTimeInBasket();
-      return true;
-    } catch {
-      return false;
-    }
   }
 
   private async writeTime(time: Dayjs): Promise<void> {
     const [year, month, day, hour, minute] = [time.year(), time.month() + 1, time.date(), time.hour(), time.minute()];
     try {
-      await this.actions.setTimeWanted(new TimeWanted({ year, month, day, hour, minute }));
-      this.validationStatusCallback(true);
+      await this.wanted.timeWanted(new TimeWanted({ year, month, day, hour, minute }));
     } catch (failure) {
       this.transitionToUnselectedTime();
-      this.preselectExistingDateTime(); // what was refused must not look chosen
+      this.slot.set(this.slotInBasket(this.dropdownDates())); // what was refused must not look chosen
       void this.showError(orderingFailure(failure).message);
       throw failure;
     }
   }
 
   private rangesOf(type = 'business'): CalendarRange[] | null | undefined {
-    return (this.location?.getHours(type) ?? this.location?.getBusinessHours())?.ranges;
+    const location = this.location();
+    return (location?.getHours(type) ?? location?.getBusinessHours())?.ranges;
   }
 
   // For other brands.
 
+  get dateForm(): { value: Slot } {
+    return { value: this.slot() };
+  }
+
   inASAPMode(): boolean {
-    return this.asapChecked;
+    return this.asapChecked();
   }
 
   inLaterMode(): boolean {
-    return this.laterChecked;
+    return this.laterChecked();
   }
 }

@@ -1,4 +1,7 @@
+import { HandoffMode } from '../models/basket-mode';
 import { BasketProduct } from '../models/basket-product.model';
+import { Basket } from '../models/basket.model';
+import { CoreEnvironment } from '../settings/core-environment';
 
 /**
  * The lines whose product a message of the platform names. Longer names are looked for first, and what they have taken up
@@ -15,4 +18,11 @@ export function linesNamedIn(message: string, lines: BasketProduct[]): BasketPro
       return isNamed;
     });
   return lines.filter(({ name }) => named.includes(name));
+}
+
+/** The lines that the restaurant doesn't hand over in this way. A brand may leave it to the platform to say so. */
+export function linesNotFor(mode: HandoffMode, basket?: Basket | null): BasketProduct[] {
+  if (!CoreEnvironment.hideHandoffWhenItemNotSupported) return [];
+  const isRefused = ({ categoryProduct }: BasketProduct) => categoryProduct?.unavailablehandoffmodes?.includes(mode);
+  return basket?.products?.filter(isRefused) ?? [];
 }

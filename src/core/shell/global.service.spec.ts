@@ -157,6 +157,14 @@ describe('beginning an order', () => {
     expect(asked).toEqual(['transferBasket pickup', 'setAsap']);
   });
 
+  test('a time that got lost on the way is told', async () => {
+    const moved = new Basket({ vendorid: 1, timemode: 'asap', products: [line] });
+    const effects = { getBasket: () => TestBed.inject(Store).dispatch({ type: Type.SET_BASKET, payload: moved }) };
+    const later = { ...elsewhere, restaurant: shop, timemode: 'advance', timewanted: '20261221 15:00' };
+    const asked = await begin({ canpickup: true }, later, { effects });
+    expect(asked.at(-1)).toMatch(/^appendError .*3:00 PM.* as soon as possible/);
+  });
+
   test('what a transfer left behind is told, and an emptied basket too', async () => {
     const left = new Basket({ vendorid: 1, products: [], itemsnottransferred: ['Pie'] });
     const effects = {

@@ -110,9 +110,11 @@ export class GlobalService {
       if (becomesAsap && location.isOpenForBusiness()) {
         // A refusal is on record and shows in the alert.
         await actions.setAsap().catch(() => undefined);
+        this.noteLostTime(basket);
         return this.tellChanges(location);
       }
       await actions.getBasket();
+      this.noteLostTime(basket);
       this.tellChanges(location);
       if (this.state().basket?.isEmpty()) this.tellRemoved(removed);
     } catch (failure) {
@@ -127,6 +129,13 @@ export class GlobalService {
     const opening = this.errorText('item_not_added_current_availability', { selectedLocation: location.storename });
     this.actions.appendError(opening + names.join(', '));
     this.actions.clearNonTransferable();
+  }
+
+  /** The food that she wants later would be made at once. */
+  private noteLostTime(before: Basket): void {
+    if (before.inASAPMode() || !this.state().basket?.inASAPMode()) return;
+    const time = before.getTimeWanted().format('h:mm A');
+    this.actions.appendError(`Your order was for ${time}. It is now for as soon as possible.`);
   }
 
   private tellRemoved(removed: string): void {

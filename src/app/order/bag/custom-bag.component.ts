@@ -5,38 +5,62 @@ import {
   Injector,
   afterNextRender,
   afterRenderEffect,
+  computed,
   effect,
   inject,
+  signal,
   untracked,
   viewChild,
+  viewChildren,
 } from '@angular/core';
-import { RouterLink } from '@angular/router';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute, Router, RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
+import { EMPTY, combineLatest, debounceTime, distinctUntilChanged, filter, map, switchMap, take } from 'rxjs';
 import { Ga4EventDirective } from '../../../core/analytics/ga4-event.directive';
-import { Product } from '../../../core/models/product.model';
+import { BagPageBase } from '../../../core/bag/bag-page.base';
+import { tellGuest } from '../../../core/facade/alerts';
+import { Basket } from '../../../core/models/basket.model';
+import { firstServed } from '../../../core/models/menu-lookups';
+import { Menu } from '../../../core/models/menu.model';
 import { Restaurant } from '../../../core/models/restaurant.model';
 import { BusyDirective } from '../../../core/shell/busy.directive';
+import { PageWork } from '../../../core/shell/page-visit';
+import { SeoService } from '../../../core/shell/seo.service';
 import { SlidesComponent } from '../../../core/shell/slides.component';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { orderingFailure } from '../../../core/util/ordering-failure';
+import { ErrorWordingService } from '../../facade/error-wording.service';
+import { Environment } from '../../settings/environment';
 import { CustomDefaultProductCardComponent } from '../../shared/custom-default-product-card.component';
 import { CustomTimeSelectionComponent } from '../../shared/custom-time-selection.component';
 import { CustomLoyaltySignupCardComponent } from '../../shared/loyalty-signup-card/custom-loyalty-signup-card.component';
 import { NoticeComponent } from '../../shared/notice.component';
+import { BagActivityService } from '../../shared/order-flow/bag-activity.service';
+import { OrderFlowService } from '../../shared/order-flow/order-flow.service';
 import { PagerComponent } from '../../shared/pager.component';
+import { wideWindow } from '../../shared/wide-window';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { CustomBasketCardComponent } from '../basket-card/custom-basket-card.component';
 import { CostSummaryComponent } from '../cost-summary/cost-summary.component';
 import { OrderPlaceComponent } from '../order-place.component';
 import { AppliedRewardStarCostPipe } from './applied-reward-star-cost.pipe';
+import { BagCheckout } from './bag-checkout';
+import { BagHandoff } from './bag-handoff';
+import { BagRewards } from './bag-rewards';
 import { BagRewardsComponent } from './bag-rewards.component';
+import { BagSuggestions } from './bag-suggestions';
 import { CommaSeparatedPipe } from './comma-separated.pipe';
-import { CustomBagRewardsBase } from './custom-bag-rewards.base';
 import { CustomTipComponent } from './custom-tip.component';
 import { HideDineInForWebPipe } from './hide-dine-in-for-web.pipe';
 import { RewardCostToastComponent } from './reward-cost-toast.component';
 
-/** The bag: what is ordered, how and when it is handed over, and what it costs. */
+/** By then an alert has opened that tells why the bag is gone. */
+const REASON_MS = 500;
+const SETTLED_MS = 1000;
+
+/** The bag: what is ordered, how and when it is handed over, and what it costs. What has a subject of its own is a part. */
 @Component({
   selector: 'app-custom-bag',
   templateUrl: './custom-bag.component.html',
@@ -67,9 +91,43 @@ import { RewardCostToastComponent } from './reward-cost-toast.component';
     TranslatePipe,
   ],
 })
-export class CustomBagComponent extends CustomBagRewardsBase {
+export class CustomBagComponent extends BagPageBase {
+  override readonly environment = Environment;
+  readonly selectedMenu = signal<Menu | null>(null);
+  readonly authentication = toSignal(this.selectors.authentication);
+  /** The page has settled: the guest has seen her order, and may be shown what else there is. */
+  readonly pageLoaded = signal(false);
+  readonly menuLink = computed(() => {
+    const category = firstServed(this.selectedMenu()?.categories ?? [], this.basket());
+    return category && ['/location', this.selectedLocation()?.slug, 'menu', category.slug];
+  });
+
+  readonly handoff = new BagHandoff(this);
+  readonly checkout = new BagCheckout(this);
+  readonly rewards = new BagRewards(this);
+  readonly suggestions = new BagSuggestions(this);
+
+  /** Of the two time pickers, one for each layout, only the one in view acts by itself. */
+  private readonly isWide = wideWindow();
+  protected readonly inMobileView = computed(() => !this.isWide());
+  private readonly timePickers = viewChildren(CustomTimeSelectionComponent);
+  private readonly timePickerElements = viewChildren<CustomTimeSelectionComponent, ElementRef<HTMLElement>>(
+    CustomTimeSelectionComponent,
+    { read: ElementRef },
+  );
   private readonly emptyNote = viewChild<string, ElementRef<HTMLElement>>('empty', { read: ElementRef });
-  private readonly suggestions = viewChild<string, ElementRef<HTMLElement>>('slides', { read: ElementRef });
+  private readonly slides = viewChild<string, ElementRef<HTMLElement>>('slides', { read: ElementRef });
+
+  protected readonly bagLoad = new PageWork(this.visit, switchMap);
+  protected readonly menuLoad = new PageWork(this.visit, switchMap);
+  private readonly router = inject(Router);
+  private readonly route = inject(ActivatedRoute);
+  private readonly seo = inject(SeoService);
+  private readonly wording = inject(ErrorWordingService);
+  private readonly orderFlow = inject(OrderFlowService);
+  private readonly bagActivity = inject(BagActivityService);
+  /** The basket without lines that has been read once more since the page was entered. */
+  private rereadBasket?: string;
 
   constructor() {
     super();
@@ -82,7 +140,7 @@ export class CustomBagComponent extends CustomBagRewardsBase {
     const injector = inject(Injector);
     effect(() => {
       this.crosssells();
-      const slides = untracked(this.suggestions)?.nativeElement;
+      const slides = untracked(this.slides)?.nativeElement;
       if (!slides?.contains(document.activeElement)) return;
       // What was added is no suggestion any more, and its button goes with it.
       const stay = () => slides.contains(document.activeElement) || slides.focus({ preventScroll: true });
@@ -90,13 +148,114 @@ export class CustomBagComponent extends CustomBagRewardsBase {
     });
   }
 
-  protected productLink(product: Product, { slug }: Restaurant): string[] {
-    const category = this.bagService.getMenuProduct(product)?.category_slug ?? product.category_slug;
-    return ['/location', slug, 'menu', category!, product.slug];
+  ionViewWillEnter(): void {
+    this.rereadBasket = undefined;
+    this.paused.next(false);
+    this.seo.addSeoData(this.route);
+    this.setCartPageViewed();
+    this.handoff.begin();
+    this.rewards.begin();
+    this.followBag();
+    this.suggestions.begin();
   }
 
-  /** The rewards stand further down on the page. */
-  protected scrollToRewards(): void {
-    document.getElementById('rewards-bag-swiper')?.scrollIntoView({ block: 'center' });
+  ionViewDidEnter(): void {
+    this.bagActivity.setActivity(true);
+    this.visit.after(SETTLED_MS, () => this.pageLoaded.set(true));
+    this.actions.setRedirect('/order/my-bag');
+    this.rewards.followAddress();
   }
+
+  override ionViewWillLeave(): void {
+    super.ionViewWillLeave();
+    this.bagActivity.setActivity(false);
+    this.pageLoaded.set(false);
+    this.rewards.closeRewardsToast();
+  }
+
+  timePicker(): CustomTimeSelectionComponent | undefined {
+    return this.timePickers().find((picker) => picker.inView());
+  }
+
+  scrollToTime(): void {
+    const index = this.timePickers().findIndex((picker) => picker.inView());
+    this.timePickerElements()[index]?.nativeElement.scrollIntoView();
+  }
+
+  /** Says why the order can't go on as it is. */
+  explain(failure: unknown): void {
+    const { num, message } = orderingFailure(failure);
+    void tellGuest(this.actions, {
+      title: 'Oops!',
+      text: this.wording.getErrorMessage(num, message),
+      button: this.text('Common.Labels.Okay'),
+      ionAlert: true,
+    });
+  }
+
+  /** Tries again to get the lines and the menu that describes them. */
+  protected loadItems(): void {
+    this.readBasket();
+    this.loadMenu();
+  }
+
+  private followBag(): void {
+    const { basket, selectedLocation, authentication, openAlert } = this.selectors;
+    const order = combineLatest([basket, selectedLocation]);
+    this.visit.follow(this.paused.pipe(switchMap((isPaused) => (isPaused ? EMPTY : order))), (now) =>
+      this.show(...now),
+    );
+    const deliveries = basket.pipe(filter((now) => !!now?.isDelivery()));
+    this.visit.follow(deliveries.pipe(take(1)), () => ignore(this.tipService.applyDefaultTip()));
+    // A bag that has ended, by the clock or on another device, is left as soon as the guest has read why.
+    const isOver = combineLatest([basket, openAlert, this.paused]).pipe(
+      debounceTime(REASON_MS),
+      filter((reasonsToStay) => !reasonsToStay.some(Boolean)),
+    );
+    this.visit.follow(isOver, () => this.router.navigateByUrl('/'));
+    // Each refresh of a member's token stores her anew.
+    const isMember = authentication.pipe(map(Boolean), distinctUntilChanged());
+    this.visit.follow(isMember.pipe(filter(Boolean)), () => this.welcomeMember());
+  }
+
+  /** An emptied store doesn't take the bag away from under the guest's eyes. */
+  private show(basket: Basket | null | undefined, location: Restaurant | null | undefined): void {
+    if (basket) this.basket.set(basket);
+    const shown = this.basket();
+    if (!shown) return;
+    this.selectedLocation.set(shown.restaurant ?? location);
+    this.handoff.follow(shown);
+    this.loadMenu();
+    this.suggestions.initializeCrossells();
+    if (shown.products.length || this.rereadBasket === shown.id) return;
+    // Another device may have filled the bag, or the order may be gone.
+    this.rereadBasket = shown.id;
+    this.readBasket();
+  }
+
+  private readBasket(): void {
+    this.bagLoad.begin(async () => {
+      if (!(await this.actions.getBasket())) throw new Error('The bag could not be read.');
+    });
+  }
+
+  private loadMenu(): void {
+    const location = this.selectedLocation();
+    this.menuLoad.begin(async () => {
+      if (location) this.selectedMenu.set(location.menu ?? (await this.actions.getMenu(location)).payload);
+    });
+  }
+
+  private welcomeMember(): void {
+    // Each keeps its own failure; the page shows what there is.
+    for (const list of [this.actions.getFavoriteOrders(), this.rewards.load(), this.actions.getWalletRewards()]) {
+      ignore(list);
+    }
+    ignore(this.orderFlow.checkRewardValidity());
+  }
+}
+
+/** For what goes on at the side of the page: its failure is kept, or told, by whoever does it. */
+function ignore(work: Promise<unknown>): void {
+  work.catch(() => undefined);
 }

@@ -1,24 +1,32 @@
 import { Location } from '@angular/common';
-import { Directive, Injector, computed, inject } from '@angular/core';
-import { toObservable } from '@angular/core/rxjs-interop';
-import { filter, switchMap, take } from 'rxjs';
+import { Injector, computed, inject, signal } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute, Router } from '@angular/router';
+import { Subject, filter, map, switchMap, take, timer } from 'rxjs';
 import { tellGuest } from '../../../core/facade/alerts';
+import { AppStateActions } from '../../../core/facade/app-state-actions.service';
+import { texts } from '../../../core/i18n/texts';
 import { Basket } from '../../../core/models/basket.model';
-import { firstServed } from '../../../core/models/menu-lookups';
 import { OloReward } from '../../../core/models/olo-reward.model';
+import { PerformanceTraces } from '../../../core/native/performance-traces.adapter';
+import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
+import { EventStateActions } from '../../../core/state/event-state-actions.service';
 import { DiscountAddedEvent, GenericTrackingEvent } from '../../../core/state/event.models';
 import { memberOwned } from '../../../core/state/member-owned';
 import { onDemand } from '../../../core/util/on-demand';
 import { orderingFailure } from '../../../core/util/ordering-failure';
 import { ANEW } from '../../../punchh/punchh-api.service';
+import { ErrorWordingService } from '../../facade/error-wording.service';
+import { hideBagToasts } from '../../shared/add-item-toast';
 import { OfferType } from '../../shared/offers/offer-type';
 import { PunchhHelperService } from '../../shared/rewards/punchh-helper.service';
 import { RewardGroup } from '../../shared/rewards/reward-group.model';
-import { CustomBagCheckoutBase } from './custom-bag-checkout.base';
+import type { CustomBagComponent } from './custom-bag.component';
 import { rewardTabs } from './reward-tabs';
 
 const ADD_OFFER = 'user_initiated: Add offer from bag';
 const BAG_PAGE = '/order/my-bag';
+const TOAST_MS = 5000;
 /** The numbers of a reward whose items are missing, and of one that is no good here. */
 const ITEMS_MISSING = 208;
 const NOT_VALID = 216;
@@ -31,71 +39,72 @@ interface RewardLink {
   isPrepared: boolean;
 }
 
-/** Third layer of the bag page: one reward or offer goes into the bag, and comes off again. */
-@Directive()
-export abstract class CustomBagRewardsBase extends CustomBagCheckoutBase {
-  private readonly helper = inject(PunchhHelperService);
-  private readonly injector = inject(Injector);
+/** The member's rewards and offers: one of them goes into the bag, and comes off again. */
+export class BagRewards {
+  private readonly actions = inject(AppStateActions);
+  private readonly selectors = inject(AppStateSelectors);
+  private readonly state = this.selectors.now;
+  private readonly events = inject(EventStateActions);
+  private readonly traces = inject(PerformanceTraces);
+  private readonly router = inject(Router);
+  private readonly route = inject(ActivatedRoute);
   private readonly address = inject(Location);
+  private readonly injector = inject(Injector);
+  private readonly helper = inject(PunchhHelperService);
+  private readonly wording = inject(ErrorWordingService);
+  private readonly text = texts();
 
-  /** The member's rewards and offers that go with this bag, by their price; unknown until they have come. */
+  /** Those that go with this bag, by their price; unknown until they have come. */
   readonly tabs = memberOwned<RewardGroup<OloReward>[]>();
+  readonly loyaltyPoints = toSignal(this.selectors.loyaltyPoints.pipe(map((loyalty) => loyalty?.currentPoints ?? 0)));
   readonly userAndStoreInLoyalty = computed(
-    () => !!this.authentication() && this.helper.isUserEligibleForRewardsProgram(),
+    () => !!this.page.authentication() && this.helper.isUserEligibleForRewardsProgram(),
   );
   readonly storeInLoyalty = computed(
-    () => !this.authentication() && this.helper.isStoreOfGuestEligibleForRewardsProgram(),
+    () => !this.page.authentication() && this.helper.isStoreOfGuestEligibleForRewardsProgram(),
   );
-  protected readonly menuLink = computed(() => {
-    const category = firstServed(this.selectedMenu()?.categories ?? [], this.basket());
-    return category && ['/location', this.selectedLocation()?.slug, 'menu', category.slug];
-  });
+  readonly showRewardsToast = signal(false);
 
   /** A basket from storage has no lines yet to look for an offer's items. */
   private readonly canChoose = toObservable(
     computed(() => {
-      const basket = this.basket();
-      return !!this.tabs() && !!this.selectedMenu() && !!basket && (!!basket.products.length || !basket.isFilled());
+      const basket = this.page.basket();
+      return (
+        !!this.tabs() && !!this.page.selectedMenu() && !!basket && (!!basket.products.length || !basket.isFilled())
+      );
     }),
   );
+  private readonly toasts = new Subject<void>();
   private isChanging = false;
   /** The member's rewards could not be read, so nobody knows what she has. */
   private isListLost = false;
 
-  override ionViewWillEnter(): void {
+  constructor(private readonly page: CustomBagComponent) {}
+
+  begin(): void {
     // What an address names may be newer than the list.
     if (this.linkedReward()) this.tabs.set(undefined);
     const { rewards: old } = this.state();
     const lists = this.selectors.rewards.pipe(filter((list): list is OloReward[] => !!list && list !== old));
-    this.visit.follow(lists.pipe(switchMap((list) => this.createTabs(list))), (tabs) => this.showTabs(tabs));
-    super.ionViewWillEnter();
+    const { visit, suggestions } = this.page;
+    visit.follow(lists.pipe(switchMap((list) => this.createTabs(list))), (tabs) => this.showTabs(tabs));
+    visit.follow(this.toasts.pipe(switchMap(() => timer(TOAST_MS))), () => {
+      this.closeRewardsToast();
+      suggestions.handleDisruptiveUpsell();
+    });
   }
 
-  override ionViewDidEnter(): void {
-    super.ionViewDidEnter();
+  /** Does what the address asks for, once there is enough to choose from. */
+  followAddress(): void {
     const link = this.linkedReward();
     if (!link) return;
     // A guest comes back to it when she has signed in.
-    if (!this.authentication()) this.actions.setRedirect(this.router.url);
-    this.visit.follow(this.canChoose.pipe(filter(Boolean), take(1)), () => this.followLink(link));
+    if (!this.page.authentication()) this.actions.setRedirect(this.router.url);
+    this.page.visit.follow(this.canChoose.pipe(filter(Boolean), take(1)), () => this.followLink(link));
   }
 
-  /** A tap on a card: what is in the bag comes off, anything else goes in. */
-  async onSelectReward(reward: OloReward): Promise<void> {
-    if (this.rewardIsApplied(reward)) await this.changeReward(() => this.takeOff(reward));
-    else if (this.hasRoomForReward()) await this.changeReward(() => this.prepareAndApply(reward));
-  }
-
-  /** Members with rewards to choose from get those instead, and nothing until it is known whether they have any. */
-  protected override suggestsProducts(): boolean {
-    return !this.userAndStoreInLoyalty() || this.tabs()?.length === 0;
-  }
-
-  protected override mayPropose(): boolean {
-    return super.mayPropose() && !this.isChanging;
-  }
-
-  protected override async loadRewards(): Promise<void> {
+  /** Reads what the member has. */
+  async load(): Promise<void> {
     // She may have spent at the till what the reward in her bag costs. The check of the bag follows the new balance.
     if (this.state().basket?.appliedrewards?.length) {
       this.actions.getPunchhUser(null, ANEW).catch(() => undefined);
@@ -106,6 +115,37 @@ export abstract class CustomBagRewardsBase extends CustomBagCheckoutBase {
       this.isListLost = true;
       if (!this.tabs()) this.showTabs([]);
     }
+  }
+
+  /** A tap on a card: what is in the bag comes off, anything else goes in. */
+  async onSelectReward(reward: OloReward): Promise<void> {
+    if (this.page.rewardIsApplied(reward)) await this.change(() => this.takeOff(reward));
+    else if (this.hasRoomForReward()) await this.change(() => this.prepareAndApply(reward));
+  }
+
+  /** Something is changing, or has just been told. */
+  isInHand(): boolean {
+    return this.isChanging || this.showRewardsToast();
+  }
+
+  /** The rewards page has sent her here for one. */
+  hasBroughtGuest(): boolean {
+    return this.route.snapshot.queryParamMap.has('rewardFlowId');
+  }
+
+  showToast(): void {
+    hideBagToasts();
+    this.showRewardsToast.set(true);
+    this.toasts.next();
+  }
+
+  closeRewardsToast(): void {
+    this.showRewardsToast.set(false);
+  }
+
+  /** The list stands further down on the page. */
+  scrollToList(): void {
+    document.getElementById('rewards-bag-swiper')?.scrollIntoView({ block: 'center' });
   }
 
   private async createTabs(accepted: OloReward[]): Promise<RewardGroup<OloReward>[]> {
@@ -121,11 +161,11 @@ export abstract class CustomBagRewardsBase extends CustomBagCheckoutBase {
 
   private showTabs(tabs: RewardGroup<OloReward>[]): void {
     this.tabs.set(tabs);
-    this.initializeCrossells();
+    this.page.suggestions.initializeCrossells();
     const { basket } = this.state();
     const [applied] = basket?.appliedrewards ?? [];
     // Nothing is left for it to make cheaper.
-    if (applied && !basket?.isFilled()) this.removeReward(applied).catch(() => undefined);
+    if (applied && !basket?.isFilled()) this.page.removeReward(applied).catch(() => undefined);
   }
 
   private linkedReward(): RewardLink | null {
@@ -146,12 +186,14 @@ export abstract class CustomBagRewardsBase extends CustomBagCheckoutBase {
     });
     if (!reward && this.isListLost) {
       // The address stays: a reload tries again.
-      return this.explain(new Error("We can't read your rewards right now. Check your connection, and try again."));
+      return this.page.explain(
+        new Error("We can't read your rewards right now. Check your connection, and try again."),
+      );
     }
     this.address.replaceState(BAG_PAGE);
     if (!reward) return this.tellNotApplied();
-    if (this.rewardIsApplied(reward) || !this.hasRoomForReward()) return;
-    await this.changeReward(() => (isPrepared ? this.applyPrepared(reward) : this.prepareAndApply(reward)));
+    if (this.page.rewardIsApplied(reward) || !this.hasRoomForReward()) return;
+    await this.change(() => (isPrepared ? this.applyPrepared(reward) : this.prepareAndApply(reward)));
   }
 
   /** One discount for each order. Nothing leaves the bag to make room for another. */
@@ -169,16 +211,16 @@ export abstract class CustomBagRewardsBase extends CustomBagCheckoutBase {
   }
 
   /** One change at a time: a second tap has nothing to add. */
-  private async changeReward(change: () => Promise<void>): Promise<void> {
-    if (this.isChanging || this.paused.value) return;
+  private async change(step: () => Promise<void>): Promise<void> {
+    if (this.isChanging || this.page.paused.value) return;
     this.isChanging = true;
     this.closeRewardsToast();
-    const work = this.traces.time(ADD_OFFER, change());
-    this.initBusyLoader(work);
+    const work = this.traces.time(ADD_OFFER, step());
+    this.page.initBusyLoader(work);
     try {
       await work;
     } catch (failure) {
-      this.explain(failure);
+      this.page.explain(failure);
     } finally {
       this.isChanging = false;
     }
@@ -186,7 +228,7 @@ export abstract class CustomBagRewardsBase extends CustomBagCheckoutBase {
 
   /** Without its items the offer waits: they bring the member back to the bag at the offer's own address. */
   private async prepareAndApply(reward: OloReward): Promise<void> {
-    const [menu, { basket }] = [this.selectedMenu(), this.state()];
+    const [menu, { basket }] = [this.page.selectedMenu(), this.state()];
     if (!menu || !basket) throw new Error("We can't read the menu right now. Check your connection, and try again.");
     // Most bags need none of its code.
     const { OfferService } = await onDemand(() => import('../../shared/offers/offer.service'));
@@ -194,7 +236,7 @@ export abstract class CustomBagRewardsBase extends CustomBagCheckoutBase {
     try {
       await this.apply(reward);
     } catch (failure) {
-      if (refusesReward(failure)) await this.takeBackItems(basket);
+      if (!this.page.rewardIsApplied(reward)) await this.takeBackItems(basket);
       throw failure;
     }
   }
@@ -221,23 +263,32 @@ export abstract class CustomBagRewardsBase extends CustomBagCheckoutBase {
   private async apply(reward: OloReward): Promise<void> {
     const isFilled = !!this.state().basket?.isFilled();
     try {
-      await this.selectReward(reward);
+      await this.page.selectReward(reward);
       if (isFilled) await this.actions.validateBasket();
     } catch (failure) {
-      const isInBag = this.rewardIsApplied(reward);
-      if (isInBag && refusesReward(failure)) await this.removeReward(reward);
+      if (!this.page.rewardIsApplied(reward)) throw failure;
+      if (this.wording.isAboutOffer(failure)) return this.giveUp(reward, failure);
       // What else the order lacks, such as a time at which the kitchen is open, is told at Checkout.
-      if (!isInBag || refusesReward(failure)) throw failure;
     }
-    if (!this.rewardIsApplied(reward)) throw { num: NOT_VALID };
+    if (!this.page.rewardIsApplied(reward)) throw { num: NOT_VALID };
     this.events.discountAdded(new DiscountAddedEvent({}));
-    const menu = this.menuLink();
+    const menu = this.page.menuLink();
     if (isFilled || !menu) this.showToast();
     else await this.router.navigate(menu);
   }
 
+  /** An offer that the order can't be placed with doesn't stay. The check that follows its removal may still find fault. */
+  private async giveUp(reward: OloReward, refusal: unknown): Promise<never> {
+    try {
+      await this.page.removeReward(reward);
+    } catch (failure) {
+      if (this.page.rewardIsApplied(reward)) throw failure;
+    }
+    throw refusal;
+  }
+
   private async takeOff(reward: OloReward): Promise<void> {
-    await this.selectReward(reward);
+    await this.page.selectReward(reward);
     this.logRemoveReward(reward);
   }
 
@@ -261,9 +312,4 @@ export abstract class CustomBagRewardsBase extends CustomBagCheckoutBase {
       }),
     );
   }
-}
-
-function refusesReward(failure: unknown): boolean {
-  const { num, message } = orderingFailure(failure);
-  return num === ITEMS_MISSING || num === NOT_VALID || message.includes('reward is not valid');
 }

@@ -25,11 +25,11 @@ import { OfferService } from '../../shared/offers/offer.service';
 import { OrderFlowService } from '../../shared/order-flow/order-flow.service';
 import { PunchhHelperService } from '../../shared/rewards/punchh-helper.service';
 import { DisruptiveUpsellService } from '../upsell/disruptive-upsell.service';
-import { CustomBagRewardsBase } from './custom-bag-rewards.base';
+import { CustomBagComponent } from './custom-bag.component';
 import { rewardTabs } from './reward-tabs';
 
 @Component({ template: '' })
-class BagPage extends CustomBagRewardsBase {}
+class BagPage extends CustomBagComponent {}
 
 const accepted = (id: number, data: object = {}) =>
   new OloReward({
@@ -108,12 +108,12 @@ async function enter({ bag = {}, answers = {}, path = {}, query = {}, isPrepared
       use(OfferService, { proceedProductByOffer }),
     ],
   });
-  const applied = basket({ appliedrewards: [offer] });
+  const withRewards = (appliedrewards: OloReward[]) => (now: Basket) => new Basket({ ...now, appliedrewards });
   const facade = facadeWith(
     {
       getBasket: () => facade.now().basket,
-      applyRewards: applied,
-      removeReward: basket({ appliedrewards: [] }),
+      applyRewards: withRewards([offer]),
+      removeReward: withRewards([]),
       validate: () => facade.now().basket,
       qualifyingRewards: [fries, offer],
       ...answers,
@@ -125,7 +125,7 @@ async function enter({ bag = {}, answers = {}, path = {}, query = {}, isPrepared
   const page = TestBed.createComponent(BagPage).componentInstance;
   page.ionViewWillEnter();
   page.ionViewDidEnter();
-  await vi.waitFor(() => expect(page.tabs()).toBeDefined());
+  await vi.waitFor(() => expect(page.rewards.tabs()).toBeDefined());
   const changes = () => facade.sent.filter((name) => /^(applyRewards|removeReward|removeCoupon)$/.test(name));
   const told = () => facade.alerts().map(({ description }) => description?.join());
   return { ...facade, page, changes, told, proceedProductByOffer, replaceState };
@@ -136,10 +136,10 @@ afterEach(() => vi.restoreAllMocks());
 describe('a tap on an offer', () => {
   test('puts it into the bag, once, and says so when it is there; another tap takes it off', async () => {
     const { page, changes, told } = await enter();
-    await Promise.all([page.onSelectReward(offer), page.onSelectReward(offer)]);
-    expect([changes(), page.showRewardsToast()]).toEqual([['applyRewards'], true]);
-    await page.onSelectReward(offer);
-    expect([changes(), page.showRewardsToast(), told()]).toEqual([['applyRewards', 'removeReward'], false, []]);
+    await Promise.all([page.rewards.onSelectReward(offer), page.rewards.onSelectReward(offer)]);
+    expect([changes(), page.rewards.showRewardsToast()]).toEqual([['applyRewards'], true]);
+    await page.rewards.onSelectReward(offer);
+    expect([changes(), page.rewards.showRewardsToast(), told()]).toEqual([['applyRewards', 'removeReward'], false, []]);
   });
 
   test.each([
@@ -147,17 +147,20 @@ describe('a tap on an offer', () => {
     ['another reward', { appliedrewards: [fries] }, /remove_reward/],
   ])('changes nothing while the bag has %s', async (_, bag, reason) => {
     const { page, changes, told, proceedProductByOffer } = await enter({ bag });
-    await page.onSelectReward(offer);
+    await page.rewards.onSelectReward(offer);
     expect([changes(), told()]).toEqual([[], [expect.stringMatching(reason)]]);
     // Nor do its items come at full price.
     expect(proceedProductByOffer).not.toHaveBeenCalled();
   });
 
   test.each([
-    ['is refused', refusal(208)],
-    ['is left out without a word', (bag: Basket) => bag],
-  ])('takes back the items that came for it when it %s', async (_, applyRewards) => {
-    const answers = { applyRewards, deleteFromBasket: () => facade.now().basket };
+    ['is refused', { applyRewards: refusal(208) }],
+    ['is refused for a reason of its own', { applyRewards: refusal(200) }],
+    ['meets a server that fails', { applyRewards: refusal(202, 'No.', 500) }],
+    ['is refused once it is in the bag', { validate: refusal(200, 'This offer needs more items.') }],
+    ['is left out without a word', { applyRewards: (bag: Basket) => bag }],
+  ])('takes back the items that came for it when it %s', async (_, refusing) => {
+    const answers = { ...refusing, deleteFromBasket: () => facade.now().basket };
     const { page, proceedProductByOffer, told, ...facade } = await enter({ answers });
     const own = facade.now().basket!;
     proceedProductByOffer.mockImplementation(async () => {
@@ -165,25 +168,32 @@ describe('a tap on an offer', () => {
       return true;
     });
     const removed = vi.spyOn(facade.actions, 'deleteFromBasket');
-    await page.onSelectReward(offer);
+    await page.rewards.onSelectReward(offer);
     expect(removed.mock.calls).toEqual([[expect.objectContaining({ id: 2 })]]);
-    expect(told()).toEqual([expect.stringMatching(/trouble applying/)]);
+    expect([page.rewards.showRewardsToast(), told().length]).toEqual([false, 1]);
   });
 
   test('waits for its items', async () => {
     const { page, changes } = await enter({ isPrepared: false });
-    await page.onSelectReward(offer);
-    expect([changes(), page.showRewardsToast()]).toEqual([[], false]);
+    await page.rewards.onSelectReward(offer);
+    expect([changes(), page.rewards.showRewardsToast()]).toEqual([[], false]);
   });
 
   test.each([
     ['stays in spite of a full kitchen', { validate: refusal(210) }, ['applyRewards'], true, 0],
+    [
+      'stays when a delivery is too small',
+      { validate: refusal(200, 'Only orders above $10.00') },
+      ['applyRewards'],
+      true,
+      0,
+    ],
     ['goes when it is not valid', { validate: refusal(216) }, ['applyRewards', 'removeReward'], false, 1],
     ['is not called added when refused', { applyRewards: refusal(216) }, ['applyRewards'], false, 1],
   ])('%s', async (_, answers, sent, isToasted, alerts) => {
     const { page, changes, told } = await enter({ answers });
-    await page.onSelectReward(offer);
-    expect([changes(), page.showRewardsToast(), told().length]).toEqual([sent, isToasted, alerts]);
+    await page.rewards.onSelectReward(offer);
+    expect([changes(), page.rewards.showRewardsToast(), told().length]).toEqual([sent, isToasted, alerts]);
   });
 });
 
@@ -204,7 +214,7 @@ describe('an address with an offer', () => {
     ['by its keyword', { query: { offerParam: 'free-fries' } }, 1],
   ])('%s applies it, and is used up', async (_, address, questions) => {
     const { page, changes, replaceState, proceedProductByOffer } = await enter(address);
-    await vi.waitFor(() => expect(page.showRewardsToast()).toBe(true));
+    await vi.waitFor(() => expect(page.rewards.showRewardsToast()).toBe(true));
     expect(changes()).toEqual(['applyRewards']);
     expect(proceedProductByOffer).toHaveBeenCalledTimes(questions);
     expect(replaceState).toHaveBeenCalledExactlyOnceWith('/order/my-bag');
@@ -213,7 +223,7 @@ describe('an address with an offer', () => {
   test('never takes it off', async () => {
     const { page, changes, replaceState } = await enter({ path, bag: { appliedrewards: [offer] } });
     await vi.waitFor(() => expect(replaceState).toHaveBeenCalled());
-    expect([changes(), page.showRewardsToast()]).toEqual([[], false]);
+    expect([changes(), page.rewards.showRewardsToast()]).toEqual([[], false]);
   });
 
   test('brings the items that an old link lacks', async () => {

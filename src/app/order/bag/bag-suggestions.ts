@@ -1,0 +1,78 @@
+import { inject } from '@angular/core';
+import { BagService } from '../../../core/bag/bag.service';
+import { suggestedProducts } from '../../../core/bag/suggested-products';
+import { Product } from '../../../core/models/product.model';
+import { Restaurant } from '../../../core/models/restaurant.model';
+import { PerformanceTraces } from '../../../core/native/performance-traces.adapter';
+import { EventStateActions } from '../../../core/state/event-state-actions.service';
+import { ProductImpressionEvent } from '../../../core/state/event.models';
+import { Environment } from '../../settings/environment';
+import { DisruptiveUpsellService } from '../upsell/disruptive-upsell.service';
+import type { CustomBagComponent } from './custom-bag.component';
+
+const ADD_SUGGESTED = 'user_initiated: Add to bag on passive upsell in bag';
+
+/** A little more to go with the order: cards on the page and, once a visit, a proposal in a dialog. */
+export class BagSuggestions {
+  private readonly events = inject(EventStateActions);
+  private readonly traces = inject(PerformanceTraces);
+  private readonly upsell = inject(DisruptiveUpsellService);
+  private readonly bagService = inject(BagService);
+  private isEventTriggered = false;
+
+  constructor(private readonly page: CustomBagComponent) {}
+
+  begin(): void {
+    this.isEventTriggered = false;
+    this.handleDisruptiveUpsell();
+  }
+
+  /** Members with rewards to choose from get those instead, and nothing until it is known whether they have any. */
+  areWelcome(): boolean {
+    const { rewards } = this.page;
+    return !rewards.userAndStoreInLoyalty() || rewards.tabs()?.length === 0;
+  }
+
+  initializeCrossells(): void {
+    const { basket, crosssells } = this.page;
+    const products = suggestedProducts(basket()?.crosssell ?? [], crosssells(), Environment.crossSellMaxProducts);
+    crosssells.set(products);
+    if (!products.length || this.isEventTriggered || !this.areWelcome()) return;
+    this.isEventTriggered = true;
+    const list = ProductImpressionEvent.RECOMMENDED;
+    this.events.productImpression(
+      products.map((categoryProduct, position) => new ProductImpressionEvent({ categoryProduct, position, list })),
+    );
+  }
+
+  /** A suggested product is on its way into the bag. */
+  crosssellLoading(promise: Promise<unknown>): void {
+    this.traces.time(ADD_SUGGESTED, promise);
+  }
+
+  linkTo(product: Product, { slug }: Restaurant): string[] {
+    const category = this.bagService.getMenuProduct(product)?.category_slug ?? product.category_slug;
+    return ['/location', slug, 'menu', category!, product.slug];
+  }
+
+  /** Gives the guest a moment before something is proposed, unless a reward has brought her here. */
+  handleDisruptiveUpsell(): void {
+    const { rewards, visit } = this.page;
+    if (rewards.showRewardsToast() || rewards.hasBroughtGuest()) return;
+    visit.after(Environment.isMobileApp ? 5000 : 2000, () => this.showDisruptiveUpsell().catch(() => undefined));
+  }
+
+  async showDisruptiveUpsell(): Promise<void> {
+    const [basket, location] = [this.page.basket(), this.page.selectedLocation()];
+    if (!basket || !location || !this.mayPropose()) return;
+    const { data } = await this.upsell.showModal(basket, location, () => this.mayPropose());
+    if (data && typeof data === 'object' && 'loadingPromise' in data) {
+      this.page.initBusyLoader(data.loadingPromise as Promise<unknown>);
+    }
+  }
+
+  /** Nothing is proposed over what the guest has just done. */
+  private mayPropose(): boolean {
+    return !this.page.paused.value && !this.page.rewards.isInHand();
+  }
+}
