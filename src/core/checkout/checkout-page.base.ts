@@ -139,6 +139,8 @@ export abstract class CheckoutPageBase extends CheckoutPageEventsBase {
     const accounts = await Promise.all(tiles.map((each) => each.submit(payment, contact)));
     const form = this.checkoutForm()!.getRawValue();
     await this.send(orderBody(getPaymentUserInfo(form, wallet), accounts, form.guestoptin));
+    // Whoever has logged out meanwhile gets word of it; there is nothing left that the confirmation could show.
+    if (!this.state().lastSessionOrder) throw new Unplaced('sent');
     this.orderPlaced();
   }
 
@@ -194,7 +196,7 @@ export abstract class CheckoutPageBase extends CheckoutPageEventsBase {
     // A wallet may still stumble over its own sheet when the order has long been placed.
     if (!this.isSubmitting()) return;
     this.submission.end(isStop(failure, 'unclear') ? 'unclear' : 'free');
-    if (failure !== undefined) this.explain(failure);
+    if (failure !== undefined && this.submission.isSameGuest()) this.explain(failure);
   }
 
   private requireAgreedTotal(): void {

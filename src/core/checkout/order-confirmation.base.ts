@@ -2,9 +2,10 @@ import { Directive, OnDestroy, Signal, computed, inject, signal } from '@angular
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormBuilder, Validators } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
-import { distinctUntilChanged, filter, map } from 'rxjs';
+import { distinctUntilChanged, map } from 'rxjs';
 import { OloOrderingService } from '../api/olo-ordering.service';
 import { Question } from '../facade/alerts';
+import { OrderRelease, isSettled } from '../facade/order-release.service';
 import { texts } from '../i18n/texts';
 import { LastSessionOrder } from '../models/last-session-order.model';
 import { Order } from '../models/order.model';
@@ -13,6 +14,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { PageVisit } from '../shell/page-visit';
 import { SeoService } from '../shell/seo.service';
 import { matchFieldValidator } from '../util/form.validators';
+import { SECOND } from '../util/within';
 
 /**
  * The page about the order that was placed last. The device remembers what was ordered; how the order stands is read from the
@@ -26,8 +28,10 @@ export abstract class OrderConfirmationBase extends MemberOrderBase implements O
   protected readonly text = texts();
   protected readonly visit = new PageVisit();
   private readonly ordering = inject(OloOrderingService);
+  private readonly release = inject(OrderRelease);
   private readonly seo = inject(SeoService);
   private readonly route = inject(ActivatedRoute);
+  private readings = 0;
 
   private readonly placed = toSignal(
     this.selectors.lastSessionOrder.pipe(map((last) => (last ? new LastSessionOrder(last) : null))),
@@ -44,6 +48,11 @@ export abstract class OrderConfirmationBase extends MemberOrderBase implements O
   readonly order = this.orderResponse;
   readonly location = computed(() => this.orderResponse()?.restaurant ?? null);
   readonly menu = computed(() => this.location()?.menu ?? null);
+  /** Set while the kitchen doesn't know of the order, and when it never will. */
+  readonly missed = computed(() => {
+    const order = this.orderResponse();
+    return order && !isSettled(order) ? this.release.missed()[order.id] : undefined;
+  });
   readonly inLaterMode = computed(() => !!this.orderResponse()?.inLaterMode());
 
   readonly deliveryModeTimeMessage = computed(() => {
@@ -65,24 +74,26 @@ export abstract class OrderConfirmationBase extends MemberOrderBase implements O
     optIn: [true],
   });
 
-  /** What has to happen now that the order is placed. Only then the page counts as viewed. */
-  protected abstract handleManualFire(order: Order): Promise<void>;
-
   ionViewWillEnter(): void {
     this.seo.addSeoData(this.route);
     if (this.authentication() && !this.knowsFavorites()) this.actions.getFavoriteOrders().catch(() => undefined);
     const orders = this.selectors.lastSessionOrder.pipe(
       map((last) => last?.orderResponse),
-      filter((order) => !!order),
-      distinctUntilChanged((one, other) => one.id === other.id),
+      distinctUntilChanged((one, other) => one?.id === other?.id),
     );
     this.visit.follow(orders, (order) => {
-      if (this.orderResponse()?.id !== order.id) this.forget();
-      void this.getPriorOrderResponse(new Order(order));
+      // After a log-out there is none, and the next person must not see the last one.
+      if (this.orderResponse()?.id !== order?.id) this.forget();
+      if (order) void this.getPriorOrderResponse(new Order(order));
+    });
+    this.visit.follow(this.release.released, (order) => {
+      if (order.id === this.placed()?.orderResponse?.id) void this.getPriorOrderResponse(order);
     });
   }
 
   ionViewWillLeave(): void {
+    // Nobody has seen what is still being read.
+    this.readings++;
     this.visit.end();
   }
 
@@ -91,11 +102,14 @@ export abstract class OrderConfirmationBase extends MemberOrderBase implements O
   }
 
   /** Reads how the order stands. When that fails, it stands as we know it: paid for, with a number to ask for. */
-  async getPriorOrderResponse(order: Order, fireManually = true): Promise<void> {
+  async getPriorOrderResponse(order: Order): Promise<void> {
+    const reading = ++this.readings;
     const answer = await this.ordering.order(order, this.state().authentication, true).catch(() => order);
-    const current = this.atRestaurant(answer);
-    if (current.id === this.placed()?.orderResponse?.id) this.orderResponse.set(current);
-    if (fireManually) await this.handleManualFire(current);
+    // The kitchen may have begun meanwhile: then the order was read once more.
+    if (reading !== this.readings || order.id !== this.placed()?.orderResponse?.id) return;
+    this.orderResponse.set(this.atRestaurant(answer));
+    // A page that is being closed fails to read as well, and shows nothing any more.
+    this.visit.after(SECOND, () => this.actions.viewedConfirmationPage());
   }
 
   protected override favoriteWords(): Question {

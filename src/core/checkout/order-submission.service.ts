@@ -1,4 +1,6 @@
-import { Injectable, signal } from '@angular/core';
+import { Injectable, inject, signal } from '@angular/core';
+import { ResponseCache } from '../api/response-cache.service';
+import { CoreEnvironment } from '../settings/core-environment';
 
 /** `unclear`: the order was sent, but neither an answer nor the basket tells whether it arrived. */
 type Phase = 'free' | 'running' | 'unclear' | 'placed';
@@ -10,7 +12,9 @@ type Phase = 'free' | 'running' | 'unclear' | 'placed';
 @Injectable({ providedIn: 'root' })
 export class OrderSubmission {
   private readonly current = signal<Phase>('free');
+  private readonly answers = inject(ResponseCache);
   private basketId?: string;
+  private isSameVisit = () => true;
 
   readonly phase = this.current.asReadonly();
 
@@ -18,12 +22,18 @@ export class OrderSubmission {
   begin(basketId?: string, from: Phase = 'free'): boolean {
     if (this.current() !== from) return false;
     this.basketId = basketId;
+    this.isSameVisit = this.answers.sessionCheck();
     this.current.set('running');
     return true;
   }
 
   end(outcome: Exclude<Phase, 'running'>): void {
-    this.current.set(outcome);
+    this.current.set(this.isSameGuest() ? outcome : 'free');
+  }
+
+  /** A kiosk has forgotten whoever ordered when the next guest stands there: then nothing is told of that order. */
+  isSameGuest(): boolean {
+    return !CoreEnvironment.isKiosk || this.isSameVisit();
   }
 
   /** Somebody comes to pay. What became of an earlier order is then settled, and no doubt about it holds up another one. */

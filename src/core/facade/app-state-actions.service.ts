@@ -1,4 +1,5 @@
-import { Injectable } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { HandoffMode } from '../models/basket-mode';
 import { Basket } from '../models/basket.model';
 import { Order } from '../models/order.model';
@@ -13,6 +14,7 @@ import { orderingFailure } from '../util/ordering-failure';
 import { AppStateListsBase } from './app-state-lists.base';
 import { SENT } from './app-state-stored-basket.base';
 import { inTurn } from './in-turn.decorator';
+import { OrderRelease } from './order-release.service';
 
 /**
  * The one way in which pages and services change the app's state. It comes in layers, one topic a file: setters, frame,
@@ -20,6 +22,13 @@ import { inTurn } from './in-turn.decorator';
  */
 @Injectable({ providedIn: 'root' })
 export class AppStateActions extends AppStateListsBase {
+  private readonly release = inject(OrderRelease);
+
+  constructor() {
+    super();
+    this.release.released.pipe(takeUntilDestroyed()).subscribe(() => this.reloadRecentOrders());
+  }
+
   /**
    * Places the order, by `submit` if the way to pay has its own road. Once the platform has answered, the order exists, and
    * nothing that follows may make it look failed. `submit` must not wait for a change of the basket: those come after it.
@@ -41,8 +50,11 @@ export class AppStateActions extends AppStateListsBase {
     return order;
   }
 
-  getRecentOrders(force?: boolean): Promise<Dispatched<Order[]>> {
-    return this.loadOwn(Type.RECENT, () => this.oloOrderingService.recent(this.state.authentication, force));
+  async getRecentOrders(force?: boolean): Promise<Dispatched<Order[]>> {
+    const { recent: known, authentication } = this.state;
+    const action = await this.loadOwn(Type.RECENT, () => this.oloOrderingService.recent(authentication, force));
+    if (authentication) this.release.findLost(action.payload, known);
+    return action;
   }
 
   async cancelRecentOrder(order: Order): Promise<Order | undefined> {
@@ -71,9 +83,7 @@ export class AppStateActions extends AppStateListsBase {
     customFieldValues?: unknown[] | null,
   ): Promise<Order> {
     try {
-      const answer = await this.oloOrderingService.submitManulFire(order, mode, customFieldValues);
-      this.reloadRecentOrders();
-      return answer;
+      return await this.release.release(order, mode, customFieldValues);
     } catch (failure) {
       this.handleActionError(failure);
       throw failure;
@@ -91,14 +101,12 @@ export class AppStateActions extends AppStateListsBase {
     this.reloadRecentOrders();
   }
 
-  /** The app was closed before the answer to a member's order came: then the kitchen still waits for word. */
-  protected async releaseOrderOf(basket: Basket): Promise<void> {
-    if (!this.state.authentication) return;
-    const order = await this.newestOrderOf(basket);
-    if (order?.timemode === 'asap' && order.status?.startsWith('Pending')) await this.submitManualFire(order);
-  }
-
   private async orderPlaced(payment: SubmitPayment, order: Order): Promise<void> {
+    const { selectedLocation: place } = this.state;
+    // Its restaurant says whether the hand-off has to be named.
+    this.release.take(new Order({ ...order, restaurant: place?.id === order.vendorid ? place : undefined }));
+    // She may have logged out in another tab while it was on its way.
+    this.session.hearOfOther();
     const { basket, selectedLocation, authenticationOauth } = this.state;
     if (CoreEnvironment.sessionm && authenticationOauth) this.inBackground((facade) => facade.getSessionMUser());
     this.viewedConfirmationPage(false);
@@ -158,7 +166,7 @@ export class AppStateActions extends AppStateListsBase {
     }
   }
 
-  private reloadRecentOrders(): void {
+  protected reloadRecentOrders(): void {
     if (this.state.authentication) this.inBackground((facade) => facade.getRecentOrders(true));
   }
 }

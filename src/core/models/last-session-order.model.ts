@@ -9,6 +9,8 @@ export class LastSessionOrder extends BaseModel {
   /** Of the payment only methods, amounts, tips and the wish to save it: the rest is card data and not kept. */
   paymentData?: SubmitPayment;
   orderResponse?: Order;
+  /** By this device's own clock, in milliseconds. */
+  placedAt?: number;
 
   constructor(data?: ModelData<LastSessionOrder> | null) {
     super();

@@ -9,7 +9,6 @@ import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { EventStateActions } from '../state/event-state-actions.service';
 import { GenericTrackingEvent } from '../state/event.models';
 import { isHeld, isOver } from './order-words';
-import { releaseOrder } from './release-order';
 
 /** Tells the restaurant that the guest has come for her order, and knows whether it has heard. */
 @Directive()
@@ -55,8 +54,7 @@ export abstract class CurbsideNotificationsBase {
 
   /** The kitchen waits for word. For who sits in a car that is not enough, unless she was to give the word herself. */
   async handleManualFireArrival(order: Order): Promise<void> {
-    const answer = await releaseOrder(this.actions, order);
-    if (!answer) throw new Error('The kitchen could not be told to begin');
+    const answer = await this.actions.submitManualFire(order);
     this.orderResponse.set(new Order({ ...answer, restaurant: order.restaurant }));
     const isInCar = order.isCurbside() || order.isDriveThru();
     if (isInCar && !order.inManualFireMode() && !isOver(answer)) await this.handleNonManualFireArrival(order);

@@ -6,7 +6,7 @@ import { Order } from '../models/order.model';
 import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { waitTimeLabel } from '../shell/wait-time-label';
-import { Dayjs, dayjs, nowAt, zonedTime } from '../util/date';
+import { Dayjs, nowAt, zonedTime } from '../util/date';
 import { readyCountdown } from './ready-countdown';
 
 /**
@@ -24,11 +24,6 @@ export function isOver({ status }: Order): boolean {
 /** The kitchen has not begun: it waits for word from the guest or from the app. */
 export function isHeld({ status }: Order): boolean {
   return status?.toLowerCase().includes('pending') ?? false;
-}
-
-/** Nobody waits for it any longer, whatever became of it. */
-export function isLongPast(order: Order): boolean {
-  return !!readyMoment(order)?.add(1, 'hour').isBefore(dayjs());
 }
 
 /** The guest comes for it, on foot or by car. */

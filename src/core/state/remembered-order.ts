@@ -3,6 +3,9 @@ import { LastSessionOrder } from '../models/last-session-order.model';
 import { Order } from '../models/order.model';
 import { Restaurant } from '../models/restaurant.model';
 import { SubmitPayment } from '../models/submit-payment.model';
+import type { AppState } from './app-state';
+
+const HOUR = 60 * 60 * 1000;
 
 /** What the confirmation page needs of an order just placed. It stays on the device. */
 export function rememberedOrder(
@@ -16,7 +19,13 @@ export function rememberedOrder(
     basket: { ...basket, gorvel: undefined, products, restaurant },
     paymentData: withoutCard(payment),
     orderResponse: { ...answer },
+    placedAt: Date.now(),
   });
+}
+
+/** Whether somebody has ordered in the last hour and never saw that she has. */
+export function isConfirmationDue({ lastSessionOrder, confirmationPageViewed }: Partial<AppState>): boolean {
+  return !confirmationPageViewed && Date.now() - (lastSessionOrder?.placedAt ?? 0) < HOUR;
 }
 
 /** How a payment was split. All else in it is card data. */

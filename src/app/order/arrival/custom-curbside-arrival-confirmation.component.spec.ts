@@ -15,6 +15,7 @@ const placed = (data: object = {}) =>
     ...{ status: 'In Progress', timemode: 'asap', deliverymode: 'curbside', arrivalstatus: 'Not Arrived' },
     ...data,
   } as object);
+const held = (data: object = {}) => placed({ status: 'Pending Manual Fire', ...data });
 
 /** The guest has followed the link of the e-mail. */
 async function open(order: Order | Error, answers: Answers = {}) {
@@ -94,8 +95,8 @@ test('nobody is told that she is expected until the restaurant knows', async () 
 
 test.each<[string, Order | Error, Answers, number]>([
   ['order does not load', offline() as never, {}, 0],
-  ['kitchen cannot be reached', placed({ status: 'Pending Manual Fire' }), { submitManulFire: offline() }, 1],
-  ['kitchen refuses', placed({ status: 'Pending Manual Fire' }), { submitManulFire: placed({ success: false }) }, 1],
+  ['kitchen cannot be reached', held(), { submitManulFire: offline() }, 1],
+  ['kitchen refuses', held(), { submitManulFire: held({ success: false }) }, 1],
 ])('asks for a call when the %s', async (_, order, answers, alertCount) => {
   const { heading, alerts, told } = await open(order, answers);
   expect([heading(), alerts().length]).toEqual([CALL, alertCount]);

@@ -1,19 +1,32 @@
-import { Component, computed, effect, viewChild } from '@angular/core';
+import { Component, computed, effect, inject, signal, untracked, viewChild } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
+import { Platform } from '@ionic/angular/platform';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Ga4EventDirective } from '../../../core/analytics/ga4-event.directive';
+import { OrderConfirmationBase } from '../../../core/checkout/order-confirmation.base';
+import { Question, tellGuest } from '../../../core/facade/alerts';
 import { addressLine } from '../../../core/models/address-line';
-import { isFetched, placeOf } from '../../../core/orders/order-words';
+import { FederationProvider } from '../../../core/models/federation-provider';
+import { Order } from '../../../core/models/order.model';
+import { Restaurant } from '../../../core/models/restaurant.model';
+import { isFetched, isHeld, placeOf } from '../../../core/orders/order-words';
+import { NativeShellService } from '../../../core/shell/native-shell.service';
+import { AppReview } from '../../../core/shell/review/app-review.service';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { ANEW } from '../../../punchh/punchh-api.service';
+import { Environment } from '../../settings/environment';
 import { CustomCurbsideNotificationsComponent } from '../../shared/arrival/custom-curbside-notifications.component';
 import { CustomLoyaltySignupCardComponent } from '../../shared/loyalty-signup-card/custom-loyalty-signup-card.component';
 import { NoticeComponent } from '../../shared/notice.component';
+import { PunchhHelperService } from '../../shared/rewards/punchh-helper.service';
+import { SocialSignIn } from '../../shared/social-sign-in.service';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { CustomBasketCardComponent } from '../basket-card/custom-basket-card.component';
+import { appliedRewardCost } from '../cost-summary/applied-reward-cost';
 import { CostSummaryComponent } from '../cost-summary/cost-summary.component';
-import { CustomConfirmationFlowBase } from './custom-confirmation-flow.base';
 import { FormatReadyTimePipe } from './format-ready-time.pipe';
+import { beginTrips, mayShowArrivalWidget } from './order-trip';
 
 interface Step {
   icon: string;
@@ -41,7 +54,10 @@ const INSIDE: Step[] = [
   { icon: 'store-24', text: 'Confirmation.pickup_instruction3' },
 ];
 
-/** Thanks for the order, and says when and where the food is to be had. */
+const reviewDialog = () =>
+  import('../../shared/app-review-modal/app-review-modal.component').then((file) => file.AppReviewModalComponent);
+
+/** Thanks for the order, says when and where the food is to be had, and offers what can still be done with it. */
 @Component({
   selector: 'app-custom-confirmation-page',
   templateUrl: './custom-confirmation-page.component.html',
@@ -61,12 +77,27 @@ const INSIDE: Step[] = [
     TranslatePipe,
   ],
 })
-export class CustomConfirmationPageComponent extends CustomConfirmationFlowBase {
+export class CustomConfirmationPageComponent extends OrderConfirmationBase {
+  override readonly environment = Environment;
+
+  private readonly platform = inject(Platform);
+  private readonly nativeShell = inject(NativeShellService);
+  private readonly social = inject(SocialSignIn);
+  private readonly reviews = inject(AppReview);
+  private readonly rewards = inject(PunchhHelperService);
   private readonly content = viewChild(IonContent);
 
+  /** What the applied reward cost, such as "-150"; empty for an offer. */
+  readonly appliedRewardStarCost = signal('');
+  /** Whether the member has closed the line about her points. It is back when she comes here again. */
+  readonly hideLoyaltyHeadline = signal(false);
+  readonly isInLoyalty = computed(() => !!this.authentication() && this.rewards.isUserEligibleForRewardsProgram());
+
   protected readonly isCanceled = computed(() => this.orderResponse()?.status === 'Canceled');
+  /** There will be no food. */
+  protected readonly isOff = computed(() => this.isCanceled() || this.missed() === 'given up');
   /** There is food on its way. */
-  protected readonly isExpected = computed(() => !this.isCanceled() && !this.isHeldBack());
+  protected readonly isExpected = computed(() => !this.isCanceled() && !this.missed());
   /** The guest comes to the restaurant for it. */
   protected readonly isFetched = computed(() => {
     const order = this.orderResponse();
@@ -75,7 +106,7 @@ export class CustomConfirmationPageComponent extends CustomConfirmationFlowBase 
   /** Where there is little room, the time comes first and the greeting is there for the ear alone. */
   protected readonly greetingRoom = computed(() => {
     const order = this.orderResponse();
-    if (this.isCanceled() || order?.isPickup()) return '';
+    if (this.isOff() || order?.isPickup()) return '';
     if (!this.authentication()) return 'unseen-small';
     return order?.isDriveThru() ? '' : 'unseen-narrow';
   });
@@ -111,7 +142,90 @@ export class CustomConfirmationPageComponent extends CustomConfirmationFlowBase 
 
   constructor() {
     super();
+    beginTrips(this.orderResponse, this.basket);
     // Whoever reads the receipt further down must hear of it too.
-    effect(() => this.isHeldBack() && void this.content()?.scrollToTop(300));
+    effect(() => this.missed() && void this.content()?.scrollToTop(300));
+    // How it went can only be asked once the kitchen has it.
+    const isIn = computed(() => {
+      const order = this.orderResponse();
+      return !!order && this.isExpected() && !isHeld(order) && order.id;
+    });
+    effect(() => isIn() && untracked(() => void this.reviews.initReviewProcess(reviewDialog)));
+  }
+
+  override ionViewWillEnter(): void {
+    super.ionViewWillEnter();
+    this.hideLoyaltyHeadline.set(false);
+    this.readBalance();
+    const reward = this.basket()?.appliedrewards?.[0];
+    appliedRewardCost(this.actions, reward).then(
+      (cost) => this.appliedRewardStarCost.set(cost),
+      () => undefined,
+    );
+  }
+
+  /** An order ends the visit to a kiosk: whoever goes on from here is the next in the line. */
+  override ionViewWillLeave(): void {
+    super.ionViewWillLeave();
+    if (Environment.isKiosk) void this.actions.userLoggedOut();
+  }
+
+  async cancelOrder(order: Order): Promise<void> {
+    try {
+      if (!(await this.orders.cancelOrder(order))) return;
+    } catch {
+      const text = 'Your order could not be canceled.';
+      return void tellGuest(this.actions, { title: 'Unable to Cancel', text });
+    }
+    void tellGuest(this.actions, { title: 'Order Canceled', text: 'Your order has been canceled.' });
+    await this.getPriorOrderResponse(new Order({ ...order, status: 'Canceled' }));
+  }
+
+  /** Takes the order back into the bag. */
+  async modifyOrder(order: Order): Promise<void> {
+    try {
+      if (await this.orders.modifyOrder(order)) await this.router.navigateByUrl('/order/my-bag');
+    } catch (failure) {
+      void tellGuest(this.actions, { failure });
+    }
+  }
+
+  canDisplayArrivalNotificationButton(order: Order, restaurant: Restaurant | null): boolean {
+    if (Environment.isKiosk) return false; // She is there.
+    return mayShowArrivalWidget(order, restaurant, !!Environment.isMobileApp || this.platform.is('mobileweb'));
+  }
+
+  openDirections(address: string): void {
+    this.nativeShell.launchBrowser(address);
+  }
+
+  getFavText(): string {
+    return this.saved() ? 'Favorited' : 'Favorite this Order';
+  }
+
+  protected override favoriteWords(): Question {
+    return {
+      ...super.favoriteWords(),
+      subTitle: Environment.addFavoriteSubTitle,
+      text: null,
+      closeButton: this.text('Common.Labels.DontFavorite'),
+    };
+  }
+
+  /** A reward of the order has cost the member points. */
+  private readBalance(): void {
+    const hasReward = !!this.basket()?.appliedrewards?.length;
+    if (this.authentication() && hasReward) this.actions.getPunchhUser(null, ANEW).catch(() => undefined);
+  }
+
+  // Doors for other brands.
+
+  isWebApp(): boolean {
+    return !Environment.isMobileApp && (this.platform.is('mobileweb') || this.platform.is('desktop'));
+  }
+
+  /** For a page that lets a guest join with an account elsewhere. */
+  cognitoFederatedSignIn(kind: FederationProvider, redirectUri?: string): Promise<void> {
+    return this.social.start(kind, { signingUp: true, redirectUri });
   }
 }

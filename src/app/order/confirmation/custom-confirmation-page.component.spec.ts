@@ -3,20 +3,17 @@ import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute, Router } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
 import { provideTranslateService } from '@ngx-translate/core';
-import { Subject } from 'rxjs';
 import { Answers, basketAt, facadeWith, member, offline, restaurant } from '../../../core/facade/facade-fixture';
 import { Order } from '../../../core/models/order.model';
-import { NetworkWatch } from '../../../core/native/network-watch.adapter';
 import { NativeShellService } from '../../../core/shell/native-shell.service';
 import { AppReview } from '../../../core/shell/review/app-review.service';
-import { dayjs } from '../../../core/util/date';
 import { changeSettings } from '../../settings/environment';
 import { AppReviewModalComponent } from '../../shared/app-review-modal/app-review-modal.component';
-import { CustomConfirmationFlowBase } from './custom-confirmation-flow.base';
+import { CustomConfirmationPageComponent } from './custom-confirmation-page.component';
 import { FormatReadyTimePipe } from './format-ready-time.pipe';
 
 @Component({ template: '' })
-class ConfirmationPage extends CustomConfirmationFlowBase {}
+class ConfirmationPage extends CustomConfirmationPageComponent {}
 
 const placed = (data: object = {}) =>
   new Order({
@@ -32,7 +29,6 @@ const placed = (data: object = {}) =>
 /** The page just after the order, or opened again later. */
 async function enter(order: Order, answers: Answers = {}, isMobileApp = true) {
   vi.useFakeTimers();
-  const connected = new Subject<boolean>();
   const use = (provide: unknown, useValue: object) => ({ provide, useValue });
   TestBed.configureTestingModule({
     providers: [
@@ -41,7 +37,6 @@ async function enter(order: Order, answers: Answers = {}, isMobileApp = true) {
       use(ActivatedRoute, {}),
       use(Platform, { is: (name: string) => name === 'desktop' }),
       use(NativeShellService, {}),
-      use(NetworkWatch, { connected }),
     ],
   });
   changeSettings({ isMobileApp, searchForAssociatedFavorite: true });
@@ -54,15 +49,17 @@ async function enter(order: Order, answers: Answers = {}, isMobileApp = true) {
     paymentData: { billingaccounts },
     orderResponse: { ...order },
   });
-  const page = TestBed.createComponent(ConfirmationPage).componentInstance;
+  facade.actions.viewedConfirmationPage(false);
+  const fixture = TestBed.createComponent(ConfirmationPage);
+  const page = fixture.componentInstance;
   page.ionViewWillEnter();
   await vi.runAllTimersAsync();
-  const releases = () => facade.sent.filter((name) => name === 'submitManulFire').length;
+  fixture.detectChanges();
   const answer = async (confirmed: boolean) => {
     alerts.mock.lastCall![0].callback!(confirmed);
     await vi.runAllTimersAsync();
   };
-  return { ...facade, page, releases, answer, connected };
+  return { ...facade, page, answer };
 }
 
 test('shows the order as it stands, and as it was placed when the platform does not answer', async () => {
@@ -76,71 +73,30 @@ test('shows the order as it stands, and as it was placed when the platform does 
   expect(new FormatReadyTimePipe().transform(offlinePage.orderResponse()?.readytime)).toBe('05:30 PM MONDAY, MAR 08');
 });
 
-test('whoever has ordered is asked how it went, by the dialog of the brand', async () => {
+test.each<[string, unknown, string, boolean]>([
+  ['has begun', placed({ status: 'In Progress', success: true }), 'In Progress', true],
+  ['never heard of it', offline(), 'Pending Manual Fire', false],
+])('whoever has ordered is only asked how it went when the kitchen %s', async (_, submitManulFire, status, isAsked) => {
   const ask = vi.spyOn(AppReview.prototype, 'initReviewProcess').mockResolvedValue();
-  await enter(placed());
-  expect(await ask.mock.lastCall?.[0]?.()).toBe(AppReviewModalComponent);
+  // The order is read before the kitchen has its word.
+  const { page, actions, now } = await enter(placed(), { submitManulFire });
+  expect(ask).not.toHaveBeenCalled();
+  actions.submitManualFire(placed()).catch(() => undefined);
+  await vi.runAllTimersAsync();
+  TestBed.tick();
+  expect([page.orderResponse()?.status, page.missed(), now().confirmationPageViewed]).toEqual([
+    status,
+    isAsked ? undefined : 'given up',
+    true,
+  ]);
+  expect(await ask.mock.lastCall?.[0]?.()).toBe(isAsked ? AppReviewModalComponent : undefined);
 });
 
-describe('the release of an order', () => {
-  const refused = placed({ success: false });
-
-  test.each<[string, object, Answers, boolean, number, boolean]>([
-    ['goes out once', {}, {}, true, 1, false],
-    ['is tried three times', {}, { submitManulFire: offline() }, true, 3, true],
-    ['may fail when the kitchen has begun', { status: 'In Progress' }, { submitManulFire: offline() }, true, 3, false],
-    ['counts a refusal as a failure', {}, { submitManulFire: refused }, true, 3, true],
-    [
-      'ends when the order was cancelled elsewhere',
-      {},
-      { submitManulFire: placed({ success: false, status: 'Canceled' }) },
-      true,
-      1,
-      false,
-    ],
-    ['is not for a cancelled order', { status: 'Canceled' }, {}, true, 0, false],
-    ['is not for one that was handed over', { status: 'Completed' }, {}, true, 0, false],
-    ['is not for a scheduled one', { timemode: 'advance' }, {}, true, 0, false],
-    ['is not for a delivery in the phone app', { deliverymode: 'dispatch' }, {}, true, 0, false],
-    ['is for a delivery on the web', { deliverymode: 'dispatch' }, {}, false, 1, false],
-  ])('%s', async (_, data, answers, isPhone, count, isHeldBack) => {
-    const { page, releases } = await enter(placed(data), answers, isPhone);
-    expect([releases(), page.isHeldBack()]).toEqual([count, isHeldBack]);
-  });
-
-  test.each<[string, (visit: Awaited<ReturnType<typeof enter>>) => void]>([
-    [
-      'the page is next opened',
-      ({ page }) => {
-        page.ionViewWillLeave();
-        page.ionViewWillEnter();
-      },
-    ],
-    ['the connection is back', ({ connected }) => connected.next(true)],
-  ])('is tried again when %s, and until then the order is not done with', async (_, act) => {
-    let isUp = false;
-    const submitManulFire = () => (isUp ? placed({ status: 'In Progress' }) : offline());
-    const visit = await enter(placed(), { submitManulFire });
-    const { page, now } = visit;
-    expect([page.isHeldBack(), !!now().confirmationPageViewed]).toEqual([true, false]);
-    isUp = true;
-    act(visit);
-    await vi.runAllTimersAsync();
-    expect([page.isHeldBack(), page.orderResponse()?.status]).toEqual([false, 'In Progress']);
-    expect(now().confirmationPageViewed).toBe(true);
-  });
-
-  test('no longer matters when the order has been cancelled', async () => {
-    const { page } = await enter(placed(), { submitManulFire: offline() });
-    expect(page.isHeldBack()).toBe(true);
-    await page.getPriorOrderResponse(placed({ status: 'Canceled' }), false);
-    expect(page.isHeldBack()).toBe(false);
-  });
-
-  test('is not for food that nobody waits for any longer', async () => {
-    const readytime = dayjs().subtract(2, 'hours').utcOffset(-5).format('YYYYMMDD HH:mm');
-    expect((await enter(placed({ readytime }))).releases()).toBe(0);
-  });
+test('whoever comes after a log-out finds no order', async () => {
+  const { page, actions } = await enter(placed({ deliverymode: 'dispatch' }));
+  expect(page.orderResponse()).not.toBeNull();
+  await actions.userLoggedOut();
+  expect([page.orderResponse(), page.basket()]).toEqual([null, null]);
 });
 
 test('the heart is that of the favourite with the same food, whatever others are called', async () => {

@@ -1,0 +1,29 @@
+import { expect } from '@playwright/test';
+import { button, confirmedOrder, expectAccessible, goToCheckout, shown, test } from '../guest';
+
+test('whoever has paid sees it at her next start, and is told, also a day later, that nobody cooks for her', async ({
+  page,
+}) => {
+  await page.goto('/');
+  await goToCheckout(page);
+  await page.getByText('Pay In Store').click();
+  await page.route('**/olo/orders/**', () => undefined);
+  await button(page, 'Place Order').click();
+  await expect(page).toHaveURL(/\/order\/confirmation$/);
+  await page.goto('about:blank');
+  await page.unroute('**/olo/orders/**');
+
+  await page.route('**/manualfire*', (route) => route.abort());
+  await page.goto('/');
+  await expect(page).toHaveURL(/\/order\/confirmation$/);
+  await expect(shown(page, 'We could not reach the kitchen yet, and keep trying.')).toBeVisible();
+
+  await page.clock.fastForward('24:00:00');
+  await page.unroute('**/manualfire*');
+  await page.reload();
+  await expect(page.getByRole('heading', { name: 'Your order was not started.' })).toBeVisible();
+  await expect(page.getByRole('alert').getByRole('link', { name: /^\(\d{3}\)/ })).toBeVisible();
+  await expect(page.getByText('Thank you')).toHaveCount(0);
+  await expectAccessible(page, 'the end of an order that no kitchen began');
+  expect((await confirmedOrder(page)).status).toBe('Pending Manual Fire');
+});

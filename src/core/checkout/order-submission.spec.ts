@@ -1,0 +1,17 @@
+import { TestBed } from '@angular/core/testing';
+import { ResponseCache } from '../api/response-cache.service';
+import { CoreEnvironment } from '../settings/core-environment';
+import { OrderSubmission } from './order-submission.service';
+
+test.each([
+  ['told on her own device', false, true, 'unclear'],
+  ['no business of the next guest of a kiosk', true, false, 'free'],
+])('after a log-out the outcome of an order is %s', (_, isKiosk, isTold, phase) => {
+  CoreEnvironment.isKiosk = isKiosk;
+  const submission = TestBed.inject(OrderSubmission);
+  submission.begin('b1');
+  expect(submission.isSameGuest()).toBe(true);
+  TestBed.inject(ResponseCache).clear();
+  submission.end('unclear');
+  expect([submission.isSameGuest(), submission.phase()]).toEqual([isTold, phase]);
+});

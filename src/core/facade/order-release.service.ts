@@ -1,0 +1,191 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { Injectable, NgZone, OnDestroy, inject, signal } from '@angular/core';
+import { Subject, Subscription, filter, interval, merge } from 'rxjs';
+import { OloOrderingService } from '../api/olo-ordering.service';
+import { HandoffMode } from '../models/basket-mode';
+import { Order } from '../models/order.model';
+import { AppLifecycle } from '../native/app-lifecycle.adapter';
+import { NetworkWatch } from '../native/network-watch.adapter';
+import { CoreEnvironment } from '../settings/core-environment';
+import { keepText } from '../util/browser-storage';
+import { dayjs, zonedTime } from '../util/date';
+import { SECOND, within } from '../util/within';
+
+/** Where the device remembers the orders that no kitchen has begun yet: the moment of each, by its id. */
+const UNBEGUN_ORDERS = 'unbegun-orders';
+
+const MINUTE = 60 * SECOND;
+const HOUR = 60 * MINUTE;
+
+const TRIES = 3;
+const PAUSE = 2 * SECOND;
+/** A request that hangs must not keep the next one from being sent. */
+const LONGEST_TRY = 20 * SECOND;
+
+/** The kitchen can't be told yet, or never was and nobody tries it any longer. */
+type Missed = 'tried' | 'given up';
+
+interface Duty {
+  since: number;
+  send: () => Promise<Order>;
+  /** Stays when it has succeeded, so that nobody begins anew. */
+  attempt?: Promise<Order>;
+}
+
+/**
+ * Sees to it that the kitchen begins with what was ordered for now. The platform holds such an order until it gets word, and only
+ * this service gives it. It goes on until the platform has an answer or an hour has passed, over log-outs and restarts: so it
+ * remembers the orders by itself, outside of the app's state, which a log-out empties.
+ */
+@Injectable({ providedIn: 'root' })
+export class OrderRelease implements OnDestroy {
+  /** Each order that has its answer, as it stands now: begun, or cancelled meanwhile. */
+  readonly released = new Subject<Order>();
+  /** By their ids, the orders of which the kitchen doesn't know although it was tried. */
+  readonly missed = signal<Readonly<Record<string, Missed | undefined>>>({});
+
+  private readonly ordering = inject(OloOrderingService);
+  private readonly zone = inject(NgZone);
+  private readonly chances = merge(
+    interval(MINUTE),
+    inject(AppLifecycle).resume,
+    inject(NetworkWatch).connected.pipe(filter(Boolean)),
+  );
+  private waiting?: Subscription;
+  private readonly duties = new Map<string, Duty>();
+  private listedAt = -Infinity;
+
+  constructor() {
+    for (const [id, since] of Object.entries(remembered())) {
+      this.duties.set(id, { since, send: () => this.ordering.submitManulFire(id) });
+    }
+    // A request may need the facade, which is just being made.
+    if (this.duties.size) queueMicrotask(() => this.tryAgain());
+  }
+
+  ngOnDestroy(): void {
+    this.waiting?.unsubscribe();
+  }
+
+  /** For an order just placed: has the kitchen begin if it is wanted now. */
+  take(order: Order): void {
+    if (isWantedNow(order)) this.attend(order);
+  }
+
+  /**
+   * A member's list, and what was known of it before, may show an order whose answer was lost. One that waits for its guest's own
+   * word is left alone, and so is one for which nobody waits any longer.
+   */
+  findLost(orders: Order[], known?: Order[] | null): void {
+    // Her clock may be wrong. Then the list tells what is new, if it was read not long ago.
+    const before = Date.now() - this.listedAt < HOUR ? known : null;
+    this.listedAt = Date.now();
+    const isNew = (order: Order) => !!before && !before.some(({ id }) => id === order.id);
+    for (const order of orders) {
+      const isHeld = order.timemode === 'asap' && order.status?.startsWith('Pending');
+      if (isHeld && (isNew(order) || isOfThisHour(order))) this.attend(order);
+    }
+  }
+
+  /** Has the kitchen begin. Fails after three tries, and goes on by itself. */
+  release(order: Order, mode?: HandoffMode | null, customFieldValues?: unknown[] | null): Promise<Order> {
+    const known = this.duties.get(order.id);
+    if (known?.attempt) return known.attempt;
+    const since = known && !isOver(known) ? known.since : Date.now();
+    const duty = { since, send: () => this.ordering.submitManulFire(order, mode, customFieldValues) };
+    this.duties.set(order.id, duty);
+    remember(order.id, since);
+    return this.begin(order.id, duty);
+  }
+
+  private attend(order: Order): void {
+    const known = this.duties.get(order.id);
+    if (!known || !isOver(known)) this.release(order).catch(() => undefined);
+  }
+
+  private begin(id: string, duty: Duty): Promise<Order> {
+    return (duty.attempt ??= this.attempt(id, duty));
+  }
+
+  private async attempt(id: string, duty: Duty): Promise<Order> {
+    try {
+      const order = await insist(duty.send);
+      remember(id, undefined);
+      this.mark(id, undefined);
+      this.released.next(order);
+      return order;
+    } catch (failure) {
+      duty.attempt = undefined;
+      // The platform doesn't know the order: then no kitchen will.
+      if (failure instanceof HttpErrorResponse && failure.status === 404) remember(id, (duty.since = 0));
+      this.mark(id, isOver(duty) ? 'given up' : 'tried');
+      this.waiting ??= this.zone.runOutsideAngular(() =>
+        this.chances.subscribe(() => this.zone.run(() => this.tryAgain())),
+      );
+      throw failure;
+    }
+  }
+
+  private tryAgain(): void {
+    const open = [...this.duties].filter(([, { attempt }]) => !attempt);
+    const wanted = open.filter(([, duty]) => !isOver(duty));
+    for (const [id, duty] of open) {
+      if (isOver(duty)) this.mark(id, 'given up');
+      else this.begin(id, duty).catch(() => undefined);
+    }
+    if (wanted.length) return;
+    this.waiting?.unsubscribe();
+    this.waiting = undefined;
+  }
+
+  private mark(id: string, missed?: Missed): void {
+    this.missed.update((all) => ({ ...all, [id]: missed }));
+  }
+}
+
+/** Whether the kitchen has begun, or never will. */
+export function isSettled({ status }: Order): boolean {
+  return ['In Progress', 'Completed', 'Canceled'].includes(status);
+}
+
+/** From the phone app the platform begins by itself with what is brought to the guest. */
+function isWantedNow(order: Order): boolean {
+  return order.inASAPMode() && (!CoreEnvironment.isMobileApp || order.isPickup() || order.isDriveThru());
+}
+
+function isOfThisHour({ timeplaced }: Order): boolean {
+  return !!zonedTime(timeplaced)?.add(1, 'hour').isAfter(dayjs());
+}
+
+function isOver({ since }: Pick<Duty, 'since'>): boolean {
+  return Date.now() - since >= HOUR;
+}
+
+/** It is safe to ask again: the kitchen begins once. */
+async function insist(send: () => Promise<Order>): Promise<Order> {
+  for (let attempt = 1; ; attempt++) {
+    try {
+      const answer = await within(LONGEST_TRY, send());
+      // A refusal is an answer, too, when there is nothing to begin with any more.
+      if (answer.success !== false || isSettled(answer)) return answer;
+      throw new Error('The kitchen has not begun');
+    } catch (failure) {
+      if (attempt === TRIES) throw failure;
+    }
+    await new Promise((resolve) => setTimeout(resolve, PAUSE));
+  }
+}
+
+function remembered(): Record<string, number> {
+  try {
+    return (JSON.parse(localStorage.getItem(UNBEGUN_ORDERS) ?? '{}') ?? {}) as Record<string, number>;
+  } catch {
+    return {};
+  }
+}
+
+/** Read afresh each time, for other tabs write there too. A new order takes the place of those that were given up. */
+function remember(id: string, since?: number): void {
+  const others = Object.entries(remembered()).filter(([, moment]) => !since || !isOver({ since: moment }));
+  keepText(localStorage, UNBEGUN_ORDERS, JSON.stringify({ ...Object.fromEntries(others), [id]: since }));
+}
