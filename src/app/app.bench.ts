@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { Login } from '../core/models/credential.model';
 import { Menu } from '../core/models/menu.model';
 import { ProductService } from '../core/shell/product.service';
-import { PERSISTED_STATE_KEY } from '../core/state/persist-state.meta-reducer';
+import { PERSISTED_STATE_KEY } from '../core/state/state-keeper.service';
 import { startPlatform } from '../core/util/test-platform';
 import { lineOf, openApp } from './facade/app-fixture';
 import { CustomProductFormService } from './location/product/custom-product-form.service';
@@ -41,7 +41,7 @@ test('bench', { timeout: 60_000 }, async () => {
     await actions.addToBasket(Array.from({ length: 20 }, () => line));
     const count = now().basket!.products.length;
     const dispatch = `one dispatch with the stored state written, ${count} lines in the bag`;
-    measure(dispatch, '2 ms', (round) => actions.setCurrent(round));
+    measure(dispatch, '2 ms', (round) => actions.setRedirect(`/${round}`));
     print('the stored state', `${(localStorage.getItem(PERSISTED_STATE_KEY)!.length / 1000).toFixed(1)} kB`);
 
     const { restaurants } = await answer<{ restaurants: { id: number }[] }>('stores/');

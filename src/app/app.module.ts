@@ -1,4 +1,10 @@
-import { NgModule, inject, provideAppInitializer, provideZoneChangeDetection } from '@angular/core';
+import {
+  NgModule,
+  inject,
+  provideAppInitializer,
+  provideEnvironmentInitializer,
+  provideZoneChangeDetection,
+} from '@angular/core';
 import { RouteReuseStrategy, provideRouter, withDisabledInitialNavigation } from '@angular/router';
 import { provideStore } from '@ngrx/store';
 import { provideTranslateService } from '@ngx-translate/core';
@@ -10,6 +16,7 @@ import { GorvelIDPService } from '../core/identity/gorvel-idp.service';
 import { AvailabilityService } from '../core/product/availability.service';
 import { BRAND_SCREENS } from '../core/shell/brand-screens';
 import { rootReducers } from '../core/state/root.reducers';
+import { StateKeeper } from '../core/state/state-keeper.service';
 import { storeConfig } from '../core/state/store-config';
 import { PunchhModule } from '../punchh/punchh.module';
 import { OUTER_INTERCEPTORS } from './api/interceptors';
@@ -38,6 +45,8 @@ import { PageReuseStrategy } from './shell/page-reuse';
     // The phone app chooses its first page itself: it must not open the address that the web view happens to have.
     provideRouter(AppRoutes, ...(Environment.isMobileApp ? [withDisabledInitialNavigation()] : [])),
     provideStore(rootReducers, storeConfig),
+    // Before anybody reads the state.
+    provideEnvironmentInitializer(() => void inject(StateKeeper)),
     provideIonic({
       mode: 'ios',
       // Without it, Android shows a mere dash until a page that is pulled down reloads.

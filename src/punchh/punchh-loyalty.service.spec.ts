@@ -6,7 +6,7 @@ import { PunchhBalance, PunchhRedeemable, PunchhWalletRedeemable } from '../core
 import { GorvelSSOProvider } from '../core/providers/sso-provider';
 import { CoreEnvironment } from '../core/settings/core-environment';
 import { AppStateSelectors } from '../core/state/app-state-selectors.service';
-import { appStateReducer } from '../core/state/app-state.reducer';
+import { rootReducers } from '../core/state/root.reducers';
 import { PunchhLoyaltyService } from './punchh-loyalty.service';
 
 const BALANCE = 'GET /punchh/api2/mobile/users/balance';
@@ -23,7 +23,7 @@ const fries = {
 function start(answers: Record<string, FakeAnswer>) {
   const platform = new FakePlatform({ 'GET /punchh/rewards': [fries], [OFFERS]: { rewards: [] }, ...answers });
   const sso = { getUser: async () => ann, checkProfileInstance: () => false };
-  const providers = [platform.providers, provideStore({ appState: appStateReducer })];
+  const providers = [platform.providers, provideStore(rootReducers)];
   TestBed.configureTestingModule({ providers: [...providers, { provide: GorvelSSOProvider, useValue: sso }] });
   const state = TestBed.inject(AppStateSelectors).now;
   return { platform, state, store: TestBed.inject(Store), loyalty: TestBed.inject(PunchhLoyaltyService) };

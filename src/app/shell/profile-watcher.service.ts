@@ -1,6 +1,7 @@
 import { DestroyRef, Injectable, Injector, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { filter, map } from 'rxjs';
+import { catchError, filter, from, map, skip, switchMap, take } from 'rxjs';
+import { StoreLoaderService } from '../../core/facade/store-loader.service';
 import { OnDemand } from '../../core/shell/on-demand.service';
 import { RemoteConfigService } from '../../core/shell/remote-config.service';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
@@ -19,12 +20,18 @@ export class ProfileWatcher {
   private readonly localActions = inject(LocalAppStateActions);
   private readonly remoteConfig = inject(RemoteConfigService);
   private readonly onDemand = inject(OnDemand);
+  private readonly loader = inject(StoreLoaderService);
   private readonly injector = inject(Injector);
   private readonly destroyRef = inject(DestroyRef);
 
   start(): void {
     if (!Environment.requireCompleteProfile) return;
-    const prompts = profilePrompts(this.selectors, this.remoteConfig.termsDates);
+    // She may have completed the kept profile on another device. When it can't be read, the next record of a member begins it.
+    const current = from(this.loader.profileRead()).pipe(
+      catchError(() => this.selectors.authentication.pipe(skip(1))),
+      take(1),
+    );
+    const prompts = current.pipe(switchMap(() => profilePrompts(this.selectors, this.remoteConfig.termsDates)));
     prompts.pipe(takeUntilDestroyed(this.destroyRef)).subscribe((mode) => this.openCompleteProfile(mode));
     const complete = memberRecord(this.selectors).pipe(
       map(asMember),

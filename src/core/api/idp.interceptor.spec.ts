@@ -72,6 +72,12 @@ test('only the platform gets the token, and the renewal gets the renewing one', 
   expect(signOut).not.toHaveBeenCalled();
 });
 
+test('a session of another site sends no token before it has one, and no refusal ends it', async () => {
+  appState.authenticationOauth = new OAuthToken({ access_token: 'of the site' });
+  expect(await ask(faves, 401)).toMatchObject({ tokens: [null], status: 401 });
+  expect(signOut).not.toHaveBeenCalled();
+});
+
 test('a refused token is renewed by force and the request repeated once; a second refusal ends the sign-in', async () => {
   expect(await ask(faves, 401, 200)).toMatchObject({ tokens: ['Bearer stored', 'Bearer fresh'], status: 200 });
   expect(refreshAuthentication).toHaveBeenCalledExactlyOnceWith(true);
@@ -100,11 +106,14 @@ test('one renewal serves all: also whose refusal comes later, and when the clock
   expect(refreshAuthentication).toHaveBeenCalledOnce();
 });
 
-test('what one member has asked for is never asked again in the name of the next', async () => {
+test.each([
+  ['the next', { userguid: 'bo' }],
+  ['somebody who is only signing in', undefined],
+])('what one member has asked for is never asked again in the name of %s', async (_, authentication) => {
   appState.authentication = { userguid: 'ann' };
   const answer = firstValueFrom(TestBed.inject(HttpClient).put(`${API}/profiles`, {})).catch((error: unknown) => error);
   const hers = server.expectOne(`${API}/profiles`);
-  Object.assign(appState, { authentication: { userguid: 'bo' }, authenticationOauth: token('his', 600) });
+  Object.assign(appState, { authentication, authenticationOauth: token('his', 600) });
   hers.flush({}, { status: 401, statusText: 'Refused' });
   expect(await answer).toMatchObject({ status: 401 });
   server.verify();

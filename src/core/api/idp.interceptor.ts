@@ -42,7 +42,8 @@ export class IdpInterceptor implements HttpInterceptor {
   private sendAsMember(request: HttpRequest<unknown>, next: HttpHandler): Events {
     const stored = this.state.value.appState.authenticationOauth;
     const hasOwn = request.headers.has('Authorization');
-    if (!stored || hasOwn || !needsToken(request.url)) return next.handle(request);
+    // A session of another site has no token of the platform yet.
+    if (!stored?.token || hasOwn || !needsToken(request.url)) return next.handle(request);
     const send = (token?: string | null) => next.handle(withToken(request, token));
     // Whoever wants it renewed knows what a refusal means.
     if (request.url.includes(REFRESH))
@@ -116,10 +117,9 @@ export class IdpInterceptor implements HttpInterceptor {
     return memberKey(this.state.value.appState.authentication);
   }
 
-  /** What one member has asked for is never sent in the name of the next. */
+  /** What one member has asked for is never sent in the name of the next, who may have a token before she has a name. */
   private isNextAfter(member: string | null): boolean {
-    const now = this.member();
-    return !!member && !!now && member !== now;
+    return !!member && member !== this.member();
   }
 
   /**

@@ -1,10 +1,9 @@
 import { Injectable, inject } from '@angular/core';
-import { Store } from '@ngrx/store';
 import { AppStateActionType as Type } from '../state/app-state';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { ActionName, Dispatched, dispatcher, PayloadOf } from '../state/dispatcher';
 import { memberKey } from '../state/member';
-import { otherSession, STORAGE_UPDATED } from '../state/persist-state.meta-reducer';
+import { StateKeeper } from '../state/state-keeper.service';
 import { ApiHelper } from './api-helper.service';
 import { ResponseCache } from './response-cache.service';
 
@@ -15,7 +14,7 @@ import { ResponseCache } from './response-cache.service';
 @Injectable({ providedIn: 'root' })
 export class MemberSession {
   private readonly dispatch = dispatcher();
-  private readonly store = inject(Store);
+  private readonly keeper = inject(StateKeeper);
   private readonly state = inject(AppStateSelectors).now;
   private readonly api = inject(ApiHelper);
   private readonly answers = inject(ResponseCache);
@@ -50,19 +49,24 @@ export class MemberSession {
     this.dispatch(Type.SESSION_ENDED, { withBasket });
   }
 
-  /** Takes in what another tab has stored. If it has signed the member out, nothing that was loaded for her stays here. */
+  /** Takes in what other tabs have changed. */
   takeInStored(): void {
+    this.follow(() => this.keeper.takeIn());
+  }
+
+  /** Takes in who has signed in or out in another tab: a page in front, or one that has slept, may not know it yet. */
+  hearOfOther(): void {
+    this.follow(() => this.keeper.takeInSession());
+  }
+
+  /** When the member has left elsewhere, nothing that was loaded for her stays here. */
+  private follow(takeIn: () => void): void {
     const member = memberKey(this.state().authentication);
-    this.store.dispatch({ type: STORAGE_UPDATED, payload: true });
+    takeIn();
     const { authentication } = this.state();
     if (!member || member === memberKey(authentication)) return;
     if (!authentication) return this.end();
     this.api.forgetAnswers();
     this.dispatch(Type.MEMBER_CHANGED, undefined);
-  }
-
-  /** A page in front, or one that has slept, may not have taken in yet that another tab has changed the session. */
-  hearOfOther(): void {
-    if (otherSession()) this.takeInStored();
   }
 }

@@ -141,17 +141,20 @@ export abstract class AppStateUserBase extends AppStateHandoffBase {
 
   async authenticateWithSocial(answer: OAuthAnswer): Promise<UserAction> {
     const { access_token: token, contactnumber, contactdetails, phone } = answer;
-    if (token) this.dispatch(Type.AUTHENTICATE_OAUTH, new OAuthToken({ ...answer }));
     const request = new SocialLoginRequest({
       providertoken: token,
       contactnumber: contactnumber || contactdetails || phone,
       provider: CoreEnvironment.oauthProvider,
     });
-    return this.authenticateWithSocialSuccess(new User(await this.gorvelSSOProvider.getOrCreateFromSocial(request)));
+    return this.withSiteToken(answer, async () => {
+      const user = new User(await this.gorvelSSOProvider.getOrCreateFromSocial(request));
+      if (user.authToken) this.dispatch(Type.AUTHENTICATE_OAUTH, new OAuthToken(user.authToken));
+      return this.authenticateWithSocialSuccess(user);
+    });
   }
 
   async authenticateWithSocialSuccess(user: User): Promise<UserAction> {
-    if (CoreEnvironment.ssoProvider) await this.gorvelSSOProvider.getUser();
+    if (CoreEnvironment.ssoProvider) await this.gorvelSSOProvider.getUser(user);
     if (CoreEnvironment.salesForceProfile) await this.getSfProfile();
     await this.initializeBasket();
     const action = this.dispatch(Type.AUTHENTICATE, user);
@@ -162,12 +165,13 @@ export abstract class AppStateUserBase extends AppStateHandoffBase {
   /** The landing of a member who comes signed in from another site. */
   async siteTransferAuth(answer: OAuthAnswer): Promise<UserAction> {
     const { access_token: providertoken } = answer;
-    if (providertoken) this.dispatch(Type.AUTHENTICATE_OAUTH, new OAuthToken({ ...answer }));
-    if (CoreEnvironment.sessionm) await this.getSessionMUser();
     const request = new SocialLoginRequest({ providertoken, provider: CoreEnvironment.oauthProvider });
-    const user = await this.oloIDPService.getOrCreateFromSocial(request);
-    await this.getRecentOrders();
-    return this.dispatch(Type.AUTHENTICATE, user);
+    return this.withSiteToken(answer, async () => {
+      if (CoreEnvironment.sessionm) await this.getSessionMUser();
+      const user = await this.oloIDPService.getOrCreateFromSocial(request);
+      await this.getRecentOrders();
+      return this.dispatch(Type.AUTHENTICATE, user);
+    });
   }
 
   /**
@@ -197,15 +201,18 @@ export abstract class AppStateUserBase extends AppStateHandoffBase {
     if (!this.state.authentication) return;
     const { loyaltyProvider, ssoProvider, supportsAPIv5 } = CoreEnvironment;
     const isCognito = ssoProvider === SsoProviderType.COGNITO;
-    const renew = async () => new User(await this.gorvelSSOProvider.refreshAuthentication(force));
+    const renew = () => this.gorvelSSOProvider.refreshAuthentication(force);
     try {
-      await this.session.ifSameSession(renew, async (user) => {
+      await this.session.ifSameSession(renew, async (answer) => {
+        // A session that isn't due yet stays as it is: the member in the store doesn't hold all of it.
+        const isRenewed = answer !== this.state.authentication;
+        const user = new User(answer);
         this.dispatch(Type.AUTHENTICATE, this.withKnownParts(user, user.authToken));
         if (loyaltyProvider === LoyaltyProviderType.PUNCHH && !isCognito && !supportsAPIv5) {
           await this.gorvelLoyaltyProvider.getLoyaltyProfile(null, '0');
         }
         await this.getContactDetails();
-        if (isCognito) await this.authSuccess(user);
+        if (isCognito && isRenewed) await this.authSuccess(user);
       });
     } catch (failure) {
       await this.signOutIfRefused(failure);
@@ -227,11 +234,12 @@ export abstract class AppStateUserBase extends AppStateHandoffBase {
     }
   }
 
-  /** Forgets the member at once. The platform hears of it afterwards, and the bag follows when it has its turn. */
+  /** Forgets the member at once, without waiting for the platform. The bag follows when it has its turn. */
   async clearAuthentication(keepRemote = false): Promise<void> {
     const user = this.state.authentication;
-    this.forgetMember();
+    // It is sent on the spot, while her token is still there to go along.
     if (user && !keepRemote) this.inBackground(() => this.accounts.logout(user));
+    this.forgetMember();
     const logout = { event: 'logout', params: { user_id: null } };
     this.eventStateActions.genericEvent(new GenericTrackingEvent(logout));
     await this.leaveBasket();
@@ -321,14 +329,26 @@ export abstract class AppStateUserBase extends AppStateHandoffBase {
 
   private async addProfiles(user: User, answer: OlderSignIn): Promise<void> {
     const idpProfile = user.idpProfile ?? answer.idpProfile ?? (await this.gorvelSSOProvider.getUser(answer, true));
-    const profile = { ...(idpProfile as LoyaltySource) };
-    const source = (user as LoyaltySource).loyalty ?? answer.loyalty ?? profile.loyalty ?? profile;
+    const { loyalty, ...profile } = { ...(idpProfile as LoyaltySource) };
+    // The profile itself, not a copy: the program knows its own kind.
+    const source = (user as LoyaltySource).loyalty ?? answer.loyalty ?? loyalty ?? (idpProfile as LoyaltySource) ?? {};
     const isMember = this.gorvelLoyaltyProvider.checkProfileInstance(source);
     const member = source.user ?? (isMember ? source : null);
     if (source.access_token) this.dispatch(Type.AUTHENTICATE_OAUTH_LOYALTY, new OAuthToken({ ...source }));
     user.loyaltyProfile = member && (await this.loyaltyProfileOf(member));
-    delete profile.loyalty;
     user.idpProfile = profile;
+  }
+
+  /** Signs in with the token of another site, which stands for the member until she is there. A failure leaves nothing of it. */
+  private async withSiteToken(answer: OAuthAnswer, signIn: () => Promise<UserAction>): Promise<UserAction> {
+    const { authenticationOauth: before = null } = this.state;
+    if (answer.access_token) this.dispatch(Type.AUTHENTICATE_OAUTH, new OAuthToken({ ...answer }));
+    try {
+      return await signIn();
+    } catch (failure) {
+      this.dispatch(Type.AUTHENTICATE_OAUTH, before);
+      throw failure;
+    }
   }
 
   /** Somebody else may sign in without a word from the last member. Then her cards, her bag and her orders are gone first. */

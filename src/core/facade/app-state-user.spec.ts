@@ -1,8 +1,9 @@
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom, ReplaySubject } from 'rxjs';
 import { SessionEnd } from '../api/session-end.service';
-import { Login } from '../models/credential.model';
+import { CognitoUser, Login } from '../models/credential.model';
 import { User } from '../models/user.model';
+import { GorvelLoyaltyProvider } from '../providers/loyalty-provider';
 import { AppStateActions } from './app-state-actions.service';
 import { Answers, basketAt, facadeWith, member, offline, refusal } from './facade-fixture';
 
@@ -73,6 +74,51 @@ test('a profile read anew keeps the token of the session and tells what changed 
   const { accountUpdated } = actions.getStore().selectSignal((root) => root.eventState)();
   expect(accountUpdated?.profile).toMatchObject({ email: 'ann@lee.example' });
   expect(accountUpdated?.profile).not.toHaveProperty('authToken');
+});
+
+describe('other brands', () => {
+  const older = { supportsAPIv5: false };
+
+  test('a profile of the loyalty program’s own kind brings the points at the sign-in', async () => {
+    const loyalty = { checkProfileInstance: (profile: unknown) => profile instanceof CognitoUser, getLoyaltyProfile };
+    function getLoyaltyProfile(profile: unknown) {
+      return Promise.resolve({ balance: profile instanceof CognitoUser ? 120 : 0 });
+    }
+    TestBed.overrideProvider(GorvelLoyaltyProvider, { useValue: loyalty });
+    const idpProfile = new CognitoUser({ zipcode: '45402' });
+    const { actions, now } = facadeWith({ login: { authtoken: 'at', idpProfile }, getUser: member() }, older);
+    await actions.authenticate(new Login({}));
+    expect(now().authentication).toMatchObject({ loyaltyProfile: { balance: 120 }, idpProfile: { zipcode: '45402' } });
+  });
+
+  test.each([
+    ['stores the token of the platform', member(), 'tk'],
+    ['leaves nothing when it fails', offline(), undefined],
+  ])('a sign-in by the token of another site %s', async (_, answer, token) => {
+    const getUser = async (user: User) => new User({ email: user.email });
+    const { actions, now } = facadeWith({ getOrCreateFromSocial: answer, getUser }, { ssoProvider: 'AZURE' });
+    await actions.authenticateWithSocial({ access_token: 'of the site' }).catch(() => undefined);
+    expect([!!now().authentication, now().authenticationOauth?.token]).toEqual([!!token, token]);
+  });
+
+  test('before version 5 the sign-out goes out while the token is there to go along', async () => {
+    const tokens: unknown[] = [];
+    const facade = facadeWith({ logout: () => tokens.push(facade.now().authenticationOauth?.token) }, older);
+    facade.dispatch('AUTHENTICATE', member());
+    facade.dispatch('AUTHENTICATE_OAUTH', { token: 'tk' });
+    const left = facade.actions.userLoggedOut();
+    expect([tokens, facade.now().authenticationOauth]).toEqual([['tk'], null]);
+    await left;
+  });
+
+  test('a session of a Cognito user pool that is not due keeps the token for its renewal', async () => {
+    const settings = { ...older, ssoProvider: 'COGNITO' };
+    const facade = facadeWith({ refreshAuthentication: () => facade.now().authentication }, settings);
+    facade.dispatch('AUTHENTICATE', member({ authtoken: 'at', access_token: 'at' }));
+    facade.dispatch('AUTHENTICATE_OAUTH', { token: 'at', refresh_token: 'rt' });
+    await facade.actions.refreshAuthentication();
+    expect(facade.now().authenticationOauth).toMatchObject({ token: 'at', refresh_token: 'rt' });
+  });
 });
 
 test('an opt-in reaches the contact options', async () => {

@@ -46,33 +46,39 @@ export function inTurn<Args extends unknown[], Result>(
 }
 
 function viewWithTurn(facade: TakesTurns): TakesTurns {
-  let left = LONGEST_TURN;
-  const inTime = async (request: () => Promise<unknown>) => {
-    if (left <= 0) throw noAnswer();
-    const began = Date.now();
-    try {
-      return await within(left, request());
-    } finally {
-      left -= Date.now() - began;
-    }
-  };
+  const inTime = timeLimit();
   return new Proxy(facade, {
     get: (target, key, receiver) => {
       if (key === 'hasTurn') return true;
       const part: unknown = Reflect.get(target, key, receiver);
-      return CLIENTS.includes(key) ? eachCall(part as Client, inTime) : part;
+      return CLIENTS.includes(key) ? eachCall(part as object, inTime) : part;
     },
   });
 }
 
-type Client = Record<string | symbol, (...args: unknown[]) => Promise<unknown>>;
+type Limit = (call: () => unknown) => unknown;
 
-/** A client whose operations run by way of `call`. */
-function eachCall(client: Client, call: (request: () => Promise<unknown>) => Promise<unknown>): Client {
+/** Gives all promises of a turn together their time. When it is over nothing more is asked. */
+function timeLimit(): Limit {
+  let left = LONGEST_TURN;
+  return (call) => {
+    if (left <= 0) throw noAnswer();
+    const began = Date.now();
+    const answer = call();
+    return isPromise(answer) ? within(left, answer).finally(() => (left -= Date.now() - began)) : answer;
+  };
+}
+
+/** The same client, whose operations run by way of `limit`. */
+function eachCall<Client extends object>(client: Client, limit: Limit): Client {
   return new Proxy(client, {
-    get:
-      (target, name) =>
-      (...args: unknown[]) =>
-        call(() => target[name](...args)),
+    get: (target, name) => {
+      const part: unknown = Reflect.get(target, name);
+      return typeof part === 'function' ? (...args: unknown[]) => limit(() => part.apply(target, args)) : part;
+    },
   });
+}
+
+function isPromise(value: unknown): value is Promise<unknown> {
+  return typeof (value as Promise<unknown> | null)?.then === 'function';
 }

@@ -9,8 +9,8 @@ import { AppLifecycle } from '../native/app-lifecycle.adapter';
 import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateActionType as Type } from '../state/app-state';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
-import { PERSISTED_STATE_KEY } from '../state/persist-state.meta-reducer';
 import { rootReducers } from '../state/root.reducers';
+import { PERSISTED_STATE_KEY } from '../state/state-keeper.service';
 import { storeConfig } from '../state/store-config';
 import { AppStateActions } from './app-state-actions.service';
 import { facadeWith, member } from './facade-fixture';
@@ -131,48 +131,52 @@ describe('another tab', () => {
   }
 
   test.each([
-    ['a new line', { ...old, subtotal: 9, total: 9.68 }, 1],
-    ['another tip index alone', old, 0],
-  ])('%s is taken in at once, and the basket asked for again when the page is back', async (_, basket, calls) => {
+    ['a new line', 'blur', { ...old, subtotal: 9, total: 9.68 }, 1],
+    ['a reward, while this page seems to be in front,', 'focus', { ...old, appliedrewards: [{ rewardid: 1 }] }, 1],
+    ['another tip alone', 'blur', old, 0],
+  ])('%s waits until somebody looks at this page, and a new basket is read then', async (_, event, basket, calls) => {
     const { actions, state, become, write } = await inBackground();
+    write('{}', 'other-app');
+    await become(event);
     write(entry(basket, 2));
-    expect(state()).toMatchObject({ tipIndex: 2, basket: { subtotal: basket.subtotal } });
-    expect(actions.refreshBasket).not.toHaveBeenCalled();
+    expect(state().tipIndex).not.toBe(2);
 
     await become('focus');
     await become('focus');
+    expect(state()).toMatchObject({ tipIndex: 2, basket: { subtotal: basket.subtotal } });
     expect(actions.refreshBasket).toHaveBeenCalledTimes(calls);
   });
 
   test.each([
-    ['signed out', null],
-    ['signed in as somebody else', { userguid: 'm-2', emailaddress: 'bo@example.com' }],
-  ])('has %s: nothing of the member before stays here', async (_, authentication) => {
+    ['signed out', null, () => new StorageEvent('storage', { key: PERSISTED_STATE_KEY })],
+    ['signed in as somebody else', { userguid: 'm-2', emailaddress: 'bo@example.com' }, () => comesBack()],
+  ])('has %s: nothing of the member before stays here, from that moment on', async (_, authentication, event) => {
     const { dispatch, now } = facadeWith();
     dispatch(Type.AUTHENTICATE, member({ userguid: 'm-1' }));
     dispatch(Type.USER_ADDRESSES, [{ streetaddress: '1 Main St' }]);
     TestBed.inject(ResponseCache).set('recent', ['her orders']);
     vi.useFakeTimers();
-    TestBed.inject(StoreLoaderService).listenForStateChanges();
+    const loader = TestBed.inject(StoreLoaderService);
+    loader.listenForStateChanges();
+    loader.listenForStorageChanges();
+    window.dispatchEvent(new Event('blur'));
+    await vi.advanceTimersByTimeAsync(500);
 
     localStorage.setItem(PERSISTED_STATE_KEY, JSON.stringify({ appState: { authentication } }));
-    window.dispatchEvent(new Event('focus'));
-    await vi.advanceTimersByTimeAsync(500);
+    window.dispatchEvent(event());
     expect(now().authentication?.userguid).toBe(authentication?.userguid);
     expect(now().addresses).toEqual([]);
     expect(TestBed.inject(ResponseCache).get('recent')).toBeUndefined();
   });
+});
 
-  test('waits while this page is in front, and its basket is asked for when the page is looked at again', async () => {
-    const { actions, state, become, write } = await inBackground();
-    write('{}', 'other-app');
-    await become('focus');
-    write(entry({ ...old, appliedrewards: [{ rewardid: 1 }] }, 2));
-    expect(state().tipIndex).not.toBe(2);
-    expect(actions.refreshBasket).not.toHaveBeenCalled();
-    await become('focus');
-    await become('focus');
-    expect(state().tipIndex).toBe(2);
-    expect(actions.refreshBasket).toHaveBeenCalledOnce();
-  });
+/** The browser shows the page again as it was left. */
+const comesBack = () => Object.assign(new Event('pageshow'), { persisted: true });
+
+test('a kept member without a token is a guest, who is asked to sign in again', async () => {
+  const { dispatch, now, alerts } = facadeWith();
+  dispatch(Type.AUTHENTICATE, member());
+  await TestBed.inject(StoreLoaderService).load();
+  expect(now().authentication).toBeNull();
+  expect(String(alerts()[0].description)).toContain('Please sign in again');
 });

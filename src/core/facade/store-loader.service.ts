@@ -1,14 +1,14 @@
 import { Injectable, NgZone, OnDestroy, inject } from '@angular/core';
 import { Store } from '@ngrx/store';
-import { Subscription, debounceTime, firstValueFrom, fromEvent, merge, race, timer } from 'rxjs';
+import { Subscription, debounceTime, filter, firstValueFrom, fromEvent, merge, race, timer } from 'rxjs';
 import { v4 as uuid } from 'uuid';
 import { MemberSession } from '../api/member-session.service';
-import { Basket } from '../models/basket.model';
+import { SessionEnd } from '../api/session-end.service';
 import { AppLifecycle } from '../native/app-lifecycle.adapter';
 import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
-import { PERSISTED_STATE_KEY, parsePersistedState } from '../state/persist-state.meta-reducer';
 import { RootState } from '../state/root.reducers';
+import { PERSISTED_STATE_KEY } from '../state/state-keeper.service';
 import { keepText } from '../util/browser-storage';
 import { failureRecord } from '../util/failure-record';
 import { AppStateActions } from './app-state-actions.service';
@@ -31,20 +31,23 @@ export class StoreLoaderService implements OnDestroy {
   private readonly state = inject(AppStateSelectors).now;
   private readonly actions = inject(AppStateActions);
   private readonly session = inject(MemberSession);
+  private readonly sessionEnd = inject(SessionEnd);
   private readonly lifecycle = inject(AppLifecycle);
   private readonly zone = inject(NgZone);
 
   private readonly subs = new Subscription();
   private viewActive = CoreEnvironment.isMobileApp || !document.hidden;
   private backgroundedAt: number | null = null;
-  /** Another tab changed the basket while this page was not in front. */
+  /** Another tab has changed the basket, which comes from storage without its lines. */
   private basketMarkedForRefresh = false;
   private reading: Promise<unknown> = Promise.resolve();
+  private profile: Promise<void> = Promise.resolve();
 
   /** The app's start waits for this, so it always resolves. What was kept is only being read anew by then: see `isCurrent`. */
   async load(): Promise<Store<RootState>> {
     try {
       await this.moveToPlatformTokens();
+      this.leaveWithoutToken();
       if (CoreEnvironment.kount) this.actions.setKountSessionId(uuid());
       this.reading = firstValueFrom(race(this.refresh(), timer(LONGEST_START_MS)));
       this.listenForStateChanges();
@@ -61,6 +64,11 @@ export class StoreLoaderService implements OnDestroy {
     return true;
   }
 
+  /** Answers once the kept member's profile has been read anew, however long that takes. Fails when it can't be had. */
+  profileRead(): Promise<void> {
+    return this.profile;
+  }
+
   ngOnDestroy(): void {
     this.subs.unsubscribe();
   }
@@ -75,6 +83,9 @@ export class StoreLoaderService implements OnDestroy {
       ...DOCUMENT_EVENTS.map((name) => fromEvent(document, name)),
       ...WINDOW_EVENTS.map((name) => fromEvent(window, name)),
     );
+    // The browser keeps a page as it was left, and shows it again before anybody could look who is signed in by now.
+    const kept = fromEvent<PageTransitionEvent>(window, 'pageshow').pipe(filter(({ persisted }) => persisted));
+    this.subs.add(kept.subscribe(() => this.follow(() => this.session.hearOfOther())));
     // These come with every tap: only what follows from them is the page's business.
     this.zone.runOutsideAngular(() => {
       this.subs.add(events.pipe(debounceTime(500)).subscribe((event) => this.viewChanged(event)));
@@ -106,10 +117,16 @@ export class StoreLoaderService implements OnDestroy {
     keepText(localStorage, MIGRATED, 'true');
   }
 
+  /** A kept member without a token would look signed in, and be refused whatever she asks for. */
+  private leaveWithoutToken(): void {
+    const { authentication, authenticationOauth } = this.state();
+    if (CoreEnvironment.supportsAPIv5 && authentication && !authenticationOauth?.access_token) this.sessionEnd.tell();
+  }
+
   /** What cannot be had anew stays as it was kept. */
   private async refresh(): Promise<void> {
-    const requests = [this.actions.refreshGorvelUser(), this.actions.refreshBasket()];
-    await Promise.allSettled(requests);
+    this.profile = this.actions.refreshGorvelUser();
+    await Promise.allSettled([this.profile, this.actions.refreshBasket()]);
   }
 
   private paused(): void {
@@ -130,43 +147,24 @@ export class StoreLoaderService implements OnDestroy {
     if (!this.viewActive) return;
     this.zone.run(() => {
       // A page that sleeps hears of no change, and one that seems to be in front doesn't listen.
-      this.takeInStored(localStorage.getItem(PERSISTED_STATE_KEY));
+      this.follow(() => this.session.takeInStored());
       if (!this.basketMarkedForRefresh) return;
       this.basketMarkedForRefresh = false;
       this.actions.refreshBasket().catch(() => undefined);
     });
   }
 
-  private storageChanged({ key, oldValue, newValue }: StorageEvent): void {
-    if (this.viewActive || !key?.includes(PERSISTED_STATE_KEY)) return;
-    const [before, after] = [oldValue, newValue].map((text) => JSON.stringify(storedBasket(text)));
-    if (before !== after) this.basketMarkedForRefresh = true;
-    this.takeInStored(newValue);
+  private storageChanged({ key }: StorageEvent): void {
+    if (!this.viewActive && key?.includes(PERSISTED_STATE_KEY)) this.follow(() => this.session.hearOfOther());
   }
 
-  private takeInStored(text: string | null): void {
-    // Read first: taking in the stored state writes into the basket's own record.
-    const own = fingerprint(this.state().basket);
-    this.session.takeInStored();
-    if (text && own !== fingerprint(storedBasket(text))) this.basketMarkedForRefresh = true;
+  private follow(takeIn: () => void): void {
+    const { basket } = this.state();
+    takeIn();
+    if (this.state().basket !== basket) this.basketMarkedForRefresh = true;
   }
 }
 
 function seconds(): number {
   return Math.floor(Date.now() / 1000);
-}
-
-/** The basket in the text that another tab wrote; none when that text is missing or damaged. */
-function storedBasket(text: string | null): Basket | null | undefined {
-  try {
-    return text ? parsePersistedState(text).appState?.basket : undefined;
-  } catch {
-    return undefined;
-  }
-}
-
-/** What tells whether two tabs hold the same basket. */
-function fingerprint(basket?: Basket | null): string {
-  const { subtotal, id, vendorid, total, appliedrewards } = basket ?? {};
-  return JSON.stringify([subtotal, id, vendorid, total, appliedrewards?.length]);
 }

@@ -10,8 +10,8 @@ import { User } from '../models/user.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { ActionName } from '../state/dispatcher';
-import { PERSISTED_STATE_KEY } from '../state/persist-state.meta-reducer';
 import { rootReducers } from '../state/root.reducers';
+import { PERSISTED_STATE_KEY } from '../state/state-keeper.service';
 import { storeConfig } from '../state/store-config';
 import { GorvelIDPService } from './gorvel-idp.service';
 

@@ -32,7 +32,7 @@ export function memberKey(user?: Partial<User> | null): string | null {
   return user?.userguid ?? user?.emailaddress ?? user?.email ?? null;
 }
 
-/** Who is signed in, and by which token: each renewal begins another session. A copy, for the records are written into. */
+/** Who is signed in, and by which token: each renewal begins another session. */
 export function sessionOf({ authentication, authenticationOauth }: Partial<AppState>) {
   return { member: memberKey(authentication), token: authenticationOauth?.token ?? null };
 }

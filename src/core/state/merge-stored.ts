@@ -3,22 +3,26 @@ import { atOffset, dayjs } from '../util/date';
 type Fields = Record<string, unknown>;
 
 /**
- * Writes stored data over current records, part by part. A record keeps its identity and its class, so nobody who watches
- * it is woken; a list is copied.
+ * The record with stored data laid over it, part by part. What differs comes as a new record of the same class: the old one may
+ * stand on a page. Where nothing does it is the very same record, so that nobody who watches it is woken.
  */
-export function mergeStored<T extends object>(current: T, stored: object): T {
-  const target = current as Fields;
-  for (const [key, value] of Object.entries(stored)) {
-    if (key !== '__proto__') target[key] = merged(target[key], value);
-  }
-  return current;
+export function mergeStored<T extends object>(own: T, stored: object): T {
+  const fields = own as Fields;
+  const changes = Object.entries(stored)
+    .map(([key, value]): [string, unknown] => [key, merged(fields[key], value)])
+    .filter(([key, value]) => key !== '__proto__' && value !== undefined && value !== fields[key]);
+  if (!changes.length) return own;
+  const copy = Array.isArray(own) ? [...own] : Object.assign(Object.create(Object.getPrototypeOf(own)), own);
+  return Object.assign(copy, Object.fromEntries(changes));
 }
 
 function merged(own: unknown, value: unknown): unknown {
   // A time is stored as a UTC text and keeps the zone that it had.
-  if (dayjs.isDayjs(own) && typeof value === 'string') return atOffset(value, own.utcOffset() / 60);
-  if (!isRecord(own) || !isRecord(value) || isAnother(own, value)) return value;
-  return mergeStored(Array.isArray(own) ? [...own] : own, value);
+  if (dayjs.isDayjs(own) && typeof value === 'string') {
+    const time = atOffset(value, own.utcOffset() / 60);
+    return time.isSame(own) ? own : time;
+  }
+  return isRecord(own) && isRecord(value) && !isAnother(own, value) ? mergeStored(own, value) : value;
 }
 
 function isRecord(value: unknown): value is Fields {

@@ -6,22 +6,22 @@ import { Restaurant } from '../models/restaurant.model';
 import { User } from '../models/user.model';
 import { dayjs } from '../util/date';
 import { AppState } from './app-state';
-import { RootState } from './root.reducers';
+import type { RootState } from './root.reducers';
 
-/** Turns the plain records that storage gives back into models again, in place. */
+/** The state with models in place of the plain records that storage gives back; the very same state when it holds none. */
 export function rehydrateAppState(root: RootState): RootState {
-  const state = root.appState;
-  const { selectedLocation, selectedMenu, authentication, authenticationOauth } = state;
+  const { selectedLocation, selectedMenu, authentication, authenticationOauth, basket } = root.appState;
+  const models: Partial<AppState> = {};
   if (selectedLocation && !(selectedLocation instanceof Restaurant)) {
-    state.selectedLocation = restoredRestaurant(selectedLocation);
+    models.selectedLocation = restoredRestaurant(selectedLocation);
   }
-  if (selectedMenu && !(selectedMenu instanceof Menu)) state.selectedMenu = new Menu(selectedMenu);
-  if (authentication && !(authentication instanceof User)) state.authentication = new User(authentication);
+  if (selectedMenu && !(selectedMenu instanceof Menu)) models.selectedMenu = new Menu(selectedMenu);
+  if (authentication && !(authentication instanceof User)) models.authentication = new User(authentication);
   if (authenticationOauth && !(authenticationOauth instanceof OAuthToken)) {
-    state.authenticationOauth = new OAuthToken(authenticationOauth);
+    models.authenticationOauth = new OAuthToken(authenticationOauth);
   }
-  restoreBasket(state);
-  return root;
+  if (basket && isStored(basket)) models.basket = restoredBasket(basket, selectedLocation);
+  return Object.keys(models).length ? { ...root, appState: { ...root.appState, ...models } } : root;
 }
 
 function restoredRestaurant(stored: Restaurant): Restaurant {
@@ -29,17 +29,15 @@ function restoredRestaurant(stored: Restaurant): Restaurant {
   return new Restaurant({ ...(stored as object), calendars });
 }
 
-/** The basket's lines are not stored, and its times only as UTC texts: they belong on the restaurant's clock. */
-function restoreBasket(state: AppState): void {
-  const { basket } = state;
-  if (!basket) return;
-  const isModel = basket instanceof Basket;
-  if (isModel && ![basket.timewanted, basket.readytime, basket.earliestreadytime].some(isText)) return;
-  const restored = isModel ? basket : new Basket({ products: [], ...(basket as object) });
-  restored.showTimesAt(state.selectedLocation?.utcoffset ?? dayjs().utcOffset() / 60);
-  state.basket = restored;
+function isStored(basket: Basket): boolean {
+  const { timewanted, readytime, earliestreadytime } = basket;
+  const isText = (time: unknown) => typeof time === 'string';
+  return !(basket instanceof Basket) || [timewanted, readytime, earliestreadytime].some(isText);
 }
 
-function isText(value: unknown): boolean {
-  return typeof value === 'string';
+/** Its lines are not stored, and its times only as UTC texts: they belong on the restaurant's clock. */
+function restoredBasket(stored: Basket, restaurant?: Restaurant | null): Basket {
+  const basket = new Basket({ products: [], ...(stored as object) });
+  basket.showTimesAt(restaurant?.utcoffset ?? dayjs().utcOffset() / 60);
+  return basket;
 }

@@ -6,6 +6,6 @@ import { RootState } from './root.reducers';
 /** How the store of `rootReducers` is set up, in the app as in tests. */
 export const storeConfig: RootStoreConfig<RootState, AppStateAction> = {
   metaReducers: [persistStateMetaReducer],
-  // The checks would freeze models in which stored data is merged.
+  // The checks would freeze all that stands in the state, a map too.
   runtimeChecks: { strictStateImmutability: false, strictActionImmutability: false },
 };

@@ -4,9 +4,10 @@ import { LastSessionOrder } from '../models/last-session-order.model';
 import { Menu } from '../models/menu.model';
 import { Order } from '../models/order.model';
 import { Restaurant } from '../models/restaurant.model';
+import { User } from '../models/user.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { AppState } from './app-state';
-import { PERSISTED_STATE_KEY, STORAGE_UPDATED } from './persist-state.meta-reducer';
+import { PERSISTED_STATE_KEY } from './state-keeper.service';
 import { launchStore } from './store-fixture';
 
 const entry = () => localStorage.getItem(PERSISTED_STATE_KEY);
@@ -111,11 +112,11 @@ describe('what another tab has stored', () => {
     tab.dispatch('SET_BASKET', basketAt(place));
     tab.dispatch('CURBSIDE_ARRIVAL_ORDERS', [new Order({ oloid: 'o1' }), new Order({ oloid: 'o2' })]);
     storedElsewhere(change(place));
-    tab.store.dispatch({ type: `app/${STORAGE_UPDATED}` });
+    tab.keeper.takeIn();
     return tab.selectors.now();
   }
 
-  test('goes into the basket on screen, which keeps its lines and its clock', () => {
+  test('makes a new basket of the one on screen, with its lines and its clock', () => {
     const { basket } = open(() => ({ basket: { id: 'b1', tip: 3, timewanted: '2026-12-22T00:00:00.000Z' } as never }));
     expect(basket).toMatchObject({ tip: 3, products: [{ name: 'Burger' }] });
     expect(basket?.timewanted?.format('HH:mm Z')).toBe('19:00 -05:00');
@@ -151,7 +152,7 @@ describe('what another tab has stored', () => {
     CoreEnvironment.supportsAPIv5 = true;
     storedElsewhere({ ...ann, authentication: { userId: 'u-1', emailaddress: 'ann@example.com' } } as never);
     launchStore().dispatch('SET_REDIRECT', '/bag');
-    expect(JSON.parse(entry()!).appState).toMatchObject({ redirect: '/bag', authentication: { userguid: 'u-1' } });
+    expect(JSON.parse(entry()!).appState).toMatchObject({ redirect: '/bag', authentication: { userId: 'u-1' } });
   });
 
   test('never brings a token without its member, not even at the start', () => {
@@ -162,8 +163,50 @@ describe('what another tab has stored', () => {
     // While she signs in there is no member yet, in this one tab.
     tab.dispatch('AUTHENTICATE_OAUTH', { token: 'new' });
     storedElsewhere({ authentication: null, authenticationOauth: null });
-    tab.store.dispatch({ type: STORAGE_UPDATED });
+    tab.keeper.takeIn();
     expect(tab.selectors.now().authenticationOauth?.token).toBe('new');
+  });
+
+  test('wakes nobody who watches what is as it was', () => {
+    const tab = launchStore();
+    tab.dispatch('SET_LOCATION', restaurant());
+    tab.dispatch('SET_BASKET', basketAt(restaurant()));
+    tab.dispatch('AUTHENTICATE', new User({ userguid: 'm-1', email: 'ann@example.com' }));
+    const before = { ...tab.selectors.now() };
+    const stored = JSON.parse(entry()!);
+    storedElsewhere({ ...stored.appState, tipIndex: 2 });
+    tab.keeper.takeIn();
+    expect(tab.selectors.now().tipIndex).toBe(2);
+    for (const field of ['basket', 'selectedLocation', 'authentication', 'curbsideArrivalOrders'] as const) {
+      expect(tab.selectors.now()[field]).toBe(before[field]);
+    }
+  });
+
+  test('is taken in from a tab that knows nothing of a part', () => {
+    localStorage.setItem(PERSISTED_STATE_KEY, '{"appState":{"redirect":"/bag"},"localAppState":null}');
+    const { selectors, store } = launchStore();
+    expect(selectors.now().redirect).toBe('/bag');
+    expect(store.selectSignal((root) => root.localAppState)()).toEqual({});
+  });
+
+  test('is not undone by a hidden tab that still holds the old bag', () => {
+    const tab = launchStore();
+    tab.dispatch('SET_BASKET', basketAt(restaurant()));
+    storedElsewhere({ basket: { id: 'b2' } });
+    tab.dispatch('SET_BASKET', null);
+    expect(JSON.parse(entry()!).appState.basket).toEqual({ id: 'b2' });
+    tab.dispatch('SET_BASKET', new Basket({ id: 'b3' }));
+    expect(JSON.parse(entry()!).appState.basket.id).toBe('b3');
+  });
+
+  test('goes with the member who signs out here', () => {
+    const tab = launchStore();
+    tab.dispatch('AUTHENTICATE', new User({ userguid: 'm-1' }));
+    const { authentication } = JSON.parse(entry()!).appState;
+    storedElsewhere({ authentication, lastSessionOrder: { orderResponse: { oloid: 'o1' } } });
+    tab.dispatch('SESSION_ENDED', undefined);
+    expect(JSON.parse(entry()!).appState).toMatchObject({ authentication: null });
+    expect(entry()).not.toContain('o1');
   });
 
   test('stays, but for what this tab itself changes afterwards', () => {
@@ -184,7 +227,7 @@ describe('what another tab has stored', () => {
     const tab = launchStore();
     tab.dispatch('SET_LAST_SESSION_ORDER', new LastSessionOrder({ orderResponse: new Order({ oloid: 'o1' }) }));
     storedElsewhere({ basket: null });
-    tab.store.dispatch({ type: STORAGE_UPDATED });
+    tab.keeper.takeIn();
     tab.dispatch('SET_TIP_INDEX', 1);
     expect(JSON.parse(entry()!).appState).toMatchObject({ basket: null, lastSessionOrder: { orderResponse: {} } });
   });
