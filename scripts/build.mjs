@@ -1,4 +1,5 @@
-// npm run build [-- web | phone | kiosk] [-- --output-path=FOLDER]: the app as it is put on a host.
+// npm run build [-- web | phone | kiosk] [--deploy] [--output-path=FOLDER]: the app as a host serves it. With --deploy it belongs to
+// the company's own platform and hosts, else to the local platform.
 import { spawnSync } from 'node:child_process';
 import { readFileSync, readdirSync, writeFileSync } from 'node:fs';
 import { basename, join, resolve } from 'node:path';
@@ -6,6 +7,7 @@ import { fileURLToPath } from 'node:url';
 import { promisify } from 'node:util';
 import { brotliCompress } from 'node:zlib';
 import { fetchedFor, firstFiles, readRecord } from './chunks.mjs';
+import { checkAddresses, checkSettings, tellWhatNext } from './deployment.mjs';
 import { NG, checkNode, install, stop } from './prepare.mjs';
 
 const TARGETS = ['web', 'phone', 'kiosk'];
@@ -25,8 +27,8 @@ const DOCUMENTS = {
 const LOGO = 'assets/images/logo-mapleys-black.svg';
 
 /** Builds one target into a folder. Ends the run when that fails. */
-export async function build(target, folder) {
-  const configuration = `production,${target}`;
+export async function build(target, folder, isDeployment = false) {
+  const configuration = `production,${target}${isDeployment ? `,deploy-${target}` : ''}`;
   const args = [NG, 'build', `--configuration=${configuration}`, `--output-path=${folder}`, '--stats-json'];
   // Angular makes hundreds of small files, and joins them only when told to: from version 22 on it does so by itself.
   const env = { ...process.env, NG_BUILD_OPTIMIZE_CHUNKS: '1' };
@@ -39,12 +41,13 @@ export async function build(target, folder) {
   const first = firstDocument(app, [await buildFetcher(app, configuration, start), ...start]);
   if (target === 'web') {
     writeDocuments(app, first, record);
-    await pack(app);
   } else {
     // The phone app and the kiosk choose their first page themselves.
     const document = target === 'kiosk' ? replace(first, '<html', '<html class="kiosk"') : first;
     writeFileSync(join(app, 'index.html'), document);
   }
+  // A phone has its files on board.
+  if (target !== 'phone') await pack(app);
 }
 
 /** Names that clash in a joined file are numbered (`n$10`), and Angular leaves them so long: a fiftieth of the start. */
@@ -132,9 +135,14 @@ async function pack(app) {
 
 if (process.argv[1] === fileURLToPath(import.meta.url)) {
   const [target = 'web'] = process.argv.slice(2).filter((word) => !word.startsWith('--'));
+  const isDeployment = process.argv.includes('--deploy');
   if (!TARGETS.includes(target)) stop(`There is no target "${target}". Say one of: ${TARGETS.join(', ')}.`);
   checkNode();
   install();
   const path = process.argv.find((word) => word.startsWith('--output-path='))?.slice('--output-path='.length);
-  await build(target, path ?? `dist/${target}`);
+  const folder = path ?? (isDeployment ? `dist/deploy/${target}` : `dist/${target}`);
+  if (isDeployment) await checkSettings(target);
+  await build(target, folder, isDeployment);
+  if (isDeployment) checkAddresses(join(folder, 'browser'));
+  tellWhatNext(target, join(folder, 'browser'), isDeployment);
 }

@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test';
-import { SALAD, addProduct, button, shown, startOrder, test } from '../guest';
+import { SALAD, addProduct, bagButton, button, shown, startOrder, test } from '../guest';
 
 test('a bag from last time is not called empty before anybody knows what is in it', async ({ page }) => {
   await page.goto('/');
@@ -15,4 +15,30 @@ test('a bag from last time is not called empty before anybody knows what is in i
   await page.unroute('**/olo/baskets/**');
   await again.click();
   await expect(shown(page, SALAD.product)).toBeVisible();
+});
+
+test('when a new release has taken the place of the code, the app begins anew on the wanted page, bag in hand', async ({
+  page,
+}) => {
+  await page.goto('/');
+  await startOrder(page);
+  await addProduct(page, SALAD);
+
+  // What the app still asks for is gone. The host names other files now, until somebody loads the page again.
+  let starts = 0;
+  await page.route(/\.js(\?|$)/, (route) => (starts ? route.continue() : route.fulfill({ status: 404 })));
+  await page.route('http://localhost:3000/**', (route) => {
+    const kind = route.request().resourceType();
+    if (kind === 'document') starts++;
+    const isQuestion = kind === 'fetch' && new URL(route.request().url()).pathname === '/';
+    return isQuestion
+      ? route.fulfill({ contentType: 'text/html', body: '<script src="main-NEWER123.js">' })
+      : route.fallback();
+  });
+  await button(page, 'Sign In').click();
+  await page.getByRole('link', { name: 'Join Now' }).click();
+  await expect(page.getByLabel('First Name')).toBeVisible();
+  await expect(page).toHaveURL(/\/account\/signup$/);
+  await expect(bagButton(page)).toHaveAccessibleName(/1 item$/);
+  expect(starts).toBe(1);
 });

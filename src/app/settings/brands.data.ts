@@ -1,10 +1,5 @@
-import { Environment } from './environment';
-
-/** A page of the brand's own web site. */
-interface SitePage {
-  label: string;
-  path: string;
-}
+import { CompanyPages, sitePage } from './company-pages';
+import { HOSTING } from './local';
 
 interface BrandData {
   /** What search engines say of a menu, as the key of a text. */
@@ -13,30 +8,35 @@ interface BrandData {
   invitation: string;
   rewardsLogoLabel: string;
   onboardingPicture: string;
-  /** Pages that the other brands lack. */
-  ownPages: SitePage[];
-  ownPrivacyPages: SitePage[];
+  /** Links to pages that the other brands lack. */
+  ownPages: Record<string, string>;
+  ownPrivacyPages: Record<string, string>;
 }
 
-/** All in which the brands differ, but for the settings: whoever adds one begins here. The name is the one of the tenant. */
-export const BRANDS: Record<string, BrandData> = {
+/**
+ * All in which the brands differ, but for the settings: whoever adds one begins here. The name is the one of the tenant. It also
+ * names the logo, `assets/images/logo-mapleys-black.svg`; the one that shows before the app is there stands in `index.html`.
+ */
+export const BRANDS = {
   mapleys: {
     menuDescription: 'Location.mapleys_seo_desc',
     invitation: 'Order pick up or delivery. Try our Maple Classic, our Hot Honey Chicken and more!',
     rewardsLogoLabel: ' Mapleys perkwell Logo',
     onboardingPicture: 'v2_mapleys_onboarding_page_1.png',
-    ownPages: [],
-    ownPrivacyPages: [],
+    ownPages: {},
+    ownPrivacyPages: {},
   },
   bexwood: {
     menuDescription: 'Location.bexwood_seo_desc',
     invitation: 'Order online for pickup or delivery. Try our Garden Bowl, our Double Crunch and more!',
     rewardsLogoLabel: 'Bexwood’s perkwell logo.',
     onboardingPicture: 'v2_bexwood_onboarding_page_1.png',
-    ownPages: [{ label: 'Plant-Based FAQs', path: '/plant-based-faqs' }],
-    ownPrivacyPages: [{ label: 'California Privacy Policy', path: '/california-privacy-policy' }],
+    ownPages: { 'Plant-Based FAQs': sitePage('/plant-based-faqs') },
+    ownPrivacyPages: { 'California Privacy Policy': CompanyPages.californiaPrivacy },
   },
-};
+} satisfies Record<string, BrandData>;
+
+export type Tenant = keyof typeof BRANDS;
 
 /** The brand of this app. */
-export const Brand = BRANDS[Environment.apiClientId ?? ''];
+export const Brand: BrandData = BRANDS[HOSTING.platform.apiClientId];

@@ -1,19 +1,28 @@
 import { buildEnvironment, switchApiHost } from '../../core/settings/build-environment';
 import { CoreEnvironment } from '../../core/settings/core-environment';
 import { Settings } from '../../core/settings/settings';
-import { OutsideSites } from './outside-sites';
+import { CompanyPages } from './company-pages';
+import { HOSTING } from './local';
 import { PRODUCTION_SETTINGS } from './production';
-import { TARGET } from './target';
+import { TARGET } from './target.web';
 
-/** Without a web site of its own, as on a developer's machine, sign-in comes back to the page that it left. */
-const site: Settings = {
-  cognitoRedirectUri: location.origin,
-  cognitoCallbackRedirectUri: `${location.origin}/oauth/callback`,
-  guestRelationsLink: OutsideSites.guestRelations,
-};
+// The build puts other files in place of two of these: `deployment` for `local`, and the target that it is for. See angular.json.
+const { platform, services } = HOSTING;
+const hosting: Settings = Object.assign({}, platform, ...Object.values(services));
+
+/** Outside sign-ins come back to the web site that they have left; only a phone app has to be told which one is its own. */
+const site = TARGET.cognitoRedirectUri || location.origin;
 
 /** The settings as the brand reads them, there from the moment the code loads. */
-export const Environment = buildEnvironment({ ...PRODUCTION_SETTINGS, ...site, ...TARGET });
+export const Environment = buildEnvironment({
+  ...PRODUCTION_SETTINGS,
+  ...hosting,
+  ...TARGET,
+  cognitoRedirectUri: site,
+  cognitoCallbackRedirectUri: `${site}/oauth/callback`,
+  guestRelationsLink: CompanyPages.guestRelations,
+  giftCardLinkout: CompanyPages.giftCards ?? '',
+});
 
 switchApiHost(Environment);
 

@@ -1,22 +1,65 @@
-import { Settings } from '../../core/settings/settings';
+import { Hosting } from './hosting';
 
-/** What every run on a developer's machine changes: the local platform plays all outside services. */
-export const LOCAL_SETTINGS: Settings = {
-  envName: 'local',
-  apiBaseUrl: 'http://localhost:3000/api',
-  cloudflareTurnstileSiteKey: 'local-challenge-site-key',
-  challengeScriptUrl: 'http://localhost:3000/stub/challenge.js',
-  pciProxyJs: 'http://localhost:3000/stub/card-fields.js',
-  pciProxyMerchantId: '1100000000',
-  oloCheckoutJs: 'http://localhost:3000/stub/checkout-frame.js',
-  oloCheckoutBrandAccessId: 'local',
-  giftCardLinkout: 'http://localhost:3000/demo/outside',
-  mapboxVersionUrlJs: 'http://localhost:3000/stub/map.js',
-  mapboxVersionUrlCss: 'http://localhost:3000/stub/map.css',
-  mapboxStyleUrl: 'http://localhost:3000/stub/map-style.json',
-  mapboxAccessToken: 'local',
-  kountDeviceIdUrl: 'http://localhost:3000/stub/device-data?s=',
-  tagManagerIds: ['GTM-LOCAL'],
-  tagManagerScriptUrl: 'http://localhost:3000/stub/tag-manager.js',
-  smgFeedbackUrl: 'http://localhost:3000/stub/feedback.js',
+const PLATFORM = 'http://localhost:3000';
+const OUTSIDE = `${PLATFORM}/demo/outside`;
+const site = (name: string) => `${OUTSIDE}?site=${name}`;
+
+/** A developer's machine, and every test: the local platform plays all outside services and all other sites. */
+export const HOSTING: Hosting = {
+  platform: {
+    envName: 'local',
+    apiBaseUrl: `${PLATFORM}/api`,
+    apiClientId: 'mapleys',
+    gorvelCMSClient: 'Mapleys',
+    oauthProvider: 'mapleys',
+    globalMenuId: 84451,
+    hiddenLocationExtRefs: ['999'],
+  },
+  company: {
+    site: site('mapleys'),
+    guestRelations: site('guest-relations'),
+    privacyRequests: site('privacy-requests'),
+    feedback: site('feedback'),
+    franchising: site('mapleys-franchising'),
+    giftCards: site('mapleys-gift-cards'),
+    facebook: site('facebook/mapleys'),
+    instagram: site('instagram/mapleys'),
+    twitter: site('twitter/mapleys'),
+    youtube: site('youtube/mapleys'),
+  },
+  services: {
+    map: {
+      mapboxAccessToken: 'local',
+      mapboxStyleUrl: `${PLATFORM}/stub/map-style.json`,
+      mapboxVersionUrlJs: `${PLATFORM}/stub/map.js`,
+      mapboxVersionUrlCss: `${PLATFORM}/stub/map.css`,
+    },
+    cards: { pciProxyJs: `${PLATFORM}/stub/card-fields.js`, pciProxyMerchantId: '1100000000' },
+    otherCards: { oloCheckoutJs: `${PLATFORM}/stub/checkout-frame.js`, oloCheckoutBrandAccessId: 'local' },
+    botProtection: {
+      cloudflareTurnstileSiteKey: 'local-challenge-site-key',
+      challengeScriptUrl: `${PLATFORM}/stub/challenge.js`,
+    },
+    fraudProtection: { kountDeviceIdUrl: `${PLATFORM}/stub/device-data?s=` },
+    remoteValues: { firebaseInitOptions: { apiKey: 'local' }, firebaseModulesUrl: `${PLATFORM}/stub/` },
+    customerData: {
+      mParticleKey: 'local',
+      mParticleKeyWeb: 'local',
+      mParticleScriptUrl: `${PLATFORM}/stub/customer-data.js`,
+    },
+    messages: { brazeWebApiKey: '00000000-0000-4000-8000-000000000000', brazeBaseUrl: `${PLATFORM}/stub/cards` },
+    tagManager: { tagManagerIds: ['GTM-LOCAL'], tagManagerScriptUrl: `${PLATFORM}/stub/tag-manager.js` },
+    survey: { smgFeedbackUrl: `${PLATFORM}/stub/feedback.js`, smgSubscriptionId: '' },
+    attribution: null,
+    appBanner: null,
+    optionPictures: null,
+  },
+  phone: {
+    iosAppLink: OUTSIDE,
+    androidAppLink: OUTSIDE,
+    cognitoRedirectUri: '', // the page itself
+    merchantIdentifier: 'merchant.local',
+  },
+  kiosk: { kioskLocationId: 101 },
+  tiers: { dev: null, staging: null },
 };

@@ -1,13 +1,13 @@
 import { Settings } from '../../core/settings/settings';
 
 /**
- * Everything that production chooses, whole and in one place. Keys and hosts stand empty: they belong to a deployment,
- * which gives them in `target.ts`.
+ * Everything that the brand chooses, whole and in one place. What stands empty hangs on where the app runs: hosts, keys and what
+ * belongs to one platform are in `deployment.ts`, for a developer's machine in `local.ts`.
  */
 export const PRODUCTION_SETTINGS: Settings = {
   // Build, target and shell
   production: true,
-  envName: 'prod',
+  envName: '',
   devToolsEnabled: true,
   gorvelEnv: 'WEB',
   isMobileApp: true,
@@ -52,9 +52,9 @@ export const PRODUCTION_SETTINGS: Settings = {
   // API and transport
   apiBaseUrl: '',
   mobileApiBaseUrl: '',
-  apiClientId: 'mapleys',
+  apiClientId: '',
   supportsAPIv5: true,
-  gorvelCMSClient: 'Mapleys',
+  gorvelCMSClient: '',
   gorvelAdvancedSearch: null,
   enableApiCdn: false,
   switchApiHostToHostDomainForWeb: false,
@@ -67,11 +67,11 @@ export const PRODUCTION_SETTINGS: Settings = {
   precheckValidateBasketValidity: false,
   validateBasket: true,
   disableValidationOnDiscounts: true,
-  hiddenLocationExtRefs: ['999'],
+  hiddenLocationExtRefs: [],
 
   // Identity
   ssoProvider: 'COGNITO',
-  oauthProvider: 'mapleys',
+  oauthProvider: '',
   supportsGorvelIDP: true,
   guestOnly: false,
   requireCompleteProfile: true,
@@ -273,7 +273,7 @@ export const PRODUCTION_SETTINGS: Settings = {
   s3LocationImages: '',
 
   // Menu and products
-  globalMenuId: 84451,
+  globalMenuId: 0,
   globalMenuAutoRedirect: true,
   filterCategory: null,
   utensilCategorySlug: null,

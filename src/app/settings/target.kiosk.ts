@@ -1,13 +1,15 @@
 import { Settings } from '../../core/settings/settings';
-import { LOCAL_SETTINGS } from './local';
+import { HOSTING } from './local';
 
+/** What makes a kiosk. It belongs to nobody: it has no messages, and nothing is reported of a person. */
 export const TARGET: Settings = {
-  ...LOCAL_SETTINGS,
+  ...HOSTING.kiosk,
   gorvelEnv: 'kiosk',
   isMobileApp: false,
   isKiosk: true,
-  kioskLocationId: 101,
   supportsHIM: true,
   useCustomKioskKeyboard: true,
   firebaseInitOptions: null,
+  mParticleKeyWeb: '',
+  brazeWebApiKey: '',
 };

@@ -1,15 +1,7 @@
 import { Settings } from '../../core/settings/settings';
-import { LOCAL_SETTINGS } from './local';
 
+/** What makes a web site of the app. The builds for phone and kiosk put a file of their own in this one's place. */
 export const TARGET: Settings = {
-  ...LOCAL_SETTINGS,
   gorvelEnv: 'web',
   isMobileApp: false,
-  firebaseInitOptions: { apiKey: 'local' },
-  firebaseModulesUrl: 'http://localhost:3000/stub/',
-  merchantIdentifier: 'merchant.local',
-  mParticleKeyWeb: 'local',
-  mParticleScriptUrl: 'http://localhost:3000/stub/customer-data.js',
-  brazeWebApiKey: '00000000-0000-4000-8000-000000000000',
-  brazeBaseUrl: 'http://localhost:3000/stub/cards',
 };

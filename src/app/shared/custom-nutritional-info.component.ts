@@ -1,9 +1,8 @@
 import { Component } from '@angular/core';
 import { MenuDisclaimersBase } from '../../core/menu/menu-disclaimers.base';
 import { CmsDataDirective } from '../../core/shell/cms-data.directive';
-import { BRANDS } from '../settings/brands.data';
+import { CompanyPages } from '../settings/company-pages';
 import { Environment } from '../settings/environment';
-import { OutsideSites } from '../settings/outside-sites';
 
 /** What the food is made of, as far as the restaurant tells, with the way to the brand's table of it. */
 @Component({
@@ -19,15 +18,10 @@ import { OutsideSites } from '../settings/outside-sites';
   imports: [CmsDataDirective],
 })
 export class CustomNutritionalInfoComponent extends MenuDisclaimersBase {
-  readonly nutritionalLinks: Record<string, string | undefined> = Object.fromEntries(
-    Object.keys(BRANDS).map((tenant) => [tenant, `${OutsideSites.brand(tenant)}/nutrition.pdf`]),
-  );
+  private readonly tenant = Environment.apiClientId ?? '';
+  readonly nutritionalLinks: Record<string, string> = { [this.tenant]: CompanyPages.nutrition };
 
-  protected override readonly disclaimerLinkReplacements = this.linkTo(
-    this.nutritionalLinks[Environment.apiClientId ?? ''],
-  );
-
-  private linkTo(replacementValue?: string) {
-    return replacementValue ? [{ token: 'here', replacementValue, altText: 'here' }] : [];
-  }
+  protected override readonly disclaimerLinkReplacements = [
+    { token: 'here', replacementValue: this.nutritionalLinks[this.tenant], altText: 'here' },
+  ];
 }

@@ -1,5 +1,6 @@
-import { BRANDS } from '../settings/brands.data';
-import { OutsideSites } from '../settings/outside-sites';
+import { Brand } from '../settings/brands.data';
+import { CompanyPages } from '../settings/company-pages';
+import { Environment } from '../settings/environment';
 
 export interface FooterLink {
   /** The text shown, by which other screens find the link. */
@@ -15,14 +16,14 @@ export interface FooterLink {
 export interface FooterLinkSet {
   tenant: string;
   primaryLinks: FooterLink[];
-  socialLinks: Record<'facebook' | 'instagram' | 'twitter' | 'youtube', string>;
+  socialLinks: Record<'facebook' | 'instagram' | 'twitter' | 'youtube', string | null>;
   secondaryLinks: FooterLink[];
   /** Not in the footer; other screens look them up. */
   otherLinks: FooterLink[];
 }
 
-/** The links of each brand that the code serves. */
-export const FooterLinksData: readonly FooterLinkSet[] = Object.keys(BRANDS).map(linkSet);
+/** The links of the brand that this app serves. */
+export const FooterLinksData: readonly FooterLinkSet[] = [linkSet()];
 
 /** The address of a link, or nothing when the brand has none under this label. */
 export function footerLink(
@@ -34,44 +35,41 @@ export function footerLink(
   return set?.[list].find(({ linkLabel }) => linkLabel === label)?.url;
 }
 
-function outside(linkLabel: string, url: string): FooterLink {
-  return { linkLabel, url, isExternal: true };
+/** A link to each page that the company has. */
+function outside(pages: Record<string, string | null>): FooterLink[] {
+  return Object.entries(pages).flatMap(([linkLabel, url]) => (url ? { linkLabel, url, isExternal: true } : []));
 }
 
-function linkSet(tenant: string): FooterLinkSet {
-  const page = (label: string, path: string) => outside(label, OutsideSites.brand(tenant) + path);
-  const { ownPages, ownPrivacyPages } = BRANDS[tenant];
+function linkSet(): FooterLinkSet {
+  const { facebook, instagram, twitter, youtube } = CompanyPages;
   const primary = [
-    page('About', '/about-us'),
-    page('Locations', '/locations'),
-    page('Careers', '/careers'),
-    page('Contact', '/contact-us'),
-    outside('Franchising', OutsideSites.franchising(tenant)),
-    outside('Gift Cards', OutsideSites.giftCards(tenant)),
-    page('Nutritional Info', '/nutrition.pdf'),
+    ...outside({
+      About: CompanyPages.about,
+      Locations: CompanyPages.locations,
+      Careers: CompanyPages.careers,
+      Contact: CompanyPages.contact,
+      Franchising: CompanyPages.franchising,
+      'Gift Cards': CompanyPages.giftCards,
+      'Nutritional Info': CompanyPages.nutrition,
+    }),
     // The cookie tool of the web site opens its settings from every element of this class.
     { linkLabel: 'Cookie Settings', url: '', isExternal: false, class: 'ot-sdk-show-settings' },
-    ...ownPages.map(({ label, path }) => page(label, path)),
+    ...outside(Brand.ownPages),
   ];
   return {
-    tenant,
+    tenant: Environment.apiClientId ?? '',
     primaryLinks: primary.map((link) => ({ ...link, mobileView: true })),
-    socialLinks: {
-      facebook: OutsideSites.social('facebook', tenant),
-      instagram: OutsideSites.social('instagram', tenant),
-      twitter: OutsideSites.social('twitter', tenant),
-      youtube: OutsideSites.social('youtube', tenant),
-    },
-    secondaryLinks: [
-      page('Privacy Policy', '/privacy-policy'),
-      ...ownPrivacyPages.map(({ label, path }) => page(label, path)),
-      page('Terms & Conditions', '/terms-and-conditions'),
-      outside('Do Not Sell My Info', `${OutsideSites.privacyRequests}/consumer/index`),
-      page('A.D.A. Compliance Statement', '/accessibility'),
-      page('Site Map', '/sitemap'),
-      page('Animal Welfare', '/animal-welfare'),
-      page('FAQs', '/perkwell'),
-    ],
-    otherLinks: [page('Perkwell Terms & Conditions', '/perkwell-terms')],
+    socialLinks: { facebook, instagram, twitter, youtube },
+    secondaryLinks: outside({
+      'Privacy Policy': CompanyPages.privacy,
+      ...Brand.ownPrivacyPages,
+      'Terms & Conditions': CompanyPages.terms,
+      'Do Not Sell My Info': CompanyPages.doNotSell,
+      'A.D.A. Compliance Statement': CompanyPages.accessibility,
+      'Site Map': CompanyPages.siteMap,
+      'Animal Welfare': CompanyPages.animalWelfare,
+      FAQs: CompanyPages.rewards,
+    }),
+    otherLinks: outside({ 'Perkwell Terms & Conditions': CompanyPages.rewardsTerms }),
   };
 }

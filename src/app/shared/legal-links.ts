@@ -1,5 +1,5 @@
+import { CompanyPages } from '../settings/company-pages';
 import { Environment } from '../settings/environment';
-import { OutsideSites } from '../settings/outside-sites';
 import { footerLink } from './footer-links.data';
 
 /** The pages that a member agrees to, and the one where she asks to be forgotten. What the brand doesn't have is missing. */
@@ -10,6 +10,6 @@ export function legalLinks() {
     californiaPrivacy: footerLink(apiClientId, 'secondaryLinks', 'California Privacy Policy'),
     terms: footerLink(apiClientId, 'secondaryLinks', 'Terms & Conditions'),
     rewardsTerms: footerLink(apiClientId, 'otherLinks', 'Perkwell Terms & Conditions'),
-    cancelAccount: `${OutsideSites.privacyRequests}/consumer/make_request`,
+    cancelAccount: CompanyPages.privacyRequest,
   };
 }

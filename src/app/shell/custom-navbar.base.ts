@@ -10,8 +10,8 @@ import { LocalAppStateActions } from '../../core/state/local-app-state-actions.s
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors.service';
 import { Logger } from '../../core/util/logger.service';
 import { OutsideServices, customerData } from '../analytics/outside-services.service';
+import { CompanyPages } from '../settings/company-pages';
 import { Environment } from '../settings/environment';
-import { OutsideSites } from '../settings/outside-sites';
 import { groupDigits } from '../shared/group-digits';
 import { memberPoints } from '../shared/rewards/member-points';
 import { PunchhHelperService } from '../shared/rewards/punchh-helper.service';
@@ -38,15 +38,14 @@ export abstract class CustomNavbarBase extends NavbarBase {
   readonly loyaltyPoints = memberPoints();
   readonly loyaltyPointsDisplay = computed(() => groupDigits(this.loyaltyPoints()));
 
-  private readonly site = OutsideSites.brand(this.environment.apiClientId);
-  readonly privacyLink = `${this.site}/privacy-policy`;
-  readonly genTermsLink = `${this.site}/terms-and-conditions`;
-  readonly privacyCALink = `${this.site}/california-privacy-policy`;
-  readonly rewardsTermsLink = `${this.site}/perkwell-terms`;
-  readonly adaComplianceLink = `${this.site}/accessibility`;
-  readonly animalWelfareLink = `${this.site}/animal-welfare`;
-  readonly doNotSellMyInfoLink = `${OutsideSites.privacyRequests}/consumer/make_request`;
-  readonly contactUsLink = `${OutsideSites.feedback}/USA/?source=app`;
+  readonly privacyLink = CompanyPages.privacy;
+  readonly genTermsLink = CompanyPages.terms;
+  readonly privacyCALink = CompanyPages.californiaPrivacy;
+  readonly rewardsTermsLink = CompanyPages.rewardsTerms;
+  readonly adaComplianceLink = CompanyPages.accessibility;
+  readonly animalWelfareLink = CompanyPages.animalWelfare;
+  readonly doNotSellMyInfoLink = CompanyPages.privacyRequest;
+  readonly contactUsLink = CompanyPages.feedbackOnApp;
 
   constructor() {
     super();

@@ -14,9 +14,9 @@ import { outputFromObservable, takeUntilDestroyed, toSignal } from '@angular/cor
 import { NavigationEnd, RouterLink } from '@angular/router';
 import { EMPTY, Observable, catchError, delayWhen, exhaustMap, filter, from, map, merge, take } from 'rxjs';
 import { Ga4EventDirective } from '../../core/analytics/ga4-event.directive';
-import { CONNECTION_LOST, tellGuest } from '../../core/facade/alerts';
 import { ScreenReader } from '../../core/native/screen-reader.adapter';
 import { CmsDataDirective } from '../../core/shell/cms-data.directive';
+import { MissingCode } from '../../core/shell/missing-code.service';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { memberRecord } from '../../core/state/member';
 import { FirstPage } from '../../core/util/first-page.service';
@@ -37,6 +37,7 @@ export class CustomNavbarComponent extends CustomNavbarBase implements OnInit {
   private readonly screenReader = inject(ScreenReader);
   private readonly destroyRef = inject(DestroyRef);
   private readonly firstPage = inject(FirstPage);
+  private readonly missingCode = inject(MissingCode);
 
   private readonly newPages = this.router.events.pipe(filter((event) => event instanceof NavigationEnd));
   /** The menu drawer. Its code comes after the first page; when that fails, it stays closed until the next tap. */
@@ -47,7 +48,7 @@ export class CustomNavbarComponent extends CustomNavbarBase implements OnInit {
     exhaustMap(() =>
       from(onDemand(() => import('./nav-flyout.component'))).pipe(
         catchError(() => {
-          if (this.mobileMenuOpen()) void tellGuest(this.actions, CONNECTION_LOST);
+          if (this.mobileMenuOpen()) void this.missingCode.answer();
           this.local.setMobileMenuOpen(false);
           return EMPTY;
         }),

@@ -3,10 +3,10 @@ import { DestroyRef, Injectable, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, NavigationError, NavigationStart, Router, RoutesRecognized } from '@angular/router';
 import { filter, pairwise } from 'rxjs';
-import { CONNECTION_LOST, tellGuest } from '../../core/facade/alerts';
 import { AppStateActions } from '../../core/facade/app-state-actions.service';
 import { PerformanceTraces } from '../../core/native/performance-traces.adapter';
 import { SoftKeyboard } from '../../core/native/soft-keyboard.adapter';
+import { MissingCode } from '../../core/shell/missing-code.service';
 import { NativeShellService } from '../../core/shell/native-shell.service';
 import { SeoService } from '../../core/shell/seo.service';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
@@ -15,8 +15,6 @@ import { Environment } from '../settings/environment';
 /** Pages of the sign-in, to which nobody wants to return after it. */
 const SIGN_IN = /^\/(account|oauth)/;
 const REMEMBERED_PAGES = 4;
-/** So long a guest waits to hear why a page doesn't open. */
-const PATIENCE_MS = 5000;
 
 /** What every change of page brings with it. */
 @Injectable({ providedIn: 'root' })
@@ -30,6 +28,7 @@ export class PageChores {
   private readonly keyboard = inject(SoftKeyboard);
   private readonly traces = inject(PerformanceTraces);
   private readonly location = inject(Location);
+  private readonly missingCode = inject(MissingCode);
   /** The addresses that were reached last, the newest at the end. */
   readonly lastPages: string[] = [];
   /** The last page that the guest has asked for in vain. */
@@ -40,7 +39,7 @@ export class PageChores {
     events.subscribe((event) => {
       if (event instanceof NavigationStart) this.leave(event);
       if (event instanceof NavigationEnd) this.arrive(event);
-      if (event instanceof NavigationError) void this.tellMissingPage(event);
+      if (event instanceof NavigationError) this.tellMissingPage(event);
     });
     const pages = events.pipe(filter((event) => event instanceof RoutesRecognized));
     pages.pipe(pairwise()).subscribe(([{ urlAfterRedirects: last }]) => {
@@ -64,25 +63,14 @@ export class PageChores {
     if (this.state().openAlert) this.nativeShell.alertController.dismiss().catch(() => undefined);
   }
 
-  /**
-   * A page whose code could not be fetched, by either of its addresses. The next try may do better; when it doesn't, although
-   * there is a connection, the browser remembers the failure of a part of that code, and only a new start of the app helps.
-   */
-  private async tellMissingPage({ url, error }: NavigationError): Promise<void> {
+  /** A page whose code could not be fetched, by either of its addresses. The next try may do better. */
+  private tellMissingPage({ url, error }: NavigationError): void {
     if (!/module/i.test(String(error))) return;
-    const isStuck = this.missingPage === url && (await isReachable(document.baseURI));
+    const isStuck = this.missingPage === url;
     this.missingPage = url;
-    if (isStuck) location.assign(this.location.prepareExternalUrl(url));
-    else void tellGuest(this.actions, CONNECTION_LOST);
+    const address = new URL(this.location.prepareExternalUrl(url), location.origin).href;
+    void this.missingCode.answer({ address, isStuck });
   }
-}
-
-/** A phone with a bad connection calls itself online, and a start without an answer would leave the guest with no app at all. */
-async function isReachable(address: string): Promise<boolean> {
-  return fetch(address, { method: 'HEAD', cache: 'no-store', signal: AbortSignal.timeout(PATIENCE_MS) }).then(
-    () => true,
-    () => false,
-  );
 }
 
 /** Named after the last two parts of the address; the start page has no trace. */

@@ -16,6 +16,7 @@ interface Turnstile {
 /** The widget itself could not do its work; the challenge page of the platform's host may still help. */
 export class TurnstileFailure extends Error {}
 
+const OWN_SCRIPT = 'https://challenges.cloudflare.com/turnstile/v0/api.js?render=explicit';
 const TEXT = 'One more step before you proceed...';
 const LAYER = 'position: fixed; inset: 0; z-index: 10000; background: rgb(0 0 0 / 70%);';
 const TITLE = 'margin: 50vh 0 16px; text-align: center; color: white;';
@@ -26,7 +27,7 @@ export class TurnstileOverlay {
   private readonly scripts = inject(TemplateService);
 
   async obtainClearance(): Promise<void> {
-    const { challengeScriptUrl = '', cloudflareTurnstileSiteKey: sitekey } = CoreEnvironment;
+    const { challengeScriptUrl = OWN_SCRIPT, cloudflareTurnstileSiteKey: sitekey } = CoreEnvironment;
     await this.scripts.loadScript(challengeScriptUrl);
     const { turnstile } = window as { turnstile?: Turnstile };
     if (!turnstile) throw new TurnstileFailure('The challenge could not be loaded');

@@ -1,6 +1,7 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { ResponseCache } from '../api/response-cache.service';
 import { CoreEnvironment } from '../settings/core-environment';
+import { MissingCode } from '../shell/missing-code.service';
 
 /** `unclear`: the order was sent, but neither an answer nor the basket tells whether it arrived. */
 type Phase = 'free' | 'running' | 'unclear' | 'placed';
@@ -17,6 +18,10 @@ export class OrderSubmission {
   private isSameVisit = () => true;
 
   readonly phase = this.current.asReadonly();
+
+  constructor() {
+    inject(MissingCode).waitWhile(() => this.current() === 'running' || this.current() === 'unclear');
+  }
 
   /** False when the tap has to be ignored. */
   begin(basketId?: string, from: Phase = 'free'): boolean {

@@ -55,7 +55,8 @@ export interface MapboxMarker {
 const CONTENT_NETWORK = 'https://api.mapbox.com/mapbox-gl-js/v2.7.0/mapbox-gl';
 
 export async function loadMapboxLibrary(document: Document, scripts: TemplateService): Promise<MapboxLibrary> {
-  const { mapboxVersionUrlCss, mapboxVersionUrlJs, mapboxAccessToken = '' } = CoreEnvironment;
+  const { mapboxVersionUrlCss, mapboxVersionUrlJs, mapboxAccessToken } = CoreEnvironment;
+  if (!mapboxAccessToken) throw new Error('This app has no key for a map.');
   if (!document.getElementById('mapboxStyles')) {
     const href = mapboxVersionUrlCss || `${CONTENT_NETWORK}.css`;
     const link = Object.assign(document.createElement('link'), { id: 'mapboxStyles', rel: 'stylesheet', href });

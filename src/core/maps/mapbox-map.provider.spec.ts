@@ -78,7 +78,12 @@ const places = [101, 102].map((id) => new Restaurant({ id, latitude: 39, longitu
 const pin = (id: number) => document.getElementById(`${id}`)!;
 
 function provide(features: EnhancedMapFeatures | undefined, isNarrow = false) {
-  Object.assign(CoreEnvironment, { enhancedMapFeatures: features, mapProvider: 'mapbox', loggerLevels: [] });
+  Object.assign(CoreEnvironment, {
+    enhancedMapFeatures: features,
+    mapProvider: 'mapbox',
+    mapboxAccessToken: 'key',
+    loggerLevels: [],
+  });
   document.body.innerHTML = '<div id="mapbox"></div><div id="mapboxM"></div>';
   const actions = {
     getLocations: vi.fn(() => Promise.resolve()),

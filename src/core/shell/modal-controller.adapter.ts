@@ -1,9 +1,8 @@
 import { EnvironmentInjector, Injectable, inject, runInInjectionContext } from '@angular/core';
 import type { ModalOptions } from '@ionic/angular';
 import type { ModalController as IonicModalController } from '@ionic/angular/modal-controller';
-import { CONNECTION_LOST, tellGuest } from '../facade/alerts';
-import { AppStateActions } from '../facade/app-state-actions.service';
 import { onDemand } from '../util/on-demand';
+import { MissingCode } from './missing-code.service';
 
 /** Opens modals as Ionic's controller of this name does, but its code comes with the first one, not with the first page. */
 @Injectable({ providedIn: 'root' })
@@ -12,8 +11,8 @@ export class ModalController {
   private controller?: IonicModalController;
 
   async create(options: ModalOptions): Promise<HTMLIonModalElement> {
-    const controller = await this.load().catch((failure) => {
-      void tellGuest(this.injector.get(AppStateActions), CONNECTION_LOST);
+    const controller = await this.load().catch(async (failure) => {
+      await this.injector.get(MissingCode).answer();
       throw failure;
     });
     return controller.create(options);

@@ -1,12 +1,11 @@
 import { Injectable, inject, signal } from '@angular/core';
-import { CONNECTION_LOST, tellGuest } from '../facade/alerts';
-import { AppStateActions } from '../facade/app-state-actions.service';
 import { onDemand } from '../util/on-demand';
+import { MissingCode } from './missing-code.service';
 
 /** Fetches the code of what the guest has just asked for, such as a dialog, and tells her when it doesn't come. */
 @Injectable({ providedIn: 'root' })
 export class OnDemand {
-  private readonly actions = inject(AppStateActions);
+  private readonly missingCode = inject(MissingCode);
   /** How many such pieces are still on their way. */
   readonly awaited = signal(0);
 
@@ -15,7 +14,7 @@ export class OnDemand {
     try {
       return await onDemand(load);
     } catch (failure) {
-      void tellGuest(this.actions, CONNECTION_LOST);
+      await this.missingCode.answer();
       throw failure;
     } finally {
       this.awaited.update((count) => count - 1);

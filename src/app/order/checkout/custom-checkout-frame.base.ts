@@ -15,8 +15,8 @@ import {
   strictInvalidCharValidator,
 } from '../../../core/util/form.validators';
 import { orderingFailure } from '../../../core/util/ordering-failure';
+import { CompanyPages } from '../../settings/company-pages';
 import { Environment } from '../../settings/environment';
-import { OutsideSites } from '../../settings/outside-sites';
 import { ErrorWordingService } from '../../facade/error-wording.service';
 import { OrderFlowService } from '../../shared/order-flow/order-flow.service';
 import { PunchhHelperService } from '../../shared/rewards/punchh-helper.service';
@@ -83,7 +83,7 @@ export abstract class CustomCheckoutFrameBase extends CheckoutPageBase {
   }
 
   termsLink(): void {
-    this.launchBrowser(`${OutsideSites.brand(Environment.apiClientId)}/terms-and-conditions`);
+    this.launchBrowser(CompanyPages.terms);
   }
 
   launchBrowser(address: string): void {

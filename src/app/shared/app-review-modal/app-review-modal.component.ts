@@ -4,7 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { AppReviewOutcome } from '../../../core/shell/review/app-review';
 import { AppReviewModalBase } from '../../../core/shell/review/app-review-modal.base';
 import { SlidesComponent } from '../../../core/shell/slides.component';
-import { OutsideSites } from '../../settings/outside-sites';
+import { CompanyPages } from '../../settings/company-pages';
 import { CloseButtonComponent } from '../close-button.component';
 import { CustomNativeShellService } from '../custom-native-shell.service';
 
@@ -44,7 +44,7 @@ export class AppReviewModalComponent extends AppReviewModalBase {
 
   async handleNegative(): Promise<void> {
     await this.dismissModal({ outcome: 'bad' });
-    this.nativeShell.launchBrowser(`${OutsideSites.feedback}/USA?AspxAutoDetectCookieSupport=1`);
+    this.nativeShell.launchBrowser(CompanyPages.feedbackOnVisit);
   }
 
   /** Whether a review was written, the phone doesn't tell: the last slide only says thanks. */

@@ -122,7 +122,13 @@ test('the phone shows the same sums and waits for the order, too', async () => {
 
 test('is not offered where it can not work', () => {
   const { service } = prepare();
-  expect([service.isAvailableForWEB(), service.isAvailableForIOS()]).toEqual([true, false]);
+  const offers = () => [service.isAvailableForWEB(), service.isAvailableForIOS()];
+  expect(offers()).toEqual([true, false]);
+  Environment.isMobileApp = true;
+  expect(offers()).toEqual([false, true]);
+  // Only the phone app brings an id of its own: on the web the platform answers for the merchant.
   Environment.merchantIdentifier = null;
-  expect(service.isAvailableForWEB()).toBe(false);
+  expect(offers()).toEqual([false, false]);
+  Environment.isMobileApp = false;
+  expect(offers()).toEqual([true, false]);
 });

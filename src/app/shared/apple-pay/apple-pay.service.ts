@@ -41,7 +41,7 @@ export class ApplePayService implements ApplePayCheckout {
   }
 
   isAvailableForWEB(): boolean {
-    if (!Environment.merchantIdentifier || Environment.isMobileApp) return false;
+    if (Environment.isMobileApp) return false;
     try {
       return !!this.page?.ApplePaySession?.canMakePayments() && !!this.getNewestSupportedVersion();
     } catch {

@@ -1,0 +1,61 @@
+import { existsSync, readFileSync, readdirSync } from 'node:fs';
+import { join } from 'node:path';
+import { stop } from './prepare.mjs';
+
+const HOSTING = 'src/app/settings/deployment.ts';
+const BRANDS = 'src/app/settings/brands.data.ts';
+
+/** The only address on the machine itself that a deployed app may know: a kiosk's printer. */
+const PRINTER = 'http://localhost:7000/KioskHardwareHub';
+
+/** The last words of a build, for whoever wants to put it on a host. */
+export function tellWhatNext(target, app, isDeployment) {
+  console.log(
+    isDeployment
+      ? `\nReady for your host: ${app}`
+      : `\nThis build asks the local platform, at localhost:3000. For a host of your own: npm run build -- ${target} --deploy`,
+  );
+}
+
+/** Stops while the settings of the deployment lack something that this target needs, and says what, by name. */
+export async function checkSettings(target) {
+  const { platform, company, services, phone } = (await read(HOSTING)).HOSTING;
+  const missing = emptyNames({ platform, company, services, ...(target === 'phone' && { phone }) });
+  if (missing.length)
+    stop(
+      `${HOSTING} still lacks:\n\n${missing.map((name) => `  ${name}`).join('\n')}\n\n` +
+        'Each line there says what it is. To do without a service, write null for the whole of it: "map: null".',
+    );
+  const { apiBaseUrl, apiClientId } = platform;
+  if (!/^https?:\/\/.+\/api$/.test(apiBaseUrl))
+    stop(`platform.apiBaseUrl in ${HOSTING} is a whole address that ends in "/api", not "${apiBaseUrl}".`);
+  if (!Object.hasOwn((await read(BRANDS)).BRANDS, apiClientId))
+    stop(`${BRANDS} says nothing of "${apiClientId}", your platform.apiClientId: write it a line there.`);
+  const logo = `src/assets/images/logo-${apiClientId}-black.svg`;
+  if (!existsSync(logo)) stop(`The logo of "${apiClientId}" is missing: ${logo}`);
+}
+
+/** Stops when the app that was built would ask for something on the guest's own machine. */
+export function checkAddresses(app) {
+  const texts = readdirSync(app, { recursive: true }).filter((file) => /\.(js|html|css|json)$/.test(file));
+  const found = texts.flatMap((file) =>
+    (readFileSync(join(app, file), 'utf8').match(/https?:\/\/localhost[^'"`\s]*/g) ?? [])
+      .filter((address) => address !== PRINTER)
+      .map((address) => `  ${address} in ${file}`),
+  );
+  if (found.length) stop(`The app still asks for something on the guest's own machine:\n\n${found.join('\n')}`);
+}
+
+/** The settings are TypeScript, which Node 20 doesn't read by itself. The reader comes with the packages, so not before them. */
+async function read(file) {
+  const { tsImport } = await import('tsx/esm/api');
+  return tsImport(`../${file}`, import.meta.url);
+}
+
+/** The full names of all that is still to be entered. */
+function emptyNames(values, path = '') {
+  return Object.entries(values).flatMap(([name, value]) => {
+    if (value === '' || value === 0) return path + name;
+    return value && typeof value === 'object' && !Array.isArray(value) ? emptyNames(value, `${path}${name}.`) : [];
+  });
+}

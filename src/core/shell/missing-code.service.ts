@@ -1,0 +1,63 @@
+import { Injectable, inject } from '@angular/core';
+import { CONNECTION_LOST, tellGuest } from '../facade/alerts';
+import { AppStateActions } from '../facade/app-state-actions.service';
+import { keepText } from '../util/browser-storage';
+
+/** So long a guest waits to hear why nothing opens. */
+const PATIENCE_MS = 5000;
+
+/** Where this visit began. The host's document for that page names the same files as the one that is open, or other ones. */
+const BEGINNING = location.origin + location.pathname;
+
+/** Names the releases that this tab has left, so that it never goes in circles between two hosts. */
+const LEFT = 'left_releases';
+
+/**
+ * What follows when code that the guest has asked for doesn't come. A new release may have taken its place on the host: then the
+ * app begins anew by itself, on the same page and with the same bag. Else she is told of the connection.
+ */
+@Injectable({ providedIn: 'root' })
+export class MissingCode {
+  private readonly actions = inject(AppStateActions);
+  private isBusy = () => false;
+
+  /** Nothing begins anew while this is so, as when an order is on its way. */
+  waitWhile(isBusy: () => boolean): void {
+    this.isBusy = isBusy;
+  }
+
+  /**
+   * `address` is the page that the guest wants. `isStuck` when she has tried before: some browsers remember the failure of a
+   * file, and then only a new start helps, be it of the same release.
+   */
+  async answer({ address = location.href, isStuck = false } = {}): Promise<void> {
+    const today = this.isBusy() ? undefined : await documentOfToday();
+    // An order may have been sent while the host was asked.
+    const mayBegin = today !== undefined && !this.isBusy();
+    if (!mayBegin || !(leaveRelease(today) || isStuck)) void tellGuest(this.actions, CONNECTION_LOST);
+    else if (address === location.href) location.reload();
+    else location.assign(address);
+  }
+}
+
+/** The document with which this visit began, as the host gives it now. Nothing when there is no answer. */
+async function documentOfToday(): Promise<string | undefined> {
+  try {
+    const answer = await fetch(BEGINNING, { cache: 'no-store', signal: AbortSignal.timeout(PATIENCE_MS) });
+    return answer.ok ? await answer.text() : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+/** Whether the host has another release by now, which this tab should go over to. True once for each release. */
+function leaveRelease(today: string): boolean {
+  const files = [...document.querySelectorAll('script[type="module"][src], link[rel="modulepreload"]')];
+  const names = files.map((file) => file.getAttribute('src') ?? file.getAttribute('href') ?? '');
+  const replaced = names.find((name) => !today.includes(name));
+  const left = sessionStorage.getItem(LEFT) ?? '';
+  // A browser that forbids the storages would lose the bag on the way.
+  if (!replaced || left.includes(replaced) || !(localStorage instanceof Storage)) return false;
+  keepText(sessionStorage, LEFT, `${left} ${replaced}`);
+  return true;
+}
