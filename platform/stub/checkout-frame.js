@@ -25,8 +25,9 @@
       this.#actions[event]?.push(action);
     }
 
-    initialize({ brandAccessId, cardNumber, cvv }) {
+    initialize({ brandAccessId, basketGuid, cardNumber, cvv }) {
       if (!brandAccessId) throw new Error('The brand access id is missing.');
+      if (!basketGuid) throw new Error('The basket guid is missing.');
       this.#inputs = [
         draw(this.#elements.cardElement, 'Card number', cardNumber),
         draw(this.#elements.cvvElement, 'Security code', cvv),

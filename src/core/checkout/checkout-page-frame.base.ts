@@ -203,9 +203,7 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
   }
 
   deletedMethod(tile: PaymentMethodBase): void {
-    const index = this.paymentContainers.findIndex(({ instance }) => instance === tile);
-    if (index >= 0) this.paymentContainers.splice(index, 1);
-    this.publish(this.deleted(), tile);
+    this.takeOff(tile);
   }
 
   /** What the chosen payments leave open; below 0 when they give more than is asked. */
@@ -235,6 +233,19 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
 
   supportsGiftCard(): BillingScheme | undefined {
     return this.billingSchemes().find(({ type }) => type === PaymentType.GiftCard);
+  }
+
+  /** After a saved card or gift card was refused: another tab may have removed or spent it since the page was opened. */
+  protected async renewAccounts(): Promise<void> {
+    const saved = this.tiles().filter((tile) => tile.isSavedPaymentMethod());
+    if (!saved.some(({ isSelected }) => isSelected)) return;
+    const schemes = await this.visit.until(this.ordering.getBillingSchemes(this.state().basket!, true));
+    const accounts = schemes.flatMap((scheme) => tilesOf(scheme, false)).map((tile) => tile.billingSchemeAccount!);
+    for (const tile of saved) {
+      const now = accounts.find(({ accountid }) => accountid === tile.billingSchemeAccount?.accountid);
+      if (now) tile.renew(now);
+      else this.takeOff(tile);
+    }
   }
 
   /** Also from a hidden page, which is not drawn by itself. */
@@ -349,6 +360,12 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
   private async loadMenu(location: Restaurant): Promise<void> {
     const answer = await this.actions.getMenu(location).catch(() => null);
     this.selectedMenu.set(answer?.payload ?? location.menu ?? null);
+  }
+
+  private takeOff(tile: PaymentMethodBase): void {
+    const index = this.paymentContainers.findIndex(({ instance }) => instance === tile);
+    if (index >= 0) this.paymentContainers.splice(index, 1);
+    this.publish(this.deleted(), tile);
   }
 
   private publish(stream: BehaviorSubject<PaymentChange>, tile: PaymentMethodBase): void {

@@ -46,6 +46,8 @@ export interface InlineScript extends EventSource {
 export interface CheckoutFrame extends EventSource {
   initialize(options: {
     brandAccessId?: string;
+    /** The id of the basket that it will send. */
+    basketGuid: string;
     styles: CardFieldLook['styles'];
     cardNumber: { placeholder: string };
     cvv: { placeholder: string };

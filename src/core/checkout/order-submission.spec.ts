@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { ResponseCache } from '../api/response-cache.service';
 import { CoreEnvironment } from '../settings/core-environment';
+import { MissingCode } from '../shell/missing-code.service';
 import { OrderSubmission } from './order-submission.service';
 
 test.each([
@@ -8,6 +9,7 @@ test.each([
   ['no business of the next guest of a kiosk', true, false, 'free'],
 ])('after a log-out the outcome of an order is %s', (_, isKiosk, isTold, phase) => {
   CoreEnvironment.isKiosk = isKiosk;
+  TestBed.configureTestingModule({ providers: [{ provide: MissingCode, useValue: { waitWhile: vi.fn() } }] });
   const submission = TestBed.inject(OrderSubmission);
   submission.begin('b1');
   expect(submission.isSameGuest()).toBe(true);

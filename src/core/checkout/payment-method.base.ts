@@ -1,11 +1,14 @@
 import { DOCUMENT } from '@angular/common';
-import { Directive, inject } from '@angular/core';
+import { Directive, inject, viewChild } from '@angular/core';
+import { Validators } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
-import { first } from 'rxjs';
+import { EMPTY, catchError, debounceTime, distinctUntilChanged, filter, first, from, switchMap } from 'rxjs';
+import { GiftCardBalance } from '../models/billing.model';
 import { Order } from '../models/order.model';
 import { OloCheckoutPaymentToken } from '../models/payment-token.model';
 import { PaymentBillingAccount, SubmitPayment } from '../models/submit-payment.model';
 import { CoreEnvironment } from '../settings/core-environment';
+import { FormService } from '../shell/form.service';
 import { EventStateActions } from '../state/event-state-actions.service';
 import { GenericTrackingEvent } from '../state/event.models';
 import { Logger } from '../util/logger.service';
@@ -23,9 +26,11 @@ import {
   plainCardFields,
 } from './hosted-card-fields';
 import { newCardAccount, oloPayCard } from './payment-accounts';
-import { CHECK_FIELDS, PaymentGiftCardBase } from './payment-gift-card.base';
 import { PaymentSdk, PaymentSdkBase } from './payment-sdk.base';
+import { PaymentTileBase } from './payment-tile.base';
 
+/** What the page says when fields of a payment need another look; each field says the rest itself. */
+const CHECK_FIELDS = 'Please check your payment information and try again.';
 const NO_CARD_FIELDS = 'Card entry could not be loaded. Please try again, or choose another way to pay.';
 const NO_ANSWER = 'Your card could not be checked. Please try again.';
 const FRAME_FAILED = { event: 'event', category: 'Checkout', action: 'OLO-Fail', label: 'Failsafe' };
@@ -38,24 +43,35 @@ interface FrameError {
   description: string;
 }
 
+/** Asks whether a person is there, and answers through `updateCaptcha` of the tile. */
+interface CaptchaWidget {
+  execute(): void;
+  reset(): void;
+}
+
 /** An outside script may stay silent for ever; the guest must not wait that long. */
 function fieldsWithin<T>(seconds: number, answer: Promise<T>): Promise<T> {
   return within(seconds * SECOND, answer, new Error(NO_ANSWER));
 }
 
 /**
- * One way to pay at the checkout, the behaviour of its tile; the brand draws it. This layer takes new cards: their numbers
- * and security codes are typed into fields of an outside provider and never reach the app.
+ * One way to pay at the checkout, the behaviour of its tile; the brand draws it. This layer takes what the guest enters: it looks
+ * up gift cards, and has the numbers and security codes of new cards typed into fields of an outside provider, so that they
+ * never reach the app.
  */
 @Directive()
-export abstract class PaymentMethodBase extends PaymentGiftCardBase {
+export abstract class PaymentMethodBase extends PaymentTileBase {
   protected readonly self: PaymentMethodBase = this;
+  protected readonly forms = inject(FormService);
   protected readonly oloPayRef: PaymentSdk = inject(PaymentSdkBase);
+  protected readonly captchaRef = viewChild<CaptchaWidget>('captchaRef');
   private readonly query = inject(ActivatedRoute).snapshot.queryParamMap;
   private readonly events = inject(EventStateActions);
   private readonly page = inject(DOCUMENT).defaultView as CardScripts | null;
   private readonly logger = new Logger('PaymentMethodBase');
 
+  /** The gift card needs its PIN. */
+  pin = false;
   /** Part of the ids of the elements that the hosted fields are drawn into. */
   readonly id = Math.random().toString(36).slice(2);
   /** Whose fields take the card, a value of `CardProvider`; none until they are ready. */
@@ -64,10 +80,29 @@ export abstract class PaymentMethodBase extends PaymentGiftCardBase {
   ccProxyInitBusy?: Promise<void>;
   cardFieldsFailed = false;
 
+  private captchaValue: string | null = null;
+  private answerCaptcha?: (value: string | null) => void;
+  private lookup?: { entry: string; answer: Promise<GiftCardBalance> };
   private frame?: CheckoutFrame;
   private frameToken?: OloCheckoutPaymentToken;
   /** What stands for the card in the order. */
   private card?: Record<string, unknown>;
+
+  /** The guest is done with entering the card. What is wrong shows at the fields. */
+  async validateBalance(): Promise<void> {
+    await this.valid().catch(() => undefined);
+    this.resetCaptcha();
+  }
+
+  updateCaptcha(answer: string | null): void {
+    this.answerCaptcha?.(answer);
+  }
+
+  resetCaptcha(): void {
+    this.answerCaptcha?.(null);
+    this.captchaValue = null;
+    this.captchaRef()?.reset();
+  }
 
   placeholderId(field: CardField): string {
     return `${field}Placeholder_${this.id}`;
@@ -94,6 +129,55 @@ export abstract class PaymentMethodBase extends PaymentGiftCardBase {
   override getCheckoutOverrideFunc(order: SubmitPayment): (() => Promise<Order>) | null {
     const isInFrame = this.kind === 'newCard' && this.currentPCI === CardProvider.OloCheckout;
     return isInFrame ? () => this.payInFrame(order) : super.getCheckoutOverrideFunc(order);
+  }
+
+  protected startGiftCard(): void {
+    this.requirePin(this.billingScheme.fields.some(({ name, isMandatory }) => name === 'pin' && isMandatory));
+    const pinRule = this.paymentForm!.controls.cardNumber!.valueChanges.pipe(
+      distinctUntilChanged(),
+      debounceTime(500),
+      filter((number) => !!number),
+      switchMap((number) =>
+        from(this.ordering.binValidation(number!, this.billingScheme.id)).pipe(catchError(() => EMPTY)),
+      ),
+    );
+    this.follow(pinRule, (isRequired) => this.requirePin(isRequired));
+  }
+
+  protected async checkGiftCard(): Promise<true> {
+    const form = this.paymentForm!;
+    this.forms.dirtyForm(form, false);
+    if (form.invalid) throw new Error(CHECK_FIELDS);
+    if (this.isEnteredTwice()) return this.refuse('exists');
+    await this.passCaptcha();
+    const answer = await this.askBalance().catch(() => this.refuse('lookup'));
+    if (!answer.success) return this.refuse('invalid');
+    if (answer.balance <= 0) return this.refuse('balance');
+    this.giftCardData = answer;
+    this.isSubmitted = true;
+    this.calculatePayments();
+    return true;
+  }
+
+  /** One question for one entry, whoever needs the answer: a card is locked after a few wrong PINs. */
+  protected askBalance(): Promise<GiftCardBalance> {
+    const { cardNumber, pin } = this.paymentForm!.getRawValue();
+    const entry = JSON.stringify([cardNumber, pin]);
+    if (this.lookup?.entry !== entry) {
+      const answer = this.ordering.giftCardBalance(
+        this.basket!,
+        cardNumber ?? '',
+        pin ?? '',
+        this.billingScheme,
+        this.authentication,
+        this.captchaValue,
+      );
+      this.lookup = { entry, answer };
+      answer.catch(() => {
+        if (this.lookup?.answer === answer) this.lookup = undefined;
+      });
+    }
+    return this.lookup.answer;
   }
 
   protected startCard(): void {
@@ -125,6 +209,34 @@ export abstract class PaymentMethodBase extends PaymentGiftCardBase {
   protected cardAccount(): PaymentBillingAccount {
     if (!this.card) throw new Error(NO_CARD_FIELDS);
     return newCardAccount(this.paymentForm!, this.card);
+  }
+
+  private requirePin(isRequired: boolean): void {
+    const { pin } = this.paymentForm!.controls;
+    this.pin = isRequired;
+    pin!.setValidators(isRequired ? Validators.required : null);
+    pin!.updateValueAndValidity();
+  }
+
+  private isEnteredTwice(): boolean {
+    const numberOf = (tile: PaymentTileBase) => tile.paymentForm?.value.cardNumber?.replace(/[\s-]/g, '');
+    const ready = this.tilesInUse().filter((tile) => tile !== this.self && tile.kind === this.kind && tile.isSubmitted);
+    return ready.some((tile) => numberOf(tile) === numberOf(this));
+  }
+
+  private refuse(reason: 'exists' | 'lookup' | 'invalid' | 'balance'): never {
+    this.paymentForm!.controls.cardNumber!.setErrors({ [reason]: true });
+    throw new Error(CHECK_FIELDS);
+  }
+
+  private async passCaptcha(): Promise<void> {
+    const widget = this.captchaRef();
+    if (!CoreEnvironment.enableGiftCardRecaptcha || !widget) return;
+    this.captchaValue = await new Promise<string | null>((answer) => {
+      this.answerCaptcha = answer;
+      widget.execute();
+    });
+    if (!this.captchaValue) throw new Error(CHECK_FIELDS);
   }
 
   private async startProvider(): Promise<void> {
@@ -169,6 +281,7 @@ export abstract class PaymentMethodBase extends PaymentGiftCardBase {
     const ready = new Promise<void>((done) => listenTo(frame, 'ready', () => done()));
     frame.initialize({
       brandAccessId: CoreEnvironment.oloCheckoutBrandAccessId,
+      basketGuid: this.basket!.id,
       styles,
       cardNumber: { placeholder: placeholders.cardNumber },
       cvv: { placeholder: placeholders.cvv },

@@ -151,6 +151,13 @@ export abstract class PaymentTileBase implements OnInit {
     this.deletedEvent.emit(this.self);
   }
 
+  /** Takes the saved account as it stands now. */
+  renew(account: BillingAccount): void {
+    this.billingSchemeAccount = account;
+    this.giftCardData = this.isGiftCard() ? account.balance : null;
+    this.calculatePayments();
+  }
+
   getAmount(): number {
     return this.paymentForm?.controls.amount.value ?? 0;
   }

@@ -41,7 +41,7 @@ export class MissingCode {
 }
 
 /** The document with which this visit began, as the host gives it now. Nothing when there is no answer. */
-async function documentOfToday(): Promise<string | undefined> {
+export async function documentOfToday(): Promise<string | undefined> {
   try {
     const answer = await fetch(BEGINNING, { cache: 'no-store', signal: AbortSignal.timeout(PATIENCE_MS) });
     return answer.ok ? await answer.text() : undefined;

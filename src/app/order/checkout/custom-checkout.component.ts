@@ -1,23 +1,49 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, ElementRef, afterNextRender, afterRenderEffect, computed, inject, viewChild } from '@angular/core';
-import { ReactiveFormsModule } from '@angular/forms';
+import { ReactiveFormsModule, Validators } from '@angular/forms';
 import { RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
-import { PaymentMethodBase } from '../../../core/checkout/payment-method.base';
+import { WalletContact } from '../../../core/checkout/apple-pay';
+import { ContactRules } from '../../../core/checkout/checkout-page-frame.base';
+import { CheckoutPageBase } from '../../../core/checkout/checkout-page.base';
+import type { PaymentMethodBase } from '../../../core/checkout/payment-method.base';
+import { Unplaced } from '../../../core/checkout/unplaced';
+import { tellGuest } from '../../../core/facade/alerts';
+import type { ModeSelectionStep } from '../../../core/handoff/mode-selection.base';
+import { PerformanceTraces } from '../../../core/native/performance-traces.adapter';
 import { BusyDirective } from '../../../core/shell/busy.directive';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { LocalAppStateActions } from '../../../core/state/local-app-state-actions.service';
+import { keepText } from '../../../core/util/browser-storage';
 import { DigitsDirective } from '../../../core/util/digits.directive';
+import {
+  EMAIL_PATTERN,
+  emailDomainValidator,
+  invalidCharValidator,
+  strictInvalidCharValidator,
+} from '../../../core/util/form.validators';
+import { orderingFailure } from '../../../core/util/ordering-failure';
+import { ErrorWordingService } from '../../facade/error-wording.service';
+import { CompanyPages } from '../../settings/company-pages';
+import { Environment } from '../../settings/environment';
 import { FieldComponent } from '../../shared/field.component';
 import { CustomLoyaltySignupCardComponent } from '../../shared/loyalty-signup-card/custom-loyalty-signup-card.component';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { CustomBasketCardComponent } from '../basket-card/custom-basket-card.component';
 import { CostSummaryComponent } from '../cost-summary/cost-summary.component';
 import { OrderPlaceComponent } from '../order-place.component';
+import { CheckoutBalance } from './checkout-balance';
+import { CheckoutConfirmation } from './checkout-confirmation';
+import { CheckoutReports } from './checkout-reports';
+import { CheckoutRewards } from './checkout-rewards';
 import { contactFields } from './contact-fields.data';
-import { CustomCheckoutSubmissionBase } from './custom-checkout-submission.base';
 import { CustomPaymentMethodComponent } from './custom-payment-method.component';
+
+const TRACE = 'user_initiated: Place order button on checkout page';
+const NO_SPLIT =
+  'Split payments are currently unavailable. To proceed, please use a Gift Card that covers the full amount of your order, ' +
+  'or switch to a Credit/Debit Card.';
 
 /** Who orders, how it is paid, and what it comes to: the last step before the kitchen. */
 @Component({
@@ -42,10 +68,18 @@ import { CustomPaymentMethodComponent } from './custom-payment-method.component'
     TranslatePipe,
   ],
 })
-export class CustomCheckoutComponent extends CustomCheckoutSubmissionBase {
+export class CustomCheckoutComponent extends CheckoutPageBase {
+  override readonly environment = Environment;
+  readonly balance = new CheckoutBalance(this);
+  readonly rewards = new CheckoutRewards(this);
+  private readonly reports = new CheckoutReports(this);
+  private readonly confirmation = new CheckoutConfirmation();
+
   protected readonly fields = contactFields(this.text);
   /** Of two messages about one address the more exact one is enough. */
   protected readonly invalidEmail = { pattern: this.text('Error.email.email_invalid') };
+  private readonly wording = inject(ErrorWordingService);
+  private readonly traces = inject(PerformanceTraces);
   private readonly shell = inject(LocalAppStateActions);
   private readonly place = viewChild<ElementRef<HTMLElement>>('place');
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -56,16 +90,21 @@ export class CustomCheckoutComponent extends CustomCheckoutSubmissionBase {
   });
   protected readonly problem = computed(() => this.validateError() && this.wordFailure(this.validateError()));
 
+  /** Beside the button: what to know before the next press, or that there is an order already. */
+  protected readonly news = computed(() => this.confirmation.delay() ?? this.notice());
+
   constructor() {
     super();
-    // A notice moves the buttons below it, maybe out of sight.
-    afterRenderEffect(() => this.notice() && this.place()?.nativeElement.scrollIntoView({ block: 'nearest' }));
+    // News move the buttons below them, maybe out of sight.
+    afterRenderEffect(() => this.news() && this.place()?.nativeElement.scrollIntoView({ block: 'nearest' }));
   }
 
   /** On a phone this page's own bar takes the place of the header. */
   override ionViewWillEnter(): void {
     if (this.environment.isMobileApp) this.shell.setNavBarState(false);
     super.ionViewWillEnter();
+    this.rewards.enter(this.visit);
+    this.balance.handleBalanceModal(this.visit);
   }
 
   override ionViewWillLeave(): void {
@@ -92,9 +131,47 @@ export class CustomCheckoutComponent extends CustomCheckoutSubmissionBase {
     if (this.paymentContainers.length > before) this.focusNext('app-custom-payment-method:last-of-type input');
   }
 
+  override addedMethod(tile: PaymentMethodBase): void {
+    super.addedMethod(tile);
+    this.balance.paymentsCalculated();
+  }
+
+  override selectedMethod(tile: PaymentMethodBase): void {
+    if (this.error()?.includes('credit card has expired')) this.error.set(null);
+    super.selectedMethod(tile);
+    this.balance.paymentsCalculated();
+  }
+
   override deletedMethod(tile: PaymentMethodBase): void {
     super.deletedMethod(tile);
+    this.balance.paymentsCalculated();
     this.focusNext('.add');
+  }
+
+  override registerEvents(): void {
+    const conversion = this.conversion();
+    this.reports.tellPayment(conversion);
+    this.events.checkout(conversion);
+    this.trackSavedPayment();
+    this.reports.tellPurchase();
+  }
+
+  /** Lets the guest choose another time, and then looks whether that one holds. */
+  async showTimeModeSelectionModal(mode: ModeSelectionStep, message: string): Promise<void> {
+    await this.sharedComponents.showTimeModeSelection(mode, false, message).catch(() => undefined);
+    if (this.isHere) await this.runBasketValidation();
+  }
+
+  isPatternError(errors: Record<string, unknown> | null): boolean {
+    return Object.keys(errors ?? {}).join() === 'pattern';
+  }
+
+  termsLink(): void {
+    this.launchBrowser(CompanyPages.terms);
+  }
+
+  launchBrowser(address: string): void {
+    this.nativeShell.launchBrowser(address);
   }
 
   protected canPlaceOrder(): boolean {
@@ -110,8 +187,81 @@ export class CustomCheckoutComponent extends CustomCheckoutSubmissionBase {
     return (this.getRemainingBalance() ?? 0) > 0 ? 'Please choose how to pay.' : null;
   }
 
-  isPatternError(errors: Record<string, unknown> | null): boolean {
-    return Object.keys(errors ?? {}).join() === 'pattern';
+  protected override submit(payment: unknown, contact?: WalletContact | null, tile?: PaymentMethodBase) {
+    if (Environment.isMobileApp) this.prepareArrival();
+    return this.traces.time(TRACE, this.submitWithRewards(payment, contact, tile));
+  }
+
+  protected override fetchConfirmation(): Promise<unknown> {
+    return this.confirmation.fetch();
+  }
+
+  protected override openConfirmation(): Promise<unknown> {
+    return this.confirmation.open();
+  }
+
+  protected override wordFailure(failure: unknown): string {
+    const { num, message } = orderingFailure(failure);
+    return this.wording.getErrorMessage(num, message) || message;
+  }
+
+  protected override showRefusal(failure: unknown): void {
+    const { message } = orderingFailure(failure);
+    const isAboutPhone = message.startsWith('A valid phone number is required');
+    const isAboutSplit = message === 'Unable to create order' && this.sentAccounts > 1;
+    const place = isAboutPhone ? 'phone' : 'colTop';
+    super.showRefusal(failure, place);
+    if (!isAboutPhone && !isAboutSplit) return;
+    const text = isAboutSplit ? NO_SPLIT : message;
+    // An alert that closes gives the focus back to the button, and the page moves there with it.
+    const alert = tellGuest(this.actions, { title: "Uh Oh, Something's Wrong", text, button: 'Okay' });
+    void alert.then(() => this.bringElementIntoView(place));
+  }
+
+  protected override onValidationError(refusal: unknown): void {
+    const { num, message } = orderingFailure(refusal);
+    const hasBasket = !!this.state().basket;
+    if (num === 206) return void this.showTimeModeSelectionModal('time', message);
+    if (hasBasket && num !== 218) return super.onValidationError(refusal);
+    // Of a basket that was sent already the guest has just been told.
+    if (num !== 209) void tellGuest(this.actions, { text: this.wordFailure(refusal), button: 'Okay' });
+    void this.router.navigateByUrl('/', { replaceUrl: true });
+  }
+
+  protected override contactRules(): ContactRules {
+    const name = [Validators.required, invalidCharValidator(), Validators.maxLength(30)];
+    const email = [
+      Validators.required,
+      strictInvalidCharValidator(),
+      emailDomainValidator(),
+      Validators.pattern(EMAIL_PATTERN),
+      Validators.maxLength(60),
+    ];
+    return { firstName: name, lastName: name, email };
+  }
+
+  protected override instructionRules() {
+    return [];
+  }
+
+  /** Takes off what the member no longer has, and then leaves the basket alone until the order has an outcome. */
+  private async submitWithRewards(...submission: Parameters<CheckoutPageBase['submit']>): Promise<void> {
+    try {
+      const hasChanged = await this.whileHere(this.rewards.watch());
+      this.rewards.rest();
+      if (hasChanged) throw new Unplaced('total');
+      await super.submit(...submission);
+    } catch (failure) {
+      const isSent = failure instanceof Unplaced && ['sent', 'unclear'].includes(failure.reason);
+      if (!isSent) void this.rewards.watch();
+      throw failure;
+    }
+  }
+
+  /** The restaurant is told when the guest comes near: for that the phone has to know where both are. Nobody waits for it. */
+  private prepareArrival(): void {
+    this.nativeShell.requestLocationPermission().catch(() => undefined);
+    keepText(localStorage, 'extref', String(this.selectedLocation()?.extref));
   }
 
   /** The element may only come with the next drawing of the page. */

@@ -9,10 +9,12 @@ import { SharedComponentService } from '../../../core/handoff/shared-component.s
 import { BasketProduct } from '../../../core/models/basket-product.model';
 import { Basket } from '../../../core/models/basket.model';
 import { OloReward } from '../../../core/models/olo-reward.model';
-import { CustomCheckoutSubmissionBase } from './custom-checkout-submission.base';
+import { Order } from '../../../core/models/order.model';
+import { CheckoutConfirmation } from './checkout-confirmation';
+import { CustomCheckoutComponent } from './custom-checkout.component';
 
 @Component({ template: '' })
-class Page extends CustomCheckoutSubmissionBase {
+class Page extends CustomCheckoutComponent {
   refuse(failure: unknown, payments: number): void {
     this.sentAccounts = payments;
     this.showRefusal(failure);
@@ -97,4 +99,30 @@ test('a reward that has lapsed comes off, and the order waits for another press'
   expect(multiplePayments).not.toHaveBeenCalled();
   expect(now().basket?.total).toBe(3);
   expect(page.notice()).toContain('$3.00');
+});
+
+describe('a placed order whose page can not be fetched', () => {
+  afterEach(() => void vi.useRealTimers());
+
+  test.each([
+    ['is shown when the connection is back', null, [['/order/confirmation']]],
+    ['is not shown to the next person', 'USER_LOGGED_OUT' as const, []],
+  ])('%s', async (_, meanwhile, goals) => {
+    const code = vi.spyOn(CheckoutConfirmation.prototype, 'fetch').mockRejectedValue(new Error('no module'));
+    vi.spyOn(window, 'fetch').mockRejectedValue(new TypeError('offline'));
+    const multiplePayments = vi.fn(() => new Order({ id: 'o1' }));
+    const { page, goTo, dispatch } = openPage({ multiplePayments, createBasket: basketAt(101, { id: 'b2' }) });
+    await vi.waitFor(() => expect(page.loaded()).toBe(true));
+    const guest = { firstName: 'Bo', lastName: 'Reed', email: 'bo@example.com', phone: '(937) 555 0100' };
+    page.checkoutForm()!.patchValue(guest);
+    vi.useFakeTimers();
+    void page.checkoutSubmit();
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(code).toHaveBeenCalledBefore(multiplePayments);
+    expect([multiplePayments.mock.calls.length, goTo.mock.calls]).toEqual([1, []]);
+    if (meanwhile) dispatch(meanwhile, undefined);
+    code.mockResolvedValue(undefined);
+    await vi.advanceTimersByTimeAsync(5000);
+    expect(goTo.mock.calls).toEqual(goals);
+  });
 });

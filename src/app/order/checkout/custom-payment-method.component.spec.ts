@@ -69,7 +69,11 @@ function installScripts(card: { cardNumber: boolean; cvv: boolean }, missing: st
   };
   const inline = events();
   const field = (valid: boolean) => ({ valid, length: valid ? 16 : 0 });
-  const frame = { ...events(), submit: vi.fn(), initialize: () => void setTimeout(() => frame.actions['ready'](null)) };
+  const frame = {
+    ...events(),
+    submit: vi.fn(),
+    initialize: vi.fn(() => void setTimeout(() => frame.actions['ready'](null))),
+  };
   vi.spyOn(TestBed.inject(TemplateService), 'loadScript').mockImplementation(async (script) => ({
     ...{ script, status: '' },
     loaded: !missing.includes(script),
@@ -209,8 +213,9 @@ test('an empty hosted field is marked, and nothing is asked of the platform', as
   expect(sent).not.toContain('getTokenizedTransaction');
 });
 
-test('the frame sends the order itself and tells the first of its errors', async () => {
+test('the frame is told of the basket, sends the order itself and tells the first of its errors', async () => {
   const { tiles, frame } = await open([tile('creditcard')], { query: { pci_payment_override: 'OLO_CHECKOUT_JS' } });
+  expect(frame.initialize).toHaveBeenCalledWith(expect.objectContaining({ basketGuid: 'b1' }));
   const send = tiles[0].getCheckoutOverrideFunc({ firstname: 'Ann' } as never)!;
   const refused = send();
   expect(frame.submit).toHaveBeenCalledWith({ id: 'b1', firstname: 'Ann', accessToken: 'a1' });
