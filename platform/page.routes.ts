@@ -13,14 +13,14 @@ const CLEARANCE = new URLSearchParams({
 
 /** Pages of other services that the app sends a person to, and that lead back. */
 export function pageRoutes(app: FastifyInstance, platform: Platform) {
-  app.get<{ Querystring: { provider?: string; redirect_uri?: string; basket?: string } }>(
+  app.get<{ Querystring: { provider?: string; redirect_uri?: string; state?: string; basket?: string } }>(
     '/stub/signin',
-    async ({ query: { provider = '', redirect_uri = '', basket } }, reply) => {
+    async ({ query: { provider = '', redirect_uri = '', state = '', basket } }, reply) => {
       const code = (email: string | null) => {
         const text = randomUUID();
         const expiresAt = clock.now().getTime() + 5 * MINUTE;
         platform.state.signInCodes.set(text, { email, provider, basketId: basket ?? null, expiresAt });
-        return { code: text };
+        return { code: text, state };
       };
       const answers: Record<string, Record<string, string>> = {
         'Continue as Ann': code('ann@example.com'),

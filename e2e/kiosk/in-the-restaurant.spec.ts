@@ -9,6 +9,7 @@ import {
   fillGuest,
   newAnn,
   shown,
+  signIn,
   test,
 } from '../guest';
 import { ask, placedOrders } from '../platform';
@@ -65,6 +66,18 @@ test('a member orders, takes her receipt, and leaves nothing to the next in the 
 
   await page.getByRole('link', { name: 'logo' }).click();
   await expect(button(page, 'Sign In')).toBeVisible();
+  await expectForgotten(page);
+});
+
+test('a kiosk that starts anew in the middle of an order has forgotten whose it was', async ({ page }) => {
+  await page.goto('/');
+  await button(page, 'Sign In').click();
+  await page.getByRole('dialog').getByRole('link', { name: 'Sign In' }).click();
+  await signIn(page, await newAnn());
+  await goToCheckout(page);
+  await expect(button(page, 'Place Order')).toBeVisible();
+  await page.reload();
+  await expect(button(page, START_ORDER)).toBeVisible();
   await expectForgotten(page);
 });
 

@@ -2,7 +2,7 @@ import { clock, fromWallClock, HOUR, MINUTE, wallClock } from '../ground/clock';
 import { Refusal } from '../ground/errors';
 import { cents, sum } from '../ground/money';
 import type { Basket, BasketReward, Line, Store } from '../ground/records';
-import { nextId, type Member, type OpenBasket, type State } from '../ground/state';
+import { nextId, secretId, type Member, type OpenBasket, type State } from '../ground/state';
 import { basketRewardsOf } from '../members/offers';
 import { factsOf, storeById } from '../stores/stores';
 import { couponAmount, COUPONS, rewardAmount } from './discounts';
@@ -22,7 +22,7 @@ export function storeOf({ vendorid }: { vendorid: number }): Store {
 export function createBasket(state: State, vendorid: number, memberId: string | null): OpenBasket {
   storeOf({ vendorid });
   const basket: OpenBasket = {
-    id: `b-${nextId(state)}`,
+    id: secretId('b', nextId(state)),
     vendorid,
     memberId,
     timemode: 'asap',

@@ -1,3 +1,5 @@
+import { randomBytes } from 'node:crypto';
+
 import type { Account, Address, BasketReward, LoyaltyEvent, Order, Redemption } from './records';
 
 /**
@@ -179,4 +181,10 @@ export function createState(): State {
 
 export function nextId(state: State) {
   return ++state.lastId;
+}
+
+/** For what opens to whoever knows its id, a guest too: nobody guesses it. People read the number, so the rest has no digits. */
+export function secretId(kind: string, number: number): string {
+  const letters = [...randomBytes(16)].map((byte) => String.fromCharCode(97 + (byte % 26)));
+  return `${kind}-${number}-${letters.join('')}`;
 }

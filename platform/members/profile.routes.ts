@@ -149,7 +149,8 @@ function otherSignInRoutes(app: FastifyInstance, platform: Platform) {
   app.post<Asked>('/profiles/sso', async (request) => {
     const { provider, providerToken, redirectUri, basketId } = request.body;
     if (!providerToken) {
-      const query = new URLSearchParams({ provider: String(provider), redirect_uri: String(redirectUri) });
+      const names = { provider: String(provider), redirect_uri: String(redirectUri), state: randomUUID() };
+      const query = new URLSearchParams(names);
       if (basketId) query.set('basket', String(basketId));
       return { redirectUri: `/stub/signin?${query}` };
     }

@@ -3,7 +3,15 @@ import { mischiefOf, isOffSale } from '../baskets/lines';
 import { clock, fromWallClock, MINUTE, wallClock } from '../ground/clock';
 import { cents } from '../ground/money';
 import type { Address, Basket, Order, Store } from '../ground/records';
-import { nextId, type LineInput, type Member, type OpenBasket, type PlacedOrder, type State } from '../ground/state';
+import {
+  nextId,
+  secretId,
+  type LineInput,
+  type Member,
+  type OpenBasket,
+  type PlacedOrder,
+  type State,
+} from '../ground/state';
 import { orderCanceled, orderCompleted } from '../members/loyalty';
 
 /** The least time between the start of the kitchen and the food. */
@@ -47,7 +55,7 @@ export function placeOrder(
 
 function orderOf(basket: Basket, store: Store, number: number, placedAt: number): Order {
   return {
-    id: `o-${number}`,
+    id: secretId('o', number),
     oloid: String(10_000_000 + number),
     orderref: `ref-${number}`,
     vendorid: store.id,

@@ -15,6 +15,7 @@ import { StoreLoaderService } from '../core/facade/store-loader.service';
 import { GorvelIDPService } from '../core/identity/gorvel-idp.service';
 import { AvailabilityService } from '../core/product/availability.service';
 import { BRAND_SCREENS } from '../core/shell/brand-screens';
+import { FreshStartService } from '../core/shell/fresh-start';
 import { rootReducers } from '../core/state/root.reducers';
 import { StateKeeper } from '../core/state/state-keeper.service';
 import { storeConfig } from '../core/state/store-config';
@@ -58,7 +59,10 @@ import { PageReuseStrategy } from './shell/page-reuse';
     }),
     { provide: RouteReuseStrategy, useClass: PageReuseStrategy },
     provideTranslateService({ loader: provideTranslateHttpLoader({ prefix: 'assets/i18n/', suffix: '.json' }) }),
-    provideAppInitializer(() => inject(StoreLoaderService).load()),
+    provideAppInitializer(() => {
+      if (Environment.isKiosk) inject(FreshStartService).beginRun();
+      return inject(StoreLoaderService).load();
+    }),
     // The brand's own form of core classes, under the name by which the core asks for them.
     { provide: AppStateActions, useExisting: CustomAppStateActions },
     { provide: AvailabilityService, useExisting: CustomAvailabilityService },

@@ -4,6 +4,7 @@ import { Platform } from '@ionic/angular/platform';
 import { filter, firstValueFrom } from 'rxjs';
 import { AppsFlyerSdk, LinkData } from '../../core/native/appsflyer.adapter';
 import { BrazeBridge } from '../../core/native/braze-bridge.adapter';
+import { closeDialogs } from '../../core/shell/modal-closer';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
 import { Logger } from '../../core/util/logger.service';
 import { Environment } from '../settings/environment';
@@ -53,6 +54,7 @@ export class AppsflyerService {
   async redirectPage(page: string): Promise<void> {
     const opened = this.router.events.pipe(filter((event) => event instanceof NavigationEnd));
     if (!this.router.navigated) await firstValueFrom(opened);
+    closeDialogs();
     await this.router
       .navigateByUrl(page)
       .catch((failure) => this.logger.warn('The page of a link did not open', failure));

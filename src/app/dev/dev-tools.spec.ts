@@ -1,6 +1,9 @@
 import { TestBed } from '@angular/core/testing';
+import { Router } from '@angular/router';
+import { Subject } from 'rxjs';
 import { OloOrderingService } from '../../core/api/olo-ordering.service';
 import { DeviceInfo } from '../../core/native/device-info.adapter';
+import { FreshStartService } from '../../core/shell/fresh-start';
 import { screenOf } from '../../core/util/screen-fixture';
 import { API_TIERS } from '../settings/api-tiers';
 import { Environment } from '../settings/environment';
@@ -14,10 +17,13 @@ test.each([
   ['local', true],
 ])('a deployment named %s opens the developer pages: %s', (envName, open) => {
   Environment.envName = envName;
+  const navigate = vi.spyOn(TestBed.inject(Router), 'navigate').mockResolvedValue(true);
   expect(TestBed.inject(NonProductionGuard).canActivate()).toBe(open);
+  expect(navigate.mock.calls.map(([path]) => path)).toEqual(open ? [] : [['/not-found']]);
 });
 
 describe('debug view', () => {
+  const first = Environment.apiBaseUrl;
   const tiers = structuredClone(API_TIERS);
   afterEach(() => Object.assign(API_TIERS, tiers));
 
@@ -26,17 +32,23 @@ describe('debug view', () => {
     API_TIERS.prod = { apiBaseUrl: 'https://prod.test/api', mobileApiBaseUrl: 'https://prod-phone.test/api' };
     Object.assign(Environment, { isMobileApp, apiBaseUrl: 'https://prod.test/api' });
     const installedApp = async () => ({ version: '4.2.0', build: '1187' });
-    TestBed.configureTestingModule({ providers: [{ provide: DeviceInfo, useValue: { installedApp } }] });
+    const begun = new Subject<void>();
+    TestBed.configureTestingModule({
+      providers: [
+        { provide: DeviceInfo, useValue: { installedApp } },
+        { provide: FreshStartService, useValue: { begun } },
+      ],
+    });
     const { settle, tap, text } = screenOf(TestBed.createComponent(DebugViewComponent));
     await settle();
-    return { tap, text };
+    return { tap, text, begun };
   }
 
   test.each([
     { isMobileApp: false, headings: ['DEBUG', ''], staging: 'https://staging.test/api' },
     { isMobileApp: true, headings: ['4.2.0', 'build 1187'], staging: 'https://staging-phone.test/api' },
   ])('names the run and changes its tier, phone app: $isMobileApp', async ({ isMobileApp, headings, staging }) => {
-    const { tap, text } = await open(isMobileApp);
+    const { tap, text, begun } = await open(isMobileApp);
     expect([text('h1'), text('h2')]).toEqual(headings);
     expect(text('.selected')).toBe('Prod API');
 
@@ -46,6 +58,9 @@ describe('debug view', () => {
     expect(Environment.apiBaseUrl).toBe(staging);
     expect(TestBed.inject(OloOrderingService).baseUrl).toContain(staging);
     expect(JSON.parse(sessionStorage.getItem('environment') ?? '')).toEqual({ apiBaseUrl: staging });
+
+    begun.next(); // a kiosk gets ready for the next guest
+    expect([Environment.apiBaseUrl, sessionStorage.getItem('environment')]).toEqual([first, null]);
   });
 
   test('leaves the host alone for a tier without an address', async () => {

@@ -11,6 +11,7 @@ import { PageVisit, PageWork } from '../../core/shell/page-visit';
 import { SeoService } from '../../core/shell/seo.service';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
+import { connectionHelp } from '../../core/util/connection-help';
 import { CustomFinderService } from '../location/custom-finder.service';
 import { Brand } from '../settings/brands.data';
 import { Environment } from '../settings/environment';
@@ -41,6 +42,8 @@ const isSame = (a: string, b: string) => a.toLowerCase() === b.toLowerCase();
   ],
 })
 export class CustomLocationPagesComponent {
+  protected readonly connectionHelp = connectionHelp();
+
   /** Slug of a product that the order shall open with. */
   readonly product = input<string>();
 

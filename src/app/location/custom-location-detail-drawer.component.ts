@@ -7,6 +7,7 @@ import { HandoffMode } from '../../core/models/basket-mode';
 import { HoursLabel, Restaurant } from '../../core/models/restaurant.model';
 import { Environment } from '../settings/environment';
 import { CloseButtonComponent } from '../shared/close-button.component';
+import { closeOnBack } from '../shared/close-on-back';
 import { favoriteLocationReport } from '../shared/favorite-location-report';
 import { HeartComponent } from '../shared/heart.component';
 
@@ -55,6 +56,14 @@ export class CustomLocationDetailDrawerComponent extends LocationCardBase {
   );
 
   protected readonly hours = computed(() => this.tabs().find(({ mode }) => mode === this.currentTab())?.hours ?? []);
+
+  constructor() {
+    super();
+    closeOnBack(
+      () => !!this.location(),
+      () => this.closeLocationDrawer(),
+    );
+  }
 
   /** Whether an order of the current kind can begin now. */
   getOrderingStatus(): boolean {

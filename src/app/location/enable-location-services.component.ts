@@ -19,7 +19,7 @@ export class EnableLocationServicesComponent {
 
   /** The modal closes only when the phone has its answer, or its opener would ask at the same time. */
   async enableLocationServices(): Promise<void> {
-    await this.nativeShell.requestLocationPermission({ askSettings: true }).catch(() => false);
+    await this.nativeShell.requestLocationPermission({ askSettings: true, isTap: true }).catch(() => false);
     await this.close();
   }
 

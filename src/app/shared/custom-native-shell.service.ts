@@ -10,8 +10,7 @@ import { Environment } from '../settings/environment';
 export class CustomNativeShellService extends NativeShellService {
   private readonly router = inject(Router);
 
-  override launchBrowser(url: string, inApp = false): void {
-    const address = this.safeAddress(url);
+  protected override openOutside(address: string, inApp: boolean): void {
     if (!this.platform.is('hybrid')) window.open(address, '_self', 'noopener, noreferrer');
     else if (inApp || Environment.supportsInAppBrowser) this.openInApp(address);
     else window.open(address, '_system');

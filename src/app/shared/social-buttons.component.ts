@@ -5,6 +5,7 @@ import { FederationProvider } from '../../core/models/federation-provider';
 import { BusyDirective } from '../../core/shell/busy.directive';
 import { Saving } from '../../core/shell/saving';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
+import { Environment } from '../settings/environment';
 import { SocialSignIn } from './social-sign-in.service';
 
 const NETWORKS = [
@@ -13,22 +14,27 @@ const NETWORKS = [
   { kind: FederationProvider.SignInWithApple, name: 'apple', icon: 'apple' },
 ];
 
-/** Three ways in for those who have an account elsewhere: `<app-social-buttons />`, or with `[signingUp]="true"` for new members. */
+/**
+ * Three ways in for those who have an account elsewhere: `<app-social-buttons />`, or with `[signingUp]="true"` for new members.
+ * A kiosk has none of them: it would show their page for ever, and keep the guest signed in there.
+ */
 @Component({
   selector: 'app-social-buttons',
   template: `
-    <div class="networks" [busy]="starting.isRunning()">
-      @for (network of networks; track network.name) {
-        <button
-          type="button"
-          class="btn btn--block social social--{{ network.name }}"
-          [ga4Event]="event()"
-          (click)="start(network.kind)"
-        >
-          <svg [type]="network.icon"></svg>{{ 'Account.' + verb() + '_with_' + network.name | translate }}
-        </button>
-      }
-    </div>
+    @if (networks.length) {
+      <div class="networks" [busy]="starting.isRunning()">
+        @for (network of networks; track network.name) {
+          <button
+            type="button"
+            class="btn btn--block social social--{{ network.name }}"
+            [ga4Event]="event()"
+            (click)="start(network.kind)"
+          >
+            <svg [type]="network.icon"></svg>{{ 'Account.' + verb() + '_with_' + network.name | translate }}
+          </button>
+        }
+      </div>
+    }
     @if (starting.failure(); as failure) {
       <p class="note note--error" role="alert">{{ failure }}</p>
     }
@@ -40,7 +46,7 @@ const NETWORKS = [
 export class SocialButtonsComponent {
   readonly signingUp = input(false);
 
-  protected readonly networks = NETWORKS;
+  protected readonly networks = Environment.isKiosk ? [] : NETWORKS;
   protected readonly verb = computed(() => (this.signingUp() ? 'signup' : 'login'));
   protected readonly event = computed(() => (this.signingUp() ? { event_name: 'sign_up_start' } : null));
   protected readonly starting = new Saving();

@@ -63,7 +63,7 @@ export class SocialSignIn {
     try {
       const answer = (await this.actions.getOrCreateFromSocial(request)) as SignInAnswer;
       if (!answer.redirectUri) throw new Error('There is no page to sign in at.');
-      setSignInMarker();
+      setSignInMarker(answer.redirectUri);
       this.shell.launchBrowser(answer.redirectUri, true);
     } catch (failure) {
       this.forget();

@@ -50,7 +50,10 @@ export abstract class CustomNavbarBase extends NavbarBase {
   constructor() {
     super();
     const menu = this.localSelectors.navFlyoutOpen.pipe(takeUntilDestroyed());
-    menu.subscribe((isOpen) => this.mobileMenuOpen.set(!!isOpen));
+    menu.subscribe((isOpen) => {
+      this.mobileMenuOpen.set(!!isOpen);
+      this.debugCount = 0;
+    });
   }
 
   override toggleMobileMenu(): void {
@@ -73,7 +76,7 @@ export abstract class CustomNavbarBase extends NavbarBase {
     this.shell.launchBrowser(address);
   }
 
-  /** Counts taps on a strip that nobody sees. */
+  /** Counts taps on a strip that nobody sees, anew each time that the menu opens: at a kiosk many people hit it by mistake. */
   async debugViewer(): Promise<void> {
     if (++this.debugCount <= TAPS_BEFORE_DEBUG_VIEW) return;
     this.debugCount = 0;
@@ -97,7 +100,9 @@ export abstract class CustomNavbarBase extends NavbarBase {
     this.outside.tell(customerData, (service) => service.logMParticleEvent('Logged Out', MParticleEventType.Other));
     try {
       await this.actions.userLoggedOut();
-      await this.router.navigateByUrl(this.platform.is('desktop') ? '/' : '/order/recent');
+      // Neither a step back nor the next sign-in may lead to where she was.
+      await this.router.navigateByUrl(this.platform.is('desktop') ? '/' : '/order/recent', { replaceUrl: true });
+      this.actions.setRedirect(null);
     } catch (failure) {
       this.logger.error('Signing out did not end well', failure);
     }

@@ -102,7 +102,7 @@ export class CustomNavbarComponent extends CustomNavbarBase implements OnInit {
   /** Somebody who is signed out has nothing to see on a member's pages. */
   private leaveMemberPage(): void {
     if (!/\/(settings|rewards)(?![^/?#])/.test(this.router.url)) return;
-    void this.router.navigateByUrl(this.selectors.now().redirect || '/');
+    void this.router.navigateByUrl(this.selectors.now().redirect || '/', { replaceUrl: true });
     this.actions.setRedirect(null);
   }
 }

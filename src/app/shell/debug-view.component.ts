@@ -1,9 +1,14 @@
 import { Component, OnInit, inject } from '@angular/core';
+import { take } from 'rxjs';
 import { DeviceInfo } from '../../core/native/device-info.adapter';
 import { Settings } from '../../core/settings/settings';
+import { FreshStartService } from '../../core/shell/fresh-start';
 import { modalCloser } from '../../core/shell/modal-closer';
 import { ApiTier, tierAddress } from '../settings/api-tiers';
 import { Environment, changeSettings } from '../settings/environment';
+
+/** The settings with which this run began. */
+const AT_FIRST = { ...Environment };
 
 /** Hidden in every build: tells the installed version and points the app's requests at another tier for this run. */
 @Component({
@@ -39,6 +44,7 @@ import { Environment, changeSettings } from '../settings/environment';
 export class DebugViewComponent implements OnInit {
   protected readonly close = modalCloser();
   private readonly device = inject(DeviceInfo);
+  private readonly freshStart = inject(FreshStartService);
   protected readonly addressOf = tierAddress;
   protected readonly tiers: { word: ApiTier; label: string }[] = [
     { word: 'dev', label: 'Dev API' },
@@ -60,10 +66,14 @@ export class DebugViewComponent implements OnInit {
     return String(Environment[key] ?? '').includes(word);
   }
 
-  /** The change lasts for this run of the app. */
+  /** The change lasts for this run of the app, at a kiosk until it gets ready for the next guest. */
   changeEnv(key: keyof Settings, value: string) {
-    const chosen = key === 'apiBaseUrl' ? tierAddress(value as ApiTier) : value;
-    changeSettings({ [key]: chosen });
-    sessionStorage.setItem('environment', JSON.stringify({ [key]: chosen }));
+    const chosen = { [key]: key === 'apiBaseUrl' ? tierAddress(value as ApiTier) : value };
+    changeSettings(chosen);
+    sessionStorage.setItem('environment', JSON.stringify(chosen));
+    this.freshStart.begun.pipe(take(1)).subscribe(() => {
+      changeSettings({ [key]: AT_FIRST[key] });
+      sessionStorage.removeItem('environment');
+    });
   }
 }

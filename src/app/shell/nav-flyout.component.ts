@@ -1,6 +1,5 @@
 import {
   Component,
-  DestroyRef,
   ElementRef,
   Injector,
   afterNextRender,
@@ -14,13 +13,12 @@ import { Ga4EventDirective } from '../../core/analytics/ga4-event.directive';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { Brand } from '../settings/brands.data';
 import { CloseButtonComponent } from '../shared/close-button.component';
+import { closeOnBack } from '../shared/close-on-back';
 import { CustomNavbarBase } from './custom-navbar.base';
 import { NavClickPipe } from './nav-click.pipe';
 import { ACCOUNT_LINKS } from './nav-flyout-links.data';
 
 const TOAST_MS = 5500;
-/** Above the page, and below the dialogs, for which Ionic takes 100. */
-const BACK_PRIORITY = 50;
 
 /** The menu drawer: all that belongs to the account, and the company's small print. */
 @Component({
@@ -60,10 +58,7 @@ export class NavFlyoutComponent extends CustomNavbarBase {
   constructor() {
     super();
     void this.getAppVersion();
-    const back = this.platform.backButton.subscribeWithPriority(BACK_PRIORITY, (passOn) =>
-      this.mobileMenuOpen() ? this.close() : passOn(),
-    );
-    inject(DestroyRef).onDestroy(() => back.unsubscribe());
+    closeOnBack(this.mobileMenuOpen, () => this.close());
     afterRenderEffect(() => {
       const isOpen = this.mobileMenuOpen();
       // Nobody should get lost in the page behind; header and tab bar stay in reach.

@@ -2,7 +2,7 @@ import { Location } from '@angular/common';
 import { DestroyRef, Injectable, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, NavigationError, NavigationStart, Router, RoutesRecognized } from '@angular/router';
-import { filter, pairwise } from 'rxjs';
+import { filter, map, pairwise } from 'rxjs';
 import { AppStateActions } from '../../core/facade/app-state-actions.service';
 import { PerformanceTraces } from '../../core/native/performance-traces.adapter';
 import { SoftKeyboard } from '../../core/native/soft-keyboard.adapter';
@@ -14,6 +14,8 @@ import { Environment } from '../settings/environment';
 
 /** Pages of the sign-in, to which nobody wants to return after it. */
 const SIGN_IN = /^\/(account|oauth)/;
+/** Opens for whoever has the address: where a member has looked at her order, the next person must not be led. */
+const ORDER = /^\/order\/recent\/order-details\//;
 const REMEMBERED_PAGES = 4;
 
 /** What every change of page brings with it. */
@@ -41,9 +43,12 @@ export class PageChores {
       if (event instanceof NavigationEnd) this.arrive(event);
       if (event instanceof NavigationError) this.tellMissingPage(event);
     });
-    const pages = events.pipe(filter((event) => event instanceof RoutesRecognized));
-    pages.pipe(pairwise()).subscribe(([{ urlAfterRedirects: last }]) => {
-      if (!SIGN_IN.test(last)) this.actions.setRedirect(last);
+    const pages = events.pipe(
+      filter((event) => event instanceof RoutesRecognized),
+      map(({ urlAfterRedirects: url }) => ({ url, isMembers: ORDER.test(url) && !!this.state().authentication })),
+    );
+    pages.pipe(pairwise()).subscribe(([{ url, isMembers }]) => {
+      if (!SIGN_IN.test(url) && !isMembers) this.actions.setRedirect(url);
     });
   }
 

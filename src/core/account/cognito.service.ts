@@ -79,7 +79,7 @@ export class CognitoService {
     try {
       const { CognitoIDP } = await onDemand(() => import('../identity/cognito-idp.service'));
       const { uri } = await this.injector.get(CognitoIDP).federatedSignInWithCognito(provider, redirectUri);
-      setSignInMarker();
+      setSignInMarker(uri);
       if (CoreEnvironment.isMobileApp) this.handleNativeCallbacks(uri);
       else this.goTo(uri);
     } catch (failure) {

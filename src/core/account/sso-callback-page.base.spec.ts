@@ -91,14 +91,14 @@ test.each([
   ['THANX', ['authenticate', '/location']],
   ['AZURE', ['azureUserinfo t', 'authenticateWithSocial', '/location']],
 ])('%s: who has signed in there is signed in here', async (kind, expected) => {
-  setSignInMarker();
+  setSignInMarker('https://id.example/');
   const { log, settle } = await arrive(kind, { code: 'c', access_token: 't' });
   await settle();
   expect(log).toEqual(expected);
 });
 
 test('a code that is refused is told, and she goes on as a guest', async () => {
-  setSignInMarker();
+  setSignInMarker('https://id.example/');
   const { log, alerts, answer, settle } = await arrive('COGNITO', { code: 'c' }, { authWithAccessCode: offline });
   await vi.waitFor(() => expect(alerts().at(-1)?.title).toBe('Unable To use External Sign On'));
   answer(true);

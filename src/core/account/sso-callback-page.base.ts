@@ -18,7 +18,7 @@ import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { Logger } from '../util/logger.service';
 import { onDemand } from '../util/on-demand';
 import { orderingFailure } from '../util/ordering-failure';
-import { takeSignInMarker } from '../util/sign-in-marker';
+import { isOwnReturn } from '../util/sign-in-marker';
 
 const SIGN_IN_PAGE = '/account/login';
 
@@ -64,11 +64,11 @@ export abstract class SsoCallbackPageBase {
     const { code, access_token: token } = given;
     switch (CoreEnvironment.ssoProvider) {
       case SsoProviderType.AZURE:
-        return token ? this.signInAtAzure(token) : undefined;
+        return token ? this.signInAtAzure(given) : undefined;
       case SsoProviderType.COGNITO:
-        return code ? this.exchange(code) : undefined;
+        return code ? this.exchange(given) : undefined;
       default:
-        if (code) return this.signIn(code);
+        if (code) return this.signIn(given);
         return token ? this.transfer(given) : this.createBasket(given);
     }
   }
@@ -143,8 +143,8 @@ export abstract class SsoCallbackPageBase {
   }
 
   /** A code is good only for a sign-in that was begun here: with any other a link could sign her in to a stranger's account. */
-  private async exchange(code: string): Promise<void> {
-    if (!takeSignInMarker()) return this.askToSignInAgain();
+  private async exchange({ code, state }: Params): Promise<void> {
+    if (!isOwnReturn({ state })) return this.askToSignInAgain();
     try {
       const user = await this.provider.authWithAccessCode(code, CoreEnvironment.cognitoCallbackRedirectUri ?? '');
       if (!(await this.actions.authSuccess(user))) throw new Error('Nobody has been signed in.');
@@ -155,9 +155,9 @@ export abstract class SsoCallbackPageBase {
     return this.rerouteUser();
   }
 
-  private async signIn(code: string): Promise<void> {
+  private async signIn({ code, state }: Params): Promise<void> {
     const credentials = this.generateAuthentication(code);
-    if (!takeSignInMarker() || !credentials) return this.askToSignInAgain();
+    if (!isOwnReturn({ state }) || !credentials) return this.askToSignInAgain();
     try {
       await this.actions.authenticate(credentials);
     } catch {
@@ -166,8 +166,8 @@ export abstract class SsoCallbackPageBase {
     return this.rerouteUser('/location');
   }
 
-  private async signInAtAzure(token: string): Promise<void> {
-    if (!takeSignInMarker()) return this.askToSignInAgain();
+  private async signInAtAzure({ access_token: token, state }: Params): Promise<void> {
+    if (!isOwnReturn({ state })) return this.askToSignInAgain();
     try {
       const { GorvelLegacyIDPService } = await onDemand(() => import('../identity/gorvel-legacy-idp.service'));
       const { contactNumber } = await this.injector.get(GorvelLegacyIDPService).azureUserinfo(token);

@@ -7,6 +7,7 @@ import { tellGuest } from '../facade/alerts';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { bodyOf } from '../facade/app-state-frame.base';
 import { texts } from '../i18n/texts';
+import { Basket } from '../models/basket.model';
 import { Menu } from '../models/menu.model';
 import { Restaurant } from '../models/restaurant.model';
 import { BagMoveService } from '../product/bag-move.service';
@@ -83,6 +84,7 @@ export abstract class MenuArrivalBase {
 
   ionViewWillEnter(): void {
     this.visits.update((count) => count + 1);
+    this.visit.follow(this.actions.basketEnded, (basket) => this.beginAnew(basket));
   }
 
   ionViewDidLeave(): void {
@@ -106,9 +108,10 @@ export abstract class MenuArrivalBase {
   }
 
   protected async fetchRestaurant(slug: string): Promise<void> {
-    const { selectedLocation } = this.selectors.now();
+    const { selectedLocation, basket } = this.selectors.now();
+    // Whoever looks a restaurant up gets a bag there.
     const answer =
-      selectedLocation?.slug === slug
+      basket && selectedLocation?.slug === slug
         ? await this.actions.getMenu(selectedLocation)
         : await this.actions.getLocation(slug);
     if (!answer) throw { message: 'This restaurant could not be found.' };
@@ -123,6 +126,14 @@ export abstract class MenuArrivalBase {
       title: this.text('Error.something_wrong'),
       text: orderingFailure(answer).message,
     });
+  }
+
+  /** A guest who was away for hours finds the menu as she left it. What was in her bag she has to add again. */
+  private async beginAnew(ended: Basket): Promise<void> {
+    await this.loadMenu(this.routeParams());
+    if (!ended.isFilled() || !this.selectors.now().basket) return;
+    const text = "Your bag was kept for a few hours only. It's empty now: please add your items again.";
+    void tellGuest(this.actions, { title: 'Your Bag', text });
   }
 
   private async arriveAt(slug: string): Promise<void> {

@@ -1,3 +1,4 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute, Navigation, Router, RouterStateSnapshot, provideRouter } from '@angular/router';
@@ -21,11 +22,11 @@ const menu = new Menu({
   ],
 });
 
-async function open(queryParams: object = {}, answers: Answers = {}, products = menu) {
+async function open(query = '', answers: Answers = {}, products = menu) {
   vi.useFakeTimers();
   const params = { slug: 'main', category: 'soups' };
   const address = new BehaviorSubject(params);
-  const route = { snapshot: { params, queryParams }, params: address, queryParams: of(queryParams) };
+  const route = { snapshot: { params, queryParams: {} }, params: address, queryParams: of({}) };
   const popovers = { presentPopover: vi.fn(async () => undefined) };
   TestBed.configureTestingModule({
     providers: [
@@ -41,6 +42,7 @@ async function open(queryParams: object = {}, answers: Answers = {}, products = 
   facade.dispatch(Type.SET_MENU, products);
   facade.dispatch(Type.SET_LOCATION, place);
   facade.dispatch(Type.SET_BASKET, basket);
+  await TestBed.inject(Router).navigateByUrl(`/location/main/menu/soups${query}`);
   const page = TestBed.createComponent(MenuPage).componentInstance;
   const enter = () => (page.ionViewWillEnter(), vi.advanceTimersByTimeAsync(1500));
   return { ...facade, page, address, popovers, enter };
@@ -63,36 +65,44 @@ test('tells once what a product page has added', async () => {
   expect(popovers.presentPopover.mock.calls).toEqual([[null, 'Item Added to Bag', 'Added Fries to your bag.', 'cart']]);
 });
 
-test('a link can ask for curbside, once, and also of an order that is only begun', async () => {
-  const deliveryMode = vi.fn(async () => basketAt(1, { deliverymode: 'curbside' }));
-  const { enter, dispatch, now } = await open({ mode: 'curbside' }, { deliveryMode });
+test('each link can ask for curbside once, also of an order that is only begun', async () => {
+  const createBasket = () => basketAt(1, { deliverymode: 'pickup' });
+  const deliveryMode = () => basketAt(1, { deliverymode: 'curbside' });
+  const { enter, dispatch, now } = await open('', { createBasket, deliveryMode });
+  const router = TestBed.inject(Router);
   dispatch(Type.SET_BASKET, null);
+  await router.navigateByUrl('/location/main/menu/soups?mode=curbside&x=1');
   await enter();
-  expect(now().basket?.isCurbside()).toBe(true);
-  dispatch(Type.SET_BASKET, basketAt(1, { deliverymode: 'pickup' }));
+  expect([now().basket?.isCurbside(), router.url]).toEqual([true, '/location/main/menu/soups?x=1']);
+  dispatch(Type.SET_BASKET, createBasket());
   await enter();
   expect(now().basket?.isCurbside()).toBe(false);
+
+  await router.navigateByUrl('/location/main/menu/salads?mode=curbside');
+  await enter();
+  expect(now().basket?.isCurbside()).toBe(true);
 });
 
-test('a link to another category can ask for the same once more', async () => {
-  const deliveryMode = vi.fn(async () => basketAt(1, { deliverymode: 'curbside' }));
-  const { page, address, enter, dispatch, now } = await open({ mode: 'curbside' }, { deliveryMode });
+test.each([
+  ['food', 12.5, ['Your Bag']],
+  ['nothing', 0, []],
+])('a bag with %s that the platform kept no longer makes room for a new one', async (_, subtotal, told) => {
+  const { page, enter, actions, dispatch, now, alerts } = await open('', {
+    getBasket: new HttpErrorResponse({ status: 404, error: { message: 'This basket has ended.' } }),
+    createBasket: () => basketAt(1, { id: 'new' }),
+  });
+  dispatch(Type.SET_BASKET, basketAt(1, { id: 'old', subtotal }));
   await enter();
-  dispatch(Type.SET_BASKET, basketAt(1, { deliverymode: 'pickup' }));
-  const params = { slug: 'main', category: 'salads' };
-  const turn = page.turnAhead({ root: { params } } as unknown as RouterStateSnapshot);
+  await actions.refreshBasket();
   await vi.advanceTimersByTimeAsync(100);
-  await turn;
-  vi.spyOn(TestBed.inject(Router), 'url', 'get').mockReturnValue('/location/main/menu/salads?mode=curbside');
-  address.next(params);
-  await vi.advanceTimersByTimeAsync(100);
-  expect(now().basket?.isCurbside()).toBe(true);
+  expect([now().basket?.id, page.trouble()]).toEqual(['new', null]);
+  expect(alerts().map(({ title }) => title)).toEqual(told);
 });
 
 test('where a restaurant sells nothing, the menu for all is fetched', async () => {
   const empty = new Menu({ id: 1, categories: [] });
   const answers = { menu: ({ id }: { id: number }) => (id === 9 ? menu : empty) };
-  const { page, enter } = await open({}, answers, empty);
+  const { page, enter } = await open('', answers, empty);
   await enter();
   expect([page.selectedMenu(), page.globalMenu()?.categories.length]).toEqual([null, 2]);
 });

@@ -67,20 +67,16 @@ export abstract class MenuPageBase extends MenuPageStateBase {
     return basket?.isDelivery() ? `${this.text('Common.Labels.delivery_from')}:` : '';
   });
 
-  /** The addresses whose wishes were followed. */
-  private readonly followedLinks = new Set<string>();
-
   constructor() {
     super();
     effect(() => {
       if (this.isMenuEmpty()) untracked(() => void this.standIn());
     });
     effect(() => {
-      const link = this.queryParams();
-      // Another category may come with the same wish. It shows ahead of the router, whose address counts here.
-      this.address();
+      this.queryParams();
       const isReady = this.selectedMenu() && this.basket()?.vendorid === this.selectedLocation()?.id;
-      if (isReady) untracked(() => this.followLink(link));
+      // The page may be on its way to its first category, and the wish goes along.
+      if (isReady && !this.router.currentNavigation()) untracked(() => void this.followLink());
     });
     effect(() => {
       const elsewhere = this.selectedLocation()?.gorvel?.redirect;
@@ -260,14 +256,19 @@ export abstract class MenuPageBase extends MenuPageStateBase {
     }
   }
 
-  /** Each link once: who comes back may have chosen another way meanwhile. */
-  private followLink(params: Params): void {
-    const { url } = this.router;
-    if (this.followedLinks.has(url)) return;
-    this.followedLinks.add(url);
-    this.checkForHandoffParam(params).catch((failure) =>
-      this.logger.error('The wish of a link could not be followed', failure),
-    );
+  /** The address loses its wish first: who comes back to it, or loads it again, may have chosen another way meanwhile. */
+  private async followLink(): Promise<void> {
+    const address = this.router.parseUrl(this.router.url);
+    const { mode, handoff, ...others } = address.queryParams;
+    if (!mode && !handoff) return;
+    address.queryParams = others;
+    try {
+      if (await this.router.navigateByUrl(address, { replaceUrl: true })) {
+        await this.checkForHandoffParam({ mode, handoff });
+      }
+    } catch (failure) {
+      this.logger.error('The wish of a link could not be followed', failure);
+    }
   }
 
   // For the templates of brands.

@@ -39,6 +39,16 @@ test('the week is labelled from Sunday, closed days too', () => {
   expect(new Restaurant({ ...restaurant, gorvel: { calendars_source: 'else' } }).hoursLabelToday).toBe('');
 });
 
+test('what hangs on the time is as it is now, not as it was when the restaurant was read', () => {
+  const restaurant = restaurantAt('2026-12-21 23:50', 'Tue', '20261222 06:00', '20261222 22:00');
+  const stored = { ...restaurant, isOpen: false, hoursLabelToday: 'Closed' };
+  const told = () =>
+    [restaurant, new Restaurant(stored)].map(({ isOpen, hoursLabelToday }) => [isOpen, hoursLabelToday]);
+  expect(told()).toEqual(Array(2).fill([false, 'Closed']));
+  vi.setSystemTime(Date.parse('2026-12-22T06:16:00-05:00'));
+  expect(told()).toEqual(Array(2).fill([true, '6:00 AM to 10:00 PM']));
+});
+
 test('a day off is not told by the same day of next week', () => {
   const restaurant = restaurantAt('2026-12-21 12:00', 'Mon', '20261228 06:00', '20261228 22:00');
   expect(restaurant.carryoutHoursLabel![1]).toEqual({ day: 'Monday', hours: restaurant.hoursLabelToday });

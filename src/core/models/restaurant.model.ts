@@ -38,6 +38,8 @@ type SentRestaurant = Partial<Omit<Restaurant, 'calendars' | 'menu'>> & {
 };
 
 const CLOCK = 'h:mm A';
+/** Asked of the clock anew each time. Copies that were stored long ago still hold them as values. */
+const BY_THE_CLOCK = ['isOpen', 'hasHoursForToday', 'hoursLabelToday', 'carryoutHoursLabel', 'dispatchHoursLabel'];
 const isMidnight = (time: Dayjs) => !time.hour() && !time.minute();
 
 /** A store: where it is, what it offers, when it is open and, once loaded, its menu. */
@@ -115,16 +117,9 @@ export class Restaurant extends BaseModel {
 
   hideFromSearch = false;
   externalFavorite = false;
-  isOpen: boolean | null = null;
   directionsURL = 'https://www.google.com/maps/dir/?api=1';
   menu?: Menu;
   gorvel?: RestaurantExtension;
-
-  // Worked out once, when a restaurant with calendars is built.
-  carryoutHoursLabel?: HoursLabel[];
-  dispatchHoursLabel?: HoursLabel[];
-  hasHoursForToday?: boolean;
-  hoursLabelToday?: string;
 
   constructor(data?: ModelData<Restaurant> | null) {
     super();
@@ -139,8 +134,30 @@ export class Restaurant extends BaseModel {
     if (!record.isavailable) record.supportsonlineordering = false;
     if (message) record.availabilitymessage = CoreEnvironment.availabilityMessages?.[message] ?? message;
     if (record.menu && !(record.menu instanceof Menu)) record.menu = new Menu({ ...record.menu, restaurant: this });
-    this.initialize(record);
-    if (this.calendars) this.labelHours();
+    this.initialize({ ...record, ignore: BY_THE_CLOCK });
+  }
+
+  // A restaurant is kept through the night: whatever hangs on the time is worked out when it is asked for. Without calendars
+  // nothing is known.
+
+  get isOpen(): boolean | null {
+    return this.calendars && this.determineIfOpen();
+  }
+
+  get hasHoursForToday(): boolean | undefined {
+    return this.calendars ? this.getHoursForToday().hasHoursToday : undefined;
+  }
+
+  get hoursLabelToday(): string | undefined {
+    return this.calendars ? this.getLabel(this.getHoursForToday()) : undefined;
+  }
+
+  get carryoutHoursLabel(): HoursLabel[] | undefined {
+    return this.calendars ? this.generateLabels('business') : undefined;
+  }
+
+  get dispatchHoursLabel(): HoursLabel[] | undefined {
+    return this.calendars ? this.generateLabels(this.candeliver ? 'delivery' : 'dispatch') : undefined;
   }
 
   /** The calendar of this type. */
@@ -179,8 +196,8 @@ export class Restaurant extends BaseModel {
     return this.getHoursForToday().openNow;
   }
 
-  determineIfOpen(): void {
-    this.isOpen = this.isOpenForBusiness();
+  determineIfOpen(): boolean {
+    return this.isOpenForBusiness();
   }
 
   /** The hours of one range in words. */
@@ -254,14 +271,5 @@ export class Restaurant extends BaseModel {
 
   setDistance(distance: number): void {
     this.distance = distance;
-  }
-
-  private labelHours(): void {
-    this.carryoutHoursLabel = this.generateLabels('business');
-    this.dispatchHoursLabel = this.generateLabels(this.candeliver ? 'delivery' : 'dispatch');
-    const today = this.getHoursForToday();
-    this.hasHoursForToday = today.hasHoursToday;
-    this.hoursLabelToday = this.getLabel(today);
-    this.determineIfOpen();
   }
 }

@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 
-/** How the phone's status bar writes: DARK is light text for a dark ground. */
+/** How the phone's status bar writes: DARK is light text for a dark ground, LIGHT dark text for a light one. */
 export enum StatusBarStyle {
   DARK = 'DARK',
   LIGHT = 'LIGHT',

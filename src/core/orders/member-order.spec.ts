@@ -1,3 +1,4 @@
+import { Location } from '@angular/common';
 import { Component, inputBinding } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute, Router, convertToParamMap } from '@angular/router';
@@ -58,6 +59,31 @@ describe('the card of an order', () => {
     await change;
     expect([cancelled.mock.calls.length, facade.alerts().length]).toEqual([told, alerts]);
   });
+});
+
+test("an order that a member has looked at stays hers, also in the browser's history; its address works for guests", async () => {
+  const { dispatch } = setUp({ order: placed() });
+  dispatch('AUTHENTICATE', member({ userguid: 'ann' }));
+  const went = vi.spyOn(TestBed.inject(Router), 'navigateByUrl');
+  const open = async () => {
+    const page = TestBed.createComponent(CoreOrderDetailsComponent).componentInstance;
+    page.ionViewWillEnter();
+    await vi.waitFor(() => expect(page.loading.isRunning()).toBe(false));
+    return page;
+  };
+  const page = await open();
+  expect(page.order()?.id).toBe('o1');
+  dispatch('AUTHENTICATE', null);
+  expect([page.order(), went.mock.calls.length]).toEqual([null, 1]);
+  page.ionViewWillLeave();
+
+  const back = await open();
+  expect([back.order(), went.mock.calls.length]).toEqual([null, 2]);
+  back.ionViewWillLeave();
+
+  TestBed.inject(Location).go('/order/recent/order-details/o1');
+  expect((await open()).order()?.id).toBe('o1');
+  expect(went).toHaveBeenCalledTimes(2);
 });
 
 test('the details read the order of their address, and try again after a failure', async () => {

@@ -1,7 +1,8 @@
-import { Directive, OnDestroy, computed, inject, input, signal } from '@angular/core';
+import { Location } from '@angular/common';
+import { Directive, OnDestroy, computed, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
-import { switchMap } from 'rxjs';
+import { distinctUntilChanged, map, switchMap } from 'rxjs';
 import { OloOrderingService } from '../api/olo-ordering.service';
 import { FavoriteOrder } from '../models/favorite-order.model';
 import { Order } from '../models/order.model';
@@ -11,6 +12,7 @@ import { PageVisit, PageWork } from '../shell/page-visit';
 import { Saving } from '../shell/saving';
 import { SeoService } from '../shell/seo.service';
 import { waitTimeText } from '../shell/wait-time-label';
+import { memberOwned } from '../state/member-owned';
 import { Logger } from '../util/logger.service';
 import { MemberOrderBase } from './member-order.base';
 
@@ -27,6 +29,7 @@ export abstract class OrderDetailsBase extends MemberOrderBase implements OnDest
   private readonly locations = inject(LocationService);
   private readonly seo = inject(SeoService);
   private readonly route = inject(ActivatedRoute);
+  private readonly history = inject(Location);
   private readonly params = toSignal(this.route.paramMap);
   private readonly favorites = toSignal(this.selectors.favoriteOrders, { requireSync: true });
   private readonly visit = new PageVisit();
@@ -36,7 +39,8 @@ export abstract class OrderDetailsBase extends MemberOrderBase implements OnDest
   readonly loading = new PageWork(this.visit, switchMap);
   readonly orderBusy = new Saving();
 
-  readonly order = signal<Order | null>(null);
+  private readonly shown = memberOwned<Order>();
+  readonly order = computed(() => this.shown() ?? null);
   readonly fav = computed(() => {
     const id = String(this.shownId());
     return this.orderType() === 'favorite'
@@ -58,8 +62,11 @@ export abstract class OrderDetailsBase extends MemberOrderBase implements OnDest
   });
 
   ionViewWillEnter(): void {
-    if (!this.isModalView()) this.seo.addSeoData(this.route);
-    this.doRefresh();
+    if (this.isModalView()) return this.doRefresh();
+    this.seo.addSeoData(this.route);
+    // By a number that tells nothing by itself: the browser's history keeps it.
+    const members = this.selectors.authentication.pipe(map((user) => user && (user.userguid ?? 'member')));
+    this.visit.follow(members.pipe(distinctUntilChanged()), (member) => this.openFor(member));
   }
 
   ionViewWillLeave(): void {
@@ -107,12 +114,26 @@ export abstract class OrderDetailsBase extends MemberOrderBase implements OnDest
     return this.id() ?? this.params()?.get('id');
   }
 
+  /**
+   * The address opens the order for whoever has it, a guest too. But where a member has looked at her order, that place in the
+   * browser's history stays hers: after her log-out neither this page nor a step back shows it to the next person.
+   */
+  private openFor(member?: string | null): void {
+    const place = this.history.getState() as { owner?: string } | null;
+    if (place?.owner && place.owner !== member) {
+      void this.router.navigateByUrl('/order/recent', { replaceUrl: true });
+      return;
+    }
+    if (member) this.history.replaceState(this.history.path(true), '', { ...place, owner: member });
+    this.doRefresh();
+  }
+
   private async load(): Promise<void> {
     const lists = this.orders.doRefresh();
     const id = this.shownId();
     if (this.orderType() === 'recent' && id != null) {
       try {
-        this.order.set(await this.ordering.order(String(id), this.authentication(), true));
+        this.shown.set(await this.ordering.order(String(id), this.authentication(), true));
       } catch (failure) {
         this.logger.error('The order could not be read', failure);
         throw failure;

@@ -26,13 +26,11 @@ const bagWith = (products: BasketProduct[], data: object = {}) =>
 
 function setUp(answers: Answers = {}, settings: Settings = {}) {
   vi.useFakeTimers({ now: new Date('2026-12-21T10:59:00-05:00') });
-  const freshStart = { begin: vi.fn() };
-  TestBed.configureTestingModule({
-    providers: [provideTranslateService({ lang: 'en' }), { provide: FreshStartService, useValue: freshStart }],
-  });
+  TestBed.configureTestingModule({ providers: [provideTranslateService({ lang: 'en' })] });
   const facade = facadeWith(answers, { isKiosk: false, ...settings });
+  const begin = vi.spyOn(TestBed.inject(FreshStartService), 'begin').mockReturnValue();
   TestBed.inject(TranslateService).setTranslation('en', DefaultTranslations);
-  return { ...facade, freshStart, service: TestBed.inject(AvailabilityService) };
+  return { ...facade, begin, service: TestBed.inject(AvailabilityService) };
 }
 
 describe('the monitor of the bag', () => {
@@ -64,24 +62,25 @@ describe('the monitor of the bag', () => {
   });
 });
 
-test('a kiosk that its guest has left forgets all about her, once', async () => {
-  const { now, freshStart, dispatch } = setUp({}, { isKiosk: true });
+test('a kiosk that its guest has left forgets all about her, and begins afresh every few minutes from then on', async () => {
+  const { now, begin, dispatch } = setUp({}, { isKiosk: true });
   dispatch('AUTHENTICATE', member());
   dispatch('SET_BASKET', bagWith([fries]));
   dispatch('ADD_GUEST_ADDRESS', new UserDeliveryAddress({ streetaddress: '12 Elm St' }));
   dispatch('SET_USER_TIP', undefined);
-  await vi.advanceTimersByTimeAsync(600_000);
-  expect(now().basket).toBeTruthy();
   document.body.click();
   await vi.advanceTimersByTimeAsync(200_000);
   document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'a', bubbles: true }));
   await vi.advanceTimersByTimeAsync(299_000);
-  expect(now().authentication).toBeTruthy();
+  expect([!!now().authentication, begin.mock.calls.length]).toEqual([true, 0]);
   await vi.advanceTimersByTimeAsync(60_000);
   expect(now().basket).toBeNull();
   expect(now().authentication).toBeFalsy();
   expect(now()).toMatchObject({ addressesGuest: [], userTip: false });
-  expect(freshStart.begin).toHaveBeenCalledOnce();
+  expect(begin).toHaveBeenCalledOnce();
+
+  await vi.advanceTimersByTimeAsync(3_600_000);
+  expect(begin.mock.calls.length).toBeGreaterThan(10);
 });
 
 test('another restaurant has what stands in its menu, open or not', async () => {

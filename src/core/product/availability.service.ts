@@ -15,7 +15,7 @@ import { dayjs, Dayjs } from '../util/date';
 import { Logger } from '../util/logger.service';
 
 const CHECK_EVERY = 3000;
-const IDLE_MINUTES = 5;
+const IDLE_MS = 300_000;
 
 /**
  * Tells what of the basket can be had where and when. While the app runs it also takes lines out that can no longer be
@@ -36,6 +36,7 @@ export class AvailabilityService {
 
   private readonly monitor = new Subscription();
   private lastActiveMoment?: Dayjs;
+  private lastFreshStart = dayjs();
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.monitor.unsubscribe());
@@ -131,7 +132,7 @@ export class AvailabilityService {
   private setCheckBasketInterval(): void {
     const ticks = interval(CHECK_EVERY);
     this.monitor.add(ticks.pipe(exhaustMap(() => this.checkBasketItems())).subscribe());
-    if (CoreEnvironment.isKiosk) this.monitor.add(ticks.subscribe(() => void this.monitorBasketActivity()));
+    if (CoreEnvironment.isKiosk) this.monitor.add(ticks.subscribe(() => this.monitorBasketActivity()));
   }
 
   private async checkBasketItems(): Promise<void> {
@@ -152,14 +153,20 @@ export class AvailabilityService {
     void tellGuest(this.actions, { title: this.text('title'), text, button: 'Ok' });
   }
 
-  /** The next guest must find neither the bag nor the account of the last one, nor anything that she left open. */
-  private async monitorBasketActivity(): Promise<void> {
-    if (!this.lastActiveMoment?.add(IDLE_MINUTES, 'minute').isBefore(dayjs())) return;
+  /**
+   * The next guest must find neither the bag nor the account of the last one, nor anything that she left open. While nobody comes
+   * the first page is read anew all the same: restaurants open and close, and the platform may have been away.
+   */
+  private monitorBasketActivity(): void {
+    const wasUsed = !!this.lastActiveMoment;
+    const since = this.lastActiveMoment ?? this.lastFreshStart;
+    // A clock that was put back counts too.
+    if (Math.abs(dayjs().diff(since)) <= IDLE_MS) return;
     this.lastActiveMoment = undefined;
-    await this.zone.run(async () => {
-      this.actions.clearBasket();
-      await this.actions.userLoggedOut();
-      await this.freshStart.begin();
+    this.lastFreshStart = dayjs();
+    this.zone.run(() => {
+      if (wasUsed) this.freshStart.forgetGuest();
+      this.freshStart.begin();
     });
   }
 }

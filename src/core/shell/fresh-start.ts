@@ -1,19 +1,52 @@
+import { Location } from '@angular/common';
 import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
+import { Subject } from 'rxjs';
+import { AppStateActions } from '../facade/app-state-actions.service';
+import { Logger } from '../util/logger.service';
+import { goesOnWithVisit } from './missing-code.service';
+
+/** Pages that speak of what a guest has begun or what a member has. */
+const OF_A_GUEST = /^\/(order|account|rewards)\b/;
 
 /** Goes with a navigation after which no page may be as somebody has left it, not even the one that shows. */
 export class FreshStart {}
 
-/** Leads to the first page as if the app had just been opened: no dialog and no earlier page is left. */
+/** Makes a kiosk ready for the next guest. */
 @Injectable({ providedIn: 'root' })
 export class FreshStartService {
   private readonly router = inject(Router);
+  private readonly actions = inject(AppStateActions);
+  private readonly address = inject(Location);
+  private readonly logger = new Logger('FreshStartService');
+  private readonly starts = new Subject<void>();
 
-  async begin(): Promise<void> {
+  /** For whoever keeps something of a guest's visit outside the state. */
+  readonly begun = this.starts.asObservable();
+
+  /** For the start of the app: a crash or the nightly restart may have come in the middle of an order. */
+  beginRun(): void {
+    if (goesOnWithVisit()) return;
+    this.forgetGuest();
+    if (OF_A_GUEST.test(this.address.path())) this.address.replaceState('/');
+  }
+
+  /** Her bag and her account are gone at once. For the platform's part nobody waits: it may be away. */
+  forgetGuest(): void {
+    this.actions.clearBasket();
+    this.actions.setRedirect(null);
+    this.actions.userLoggedOut().catch((failure) => this.logger.error('The log-out did not end well', failure));
+  }
+
+  /** Leads to the first page as if the app had just been opened: no dialog and no earlier page is left. */
+  begin(): void {
+    this.starts.next();
     // Some dialogs close by their own buttons alone. In an alert of the system's style "cancel" may be the button that acts.
     for (const modal of overlays('ion-modal')) void modal.dismiss(undefined, 'cancel');
     for (const overlay of overlays('ion-alert, ion-popover')) void overlay.dismiss();
-    await this.router.navigateByUrl('/', { info: new FreshStart(), onSameUrlNavigation: 'reload' });
+    const wishes = { info: new FreshStart(), onSameUrlNavigation: 'reload' } as const;
+    // The app tells by itself of a page that can't be fetched.
+    this.router.navigateByUrl('/', wishes).catch(() => undefined);
   }
 }
 

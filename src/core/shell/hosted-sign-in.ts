@@ -25,7 +25,7 @@ export function hostedSignIn(): (service: HostedPage) => boolean {
   return ({ isUsed, page, callback, exits }) => {
     if (CoreEnvironment.guestOnly) return sendElsewhere(router, ['/']);
     if (!isUsed) return true;
-    setSignInMarker();
+    setSignInMarker(page);
     if (CoreEnvironment.isMobileApp) openAbove(page, callback, exits);
     else goTo(page);
     return false;

@@ -12,6 +12,9 @@ const BEGINNING = location.origin + location.pathname;
 /** Names the releases that this tab has left, so that it never goes in circles between two hosts. */
 const LEFT = 'left_releases';
 
+/** The moment at which a visit was sent into a new start, for that start alone. */
+const GOES_ON = 'visit_goes_on';
+
 /**
  * What follows when code that the guest has asked for doesn't come. A new release may have taken its place on the host: then the
  * app begins anew by itself, on the same page and with the same bag. Else she is told of the connection.
@@ -34,10 +37,18 @@ export class MissingCode {
     const today = this.isBusy() ? undefined : await documentOfToday();
     // An order may have been sent while the host was asked.
     const mayBegin = today !== undefined && !this.isBusy();
-    if (!mayBegin || !(leaveRelease(today) || isStuck)) void tellGuest(this.actions, CONNECTION_LOST);
-    else if (address === location.href) location.reload();
+    if (!mayBegin || !(leaveRelease(today) || isStuck)) return void tellGuest(this.actions, CONNECTION_LOST);
+    keepText(sessionStorage, GOES_ON, String(Date.now()));
+    if (address === location.href) location.reload();
     else location.assign(address);
   }
+}
+
+/** Whether this start only goes on with a visit, so that the same guest stands there. True once. */
+export function goesOnWithVisit(): boolean {
+  const since = Date.now() - Number(sessionStorage.getItem(GOES_ON));
+  sessionStorage.removeItem(GOES_ON);
+  return since < 60_000;
 }
 
 /** The document with which this visit began, as the host gives it now. Nothing when there is no answer. */

@@ -31,6 +31,9 @@ export class NativeShellService {
   /** Set when the installed version is too old to go on with. */
   updateRequired = false;
 
+  /** She doesn't want to go to the settings of the phone. */
+  private hasDeclinedSettings = false;
+
   /** The alerts in the phone's own style. */
   readonly alertController = inject(NativeAlerts);
 
@@ -110,17 +113,20 @@ export class NativeShellService {
 
   /**
    * Whether the app may know where the device is. Asks the owner unless `dontPrompt`; once refused, only the system
-   * settings can help, which `askSettings` offers.
+   * settings can help, which `askSettings` offers: at each of her taps, but by itself no more after a "No".
    */
   async requestLocationPermission({
     askSettings = false,
     dontPrompt = false,
     androidAppDetails = false,
+    isTap = false,
   } = {}): Promise<boolean> {
     const state = (await this.locationPermission.state()).toLowerCase();
     if (state.startsWith('prompt')) return !dontPrompt && (await this.locationPermission.request()) === 'granted';
     if (state !== 'denied') return true;
-    if (!askSettings || !(await this.askToGoToSettings('location', androidAppDetails))) return false;
+    if (!askSettings || (this.hasDeclinedSettings && !isTap)) return false;
+    this.hasDeclinedSettings = !(await this.askToGoToSettings('location', androidAppDetails));
+    if (this.hasDeclinedSettings) return false;
     try {
       await this.waitForResume();
     } catch {
@@ -158,9 +164,15 @@ export class NativeShellService {
     return firstValueFrom(this.lifecycle.resume);
   }
 
-  /** Opens a page outside the app: on a phone in the system's browser or in one above the app, on the web in a new tab. */
+  /**
+   * Opens a page outside the app: on a phone in the system's browser or in one above the app, on the web in a new tab. A kiosk
+   * stays where it is, for nothing leads back there.
+   */
   launchBrowser(url: string, inApp = false): void {
-    const address = this.safeAddress(url);
+    if (!CoreEnvironment.isKiosk) this.openOutside(this.safeAddress(url), inApp);
+  }
+
+  protected openOutside(address: string, inApp: boolean): void {
     if (!this.platform.is('hybrid')) window.open(address, '_blank', 'noopener, noreferrer');
     else if (inApp || CoreEnvironment.supportsInAppBrowser) this.browser.open(address, 'location=no');
     else window.open(address, '_system');
@@ -171,7 +183,7 @@ export class NativeShellService {
   }
 
   /** Addresses come from content and restaurants as well; one that holds a script must not run in the app. */
-  protected safeAddress(url: string): string {
+  private safeAddress(url: string): string {
     return this.sanitizer.sanitize(SecurityContext.URL, url) ?? '';
   }
 

@@ -86,7 +86,8 @@ export abstract class OrderModePageBase {
   }
 
   async enableLocationServices(): Promise<void> {
-    const isGranted = await this.nativeShell.requestLocationPermission({ askSettings: true }).catch(() => false);
+    const wishes = { askSettings: true, isTap: true };
+    const isGranted = await this.nativeShell.requestLocationPermission(wishes).catch(() => false);
     if (isGranted) this.locationPermissionsEnabled = true;
   }
 

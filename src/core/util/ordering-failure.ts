@@ -1,4 +1,5 @@
 import { HttpErrorResponse } from '@angular/common/http';
+import { connectionHelp } from './connection-help';
 
 /** The number and the text of a failure of the ordering platform. */
 interface OrderingFailure {
@@ -80,5 +81,5 @@ export function levelsOf(failure: unknown): Level[] {
 /** A request without any answer has the status 0. */
 function usualText(failure: unknown): string {
   const isAnswered = (failure as Refusal | null | undefined)?.status !== 0;
-  return isAnswered ? 'Something went wrong' : 'Check your connection, then try again.';
+  return isAnswered ? 'Something went wrong' : connectionHelp();
 }

@@ -137,10 +137,10 @@ test('a long category begins with the cards near the screen', async () => {
 });
 
 test('a saved item in the address goes into the bag once', async () => {
-  const { router, savedProducts, enter } = await open('burgers?savedProductId=7&mode=x');
+  const { router, savedProducts, enter } = await open('burgers?savedProductId=7&lang=x');
   await enter();
   expect(savedProducts.addToBasketSavedProductById.mock.calls).toEqual([['7']]);
-  expect(router.url).toBe('/location/main/menu/burgers?mode=x');
+  expect(router.url).toBe('/location/main/menu/burgers?lang=x');
 });
 
 test('without a connection the page stays and can be tried again', async () => {

@@ -30,6 +30,7 @@ import { CustomAppStateActions } from '../../facade/custom-app-state-actions.ser
 import { Brand } from '../../settings/brands.data';
 import { Environment } from '../../settings/environment';
 import { showAddItemToast } from '../../shared/add-item-toast';
+import { closeOnBack } from '../../shared/close-on-back';
 import { CustomDefaultProductCardComponent } from '../../shared/custom-default-product-card.component';
 import { CustomNutritionalInfoComponent } from '../../shared/custom-nutritional-info.component';
 import { wrapOf } from '../../shared/food-tile.component';
@@ -171,6 +172,7 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
         untracked(() => this.visit.after(50, () => this.cardCount.update((count) => count + NEXT_CARDS)));
     });
     afterRenderEffect(() => this.searchField()?.nativeElement.focus());
+    closeOnBack(this.isSearching, () => this.toggleSearch());
     let shown = this.categorySlug();
     effect(() => {
       const slug = this.categorySlug();

@@ -1,10 +1,11 @@
 import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { MenuTrouble } from '../../../core/menu/menu-arrival.base';
+import { connectionHelp } from '../../../core/util/connection-help';
 import { NoticeComponent } from '../../shared/notice.component';
 
 const WORDS: Record<MenuTrouble, { title: string; text: string }> = {
-  unreachable: { title: "We can't reach the menu", text: 'Check your connection, then try again.' },
+  unreachable: { title: "We can't reach the menu", text: connectionHelp() },
   'no-orders': { title: 'No orders here right now', text: 'Try again in a moment, or choose another restaurant.' },
 };
 

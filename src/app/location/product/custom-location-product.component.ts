@@ -15,6 +15,7 @@ import { PdpLayout } from '../../../core/product/pdp';
 import type { ProductDetailBase } from '../../../core/product/product-detail.base';
 import { ProductFormService } from '../../../core/product/product-form.service';
 import { ProductPageBase } from '../../../core/product/product-page.base';
+import { connectionHelp } from '../../../core/util/connection-help';
 import { Environment } from '../../settings/environment';
 import { NoticeComponent } from '../../shared/notice.component';
 import { PullDownComponent } from '../../shared/pull-down.component';
@@ -42,6 +43,8 @@ const LAYOUTS: Record<PdpLayout, Type<ProductDetailBase>> = {
   providers: [{ provide: ProductFormService, useExisting: CustomProductFormService }],
 })
 export class CustomLocationProductComponent extends ProductPageBase {
+  protected readonly connectionHelp = connectionHelp();
+
   protected readonly environment = Environment;
   /** On the page as soon as there is a form to show. */
   private readonly place = viewChild('layout', { read: ViewContainerRef });

@@ -6,6 +6,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { SlideOptions, SlidesComponent } from '../../../core/shell/slides.component';
 import { GenericTrackingEvent } from '../../../core/state/event.models';
 import { EventStateActions } from '../../../core/state/event-state-actions.service';
+import { connectionHelp } from '../../../core/util/connection-help';
 import { LoyaltyHistoryPageBase } from '../../../punchh/loyalty-history-page.base';
 import { Environment } from '../../settings/environment';
 import { groupDigits } from '../../shared/group-digits';
@@ -40,6 +41,8 @@ const TABS: { id: HistoryTab; label: string }[] = [
   ],
 })
 export class CustomRewardHistoryComponent extends LoyaltyHistoryPageBase {
+  protected readonly connectionHelp = connectionHelp();
+
   protected readonly environment = Environment;
   private readonly trackedEvents = inject(EventStateActions);
 

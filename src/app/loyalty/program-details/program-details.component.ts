@@ -29,10 +29,13 @@ export class ProgramDetailsComponent {
   protected readonly authentication = toSignal(this.selectors.authentication);
   /** To the menu of her restaurant, or to the choice of one. */
   protected readonly startOrder = signal(['/location']);
-  protected readonly outsidePages = [
-    { label: 'Terms & Conditions', address: legalLinks().rewardsTerms },
-    { label: 'FAQs', address: footerLink(Environment.apiClientId, 'secondaryLinks', 'FAQs') },
-  ];
+  /** A kiosk can't show them. */
+  protected readonly outsidePages = Environment.isKiosk
+    ? []
+    : [
+        { label: 'Terms & Conditions', address: legalLinks().rewardsTerms },
+        { label: 'FAQs', address: footerLink(Environment.apiClientId, 'secondaryLinks', 'FAQs') },
+      ];
 
   async ionViewWillEnter(): Promise<void> {
     this.seo.addSeoData(this.route);

@@ -2,6 +2,7 @@ import { Component } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { OrderDetailsBase } from '../../../core/orders/order-details.base';
+import { connectionHelp } from '../../../core/util/connection-help';
 import { NoticeComponent } from '../../shared/notice.component';
 import { PullDownComponent } from '../../shared/pull-down.component';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
@@ -23,4 +24,6 @@ import { CustomRecentOrderCardComponent } from './custom-recent-order-card.compo
   ],
   providers: [BrandOrders],
 })
-export class OrderDetailsPageComponent extends OrderDetailsBase {}
+export class OrderDetailsPageComponent extends OrderDetailsBase {
+  protected readonly connectionHelp = connectionHelp();
+}

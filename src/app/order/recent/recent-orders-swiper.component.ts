@@ -4,6 +4,7 @@ import { Platform } from '@ionic/angular/platform';
 import { FavoriteOrder } from '../../../core/models/favorite-order.model';
 import { Order } from '../../../core/models/order.model';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
+import { connectionHelp } from '../../../core/util/connection-help';
 import { Environment } from '../../settings/environment';
 import { NoticeComponent } from '../../shared/notice.component';
 import { SavedItemCardComponent } from '../../shared/saved-products/saved-item-card.component';
@@ -26,6 +27,8 @@ import { CustomRecentOrderCardComponent } from './custom-recent-order-card.compo
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class RecentOrdersSwiperComponent {
+  protected readonly connectionHelp = connectionHelp();
+
   /** Lists are absent as long as nobody knows them. */
   readonly recentOrders = input<Order[] | null>();
   readonly favoriteOrders = input<FavoriteOrder[] | null>();

@@ -1,0 +1,14 @@
+import { keepGuestsInApp } from './kiosk-links';
+
+test('at a kiosk a link that leaves the app is text, also when it comes or changes later', async () => {
+  const page = document.createElement('main');
+  page.innerHTML = '<a href="tel:9375550101">1</a><a href="/order">2</a><a href="https://maps.example">3</a>';
+  const links = () => [...page.querySelectorAll('a[href]')].map(({ textContent }) => textContent).join('');
+  const stop = keepGuestsInApp(page);
+  expect(links()).toBe('2');
+  page.insertAdjacentHTML('beforeend', '<p><a href="//other.example">4</a><a href="/">5</a></p>');
+  page.querySelector('a')!.href = 'mailto:ann@example.com';
+  await Promise.resolve();
+  expect(links()).toBe('25');
+  stop();
+});

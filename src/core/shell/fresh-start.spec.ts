@@ -1,0 +1,22 @@
+import { Location } from '@angular/common';
+import { TestBed } from '@angular/core/testing';
+import { provideRouter } from '@angular/router';
+import { basketAt, facadeWith, member } from '../facade/facade-fixture';
+import { FreshStartService } from './fresh-start';
+
+test.each([
+  ['/order/checkout', '/'],
+  ['/location/main-street/menu', '/location/main-street/menu'],
+])('a kiosk that starts anew at %s opens %s, and knows neither the member nor her bag', (at, opened) => {
+  TestBed.configureTestingModule({ providers: [provideRouter([])] });
+  const { now, dispatch } = facadeWith();
+  dispatch('AUTHENTICATE', member());
+  dispatch('SET_BASKET', basketAt(101));
+  dispatch('SET_REDIRECT', '/order/checkout');
+  const address = TestBed.inject(Location);
+  address.go(at);
+  TestBed.inject(FreshStartService).beginRun();
+  // At once: the first page and the first requests come in the same turn.
+  expect(now()).toMatchObject({ authentication: null, basket: null, redirect: null });
+  expect(address.path() || '/').toBe(opened);
+});
