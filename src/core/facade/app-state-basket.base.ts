@@ -1,3 +1,4 @@
+import { signal } from '@angular/core';
 import { ChangedBasket, Id } from '../api/olo-basket-client.base';
 import { HandoffMode } from '../models/basket-mode';
 import { BasketProduct } from '../models/basket-product.model';
@@ -10,14 +11,14 @@ import { OrderOrigin } from '../models/order-origin';
 import { Order } from '../models/order.model';
 import { Restaurant } from '../models/restaurant.model';
 import { TimeWanted } from '../models/time-wanted.model';
-import { AppStateActionType as Type } from '../state/app-state';
+import { AppState, AppStateActionType as Type } from '../state/app-state';
 import { StartOrderEvent } from '../state/event.models';
 import { Dayjs } from '../util/date';
-import { orderingFailure } from '../util/ordering-failure';
+import { isRefusal, orderingFailure } from '../util/ordering-failure';
 import { AppStateStoredBasketBase, BasketAction, SENT } from './app-state-stored-basket.base';
 import { changedLine, copiedLine, modeOfCopy } from './basket-copy';
 import { inTurn } from './in-turn.decorator';
-import { holdsAdded, holdsChanged, holdsLine } from './made-changes';
+import { goesTo, holdsAdded, holdsChanged, holdsLine, missingLines } from './made-changes';
 
 export type WantedTime = TimeWanted | Dayjs | Date | null;
 
@@ -25,7 +26,10 @@ export type WantedTime = TimeWanted | Dayjs | Date | null;
 export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
   /** Hand-off modes of the brand's own, which a basket made once more keeps. */
   protected readonly brandModes: HandoffMode[] = [];
+  /** How many additions have no answer yet: a basket that seems empty may be about to fill. */
+  readonly additions = signal(0);
 
+  abstract setAsap(): Promise<void>;
   abstract setTimeWanted(time?: WantedTime, manualFire?: boolean): Promise<void>;
   abstract setDeliveryMode(mode: HandoffMode): Promise<void>;
   abstract makePickup(): Promise<void>;
@@ -43,6 +47,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
     mode?: HandoffMode | null,
     address?: Partial<DeliveryAddress> | null,
   ): Promise<void> {
+    const before = this.state;
     const { payload: restaurant } = await this.setLocation(location);
     try {
       const order = await this.oloOrderingService.createBasket(restaurant, this.state.authentication);
@@ -55,13 +60,15 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
       this.orderStarted(this.state.basket ?? order, OrderOrigin.NEW);
     } catch (failure) {
       this.loggerService.error('**ERROR**', failure);
+      this.dispatch(Type.SET_BASKET, before.basket);
+      this.chooseAgain(before);
       this.fail(failure);
     }
   }
 
   /**
    * Takes the basket to another restaurant; what can't come along is named in `itemsnottransferred`. After a refusal for its
-   * lines it goes without them, unless `keepsLines` is set.
+   * lines it goes without them, unless `keepsLines` is set. When it can't go, the guest has what she had before.
    */
   @inTurn
   async transferBasket(
@@ -70,17 +77,18 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
     address?: Partial<DeliveryAddress> | null,
     { keepsLines = false } = {},
   ): Promise<BasketAction> {
-    const { basket, selectedLocation, selectedMenu } = this.state;
+    const before = this.state;
+    const { basket } = before;
     const isForPickup = mode === 'pickup' || mode === 'curbside';
-    if (isForPickup && basket && !basket.isPickup() && basket.restaurant?.canpickup) await this.makePickup();
     const { payload: restaurant } = await this.setLocation(location);
     try {
+      if (isForPickup && basket && !basket.isPickup() && basket.restaurant?.canpickup) await this.makePickup();
       return await this.moveLines(restaurant, mode, address, { keepsLines });
     } catch (failure) {
-      this.dispatch(Type.SET_MENU, selectedMenu);
-      this.dispatch(Type.SET_LOCATION, selectedLocation);
+      this.chooseAgain(before);
       // The platform may have changed the basket all the same.
       await this.quietly(() => this.refreshBasket());
+      await this.quietly(() => this.takeBack(before));
       return this.fail(failure);
     }
   }
@@ -95,8 +103,9 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
       this.inBackground((facade) => facade.gorvelLocationService.location(source.vendorid));
       this.inBackground((facade) => facade.oloOrderingService.menu(source.vendorid));
       const basket = await this.oloOrderingService.createBasketFromOrder(source, authentication, options);
-      const action = this.dispatch(Type.SET_BASKET, basket);
+      // The bag before it stays until this one has a menu to be judged by.
       await this.setLocation(basket.vendorid);
+      const action = this.dispatch(Type.SET_BASKET, basket);
       const wasCurbside = source instanceof Order && source.isCurbside();
       if (wasCurbside && this.state.selectedLocation?.supportscurbside) await this.makeCurbside();
       await this.removeHiddenProducts(basket);
@@ -129,6 +138,19 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
     lines: BasketProduct[],
     location?: Restaurant | Id | null,
     validate = false,
+  ): Promise<BasketAction | undefined> {
+    this.additions.update((count) => count + 1);
+    try {
+      return await this.added(lines, location, validate);
+    } finally {
+      this.additions.update((count) => count - 1);
+    }
+  }
+
+  private async added(
+    lines: BasketProduct[],
+    location: Restaurant | Id | null | undefined,
+    validate: boolean,
   ): Promise<BasketAction | undefined> {
     const { basket, selectedLocation } = this.state;
     const newPlace = location ?? (basket ? null : selectedLocation);
@@ -257,6 +279,52 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
     await this.quietly(() => this.removeHiddenProducts(moved));
     this.orderStarted(moved, OrderOrigin.TRANSFER);
     return action;
+  }
+
+  private chooseAgain({ selectedMenu, selectedLocation }: AppState): void {
+    this.dispatch(Type.SET_MENU, selectedMenu);
+    this.dispatch(Type.SET_LOCATION, selectedLocation);
+  }
+
+  /** Makes the basket what it was before a move that has failed halfway. */
+  private async takeBack(before: AppState): Promise<void> {
+    const { basket } = before;
+    if (!basket || !this.state.basket || this.isBasketUnsure()) return;
+    // Each step of a move notes what has stayed behind, be it nothing.
+    if (this.state.itemsnottransferred !== before.itemsnottransferred) {
+      try {
+        await this.move(basket.restaurant ?? (await this.lookUp(basket.vendorid)));
+        await this.takeLinesBack(basket);
+      } catch (failure) {
+        if (!isRefusal(failure)) throw failure;
+        // A restaurant may take no bag from elsewhere, not even its own: the guest gets an equal one there.
+        this.dispatch(Type.SET_BASKET, basket);
+        await this.initializeBasket();
+      }
+      this.clearNonTransferable();
+    }
+    await this.takeHandOffBack(basket);
+    this.chooseAgain(before);
+  }
+
+  /** On its way a line may have lost options, or itself. */
+  private async takeLinesBack(before: Basket): Promise<void> {
+    // One from storage can't tell what it held.
+    if (before.isEmpty()) return;
+    const { products } = this.requireBasket();
+    for (const line of missingLines(products, before.products)) await this.deleteFromBasket(line);
+    const lost = missingLines(before.products, products);
+    if (lost.length) await this.addToBasket(lost.map(copiedLine));
+  }
+
+  private async takeHandOffBack(before: Basket): Promise<void> {
+    const { deliverymode: mode, deliveryaddress: address, timemode, timewanted } = before;
+    const isSame = (now: Basket) => now.deliverymode === mode && (!address || goesTo(address)(now));
+    const handOff = (now: Basket) => (isSame(now) ? now : this.withHandOff(now, mode, address));
+    this.dispatch(Type.SET_BASKET, await this.changed(handOff, isSame));
+    if (this.requireBasket().timemode === timemode) return;
+    const isHeld = before.inManualFireMode();
+    await (isHeld || timewanted ? this.setTimeWanted(timewanted, isHeld) : this.setAsap());
   }
 
   private async move(restaurant: Restaurant): Promise<void> {

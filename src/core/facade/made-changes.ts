@@ -3,7 +3,7 @@ import { Basket } from '../models/basket.model';
 import { OrderCustomField } from '../models/custom-field.model';
 import { DeliveryAddress } from '../models/delivery.model';
 
-// Whether a basket holds a change whose answer was lost.
+// Whether a basket holds a change whose answer was lost, and what it has lost itself.
 
 /** `before` tells how much of the same food was there already. */
 export function holdsAdded(lines: BasketProduct[], now: Basket, before: Basket): boolean {
@@ -33,6 +33,17 @@ export function goesTo(address: DeliveryAddress): (now: Basket) => boolean {
   const wordsOf = ({ building, streetaddress, zipcode, specialinstructions }: DeliveryAddress) =>
     JSON.stringify([building, streetaddress, zipcode, specialinstructions].map((text) => text ?? ''));
   return ({ deliveryaddress }) => !!deliveryaddress && wordsOf(deliveryaddress) === wordsOf(address);
+}
+
+/** The lines for which there is no equal one in `there`. */
+export function missingLines(lines: BasketProduct[], there: BasketProduct[]): BasketProduct[] {
+  const nameOf = (line: BasketProduct) => `${Number(line.quantity)} ${foodOf(line)}`;
+  const names = there.map(nameOf);
+  return lines.filter((line) => {
+    const index = names.indexOf(nameOf(line));
+    if (index >= 0) names.splice(index, 1); // each stands for one line only
+    return index < 0;
+  });
 }
 
 export function hasAnswer({ id }: OrderCustomField, answer: string | null): (now: Basket) => boolean {

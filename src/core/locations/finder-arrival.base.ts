@@ -32,6 +32,8 @@ export interface BasketAttempt {
   readonly modeSelectionComponent?: ModeSelection;
   readonly confirmationComponent?: Type<ItemAvailabilityConfirmationBase> | null;
   readonly modalOptions?: ResponsiveModalOptions;
+  /** Whether she still is on the page where she has asked for it. */
+  readonly isHere: () => boolean;
 }
 
 const deliveryScreen = () =>

@@ -51,6 +51,11 @@ const bag = (data: object = {}) =>
 function setUp(answers: Answers = {}, settings: Settings = {}, answer: unknown = true) {
   vi.useFakeTimers({ now: new Date('2026-12-21T12:00:00-05:00'), toFake: ['Date'] });
   const pages: string[] = [];
+  const router = {
+    url: '/location',
+    currentNavigation: () => null,
+    navigate: async (path: string[]) => !!pages.push(path.join('/')),
+  };
   const modals: ModalOptions[] = [];
   const launchBrowser = vi.fn();
   const open = async (options: ModalOptions) => {
@@ -62,7 +67,7 @@ function setUp(answers: Answers = {}, settings: Settings = {}, answer: unknown =
     providers: [
       FinderService,
       provideTranslateService(),
-      { provide: Router, useValue: { navigate: async (path: string[]) => !!pages.push(path.join('/')) } },
+      { provide: Router, useValue: router },
       { provide: ModalController, useValue: { create: open, getTop: async () => undefined } },
       { provide: NativeShellService, useValue: { launchBrowser } },
       { provide: SharedComponentService, useValue: shared },
@@ -89,7 +94,7 @@ function setUp(answers: Answers = {}, settings: Settings = {}, answer: unknown =
       alertContent?.callback?.(answer === true);
     });
   });
-  return { ...facade, pages, modals, alerts, shared, launchBrowser, finder: TestBed.inject(FinderService) };
+  return { ...facade, router, pages, modals, alerts, shared, launchBrowser, finder: TestBed.inject(FinderService) };
 }
 
 interface Attempt {
@@ -166,6 +171,17 @@ describe('an attempt over three restaurants', () => {
   });
 });
 
+test('who has left the finder meanwhile stays where she is', async () => {
+  const { finder, router, pages, now } = setUp({
+    createBasket: () => {
+      router.url = '/order/recent';
+      return basketAt(1);
+    },
+  });
+  await finder.basketAttempt([shop(1)]);
+  expect([now().basket?.vendorid, pages]).toEqual([1, []]);
+});
+
 describe('what the guest chose', () => {
   class Question {}
   const curbside = { supportscurbside: true };
@@ -221,6 +237,18 @@ describe('the bag', () => {
     await finder.basketAttempt([shop(1)]);
     expect(alerts).toHaveLength(1);
     expect(now().basket?.id ?? null).toBe(id);
+  });
+
+  test.each([
+    ['begins anew', true, undefined, ['/location/shop-1/menu/burgers']],
+    ['stays', false, 101, []],
+  ])('%s where it can not be taken to, as the guest says', async (_, answer, vendor, pages) => {
+    const flow = setUp({}, {}, answer);
+    flow.dispatch('SET_BASKET', bag());
+    await flow.finder.basketAttempt([shop(1, { supportsbaskettransfers: false })]);
+    expect(flow.modals).toHaveLength(1);
+    expect(flow.now().basket).toMatchObject({ vendorid: vendor ?? 1, products: vendor ? [line] : [] });
+    expect(flow.pages).toEqual(pages);
   });
 
   test('keeps its lines when the guest wants them more than the restaurant', async () => {

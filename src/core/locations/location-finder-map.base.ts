@@ -1,11 +1,17 @@
-import { Directive, inject, input, signal } from '@angular/core';
+import { Directive, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { exhaustMap, switchMap } from 'rxjs';
 import { AppStateActions } from '../facade/app-state-actions.service';
+import { texts } from '../i18n/texts';
 import { MapProviderService } from '../maps/map-provider.service';
 import { Restaurant } from '../models/restaurant.model';
+import { DevicePosition } from '../native/device-position.adapter';
 import { FIRST_ZOOM, MIDDLE_OF_THE_COUNTRY, MapCenter } from '../providers/map-provider';
+import { CoreEnvironment } from '../settings/core-environment';
+import { NativeShellService } from '../shell/native-shell.service';
 import { PageVisit, PageWork } from '../shell/page-visit';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { LocationStateActions } from '../state/location-state-actions.service';
+import { Point } from './distance';
 import { FinderService } from './finder.service';
 
 export type SubTab = 'nearby' | 'recents' | 'favorites';
@@ -13,8 +19,15 @@ export type SubTab = 'nearby' | 'recents' | 'favorites';
 const ONE_LOCATION_ZOOM = 16;
 /** The map needs its element on the page, and then a moment to settle. */
 const TO_SETTLE = 100;
+const BROWSER_OPTIONS = { timeout: 10_000, enableHighAccuracy: true, maximumAge: 3600 };
+/** By the browser's number of the failure. */
+const FAILURES: Record<number, string | undefined> = {
+  1: 'to_find_nearest_location',
+  2: 'location_info_unavailable',
+  3: 'location_request_timed_out',
+};
 
-/** First layer of `LocationFinderBase`: what the page shows, and its map. */
+/** First layer of `LocationFinderBase`: what the page shows, where the guest is, and the map. */
 @Directive()
 export abstract class LocationFinderMapBase {
   /** In a modal the guest only picks a restaurant. */
@@ -25,11 +38,20 @@ export abstract class LocationFinderMapBase {
   protected readonly finder = inject(FinderService);
   protected readonly map = inject(MapProviderService);
 
-  protected readonly visit = new PageVisit();
+  readonly visit = new PageVisit();
+  /** The device is being asked, and perhaps its owner. */
+  readonly locating = new PageWork(this.visit, switchMap);
   /** A new search replaces the one before. */
   readonly searches = new PageWork(this.visit, switchMap);
   /** While one order begins, a second tap does nothing. */
   readonly orders = new PageWork(this.visit, exhaustMap);
+
+  readonly isLooking = computed(() => this.searches.isRunning() || this.locating.isRunning());
+  /** The platform can't be reached. That holds through the next try, or the page would jump to and fro. */
+  readonly isCutOff = linkedSignal<boolean | null, boolean>({
+    source: () => (this.isLooking() ? null : this.searches.hasFailed() || this.locating.hasFailed()),
+    computation: (hasFailed, before) => hasFailed ?? before?.value ?? false,
+  });
 
   /** Between entering and leaving. */
   readonly pageInView = signal(false);
@@ -38,7 +60,7 @@ export abstract class LocationFinderMapBase {
   readonly locations = signal<Restaurant[] | null>(null);
   readonly recents = signal<Restaurant[] | null>(null);
   readonly favLocations = signal<Restaurant[] | null>(null);
-  protected readonly lists = { nearby: this.locations, recents: this.recents, favorites: this.favLocations };
+  readonly lists = { nearby: this.locations, recents: this.recents, favorites: this.favLocations };
   readonly selectedLocationId = signal<Restaurant['id'] | null>(null);
   readonly hoveredLocation = signal<Restaurant | null>(null);
 
@@ -48,9 +70,17 @@ export abstract class LocationFinderMapBase {
   /** It was wanted, and did not come. Whoever asks again tries anew. */
   readonly isMapMissing = signal(false);
 
+  /** Why the device doesn't tell where it is. */
+  readonly useMyLocationErrorMessage = signal('');
+  myLocation: Point | null = null;
   /** Where the map stands while there is no restaurant to show. */
   protected mapFocusOnLoad = MIDDLE_OF_THE_COUNTRY;
   protected noSelectionZoom = FIRST_ZOOM;
+
+  protected readonly nativeShell = inject(NativeShellService);
+  private readonly device = inject(DevicePosition);
+  private readonly mapRequests = inject(LocationStateActions);
+  private readonly text = texts('Error');
 
   /** Changes the list on show. */
   onSubTabChange(subTab: SubTab): void {
@@ -82,11 +112,75 @@ export abstract class LocationFinderMapBase {
     else this.map.focusMap(middleOf(list), list.length > 1 ? this.map.getZoom() : ONE_LOCATION_ZOOM);
   }
 
+  /** The guest has named a place, which counts more than where she is. */
+  abstract hasChosenPlace(): boolean;
+
   protected unmountMap(): void {
     this.mapEnabled.set(false);
     this.mapExpanded.set(false);
     this.isMapMissing.set(false);
     this.map.unmountMapInstance();
+  }
+
+  /** Shows the restaurants around the guest. */
+  protected async locate(): Promise<void> {
+    if (CoreEnvironment.enhancedMapFeatures) this.mapRequests.requestFlyToLocation(true);
+    this.useMyLocationErrorMessage.set('');
+    this.onSubTabChange('nearby');
+    await this.lookAround();
+  }
+
+  /** Finds the restaurants around, whatever is on show meanwhile. */
+  protected async lookAround(): Promise<void> {
+    const { isKiosk, kioskLocationId: home } = CoreEnvironment;
+    if (isKiosk && home) this.getCurrentPositionSuccess(await this.visit.until(this.ownPlace(home)));
+    else if (await this.visit.until(this.mayLocate())) await this.getCurrentPosition();
+  }
+
+  /** What has failed of it begins once more. */
+  tryAgain(): void {
+    for (const work of [this.locating, this.searches]) if (work.hasFailed()) work.repeat();
+  }
+
+  protected isPhone(): boolean {
+    return !!CoreEnvironment.isMobileApp && this.device.isNative();
+  }
+
+  private async mayLocate(): Promise<boolean> {
+    if (!this.isPhone()) return this.device.isAvailable();
+    return this.nativeShell.requestLocationPermission({ askSettings: true }).catch(() => false);
+  }
+
+  private async getCurrentPosition(): Promise<void> {
+    const options = this.isPhone() ? undefined : BROWSER_OPTIONS;
+    try {
+      this.getCurrentPositionSuccess(await this.visit.until(this.device.read(options)));
+    } catch (failure) {
+      // A phone gives no reason that would help the guest: the page then asks for a place.
+      if (this.isPhone()) return;
+      const { code } = failure as Partial<GeolocationPositionError>;
+      this.useMyLocationErrorMessage.set(this.text(FAILURES[code ?? 0] ?? 'unknown_error'));
+    }
+  }
+
+  /** A kiosk stands in its restaurant, which leads the list then. Without an answer this fails, to be tried again. */
+  private async ownPlace(home: number): Promise<{ coords: Point }> {
+    const coords = await this.actions.findLocation(home);
+    if (!coords) throw new Error(`There is no restaurant ${home}.`);
+    return { coords };
+  }
+
+  private getCurrentPositionSuccess(position: { coords: Point }): void {
+    const { latitude, longitude } = position.coords;
+    this.mapFocusOnLoad = { lat: latitude, lng: longitude };
+    this.noSelectionZoom = 12;
+    this.finder.positionSource.next(position);
+    if (!this.hasChosenPlace()) this.searches.begin(() => this.actions.getLocations(latitude, longitude));
+  }
+
+  /** For a button of a brand's screen. */
+  useMyLocation(): void {
+    this.locating.begin(() => this.locate());
   }
 }
 

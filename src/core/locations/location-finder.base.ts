@@ -1,7 +1,20 @@
 import { Directive, OnDestroy, computed, inject, input, linkedSignal, model, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router } from '@angular/router';
-import { EMPTY, Observable, catchError, filter, from, map, merge, scan, startWith, switchMap } from 'rxjs';
+import {
+  EMPTY,
+  Observable,
+  catchError,
+  filter,
+  from,
+  fromEvent,
+  interval,
+  map,
+  merge,
+  scan,
+  startWith,
+  switchMap,
+} from 'rxjs';
 import { GorvelLocationService } from '../api/gorvel-location.service';
 import { loadMemberLists } from '../facade/member-lists';
 import { HandoffMode } from '../models/basket-mode';
@@ -10,17 +23,22 @@ import { Order } from '../models/order.model';
 import { Restaurant } from '../models/restaurant.model';
 import { UserDeliveryAddress } from '../models/user-delivery-address.model';
 import { User } from '../models/user.model';
+import { AppLifecycle } from '../native/app-lifecycle.adapter';
 import { CoreEnvironment } from '../settings/core-environment';
 import { DashboardService } from '../shell/dashboard.service';
 import { SeoService } from '../shell/seo.service';
 import { EventStateActions } from '../state/event-state-actions.service';
 import { StoreViewedEvent } from '../state/event.models';
+import { SECOND } from '../util/within';
 import { CANNOT_DELIVER } from './finder.service';
-import { SubTab } from './location-finder-map.base';
-import { LocationFinderPositionBase } from './location-finder-position.base';
+import { LocationFinderMapBase, SubTab } from './location-finder-map.base';
 import { leadsTo } from './saved-address';
 
 const LIST_PAGES = 20;
+/** How long a list of restaurants is good for a page that nobody looks at. */
+const OLD = 300 * SECOND;
+/** How often a kiosk looks whether it has to try again. */
+const TRY_AGAIN = 10 * SECOND;
 const isPickup = (tab: string) => tab === 'carryout' || tab === 'waitlist';
 
 /**
@@ -28,7 +46,7 @@ const isPickup = (tab: string) => tab === 'carryout' || tab === 'waitlist';
  * one that delivers there. A brand draws it and keeps its map in step.
  */
 @Directive()
-export abstract class LocationFinderBase extends LocationFinderPositionBase implements OnDestroy {
+export abstract class LocationFinderBase extends LocationFinderMapBase implements OnDestroy {
   readonly showTabs = input(true);
   readonly showSubtabs = input(true);
   readonly modalMessage = input<string>();
@@ -64,7 +82,9 @@ export abstract class LocationFinderBase extends LocationFinderPositionBase impl
     this.selectors.addresses.pipe(map((list) => this.dashboard.filterDuplicateAddresses(list))),
   );
   private readonly addressesGuest = computed(() => this.selectors.now().addressesGuest);
+  private readonly resume = inject(AppLifecycle).resume;
   private routeQueryParameter = '';
+  private foundAt = 0;
   /** What showed before the guest looked at the delivery tab. */
   private previousLocations: Restaurant[] | null = null;
   /** The saved address that is being looked up: the order goes to it, not to what the lookup says. */
@@ -74,6 +94,7 @@ export abstract class LocationFinderBase extends LocationFinderPositionBase impl
     this.pageInView.set(true);
     this.readAddress();
     this.followLists();
+    this.followTime();
     if (this.routeQueryParameter) this.beginSearchByAddress(this.routeQueryParameter);
     this.locateGuest();
   }
@@ -168,7 +189,7 @@ export abstract class LocationFinderBase extends LocationFinderPositionBase impl
     // Browsers ask by themselves.
   }
 
-  protected hasChosenPlace(): boolean {
+  hasChosenPlace(): boolean {
     return !!this.routeQueryParameter || !!this.finder.selectedGeolocationPositionSource.value;
   }
 
@@ -203,8 +224,24 @@ export abstract class LocationFinderBase extends LocationFinderPositionBase impl
     visit.follow(recents, (list) => this.show('recents', list));
   }
 
+  private followTime(): void {
+    const isSeen = fromEvent(document, 'visibilitychange').pipe(filter(() => !document.hidden));
+    this.visit.follow(merge(isSeen, this.resume), () => this.renewOldLists());
+    // Nobody looks after a kiosk.
+    if (CoreEnvironment.isKiosk) this.visit.follow(interval(TRY_AGAIN), () => this.tryAgain());
+  }
+
+  /** Restaurants open and close: who comes back to the page in the morning finds them as they are then. */
+  private renewOldLists(): void {
+    if (!this.locations() || !isPickup(this.currentTab()) || Date.now() - this.foundAt < OLD) return;
+    if (this.hasChosenPlace()) this.searches.repeat();
+    else this.locating.begin(() => this.lookAround());
+    if (this.loggedIn()) loadMemberLists(this.actions);
+  }
+
   private showFound(list?: Restaurant[] | null): void {
     this.show('nearby', list);
+    if (list) this.foundAt = Date.now();
     if (list) this.visit.after(200, () => this.mapEnabled() && this.currentSubTab() === 'nearby' && this.focusMap());
   }
 

@@ -1,33 +1,55 @@
 import { BreakpointObserver, Breakpoints } from '@angular/cdk/layout';
-import { Injectable, inject } from '@angular/core';
+import { DOCUMENT, Injectable, NgZone, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { Restaurant } from '../models/restaurant.model';
 import { DevicePosition } from '../native/device-position.adapter';
-import { GorvelMapProvider, MapCenter } from '../providers/map-provider';
+import { GorvelMapProvider, MapCenter, MarkerStyle } from '../providers/map-provider';
 import { CoreEnvironment } from '../settings/core-environment';
 import { LocationStateActions } from '../state/location-state-actions.service';
 import { LocationStateSelectors } from '../state/location-state-selectors.service';
 import { Logger } from '../util/logger.service';
 import { TemplateService } from '../util/template.service';
+import { MapProviderBase } from './map-provider.base';
 import { getRadiusOnZoom } from './map-search-radius';
-import { MapboxContainer } from './mapbox-container';
-import { MapboxLibrary, MapboxMap, MapboxMarker, loadMapboxLibrary } from './mapbox-library';
-import { MapboxMarkersBase } from './mapbox-markers.base';
+import { LngLat, MapboxLibrary, MapboxMap, MapboxMarker, loadMapboxLibrary } from './mapbox-library';
 
 const PUBLIC_STYLE = 'mapbox://styles/mapbox/streets-v11';
 const AFTER_ZOOM = 500;
 const AFTER_DRAG = 400;
 
+/** Ids of the elements in which the three maps live. */
+export enum MapboxContainer {
+  desktop = 'mapbox',
+  mobile = 'mapboxM',
+  modal = 'mapboxModal',
+}
+
 /** Draws the finder's maps and, where the settings allow it, searches anew where the guest has moved one. */
 @Injectable({ providedIn: 'root' })
-export class MapboxMapProvider extends MapboxMarkersBase implements GorvelMapProvider {
+export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvider {
   private readonly actions = inject(AppStateActions);
   private readonly requests = inject(LocationStateActions);
   private readonly requested = inject(LocationStateSelectors).now;
   private readonly position = inject(DevicePosition);
   private readonly scripts = inject(TemplateService);
+  private readonly document = inject(DOCUMENT);
+  private readonly zone = inject(NgZone);
   private readonly logger = new Logger('MapboxMapProvider');
+
+  // Each is named like the element in which it lives, and there only while it is drawn.
+  private mapbox?: MapboxMap;
+  private mapboxM?: MapboxMap;
+  private mapboxModal?: MapboxMap;
+
+  private library?: MapboxLibrary;
+  private isMobileWidth = false;
+  /** The maps that shall take the end of their next flight for no wish of the guest's. */
+  private readonly onLocationSelectedFly = new Set<MapboxContainer>();
+
+  private markers: MapboxMarker[] = [];
+  private allMarkerIds: number[] = [];
+  private selectingMarkerId?: number;
 
   private readonly geolocationControls = {
     positionOptions: { enableHighAccuracy: true },
@@ -98,6 +120,47 @@ export class MapboxMapProvider extends MapboxMarkersBase implements GorvelMapPro
     if (CoreEnvironment.enhancedMapFeatures?.suppressLocationMarkerEvent) return;
     this.actions.setActiveDrawerLocation(location);
     this.actions.toggleLocationDrawer(true);
+  }
+
+  setLocations(locations?: Restaurant[] | null): void {
+    this.locations = locations ?? [];
+    this.removeAllMarkers();
+  }
+
+  setCustomMarkerStyle(style: MarkerStyle): void {
+    this.setCustomMarkerStyleProperties(style);
+  }
+
+  override removeAllMarkers(): void {
+    for (const marker of this.markers) marker.remove();
+    this.markers = [];
+    this.allMarkerIds = [];
+  }
+
+  override initMarkerForLocation(location: Restaurant): void {
+    this.outside(() => {
+      if (this.mapbox) this.addPin(this.mapbox, location, `${location.id}`);
+      if (this.mapboxM) this.addPin(this.mapboxM, location, `mobile-${location.id}`);
+      if (this.mapboxModal) {
+        const marker = new this.library!.Marker().setLngLat(placeOf(location)).addTo(this.mapboxModal);
+        this.dress(marker.getElement());
+      }
+    });
+  }
+
+  onHoverMarker(id: number): void {
+    if (this.canHover(id)) this.setMarkerInteractStyles('select', id);
+  }
+
+  onLeaveMarker(id: number): void {
+    if (this.canHover(id)) this.setMarkerInteractStyles('unselect', id);
+  }
+
+  onSelectedLocationMarker(id: number): void {
+    this.selectingMarkerId = id;
+    this.onLocationSelectedFly.add(MapboxContainer.desktop).add(MapboxContainer.mobile);
+    for (const other of this.allMarkerIds) if (other !== id) this.setMarkerInteractStyles('unselect', other);
+    this.setMarkerInteractStyles('select', id);
   }
 
   private flyToLocation(lng: number, lat: number, zoom?: number): void {
@@ -224,7 +287,62 @@ export class MapboxMapProvider extends MapboxMarkersBase implements GorvelMapPro
       if (!CoreEnvironment.production) this.logger.error('The search circle could not be drawn', failure);
     }
   }
+
+  private selectedPinHeight(): number {
+    const { onInteract, height } = this.customMarkerOverride;
+    const style = typeof onInteract === 'object' ? onInteract['height'] : height;
+    return parseFloat(`${style}`) || 0;
+  }
+
+  /** What the library does must not make Angular look at the whole app, sixty times a second. */
+  private outside<T>(work: () => T): T {
+    return this.zone.runOutsideAngular(work);
+  }
+
+  private addPin(map: MapboxMap, location: Restaurant, elementId: string): void {
+    const element = this.document.createElement('div');
+    element.id = elementId;
+    element.setAttribute('role', 'img');
+    element.setAttribute('aria-label', location.streetaddress);
+    // The tip of the pin stays on the restaurant, however large the pin is.
+    const marker = new this.library!.Marker({ element, anchor: 'bottom' }).setLngLat(placeOf(location)).addTo(map);
+    this.dress(element);
+    element.addEventListener('click', () => this.zone.run(() => this.openLocationDrawer(location)));
+    if (CoreEnvironment.enhancedMapFeatures?.animateMapPinOnInteract && !this.isMobileWidth) {
+      element.addEventListener('pointerover', () => this.setMarkerInteractStyles('select', location.id));
+      element.addEventListener('pointerout', () => {
+        if (this.selectingMarkerId !== location.id) this.setMarkerInteractStyles('unselect', location.id);
+      });
+    }
+    this.markers.push(marker);
+    this.allMarkerIds.push(location.id);
+  }
+
+  private dress(element: HTMLElement): void {
+    for (const [property, value] of Object.entries(this.customMarkerOverride)) {
+      if (typeof value === 'string') Object.assign(element.style, { [property]: value });
+    }
+    // The library's own pin, which the picture replaces.
+    for (const drawing of element.querySelectorAll('svg')) drawing.style.display = 'none';
+  }
+
+  private setMarkerInteractStyles(kind: 'select' | 'unselect', id: number): void {
+    const element = this.document.getElementById(this.isMobileWidth ? `mobile-${id}` : `${id}`);
+    if (!element) return;
+    for (const [property, value] of Object.entries(this.customMarkerOverride['onInteract'] ?? {})) {
+      const style = kind === 'select' ? value : (this.customMarkerOverride[property] ?? '');
+      Object.assign(element.style, { [property]: style });
+    }
+  }
+
+  private canHover(id: number): boolean {
+    const { isMobileApp, enhancedMapFeatures } = CoreEnvironment;
+    const isAnimated = !isMobileApp && !this.isMobileWidth && enhancedMapFeatures?.animateMapPinOnInteract;
+    return !!isAnimated && id !== this.selectingMarkerId;
+  }
 }
+
+const placeOf = ({ longitude, latitude }: Restaurant): LngLat => [longitude, latitude];
 
 function centerOf(map: MapboxMap): MapCenter {
   const { lng, lat } = map.getCenter().wrap();

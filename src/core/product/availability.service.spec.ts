@@ -34,6 +34,14 @@ function setUp(answers: Answers = {}, settings: Settings = {}) {
 }
 
 describe('the monitor of the bag', () => {
+  test('does not judge it by the menu of another restaurant', async () => {
+    const { sent, dispatch } = setUp();
+    dispatch('SET_LOCATION', restaurant(102, { menu: new Menu() }));
+    dispatch('SET_BASKET', bagWith([fries]));
+    await vi.advanceTimersByTimeAsync(9000);
+    expect(sent).toEqual([]);
+  });
+
   test('names only what it could really take out', async () => {
     const { now, sent, dispatch } = setUp({
       deleteFromBasket: (_: Basket, { id }: BasketProduct) => (id === eggs.id ? bagWith([fries, pancakes]) : offline()),

@@ -81,15 +81,12 @@ export class AvailabilityService {
     );
   }
 
-  /** The lines of the basket that can't be had at this restaurant, open or not, at the time of the basket. */
+  /** The lines of the basket that can't be had at this restaurant, or else at its own, open or not, at the time of the basket. */
   async checkForUnavailableProducts(restaurant?: Restaurant | null): Promise<BasketProduct[]> {
-    const { basket, selectedLocation } = this.state();
+    const { basket } = this.state();
     if (!basket || basket.isEmpty()) return [];
-    const place = await this.withMenu(restaurant ?? selectedLocation);
-    const isAvailable = await Promise.all(
-      basket.products.map(({ categoryProduct }) => this.isServed(categoryProduct, place)),
-    );
-    return basket.products.filter((_, index) => !isAvailable[index]);
+    const place = await this.withMenu(restaurant);
+    return basket.products.filter(({ categoryProduct }) => categoryProduct?.isAvailable(basket, place) === false);
   }
 
   /** Deletes lines from the basket, all at once. Tells the names of those that are gone. */

@@ -67,12 +67,17 @@ export class BagMoveService {
       await open();
     } catch (failure) {
       if (!(failure instanceof BagStaysError)) throw failure;
-      const { restaurant } = failure;
-      if (!(await this.mayGo({ restaurant, changes: [NEW_BAG] }))) return this.goBack();
-      await this.actions.startAnew(restaurant);
+      if (!(await this.startAnew(failure.restaurant))) return this.goBack();
       await open();
     }
     this.tellMove(vendor);
+  }
+
+  /** For a restaurant that takes no bag over: an empty one begins there, if the guest would leave hers for it. */
+  async startAnew(restaurant: Restaurant): Promise<boolean> {
+    const mayGo = await this.mayGo({ restaurant, changes: [NEW_BAG] });
+    if (mayGo) await this.actions.startAnew(restaurant);
+    return mayGo;
   }
 
   /** Where the order is now. A brand may say it in its own way. */

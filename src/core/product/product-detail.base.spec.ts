@@ -50,6 +50,14 @@ test('a second tap adds nothing while the first one is at work', async () => {
   expect(availability.lastItemAdded).toBe('Classic');
 });
 
+test('who has gone elsewhere while the item was added is not called back', async () => {
+  const { layout, addToBag, navigate } = draw();
+  addToBag.mockImplementationOnce(async () => void (await TestBed.inject(Router).navigateByUrl('/?bag')));
+  layout.addToBag();
+  await layout.addToBasketBusy();
+  expect(navigate).not.toHaveBeenCalled();
+});
+
 test('the first item after a basket has ended may begin a new one', () => {
   const { layout, dispatch } = draw();
   dispatch('SET_BASKET', null);

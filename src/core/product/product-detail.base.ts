@@ -13,6 +13,7 @@ import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { modalCloser } from '../shell/modal-closer';
 import { PopoverService } from '../shell/popover.service';
+import { stayCheck } from '../shell/stay-check';
 import { AddMethod } from '../state/add-method';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { Logger } from '../util/logger.service';
@@ -189,6 +190,7 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
 
   private async add(): Promise<void> {
     const isEdited = !!this.basketProduct();
+    const isHere = stayCheck(this.router);
     try {
       await this.sendToBag();
     } catch (failure) {
@@ -196,7 +198,7 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
       if (isEdited && this.lineIsGone()) this.basketProduct.set((this.productForm().basketProduct = null));
       return void tellGuest(this.actions, { failure, ionAlert: true });
     }
-    await this.routeUser(isEdited);
+    if (isHere()) await this.routeUser(isEdited);
   }
 
   /** The edited line has left the bag, as in another window. A basket from storage can't tell before it is read. */

@@ -18,6 +18,8 @@ import { PagerComponent } from '../../shared/pager.component';
 import { wideWindow } from '../../shared/wide-window';
 
 const SLIDE_SIZE = 4;
+/** Two quick taps are meant for the same category: so long the bar stays under the finger. */
+const DOUBLE_TAP = 600;
 
 /** What a category is called: its name without what stands in brackets. */
 export const baseCategoryName = (name: string) => name.replace(/[^a-z\d_]*\(.*\)[^a-z\d_]*/i, '');
@@ -28,6 +30,7 @@ export const baseCategoryName = (name: string) => name.replace(/[^a-z\d_]*\(.*\)
   templateUrl: './category-bar.component.html',
   styleUrl: './category-bar.component.css',
   imports: [NgTemplateOutlet, PagerComponent, RouterLink, SlidesComponent],
+  host: { '(pointerdown)': 'noteTap()' },
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class CategoryBarComponent {
@@ -58,6 +61,9 @@ export class CategoryBarComponent {
   private readonly bar = viewChild<ElementRef<HTMLElement>>('bar');
   private readonly categorySlider = viewChild<SlidesComponent>('categorySlider');
 
+  private tappedAt = -DOUBLE_TAP;
+  private waiting?: ReturnType<typeof setTimeout>;
+
   constructor() {
     afterRenderEffect(() => this.showChosenCategory());
   }
@@ -76,6 +82,10 @@ export class CategoryBarComponent {
 
   prevCategorySlide(): void {
     this.categorySlider()?.slidePrev();
+  }
+
+  protected noteTap(): void {
+    this.tappedAt = performance.now();
   }
 
   /** Equal slides stay when a fresher menu arrives. */
@@ -98,11 +108,22 @@ export class CategoryBarComponent {
       if (isElsewhere) void new SlidesAdapter(slider).slideTo(slide, 0, false);
       return;
     }
+    this.moveStrip();
+  }
+
+  private moveStrip(behavior: ScrollBehavior = 'instant'): void {
+    const wait = this.tappedAt + DOUBLE_TAP - performance.now();
+    clearTimeout(this.waiting);
+    if (wait > 0) {
+      this.waiting = setTimeout(() => this.moveStrip('auto'), wait);
+      return;
+    }
     const strip = this.bar()?.nativeElement;
     // To measure now would let the browser arrange the whole page, and once more when all is there.
     requestAnimationFrame(() => {
       const link = this.chosenLink();
-      if (strip && link) strip.scrollLeft = link.offsetLeft - parseFloat(getComputedStyle(strip).paddingLeft);
+      if (!strip || !link) return;
+      strip.scrollTo({ left: link.offsetLeft - parseFloat(getComputedStyle(strip).paddingLeft), behavior });
     });
   }
 }

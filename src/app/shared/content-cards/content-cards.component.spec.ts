@@ -1,4 +1,4 @@
-import { inputBinding } from '@angular/core';
+import { inputBinding, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { Subject } from 'rxjs';
@@ -11,7 +11,7 @@ import { ContentCardsComponent } from './content-cards.component';
 
 type Card = Partial<ContentCardView>;
 
-async function open(cards: Card[], { steady = false } = {}) {
+async function open(cards: Card[], { steady = false, settled = signal(false) } = {}) {
   const [cardUpdates, resume] = [new Subject<void>(), new Subject<void>()];
   const showContentCards = vi.fn(async () => ({ cards, carousel: false }));
   const went: string[] = [];
@@ -24,7 +24,11 @@ async function open(cards: Card[], { steady = false } = {}) {
       { provide: Router, useValue: { navigateByUrl: (url: string) => went.push(url) } },
     ],
   });
-  const bindings = [inputBinding('card', () => 'a-place'), inputBinding('steady', () => steady)];
+  const bindings = [
+    inputBinding('card', () => 'a-place'),
+    inputBinding('steady', () => steady),
+    inputBinding('settled', settled),
+  ];
   const fixture = TestBed.createComponent(ContentCardsComponent, { bindings });
   await fixture.whenStable();
   return { ...screenOf(fixture), fixture, cardUpdates, resume, showContentCards, went };
@@ -71,16 +75,22 @@ test('cards change with the service and with the return to the app, and stay whe
   expect([cardUpdates.observed, resume.observed]).toEqual([false, false]);
 });
 
-test('above things to tap nothing comes late, but what is gone goes', async () => {
+test.each([
+  ['a second', 2000, false],
+  ['the things to tap', 0, true],
+])('above things to tap nothing comes after %s, but what is gone goes', async (_, later, isSettled) => {
   vi.useFakeTimers({ toFake: ['Date'] });
   const [mine, other] = [
     { id: '1', title: 'Mine' },
     { id: '2', title: 'New' },
   ];
-  const { element, cardUpdates, showContentCards } = await open([mine, other], { steady: true });
+  const settled = signal(false);
+  const { element, fixture, cardUpdates, showContentCards } = await open([mine, other], { steady: true, settled });
   const count = () => element.querySelectorAll('a').length;
   await vi.waitFor(() => expect(count()).toBe(2));
-  vi.setSystemTime(Date.now() + 2000);
+  vi.setSystemTime(Date.now() + later);
+  settled.set(isSettled);
+  fixture.detectChanges();
   showContentCards.mockResolvedValueOnce(list({ id: '3', title: 'Late' }, mine));
   cardUpdates.next();
   await vi.waitFor(() => expect(count()).toBe(1));

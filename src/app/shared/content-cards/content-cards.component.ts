@@ -36,6 +36,8 @@ export class ContentCardsComponent implements OnInit {
   readonly card = input.required<string>();
   /** For a place above things to tap: what comes late stays away until the page opens again, so that nothing moves. */
   readonly steady = input(false, { transform: booleanAttribute });
+  /** What is to be tapped below a steady place is there already. */
+  readonly settled = input(false);
 
   readonly contentCards = signal<ContentCardView[]>([]);
   readonly isCarousel = signal(false);
@@ -84,7 +86,8 @@ export class ContentCardsComponent implements OnInit {
   }
 
   private show({ cards, carousel }: ContentCardList): void {
-    if (this.steady() && Date.now() - this.openedAt > GLANCE) {
+    const isLate = this.settled() || Date.now() - this.openedAt > GLANCE;
+    if (this.steady() && isLate) {
       const isThere = ({ id }: ContentCardView) => cards.some((card) => card.id === id);
       this.contentCards.update((shown) => shown.filter(isThere));
     } else {
