@@ -1,10 +1,16 @@
 import { askAhead } from './app/api/ahead';
+import { HOSTING } from './app/settings/local';
+import { PRODUCT_IMAGE_ID } from './app/settings/production';
+import { TARGET } from './app/settings/target.web';
+import { switchApiHost } from './core/settings/build-environment';
 
 /** The scripts of the app, in the order in which they have to run. scripts/build.mjs puts their names in here. */
 declare const APP_FILES: string[];
 
 // A small file, which runs while the app itself, seventy times larger, is still on its way.
-const pictures = askAhead(location.pathname).catch(() => []);
+const settings = { ...HOSTING.platform, ...TARGET, productImageId: PRODUCT_IMAGE_ID };
+switchApiHost(settings);
+const pictures = askAhead(location.pathname, settings).catch(() => []);
 void painted()
   .then(() => fetchApp())
   // Until now they would have taken the line from the app; from now on it has work to do, and the line none.

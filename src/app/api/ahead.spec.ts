@@ -16,7 +16,7 @@ async function begin(answers: Record<string, object>) {
   changeSettings(settings);
   const answer = (address: string) => answers[new URL(address).pathname.split('/').at(-1) ?? ''];
   vi.stubGlobal('fetch', async (address: string) => ({ ok: !!answer(address), json: async () => answer(address) }));
-  const pictures = await askAhead('/location/main-street/menu/burgers');
+  const pictures = await askAhead('/location/main-street/menu/burgers', settings);
   const { providers = [] } = GorvelCoreModule.forRoot({ environment: settings, httpInterceptors: OUTER_INTERCEPTORS });
   const state = { provide: State, useValue: { value: { appState: {} } } };
   TestBed.configureTestingModule({

@@ -1,5 +1,8 @@
 import { Settings } from '../../core/settings/settings';
 
+/** The pictures of products that menus show. What runs ahead of the app fetches them, and has none of the other settings. */
+export const PRODUCT_IMAGE_ID = 'desktop-customize';
+
 /**
  * Everything that the brand chooses, whole and in one place. What stands empty hangs on where the app runs: hosts, keys and what
  * belongs to one platform are in `deployment.ts`, for a developer's machine in `local.ts`.
@@ -286,7 +289,7 @@ export const PRODUCTION_SETTINGS: Settings = {
   s3CDNUrl: '',
   emptyProductImage: '/assets/images/blank-product.png',
   emptyCategoryImage: '/assets/images/blank-product.png',
-  productImageId: 'desktop-customize',
+  productImageId: PRODUCT_IMAGE_ID,
   categoryImageId: 'desktop-customize',
   productMobileImageId: 'desktop-menu',
   productCategoryImageId: 'desktop-menu',

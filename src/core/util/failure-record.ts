@@ -1,9 +1,7 @@
 import { HttpHeaders } from '@angular/common/http';
 import { orderingFailure, textsOf } from './ordering-failure';
 import { withoutAddresses, withoutSecrets } from './secrets';
-
-/** Where the id stands by which the platform's log finds the requests of this device. */
-export const TRACE = 'gv_trace_id';
+import { TRACE } from './trace-ids';
 
 /** What a log keeps of a failure. */
 export interface FailureRecord {
