@@ -64,11 +64,11 @@ async function headersOf(settings: Settings, method: string, url: string): Promi
   TestBed.inject(HttpClient)
     .request(method, url, { headers: { 'ui-cache-key': 'x' } })
     .subscribe();
-  await new Promise((resolve) => setTimeout(resolve, 5));
-  const [call] = TestBed.inject(HttpTestingController).match(url);
-  const sent: Record<string, string> = call
-    ? Object.fromEntries(call.request.headers.keys().map((name) => [name, call.request.headers.get(name) ?? '']))
-    : send.mock.lastCall?.[0].headers;
+  const sent = await vi.waitFor((): Record<string, string> => {
+    const [call] = TestBed.inject(HttpTestingController).match(url);
+    if (!call) return send.mock.lastCall![0].headers;
+    return Object.fromEntries(call.request.headers.keys().map((name) => [name, call.request.headers.get(name) ?? '']));
+  });
   return Object.fromEntries(Object.entries(sent).map(([name, value]) => [name.toLowerCase(), value]));
 }
 

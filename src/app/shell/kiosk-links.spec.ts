@@ -8,7 +8,6 @@ test('at a kiosk a link that leaves the app is text, also when it comes or chang
   expect(links()).toBe('2');
   page.insertAdjacentHTML('beforeend', '<p><a href="//other.example">4</a><a href="/">5</a></p>');
   page.querySelector('a')!.href = 'mailto:ann@example.com';
-  await Promise.resolve();
-  expect(links()).toBe('25');
+  await vi.waitFor(() => expect(links()).toBe('25'));
   stop();
 });

@@ -1,22 +1,8 @@
-import {
-  HttpContextToken,
-  HttpErrorResponse,
-  HttpEvent,
-  HttpHandler,
-  HttpHeaders,
-  HttpInterceptor,
-  HttpRequest,
-  HttpResponse,
-} from '@angular/common/http';
-import { Injectable, inject } from '@angular/core';
+import { HttpContextToken, HttpEvent, HttpHandler, HttpInterceptor, HttpRequest } from '@angular/common/http';
+import { Injectable, Injector, inject } from '@angular/core';
 import { Observable, defer, throwError, timeout } from 'rxjs';
-import { CrashReporter } from '../native/crash-reporter.adapter';
-import { NativeAnswer, NativeHttp } from '../native/native-http.adapter';
-import { CoreEnvironment } from '../settings/core-environment';
-import { Logger } from '../util/logger.service';
-import { noAnswer, SECOND } from '../util/within';
-import { apiAddress, isApiHost, usesNativeHttp } from './api-address';
-import { storedClearance } from './native-clearance';
+import { SECOND, noAnswer } from '../util/within';
+import { usesNativeHttp } from './api-address';
 
 /** How long a request may wait for its answer, in milliseconds. */
 export const PATIENCE = new HttpContextToken<number | null>(() => null);
@@ -24,102 +10,27 @@ export const PATIENCE = new HttpContextToken<number | null>(() => null);
 /**
  * The end of the chain, where nobody waits for ever: on all targets a request without an answer fails in the same way.
  *
- * On the phone the native client sends the request, with the clearance that the bot protection gave to this phone. Files of
- * the app itself still come through the web view.
+ * On the phone the native client sends the request. Files of the app itself still come through the web view.
  */
 @Injectable({ providedIn: 'root' })
 export class NativeHttpInterceptor implements HttpInterceptor {
-  private readonly http = inject(NativeHttp);
-  private readonly crashes = inject(CrashReporter);
-  private readonly logger = new Logger('NativeHttpInterceptor');
-  private ready?: Promise<void>;
+  private readonly injector = inject(Injector);
 
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
     const native = usesNativeHttp() && /^https?:/i.test(request.url);
-    const answer = native ? defer(() => this.send(request)) : next.handle(request);
+    const answer = native ? defer(() => this.sendNatively(request)) : next.handle(request);
     const silence = () => throwError(() => noAnswer({ url: request.url }));
     return answer.pipe(timeout({ each: patienceFor(request), with: silence }));
   }
 
-  private async send(request: HttpRequest<unknown>): Promise<HttpResponse<unknown>> {
-    const headers = await this.withClearance(request);
-    await (this.ready ??= this.setUp());
-    const answer = await this.answer(request, headers);
-    const { status, url } = answer;
-    const body = parsed(answer.data);
-    const init = { status, url, headers: new HttpHeaders(answer.headers) };
-    if (status < 200 || status > 299) throw new HttpErrorResponse({ ...init, error: body });
-    return new HttpResponse({ ...init, body });
-  }
-
-  /** Without an answer it fails as in a browser. The client's own words are for the log, not for a person. */
-  private async answer(
-    { url, method, params, body }: HttpRequest<unknown>,
-    headers: HttpHeaders,
-  ): Promise<NativeAnswer> {
-    try {
-      return await this.http.send({
-        url,
-        method: method.toLowerCase(),
-        params: firstValues(params),
-        headers: firstValues(headers),
-        data: body ?? {},
-      });
-    } catch (failure) {
-      throw noAnswer({ url, statusText: String(failure) });
-    }
-  }
-
-  /** The clearance belongs to the platform: no other host gets to see it. */
-  private async withClearance({ url, headers }: HttpRequest<unknown>): Promise<HttpHeaders> {
-    if (!isApiHost(url)) return headers;
-    const { cookie, userAgent, extraHeaders } = storedClearance();
-    const { host, origin } = apiAddress();
-    if (cookie) await this.http.setCookies(`${origin}/`, cookie);
-    if (userAgent) this.http.setHeader(host, 'User-Agent', userAgent);
-    const extras = parsed(extraHeaders);
-    if (typeof extras !== 'object' || !extras) return headers;
-    return Object.entries(extras).reduce((all, [name, value]) => all.set(name, String(value)), headers);
-  }
-
-  /** The platform may want to see the app's certificate. What fails here is tried again before the next request. */
-  private async setUp(): Promise<void> {
-    const { cfpd } = CoreEnvironment;
-    if (!cfpd) return;
-    try {
-      const file = await certificate();
-      if (file) await this.http.useClientCertificate(file, [...atob(cfpd)].reverse().join(''));
-    } catch (error) {
-      this.ready = undefined;
-      this.logger.error("The app's certificate could not be used", error);
-      void this.crashes.report(error);
-    }
+  /** Only a phone needs this code, and has it on board. */
+  private async sendNatively(request: HttpRequest<unknown>): Promise<HttpEvent<unknown>> {
+    const { NativeHttpClient } = await import('./native-http-client.service');
+    return this.injector.get(NativeHttpClient).send(request);
   }
 }
 
 /** Of the half minute that the guest waits at most, a change leaves enough to read what became of it. */
 function patienceFor({ context, method }: HttpRequest<unknown>): number {
   return context.get(PATIENCE) ?? (method === 'GET' ? 30 : 20) * SECOND;
-}
-
-async function certificate(): Promise<ArrayBuffer | undefined> {
-  try {
-    const file = await fetch('/cert/cert.pfx');
-    return file.ok ? await file.arrayBuffer() : undefined;
-  } catch {
-    return undefined;
-  }
-}
-
-function firstValues(values: { keys(): string[]; get(name: string): string | null }): Record<string, string> {
-  return Object.fromEntries(values.keys().map((name) => [name, values.get(name) ?? '']));
-}
-
-function parsed(data: unknown): unknown {
-  if (typeof data !== 'string') return data;
-  try {
-    return JSON.parse(data);
-  } catch {
-    return data;
-  }
 }
