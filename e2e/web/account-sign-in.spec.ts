@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test';
-import { SALAD, addProduct, bagButton, button, expectAccessible, shown, startOrder, test } from '../guest';
+import { SALAD, addProduct, bagButton, button, expectAccessible, shown, signIn, startOrder, test } from '../guest';
 
 test('a member signs in from her bag, finds it again and pays with what she has saved', async ({ page }) => {
   await page.goto('/');
@@ -34,4 +34,17 @@ test('a member signs in from her bag, finds it again and pays with what she has 
   await expect(page.getByText('$12.00 Applied to Order Total')).toBeVisible();
   await button(page, 'Place Order').click();
   await expect(page.getByText('Thank you, Ann!')).toBeVisible();
+});
+
+test('a link to a reward opens it after the sign-in, also when that is at another service', async ({ page }) => {
+  const link = '/rewards/check-in-store?rewardId=301';
+  await page.goto(link);
+  await signIn(page);
+  await expect(page).toHaveURL(link);
+
+  await page.evaluate(() => localStorage.clear());
+  await page.goto(link);
+  await button(page, /with google/i).click();
+  await page.getByRole('link', { name: 'Continue as Ann' }).click();
+  await expect(page).toHaveURL(link);
 });

@@ -1,20 +1,36 @@
-import { ALERT_WORDS } from '../core/shell/alert-words';
-import { Directive, computed, inject } from '@angular/core';
+import { DOCUMENT, Directive, OnDestroy, computed, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { FormControl } from '@angular/forms';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { Platform } from '@ionic/angular/platform';
 import { exhaustMap, take } from 'rxjs';
 import { tellGuest } from '../core/facade/alerts';
+import { AppStateActions } from '../core/facade/app-state-actions.service';
 import { Restaurant } from '../core/models/restaurant.model';
+import { BarcodeScanner } from '../core/native/barcode-scanner.adapter';
+import { QrScanner } from '../core/native/qr-scanner.adapter';
+import { ScreenBrightness } from '../core/native/screen-brightness.adapter';
+import { CoreEnvironment } from '../core/settings/core-environment';
+import { ALERT_WORDS } from '../core/shell/alert-words';
 import { DashboardService } from '../core/shell/dashboard.service';
 import { ModalController } from '../core/shell/modal-controller.adapter';
-import { PageWork } from '../core/shell/page-visit';
+import { Modals } from '../core/shell/modals';
+import { PageVisit, PageWork, ignoreLeft } from '../core/shell/page-visit';
 import { ScreenLoader } from '../core/shell/screen-loader';
 import { AppStateSelectors } from '../core/state/app-state-selectors.service';
+import { Logger } from '../core/util/logger.service';
 import { UtilService } from '../core/util/util.service';
 import { ClaimsService } from './claims.service';
 import { PointsEarned } from './punchh-api.service';
 import { PunchhService } from './punchh.service';
-import { ScanReceiptDeviceBase } from './scan-receipt-device.base';
+import { SCAN_ERROR } from './scan-modal/web-scanner';
+
+/** What a member tells of a receipt, or the code that she has. A brand may ask for less. */
+export interface ReceiptControls {
+  barcodeNumber: FormControl<string>;
+  appCode?: FormControl<string>;
+  /** The restaurant of the purchase, by the number that the loyalty program knows it by. */
+  locationId?: FormControl<string | null>;
+}
 
 /** Why the loyalty program has refused a receipt or a code, in its own words. */
 export interface ClaimRefusal {
@@ -36,18 +52,39 @@ export interface Purchase {
   locationRequired?: boolean;
 }
 
+const scanModal = () =>
+  import('./scan-modal/punchh-scan-modal.component').then((file) => file.PunchhScanModalComponent);
+
 /** An alert waits so long, until the page has come to rest. */
 const PAUSE_MS = 250;
 
-/** Behaviour of a page where a member claims points for a receipt, or an offer for a code; the brand draws it. */
+/**
+ * Behaviour of a page where a member claims points for a receipt, or an offer for a code; the brand draws it. Cameras fill the
+ * form in, and the screen is bright meanwhile.
+ */
 @Directive()
-export abstract class ScanReceiptPageBase extends ScanReceiptDeviceBase {
+export abstract class ScanReceiptPageBase implements OnDestroy {
+  protected readonly actions = inject(AppStateActions);
+  protected readonly platform = inject(Platform);
+  protected readonly barcodeScanner = inject(BarcodeScanner);
+  protected readonly modals = new Modals();
+  protected readonly visit = new PageVisit();
+  protected readonly logger = new Logger('ScanReceiptPage');
   protected readonly claims = inject(ClaimsService);
   protected readonly util = inject(UtilService);
   private readonly dashboard = inject(DashboardService);
   private readonly punchh = inject(PunchhService);
   private readonly modalController = inject(ModalController);
   private readonly selectors = inject(AppStateSelectors);
+  private readonly qrScanner = inject(QrScanner);
+  private readonly brightness = inject(ScreenBrightness);
+  private readonly browser = inject(DOCUMENT).defaultView?.navigator;
+  private currentBrightness?: number;
+
+  readonly receiptForm = this.createForm();
+  protected readonly barcodeNumber = this.receiptForm.controls.barcodeNumber;
+  /** Set once a scanner could not start or read: then the number has to be typed. */
+  readonly scannerNotSupported = signal(false);
 
   readonly punchhUser = toSignal(this.selectors.punchhUser);
   private readonly rewardsOnSale = toSignal(this.selectors.purchasableRewards);
@@ -56,10 +93,57 @@ export abstract class ScanReceiptPageBase extends ScanReceiptDeviceBase {
   /** A claim goes on when she leaves the page, and tells her wherever she is; only the page waits no more. */
   protected readonly claiming = new PageWork(this.visit, exhaustMap);
 
-  override ionViewWillEnter(): void {
-    super.ionViewWillEnter();
+  ionViewWillEnter(): void {
+    this.receiptForm.reset();
+    void this.setBrightness().catch(ignoreLeft);
     this.lookAhead(this.barcodeNumber, 'receipts');
     this.lookAhead(this.receiptForm.controls.appCode, 'codes');
+  }
+
+  ionViewWillLeave(): void {
+    if (this.currentBrightness) void this.brightness.set(this.currentBrightness);
+    this.visit.end();
+  }
+
+  ngOnDestroy(): void {
+    this.visit.end();
+  }
+
+  createForm(): FormGroup<ReceiptControls> {
+    const validators = [Validators.required, Validators.maxLength(16)];
+    return new FormGroup<ReceiptControls>({
+      barcodeNumber: new FormControl('', { nonNullable: true, validators }),
+      appCode: new FormControl('', { nonNullable: true }),
+      locationId: new FormControl<string | null>(null, Validators.required),
+    });
+  }
+
+  /** Whether a scan may be offered. Of the browsers on an iPhone only its own can use the camera. */
+  canScanBarcode(): boolean {
+    if (!CoreEnvironment.supportsBarcodeScanning) return false;
+    if (CoreEnvironment.isMobileApp || !this.platform.is('ios')) return true;
+    const { vendor = '', userAgent = '' } = this.browser ?? {};
+    return vendor.includes('Apple') && !/CriOS|FxiOS/.test(userAgent);
+  }
+
+  async scanBarcode(): Promise<void> {
+    if (!CoreEnvironment.isMobileApp) return this.openWebScannerModal();
+    try {
+      this.takeScanned(await this.barcodeScanner.scan());
+    } catch (failure) {
+      this.scannerFailed(failure);
+    }
+  }
+
+  async openWebScannerModal(): Promise<void> {
+    const read = await this.modals.ask<string>(scanModal, { label: 'Scan Receipt', cssClass: 'scan-modal' });
+    if (!read?.startsWith(SCAN_ERROR)) return this.takeScanned(read);
+    this.scannerNotSupported.set(true);
+    void tellGuest(this.actions, { text: 'Your browser can’t scan barcodes here. Please type the number.' });
+  }
+
+  async scanQRCode(): Promise<void> {
+    if (CoreEnvironment.isMobileApp) await this.qrScanner.open().catch((failure) => this.scannerFailed(failure));
   }
 
   submitAppCode(): void {
@@ -91,6 +175,28 @@ export abstract class ScanReceiptPageBase extends ScanReceiptDeviceBase {
   async doRefresh(refresher?: { complete(): unknown }): Promise<void> {
     this.punchh.doRefresh();
     await refresher?.complete();
+  }
+
+  protected takeScanned(code?: string): void {
+    if (!code) return;
+    this.barcodeNumber.setValue(code);
+    this.submitBarcode();
+  }
+
+  /** As bright as it gets, so that the till can read it. */
+  protected async setBrightness(): Promise<void> {
+    await this.readBrightness();
+    if (this.currentBrightness) await this.brightness.set(1);
+  }
+
+  /** What the screen gets back when she leaves. Who has left before it was known has nothing to get back. */
+  protected async readBrightness(): Promise<void> {
+    this.currentBrightness = (await this.visit.until(this.brightness.read())) ?? this.currentBrightness;
+  }
+
+  /** On a phone nobody sees the log. */
+  protected tellDevelopers(failure: unknown): void {
+    if (!CoreEnvironment.production) alert(`${JSON.stringify(failure)} (this message will not be shown in production)`);
   }
 
   /** While she types there is time to look at what she has. */
@@ -159,5 +265,11 @@ export abstract class ScanReceiptPageBase extends ScanReceiptDeviceBase {
 
   private async closeModal(): Promise<void> {
     await this.modalController.dismiss(false).catch((failure) => this.logger.error('No dialog to close', failure));
+  }
+
+  private scannerFailed(failure: unknown): void {
+    this.logger.error('The scanner has failed', failure);
+    this.scannerNotSupported.set(true);
+    this.tellDevelopers(failure);
   }
 }

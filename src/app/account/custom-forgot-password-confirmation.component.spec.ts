@@ -3,19 +3,23 @@ import { inputBinding } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Router, provideRouter } from '@angular/router';
 import { TranslateService, provideTranslateService } from '@ngx-translate/core';
-import { facadeWith } from '../../core/facade/facade-fixture';
+import { facadeWith, member, offline } from '../../core/facade/facade-fixture';
 import { DefaultTranslations } from '../../core/i18n/default-translations';
+import { WayBack } from '../../core/shell/way-back.service';
 import { screenOf } from '../../core/util/screen-fixture';
 import { CustomForgotPasswordConfirmationComponent } from './custom-forgot-password-confirmation.component';
 
 const refused = (body: object) => new HttpErrorResponse({ status: 400, error: body });
 
-async function open(answer: unknown) {
+async function open(answer: unknown, login?: unknown) {
   TestBed.configureTestingModule({
     providers: [provideRouter([{ path: '**', children: [] }]), provideTranslateService()],
   });
   const confirmForgotPassword = vi.fn<(request: object) => unknown>(() => answer);
-  const facade = facadeWith({ confirmForgotPassword }, { cognitoRedirectUri: 'https://mapleys.test/oauth' });
+  const facade = facadeWith(
+    { confirmForgotPassword, login },
+    { ssoProvider: 'COGNITO', cognitoRedirectUri: 'https://mapleys.test/oauth' },
+  );
   TestBed.inject(TranslateService).setTranslation('en', DefaultTranslations);
   TestBed.inject(TranslateService).use('en');
   const data = { userName: 'ann@example.com', confirmationCode: '123 456' };
@@ -71,4 +75,21 @@ test('any other refusal is told in an alert', async () => {
   const { tap, alerts } = await open(refused({ error: 'No.' }));
   await tap('Submit');
   await vi.waitFor(() => expect(alerts()[0]?.title).toBe('Sorry but we cannot update your account at this time'));
+});
+
+test.each([
+  ['was saved', member(), 'Account Information Saved Successfully', '/order/checkout'],
+  [
+    'was not saved',
+    refused({ error: 'ERROR_INCORRECT_USERNAME_OR_PASSWORD' }),
+    'Check your connection, then try again.',
+    '/',
+  ],
+])('without an answer a sign-in tells whether the new password %s', async (_, login, title, page) => {
+  const { tap, alerts, answer } = await open(offline(), login);
+  TestBed.inject(WayBack).remember('/order/checkout');
+  await tap('Submit');
+  await vi.waitFor(() => expect(alerts()[0]?.title).toBe(title));
+  answer(true);
+  await vi.waitFor(() => expect(TestBed.inject(Router).url).toBe(page));
 });

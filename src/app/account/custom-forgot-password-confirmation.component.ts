@@ -1,4 +1,4 @@
-import { Component } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CognitoForgotPasswordConfirmationBase } from '../../core/account/cognito-forgot-password-confirmation.base';
@@ -6,6 +6,7 @@ import { tellGuest } from '../../core/facade/alerts';
 import { texts } from '../../core/i18n/texts';
 import { BusyDirective } from '../../core/shell/busy.directive';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
+import { WayBack } from '../../core/shell/way-back.service';
 import { AccountError, identityFailure } from '../../core/util/identity-failure';
 import { CloseButtonComponent } from '../shared/close-button.component';
 import { FieldComponent } from '../shared/field.component';
@@ -33,6 +34,7 @@ const CODE_ERRORS: Partial<Record<string, string>> = {
 })
 export class CustomForgotPasswordConfirmationComponent extends CognitoForgotPasswordConfirmationBase {
   private readonly text = texts('Error.password');
+  private readonly wayBack = inject(WayBack);
 
   /** What the platform has refused can be sent again as it is: the number of tries may have been all that was wrong. */
   protected canSubmit(): boolean {
@@ -43,24 +45,24 @@ export class CustomForgotPasswordConfirmationComponent extends CognitoForgotPass
     await this.close();
     const title = 'Account Information Saved Successfully';
     await tellGuest(this.actions, { title, button: 'OK', hasCloseButton: true });
-    await this.router.navigateByUrl('/account/login');
+    await (this.isSignedIn ? this.wayBack.goOn() : this.router.navigateByUrl('/account/login'));
   }
 
   protected override submitFailure(failure: unknown): void {
     super.submitFailure(failure);
     const { confirmationCode, password } = this.confirmationForm.controls;
-    const { code, fields } = identityFailure(failure);
+    const { code, fields, text } = identityFailure(failure);
     const codeError = CODE_ERRORS[code ?? ''];
     if (codeError) return this.refuse(confirmationCode, codeError);
     const isOld = code === AccountError.SAME_PASSWORD;
     if (isOld || fields['password']) {
       return this.refuse(password, isOld ? this.text('cannot_use_same_password') : fields['password']);
     }
-    this.failureModal();
+    const isLost = code === AccountError.NO_ANSWER;
+    this.failureModal(isLost ? text : 'Sorry but we cannot update your account at this time');
   }
 
-  private failureModal(): void {
-    const title = 'Sorry but we cannot update your account at this time';
+  private failureModal(title: string): void {
     void tellGuest(this.actions, { title, button: 'OK', hasCloseButton: true });
   }
 }

@@ -22,7 +22,7 @@ export class CustomSignInPageComponent extends AuthPageBase {
   override ionViewWillEnter(): void {
     const offer = this.route.snapshot.paramMap.get('offerID');
     // One part of the address, or a link could lead to another page, with parameters of its own.
-    if (offer) this.actions.setRedirect(`/rewards/${encodeURIComponent(offer)}`);
+    if (offer) this.wayBack.remember(`/rewards/${encodeURIComponent(offer)}`);
     this.openForm();
   }
 

@@ -5,6 +5,7 @@ import { TranslateService, provideTranslateService } from '@ngx-translate/core';
 import { passwordOf } from '../../core/account/pending-confirmation';
 import { facadeWith, member, offline } from '../../core/facade/facade-fixture';
 import { DefaultTranslations } from '../../core/i18n/default-translations';
+import { WayBack } from '../../core/shell/way-back.service';
 import { screenOf } from '../../core/util/screen-fixture';
 import { CustomAnalyticsService } from '../analytics/custom-analytics.service';
 import { MParticleService } from '../analytics/mparticle.service';
@@ -13,7 +14,7 @@ import { CustomSignInComponent } from './custom-sign-in.component';
 const loginFailed = vi.fn();
 const loginMParticleUser = vi.fn(async () => 'mp-1');
 
-async function open(answer: unknown, address = '/account/login') {
+async function open(answer: unknown) {
   TestBed.configureTestingModule({
     providers: [
       provideRouter([{ path: '**', children: [] }]),
@@ -23,11 +24,11 @@ async function open(answer: unknown, address = '/account/login') {
     ],
   });
   const login = vi.fn(() => answer);
-  const { actions, now } = facadeWith({ login }, { ssoProvider: 'COGNITO', production: true });
+  const { now } = facadeWith({ login }, { ssoProvider: 'COGNITO', production: true });
   TestBed.inject(TranslateService).setTranslation('en', DefaultTranslations);
   TestBed.inject(TranslateService).use('en');
   const router = TestBed.inject(Router);
-  await router.navigateByUrl(address);
+  await router.navigateByUrl('/account/login');
   const form = () => {
     const fixture = TestBed.createComponent(CustomSignInComponent);
     const screen = screenOf(fixture);
@@ -41,7 +42,7 @@ async function open(answer: unknown, address = '/account/login') {
     };
     return { ...screen, controls, signIn };
   };
-  return { actions, now, router, login, form };
+  return { now, router, login, form };
 }
 
 const refused = (error: string, more = {}) => new HttpErrorResponse({ status: 400, error: { error, ...more } });
@@ -73,19 +74,16 @@ test('an account that waits for its code brings up the prompt for it, not an err
 });
 
 test.each([
-  ['/account/login', '/order/my-bag', '/location'],
-  ['/account/login?from=order', '/order/my-bag', '/order/my-bag'],
-  ['/account/login?from=order', '/account/login', '/location'],
-  ['/account/login?from=order', '/location?_branch_id=1', '/location'],
-  ['/account/login?from=order', null, '/location'],
-])('who signs in at %s and came from %s goes on at %s', async (address, redirect, place) => {
-  const { actions, now, router, form } = await open(member(), address);
-  actions.setRedirect(redirect);
+  ['/order/checkout', '/order/checkout'],
+  ['/', '/location'],
+])('who came from %s goes on at %s', async (last, place) => {
+  const { now, router, form } = await open(member());
+  TestBed.inject(WayBack).remember(last);
   const { signIn, controls } = form();
   await signIn();
   expect(router.url).toBe(place);
   expect(controls.value).toMatchObject({ email: '', password: null });
-  expect(now()).toMatchObject({ redirect: null, authentication: { email: 'ann@example.com' } });
+  expect(now().authentication?.email).toBe('ann@example.com');
   expect(loginMParticleUser).toHaveBeenCalledWith('ann@example.com');
 });
 

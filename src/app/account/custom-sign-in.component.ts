@@ -25,8 +25,6 @@ import { SocialSignIn } from '../shared/social-sign-in.service';
 
 const PAGE = '/account/login';
 const TRACE = 'user_initiated: Login button login screen';
-/** Pages that are no place to go on: the start, a finder that was sent elsewhere, and the doors to the account. */
-const NO_PLACE = /^\/?$|location\?_|^\/(account|oauth)/;
 
 /** The sign-in form, with the three ways in for those who have an account elsewhere. */
 @Component({
@@ -72,7 +70,6 @@ export class CustomSignInComponent extends SignInFormBase {
   }
 
   override async submitLogin(): Promise<void> {
-    if (this.router.url === PAGE) this.actions.setRedirect(this.isMobile ? '/order/recent' : '/location');
     this.social.forget();
     this.callSavePasswordPrompt();
     await this.traces.time(TRACE, super.submitLogin());
@@ -84,9 +81,12 @@ export class CustomSignInComponent extends SignInFormBase {
     if (Environment.isMobileApp && email && password) this.savePassword.ask(email, password);
   }
 
+  protected override startPage(): string {
+    return this.isMobile ? '/order/recent' : '/location';
+  }
+
   protected override async hanleSuccess(): Promise<void> {
     void this.report(this.signInForm.value.email!.toLowerCase());
-    if (NO_PLACE.test(this.state().redirect ?? '')) this.actions.setRedirect('/location');
     await super.hanleSuccess();
   }
 

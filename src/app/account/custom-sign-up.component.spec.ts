@@ -7,6 +7,7 @@ import { facadeWith, member, offline } from '../../core/facade/facade-fixture';
 import { DefaultTranslations } from '../../core/i18n/default-translations';
 import { PendingAccountConfirmation, PendingProfileVerification } from '../../core/models/credential.model';
 import { Settings } from '../../core/settings/settings';
+import { WayBack } from '../../core/shell/way-back.service';
 import { screenOf } from '../../core/util/screen-fixture';
 import { CustomAnalyticsService } from '../analytics/custom-analytics.service';
 import { MParticleService } from '../analytics/mparticle.service';
@@ -58,7 +59,7 @@ async function open(answer: unknown, settings: Settings = {}) {
 test('a new member is asked for her code, and nobody can read her password meanwhile', async () => {
   const { now, signUp, createUser, registerMParticleUser } = await open(pending);
   await signUp();
-  await signUp();
+  await signUp({ email_promo: false, push_notifications: true });
   const [first, second] = createUser.mock.calls.map(([request]) => request as Record<string, unknown>);
   expect(first).toMatchObject({
     email: 'noa@example.com',
@@ -69,6 +70,7 @@ test('a new member is asked for her code, and nobody can read her password meanw
     marketingSms: false,
     kountSessionID: expect.stringMatching(/^[\da-f]{32}$/),
   });
+  expect(second).toMatchObject({ emailOptIn: false, marketingSms: true });
   expect(second['kountSessionID']).not.toBe(first['kountSessionID']);
   const waiting = now().pendingAccountConfirmation!;
   expect(waiting).toMatchObject({ userId: 'u-1', email: 'noa@example.com' });
@@ -76,6 +78,8 @@ test('a new member is asked for her code, and nobody can read her password meanw
   expect(passwordOf(waiting)).toBe(NOA.password);
   const report = { optin_email: 'subscribed', optin_push: 'unsubscribed', dob: new Date(1904, 1, 29) };
   expect(registerMParticleUser).toHaveBeenCalledWith('noa@example.com', 'u-1', expect.objectContaining(report));
+  const other = { optin_email: 'unsubscribed', optin_push: 'subscribed' };
+  expect(registerMParticleUser.mock.lastCall![2]).toMatchObject(other);
 });
 
 test.each([
@@ -104,11 +108,11 @@ test('who signs up again without having entered the code is asked for it', async
 });
 
 test('a member who needs no code goes on where she came from', async () => {
-  const { actions, now, signUp } = await open(member());
-  actions.setRedirect('/order/my-bag');
+  const { now, signUp } = await open(member());
+  TestBed.inject(WayBack).remember('/order/my-bag');
   await signUp();
   await vi.waitFor(() => expect(TestBed.inject(Router).url).toBe('/order/my-bag'));
-  expect(now()).toMatchObject({ redirect: null, authentication: { email: 'ann@example.com' } });
+  expect(now().authentication?.email).toBe('ann@example.com');
   expect(now().pendingAccountConfirmation).toBeUndefined();
 });
 

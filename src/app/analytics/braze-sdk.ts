@@ -3,6 +3,7 @@ import {
   CaptionedImage,
   ClassicCard,
   changeUser,
+  destroy,
   getCachedContentCards,
   getFeatureFlag,
   getUser,
@@ -27,6 +28,7 @@ function typeOf(card: Card): ContentCardType {
 
 export const brazeSdk = {
   changeUser,
+  destroy,
   getCachedContentCards,
   getFeatureFlag,
   getUser,

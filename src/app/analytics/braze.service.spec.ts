@@ -33,6 +33,7 @@ function messaging({ user = '', cards = [] as object[], isReachable = true } = {
       changeUser: (name: string) => tell(`user ${(user = name)}`),
       wipeData: () => tell(`wipe ${user}${(user = '')}`),
       openSession: () => tell('open'),
+      destroy: () => tell('destroy'),
       requestContentCardsRefresh: () => tell('refresh'),
       getCachedContentCards: () => ({ cards, lastUpdated: isReachable ? new Date() : null }),
       logContentCardImpressions: (seen: { id: string }[]) => tell(`seen ${seen.map(({ id }) => id)}`),
@@ -98,6 +99,24 @@ describe('who is told to the messaging service', () => {
     expect(load).not.toHaveBeenCalled();
     change({ detail: ['C0001', 'C0003'] });
     expect(load).toHaveBeenCalledOnce();
+  });
+
+  test('nobody any more once the consent is taken back, whether the manager tells of it or only its cookie', async () => {
+    const consent = (isGiven: boolean) => (document.cookie = `OptanonConsent=groups=C0003%3A${Number(isGiven)}`);
+    for (const isTold of [true, false]) {
+      TestBed.resetTestingModule();
+      const managers: ((event: { detail: string[] }) => void)[] = [];
+      const manager = { OnConsentChanged: (listener: (typeof managers)[0]) => managers.push(listener) };
+      vi.stubGlobal('OneTrust', isTold ? manager : undefined);
+      consent(true);
+      const service = messaging();
+      const { braze, authentication } = setUp(service, { settings: { isMobileApp: false } });
+      await braze.showContentCards(HOME);
+      consent(false);
+      managers.forEach((tell) => tell({ detail: ['C0001'] }));
+      authentication.next(ann);
+      expect(service.told).toEqual(['open', 'wipe ', 'destroy']);
+    }
   });
 });
 

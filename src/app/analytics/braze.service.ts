@@ -64,8 +64,9 @@ export class BrazeService {
       this.isFollowing = true;
       this.selectors.authentication.subscribe((member) => this.follow(member));
     }
-    if (isMobileApp || hasConsent()) void this.startBrazeSession();
-    if (!isMobileApp && !this.isListening) this.isListening = onConsent(() => void this.startBrazeSession());
+    if (isAllowed()) void this.startBrazeSession();
+    if (isMobileApp || this.isListening) return;
+    this.isListening = onConsent((isGiven) => (isGiven ? void this.startBrazeSession() : this.endSession()));
   }
 
   startBrazeSession(): Promise<void> {
@@ -80,7 +81,8 @@ export class BrazeService {
   }
 
   async showContentCards(place: string): Promise<ContentCardList> {
-    if (!this.initialized) this.init();
+    // Also for the consent manager, which may have come after the first card.
+    this.init();
     const cards = Environment.brazeContentCards ? await this.cardsOf(place) : [];
     if (!cards.some(({ image }) => image)) {
       if (PLACES.includes(place)) await this.getGorvelOptions();
@@ -120,6 +122,7 @@ export class BrazeService {
   private async openSession(): Promise<void> {
     const { brazeWebApiKey = '', brazeBaseUrl = '' } = Environment;
     const sdk = await this.sdk.load();
+    if (!isAllowed()) return this.endSession();
     if (!sdk.initialize(brazeWebApiKey, { baseUrl: brazeBaseUrl, enableLogging: false })) return;
     this.brazeObject = sdk;
     this.initialized = true;
@@ -129,11 +132,26 @@ export class BrazeService {
     if (!sdk.getCachedContentCards()?.lastUpdated) await firstValueFrom(this.updates);
   }
 
+  /** Who takes her consent back is forgotten there and then. */
+  private endSession(): void {
+    const sdk = this.brazeObject;
+    this.session = undefined;
+    this.brazeObject = undefined;
+    this.initialized = false;
+    if (!sdk) return;
+    this.zone.runOutsideAngular(() => {
+      sdk.wipeData();
+      sdk.destroy();
+    });
+    this.updates.next();
+  }
+
   private follow(member?: User | null): void {
     if (member && !member.email) return;
     const email = member?.email ?? '';
     if (email === this.currentUser) return;
     this.currentUser = email;
+    if (!isAllowed()) this.endSession();
     if (this.brazeObject) this.tellUser(this.brazeObject);
     if (!email) return;
     this.bridge
@@ -174,6 +192,11 @@ export class BrazeService {
     for (const { id } of seen) this.looks.set(id, now);
     if (seen.length) sdk.logContentCardImpressions(seen);
   }
+}
+
+/** The phone app asks for consent in its own way. */
+function isAllowed(): boolean {
+  return !!Environment.isMobileApp || hasConsent();
 }
 
 async function soon(answer?: Promise<void>): Promise<void> {

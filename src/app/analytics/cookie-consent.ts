@@ -10,9 +10,9 @@ export function hasConsent(): boolean {
   return new RegExp(`(^|; ?)OptanonConsent=[^;]*${GROUP}%3A1`).test(document.cookie);
 }
 
-/** Tells when the visitor agrees later on. Answers false where there is no consent manager (yet). */
-export function onConsent(tell: () => void): boolean {
+/** Tells each time when the visitor agrees or takes it back. Answers false where there is no consent manager (yet). */
+export function onConsent(tell: (isGiven: boolean) => void): boolean {
   const manager = (window as { OneTrust?: ConsentManager }).OneTrust;
-  manager?.OnConsentChanged(({ detail }) => detail?.includes(GROUP) && tell());
+  manager?.OnConsentChanged(({ detail }) => tell(!!detail?.includes(GROUP)));
   return !!manager;
 }

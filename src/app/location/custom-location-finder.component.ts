@@ -18,6 +18,7 @@ import { UserDeliveryAddress } from '../../core/models/user-delivery-address.mod
 import { PerformanceTraces } from '../../core/native/performance-traces.adapter';
 import { BusyDirective } from '../../core/shell/busy.directive';
 import { modalCloser } from '../../core/shell/modal-closer';
+import { ignoreLeft } from '../../core/shell/page-visit';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors.service';
 import { LocationStateSelectors } from '../../core/state/location-state-selectors.service';
@@ -106,7 +107,7 @@ export class CustomLocationFinderComponent extends LocationFinderBase {
     if (Environment.enhancedMapFeatures?.autoScrollLocationList) {
       this.visit.follow(this.scrollLocationToView, (id) => id !== undefined && this.pins.showCard(id));
     }
-    if (this.isMobile()) void this.drawer.openMapByItself();
+    if (this.isMobile()) void this.drawer.openMapByItself().catch(ignoreLeft);
   }
 
   /** A page in the stack is not drawn any more: this once, so that no map and no card stays behind in the document. */

@@ -17,6 +17,8 @@ import { memberPoints } from '../shared/rewards/member-points';
 import { PunchhHelperService } from '../shared/rewards/punchh-helper.service';
 
 const TAPS_BEFORE_DEBUG_VIEW = 10;
+/** So long a log-out waits for the report of it, whose code may still have to come. */
+const PATIENCE_MS = 500;
 
 /** What the header and its menu drawer share: whether the drawer is open, the member's balance, links, and the way out. */
 @Directive()
@@ -97,7 +99,10 @@ export abstract class CustomNavbarBase extends NavbarBase {
   private async logOutHere(): Promise<void> {
     this.local.setSigningInWithSSO(false);
     // While she is still known there: the service forgets her with the member record.
-    this.outside.tell(customerData, (service) => service.logMParticleEvent('Logged Out', MParticleEventType.Other));
+    const told = this.outside.tell(customerData, (service) =>
+      service.logMParticleEvent('Logged Out', MParticleEventType.Other),
+    );
+    await Promise.race([told, new Promise((resolve) => setTimeout(resolve, PATIENCE_MS))]);
     try {
       await this.actions.userLoggedOut();
       // Neither a step back nor the next sign-in may lead to where she was.

@@ -9,11 +9,13 @@ import { User } from '../../core/models/user.model';
 import { Settings } from '../../core/settings/settings';
 import { NativeShellService } from '../../core/shell/native-shell.service';
 import { AppStateActionType as Type } from '../../core/state/app-state';
+import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
 import { dispatcher } from '../../core/state/dispatcher';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions.service';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors.service';
 import { rootReducers } from '../../core/state/root.reducers';
 import { screenOf } from '../../core/util/screen-fixture';
+import { OutsideServices } from '../analytics/outside-services.service';
 import { changeSettings } from '../settings/environment';
 import { CustomNavbarComponent } from './custom-navbar.component';
 
@@ -33,18 +35,25 @@ async function setUp(address = '/', settings: Settings = {}) {
     setRedirect: (redirect: string | null) => dispatch(Type.SET_REDIRECT, redirect),
     userLoggedOut: vi.fn(async () => dispatch(Type.AUTHENTICATE, null)),
   };
+  /** Who was signed in when the outside services had been told. */
+  const told: (string | null | undefined)[] = [];
+  const tell = async () => {
+    await new Promise((done) => setTimeout(done));
+    told.push(TestBed.inject(AppStateSelectors).now().authentication?.firstname);
+  };
   TestBed.configureTestingModule({
     providers: [
       provideStore(rootReducers),
       provideRouter(['account', '**'].map((path) => ({ path, component: PageComponent }))),
       { provide: AppStateActions, useValue: actions },
       { provide: NativeShellService, useValue: {} },
+      { provide: OutsideServices, useValue: { tell } },
     ],
   });
   const dispatch = TestBed.runInInjectionContext(dispatcher);
   const router = TestBed.inject(Router);
   await router.navigateByUrl(address);
-  return { actions, dispatch, router, answer: guest.answer };
+  return { actions, dispatch, router, told, answer: guest.answer };
 }
 
 function draw() {
@@ -75,7 +84,7 @@ test.each([
 });
 
 test('signing out asks first, then leads to the start with the menu closed', async () => {
-  const { actions, dispatch, router, answer } = await setUp('/order/recent');
+  const { actions, dispatch, router, told, answer } = await setUp('/order/recent');
   const menu = TestBed.inject(LocalAppStateSelectors).now;
   dispatch(Type.AUTHENTICATE, ann());
   const { control, settle, tap } = draw();
@@ -92,6 +101,7 @@ test('signing out asks first, then leads to the start with the menu closed', asy
   answer(true);
   await vi.waitFor(() => expect(menu().navFlyoutOpen).toBe(false));
   expect(actions.userLoggedOut).toHaveBeenCalledOnce();
+  expect(told).toEqual(['Ann']);
   expect(router.url).toBe('/');
 });
 

@@ -9,6 +9,7 @@ import { SoftKeyboard } from '../../core/native/soft-keyboard.adapter';
 import { MissingCode } from '../../core/shell/missing-code.service';
 import { NativeShellService } from '../../core/shell/native-shell.service';
 import { SeoService } from '../../core/shell/seo.service';
+import { WayBack } from '../../core/shell/way-back.service';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
 import { Environment } from '../settings/environment';
 
@@ -26,6 +27,7 @@ export class PageChores {
   private readonly actions = inject(AppStateActions);
   private readonly state = inject(AppStateSelectors).now;
   private readonly nativeShell = inject(NativeShellService);
+  private readonly wayBack = inject(WayBack);
   private readonly seo = inject(SeoService);
   private readonly keyboard = inject(SoftKeyboard);
   private readonly traces = inject(PerformanceTraces);
@@ -59,6 +61,7 @@ export class PageChores {
   }
 
   private arrive({ url, urlAfterRedirects }: NavigationEnd): void {
+    this.wayBack.remember(urlAfterRedirects);
     this.lastPages.push(urlAfterRedirects);
     if (this.lastPages.length > REMEMBERED_PAGES) this.lastPages.shift();
     const trace = traceName(url);

@@ -1,8 +1,8 @@
 import { ChangeDetectorRef, Directive, OnDestroy, inject, signal } from '@angular/core';
-import { ActivatedRoute, Router } from '@angular/router';
-import { AppStateActions } from '../facade/app-state-actions.service';
+import { ActivatedRoute } from '@angular/router';
 import { CoreEnvironment } from '../settings/core-environment';
 import { SeoService } from '../shell/seo.service';
+import { WayBack } from '../shell/way-back.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 
 /** The page around the sign-in or the sign-up form. Each visit has a fresh form, and members have no business here. */
@@ -11,16 +11,14 @@ export abstract class AuthPageBase implements OnDestroy {
   readonly environment = CoreEnvironment;
   readonly showForm = signal(true);
 
-  protected readonly actions = inject(AppStateActions);
-  protected readonly router = inject(Router);
   protected readonly route = inject(ActivatedRoute);
   protected readonly state = inject(AppStateSelectors).now;
+  protected readonly wayBack = inject(WayBack);
   private readonly seo = inject(SeoService);
   private readonly changes = inject(ChangeDetectorRef);
 
   ionViewWillEnter(): void {
-    const { authentication, redirect } = this.state();
-    if (authentication) void this.router.navigateByUrl(redirect || '/');
+    if (this.state().authentication) void this.wayBack.goOn();
     this.openForm();
   }
 

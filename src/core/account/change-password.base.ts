@@ -10,6 +10,7 @@ import { Saving } from '../shell/saving';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { memberKey } from '../state/member';
 import { passwordRules } from '../util/account-form.validators';
+import { connectionBack } from '../util/connection-back';
 import { matchFieldValidator, noMatchFieldValidator } from '../util/form.validators';
 import { AccountError, identityFailure } from '../util/identity-failure';
 import { levelsOf } from '../util/ordering-failure';
@@ -66,8 +67,9 @@ export abstract class ChangePasswordBase {
       await this.actions.updatePassword({ currentpassword, newpassword });
     } catch (failure) {
       // When no answer came, only the new password tells whether it counts.
-      const isUnknown = identityFailure(failure).code === AccountError.NO_ANSWER;
-      if (isUnknown && (await this.actions.signInAgain(newpassword))) return;
+      if (identityFailure(failure).code !== AccountError.NO_ANSWER) throw failure;
+      await connectionBack();
+      if (await this.actions.signInAgain(newpassword)) return;
       throw failure;
     }
     await this.actions.signInAgain(newpassword);

@@ -7,6 +7,7 @@ import { Login } from '../models/credential.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { formCheck } from '../shell/form-check';
 import { Saving } from '../shell/saving';
+import { WayBack } from '../shell/way-back.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { AccountError, LoginError, identityFailure } from '../util/identity-failure';
 import { confirmationOf } from './pending-confirmation';
@@ -30,6 +31,7 @@ export abstract class SignInFormBase {
   protected readonly router = inject(Router);
   protected readonly state = inject(AppStateSelectors).now;
   private readonly memory = inject(RememberMeService);
+  private readonly wayBack = inject(WayBack);
   private readonly skipsCaptcha = inject(ActivatedRoute).snapshot.queryParamMap.has('suppresscaptcha');
   private readonly isReady = formCheck();
   protected readonly text = texts('Error');
@@ -56,12 +58,16 @@ export abstract class SignInFormBase {
     return this.submitLogin();
   }
 
-  /** Leads the member back to where she came from. A step back from there doesn't ask her to sign in once more. */
+  /** Where she goes on who came from nowhere. */
+  protected startPage(): string {
+    return '/order';
+  }
+
+  /** Leads the member back to where she came from. */
   protected async hanleSuccess(): Promise<void> {
     this.memory.rememberAndEncryptEmail(this.signInForm);
     // She is signed in, also when the next page can't be fetched: the app tells her of that by itself.
-    await this.router.navigateByUrl(this.state().redirect || '/order', { replaceUrl: true }).catch(() => false);
-    this.actions.setRedirect(null);
+    await this.wayBack.goOn(this.startPage()).catch(() => false);
     // The page lives on, and the next person may come back to it.
     this.signInForm.reset({ email: this.memory.getRememberMeEmailDecrypted() ?? '' });
   }

@@ -10,7 +10,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { LoyaltyProviderType } from '../settings/provider-kinds';
 import { formCheck } from '../shell/form-check';
 import { Saving } from '../shell/saving';
-import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { WayBack } from '../shell/way-back.service';
 import { monthDayRule, passwordRules } from '../util/account-form.validators';
 import {
   EMAIL_PATTERN,
@@ -35,7 +35,7 @@ export abstract class SignUpFormBase {
   protected readonly actions = inject(AppStateActions);
   protected readonly router = inject(Router);
   protected readonly text = texts();
-  private readonly state = inject(AppStateSelectors).now;
+  private readonly wayBack = inject(WayBack);
   private readonly forms = inject(NonNullableFormBuilder);
   private readonly kount = inject(KountService);
   private readonly isReady = formCheck();
@@ -96,8 +96,7 @@ export abstract class SignUpFormBase {
 
   /** Somebody who needs no code is a member already, and goes on where she came from. */
   protected async handleSignupSuccess(): Promise<void> {
-    await this.router.navigateByUrl(this.state().redirect || '/');
-    this.actions.setRedirect(null);
+    await this.wayBack.goOn();
   }
 
   /** Who signs up a second time without having entered the code is asked for it again. */

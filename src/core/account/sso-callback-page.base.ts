@@ -14,6 +14,7 @@ import { Restaurant } from '../models/restaurant.model';
 import { GorvelSSOProvider } from '../providers/sso-provider';
 import { CoreEnvironment } from '../settings/core-environment';
 import { SsoProviderType } from '../settings/provider-kinds';
+import { WayBack } from '../shell/way-back.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { Logger } from '../util/logger.service';
 import { onDemand } from '../util/on-demand';
@@ -36,6 +37,7 @@ export abstract class SsoCallbackPageBase {
   private readonly orderTime = inject(SharedComponentService);
   private readonly olo = inject(OloIDPService);
   private readonly injector = inject(Injector);
+  private readonly wayBack = inject(WayBack);
   private readonly logger = new Logger('SsoCallbackPageBase');
 
   /** What the visitor has brought to be done; nothing when she came with empty hands. */
@@ -75,8 +77,7 @@ export abstract class SsoCallbackPageBase {
 
   /** Back to where the guest was before she went to sign in. */
   async rerouteUser(otherwise = '/'): Promise<void> {
-    await this.leaveFor(this.state().redirect || otherwise);
-    this.actions.setRedirect(null);
+    await this.leaveFor(this.wayBack.address() ?? otherwise);
   }
 
   /** Nothing leads back here: the page is of no use a second time. */
@@ -176,7 +177,6 @@ export abstract class SsoCallbackPageBase {
     } catch {
       return this.askToSignInAgain();
     }
-    if (this.state().redirect?.includes('app-home')) this.actions.setRedirect('/order/recent');
     return this.rerouteUser('/location');
   }
 

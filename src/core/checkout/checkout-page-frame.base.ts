@@ -16,7 +16,7 @@ import { Restaurant } from '../models/restaurant.model';
 import { User } from '../models/user.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { NativeShellService } from '../shell/native-shell.service';
-import { PageVisit } from '../shell/page-visit';
+import { PageLeft, PageVisit } from '../shell/page-visit';
 import { SeoService } from '../shell/seo.service';
 import { waitTimeLabel } from '../shell/wait-time-label';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
@@ -139,9 +139,9 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
     try {
       await this.visit.until(this.actions.validateBasket(!isChecked));
     } catch (refusal) {
-      return this.onValidationError(refusal);
+      return refusal instanceof PageLeft ? undefined : this.onValidationError(refusal);
     }
-    await this.load().catch((failure) => this.onLoadingError(failure));
+    await this.load().catch((failure) => failure instanceof PageLeft || this.onLoadingError(failure));
   }
 
   payInStoreMeetsRequirements({ type }: BillingScheme): boolean {

@@ -9,6 +9,7 @@ import { Restaurant } from '../models/restaurant.model';
 import { SubmitPayment } from '../models/submit-payment.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { FormService } from '../shell/form.service';
+import { ignoreLeft } from '../shell/page-visit';
 import { isRefusal, orderingFailure } from '../util/ordering-failure';
 import { UtilService } from '../util/util.service';
 import { SECOND, within } from '../util/within';
@@ -336,7 +337,7 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
     if (isStop(failure, 'total') || this.differsFrom(this.agreed)) return this.askForNewTotal();
     if (!this.isHere) return this.tell(text);
     this.showRefusal(failure);
-    void this.aside(() => this.renewAccounts());
+    void this.aside(() => this.renewAccounts().catch(ignoreLeft));
   }
 
   /** Nothing was sent: the page shows what there is to pay now, and the next press counts. */

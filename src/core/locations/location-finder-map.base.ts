@@ -8,7 +8,7 @@ import { DevicePosition } from '../native/device-position.adapter';
 import { FIRST_ZOOM, MIDDLE_OF_THE_COUNTRY, MapCenter } from '../providers/map-provider';
 import { CoreEnvironment } from '../settings/core-environment';
 import { NativeShellService } from '../shell/native-shell.service';
-import { PageVisit, PageWork } from '../shell/page-visit';
+import { PageLeft, PageVisit, PageWork, ignoreLeft } from '../shell/page-visit';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { LocationStateActions } from '../state/location-state-actions.service';
 import { Point } from './distance';
@@ -97,7 +97,8 @@ export abstract class LocationFinderMapBase {
     if (this.mapEnabled()) return;
     this.isMapMissing.set(false);
     await new Promise<void>((resolve) => this.visit.after(TO_SETTLE, resolve));
-    const isThere = await this.visit.until(this.map.initMap());
+    const isThere = await this.visit.until(this.map.initMap()).catch(ignoreLeft);
+    if (isThere === undefined) return;
     this.mapEnabled.set(isThere);
     this.isMapMissing.set(!isThere);
     if (!isThere) this.mapExpanded.set(false);
@@ -156,6 +157,7 @@ export abstract class LocationFinderMapBase {
     try {
       this.getCurrentPositionSuccess(await this.visit.until(this.device.read(options)));
     } catch (failure) {
+      if (failure instanceof PageLeft) throw failure;
       // A phone gives no reason that would help the guest: the page then asks for a place.
       if (this.isPhone()) return;
       const { code } = failure as Partial<GeolocationPositionError>;

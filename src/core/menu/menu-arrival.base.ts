@@ -13,7 +13,7 @@ import { Restaurant } from '../models/restaurant.model';
 import { BagMoveService } from '../product/bag-move.service';
 import { isAt } from '../product/is-at';
 import { FailedMenu } from '../shell/global-menu.guard';
-import { PageVisit, PageWork } from '../shell/page-visit';
+import { PageLeft, PageVisit, PageWork } from '../shell/page-visit';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { Logger } from '../util/logger.service';
 import { orderingFailure } from '../util/ordering-failure';
@@ -140,6 +140,7 @@ export abstract class MenuArrivalBase {
     try {
       await this.bagMove.goTo(slug, this.visit, () => this.fetchRestaurant(slug));
     } catch (failure) {
+      if (failure instanceof PageLeft) throw failure;
       this.logger.error('The menu could not be loaded', failure);
       await this.handleLoadFailure(failure);
     }

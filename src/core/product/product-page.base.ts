@@ -13,7 +13,7 @@ import { OptionGroup } from '../models/option-group.model';
 import { Product } from '../models/product.model';
 import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
-import { PageVisit, PageWork } from '../shell/page-visit';
+import { PageLeft, PageVisit, PageWork } from '../shell/page-visit';
 import { ProductService } from '../shell/product.service';
 import { SeoService } from '../shell/seo.service';
 import { siteOpener } from '../shell/site-opener';
@@ -212,7 +212,8 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
       await this.bagMove.goTo(slug, this.visit, async () => {
         if (!(await this.actions.getLocation(slug))) await this.router.navigate(['/order'], { replaceUrl: true });
       });
-    } catch {
+    } catch (failure) {
+      if (failure instanceof PageLeft) throw failure;
       await this.router.navigate(['/'], { replaceUrl: true });
     }
   }

@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import type { ModalOptions } from '@ionic/angular';
 import { BehaviorSubject } from 'rxjs';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { AlertModalConfig } from '../models/alert-modal-config.model';
@@ -17,9 +18,10 @@ function setUp() {
   const open = new Map<string, (result: ModalResult) => void>();
   const openAlert = new BehaviorSubject(false);
   const modals = {
-    create: async ({ component, componentProps }: { component: unknown; componentProps: { text: string } }) => {
+    create: async ({ component, componentProps, htmlAttributes }: ModalOptions) => {
       if (component === Broken) throw new Error('No such screen');
-      const { text } = componentProps;
+      const { text } = componentProps as { text: string };
+      delete htmlAttributes?.['aria-label']; // as Ionic does
       const closed = new Promise<ModalResult>((resolve) => open.set(text, resolve));
       return { present: async () => void seen.push(text), onDidDismiss: () => closed };
     },
@@ -44,7 +46,9 @@ function setUp() {
   return { queue: TestBed.inject(GlobalModalService), seen, close, openAlert };
 }
 
-const card = (text: string) => ({ modalOptions: { component: Card, componentProps: { text } } });
+const card = (text: string) => ({
+  modalOptions: { component: Card, componentProps: { text }, htmlAttributes: { 'aria-label': 'Your account' } },
+});
 
 test('one opens after the other, each once, however the one before has ended', async () => {
   const { queue, seen, close, openAlert } = setUp();
@@ -70,6 +74,7 @@ test('one opens after the other, each once, however the one before has ended', a
   await vi.advanceTimersByTimeAsync(20);
   expect(seen.slice(3)).toEqual(['late']);
   await close('late');
+  void queue.addModal(card('last'));
   await close('last');
   expect(seen.slice(4)).toEqual(['last']);
   expect(queue.modalQueue).toEqual([]);

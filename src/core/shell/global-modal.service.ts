@@ -70,7 +70,9 @@ export class GlobalModalService {
 
   private async openLocalModal(item: ModalItem): Promise<void> {
     if (item.delayInSeconds) await new Promise((resolve) => setTimeout(resolve, 1000 * item.delayInSeconds!));
-    const modal = await this.modals.create(item.modalOptions);
+    // A copy, as Ionic takes out what it has read: the queue's own record has to stay equal to the same question asked again.
+    const htmlAttributes = { ...item.modalOptions.htmlAttributes };
+    const modal = await this.modals.create({ ...item.modalOptions, htmlAttributes });
     const result = await presentUntilClosed(modal, () => {
       this.checkForSsoTermsRedundantModal();
       void this.tellOpened(item);

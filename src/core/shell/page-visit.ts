@@ -12,6 +12,14 @@ import {
   timer,
 } from 'rxjs';
 
+/** What whoever waits through `until` hears when the page is left. It is no failure: nothing is told, and nothing done about it. */
+export class PageLeft extends Error {}
+
+/** For work of a page that nobody waits for: `void this.load().catch(ignoreLeft)`. */
+export function ignoreLeft(failure: unknown): undefined {
+  if (!(failure instanceof PageLeft)) throw failure;
+}
+
 /** The time that a page is in view. Whatever is begun through it ends with it, so that nothing runs on for a page that was left. */
 export class PageVisit {
   readonly over = new Subject<void>();
@@ -24,9 +32,12 @@ export class PageVisit {
     this.follow(timer(milliseconds), step);
   }
 
-  /** Whoever waits here for work goes no further once the page has been left. */
+  /** Whoever waits here for work goes no further once the page has been left: then it fails at once, with `PageLeft`. */
   until<T>(work: PromiseLike<T>): Promise<T> {
-    return new Promise((resolve, reject) => this.during(from(work)).subscribe({ next: resolve, error: reject }));
+    return new Promise((resolve, reject) => {
+      const complete = () => reject(new PageLeft());
+      this.during(from(work)).subscribe({ next: resolve, error: reject, complete });
+    });
   }
 
   during<T>(stream: Observable<T>): Observable<T> {
@@ -71,8 +82,8 @@ export class PageWork {
       this.isRunning.set(true);
       return work();
     }).pipe(
-      catchError(() => {
-        this.hasFailed.set(true);
+      catchError((failure) => {
+        this.hasFailed.set(!(failure instanceof PageLeft));
         return EMPTY;
       }),
       finalize(() => this.isRunning.set(false)),

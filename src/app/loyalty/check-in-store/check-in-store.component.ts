@@ -10,7 +10,7 @@ import { texts } from '../../../core/i18n/texts';
 import { PunchhBalance, PunchhRedeemable, PunchhReward } from '../../../core/models/punchh.model';
 import { BusyDirective } from '../../../core/shell/busy.directive';
 import { Modals } from '../../../core/shell/modals';
-import { PageVisit } from '../../../core/shell/page-visit';
+import { PageLeft, PageVisit } from '../../../core/shell/page-visit';
 import { SeoService } from '../../../core/shell/seo.service';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
@@ -176,7 +176,8 @@ export class CheckInStoreComponent implements OnDestroy {
       if (!reward) return {};
       const isOffer = reward instanceof PunchhReward;
       return { reward, code: await (isOffer ? this.codeForOffer(reward) : this.codeOnSale(reward, consent)) };
-    } catch {
+    } catch (failure) {
+      if (failure instanceof PageLeft) return {};
       void tellGuest(this.actions, {
         title: this.error('code_temporarily_unavailable_title'),
         text: this.error('code_temporarily_unavailable_body'),

@@ -77,7 +77,7 @@ export class CustomCompleteProfileComponent implements OnInit {
     this.mParticle.setUserAttribute('accepted_digital_TandC_date', this.date);
     this.mParticle.setUserAttribute('accepted_digital_TandC', 'true');
     if (!(await this.leave()) || this.mode() === Modes.TERMS) return;
-    await this.welcome.showSignUpSuccessModal({ staysHere: this.isSSOSignUp });
+    await this.welcome.showSignUpSuccessModal({ staysHere: this.staysHere() });
   }
 
   /** For a code that was right, though nobody could be signed in with it. */
@@ -94,8 +94,8 @@ export class CustomCompleteProfileComponent implements OnInit {
       return;
     }
     if (!(await this.givesUpBag())) return;
-    const page = this.welcome.lastPage();
     void this.actions.clearAuthentication();
+    const page = this.welcome.lastPage() ?? '/';
     this.events.genericEvent(
       new GenericTrackingEvent({
         event: 'loyalty_registration_modal_continue_as_guest',
@@ -105,15 +105,18 @@ export class CustomCompleteProfileComponent implements OnInit {
       }),
     );
     await this.leave();
-    if (!isAtAccount) return;
-    await this.router.navigateByUrl(page);
-    this.actions.setRedirect(null);
+    if (isAtAccount) await this.router.navigateByUrl(page);
   }
 
   private async greetOlderMember(): Promise<void> {
     const isNew = this.isSSOSignUp || /signup|confirmation/.test(this.router.url);
     if (!(await this.leave())) return;
-    await this.welcome.showSignUpSuccessModal({ isMigrated: !isNew, staysHere: this.isSSOSignUp });
+    await this.welcome.showSignUpSuccessModal({ isMigrated: !isNew, staysHere: this.staysHere() });
+  }
+
+  /** What her profile lacks is asked above the page to which the sign-in has led her back. */
+  private staysHere(): boolean {
+    return this.isSSOSignUp || (!this.isCode() && !this.router.url.includes('account'));
   }
 
   /** Tells whether this call has closed the dialog: who comes second has nothing more to say. */

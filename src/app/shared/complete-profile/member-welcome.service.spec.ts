@@ -1,12 +1,13 @@
 import { TestBed } from '@angular/core/testing';
 import { Router, provideRouter } from '@angular/router';
 import { facadeWith, member, restaurant } from '../../../core/facade/facade-fixture';
+import { WayBack } from '../../../core/shell/way-back.service';
 import { AppStateActionType as Type } from '../../../core/state/app-state';
 import { MemberWelcome } from './member-welcome.service';
 
 const AT_ACCOUNT = {
   page: '/account/signup',
-  redirect: '/rewards',
+  last: '/rewards',
   location: null as object | null,
   zips: null as string[] | null,
 };
@@ -14,20 +15,21 @@ const HERE = { location: restaurant(101) };
 
 test.each([
   ['Start Order', {}, {}, '/rewards'],
-  ['Continue Order', HERE, {}, '/order/my-bag'],
+  ['Continue Order', HERE, {}, '/rewards'],
+  ['Continue Order', { ...HERE, last: '/' }, {}, '/order/my-bag'],
   ['Start Order', { page: '/location' }, {}, '/'],
   ['Continue Order', { ...HERE, zips: ['10001'] }, {}, '/rewards'],
   ['Continue Order', HERE, { staysHere: true }, '/account/signup'],
   ['Continue Order', HERE, { isMigrated: true }, '/account/signup'],
 ])('"%s" with %o and %o leads to %s', async (button, from, wishes, next) => {
-  const { page, redirect, location, zips } = { ...AT_ACCOUNT, ...from };
+  const { page, last, location, zips } = { ...AT_ACCOUNT, ...from };
   TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', children: [] }])] });
   const { dispatch, alerts, answer } = facadeWith();
   const router = TestBed.inject(Router);
+  TestBed.inject(WayBack).remember(last);
   await router.navigateByUrl(page);
   dispatch(Type.AUTHENTICATE, member({ zipCode: '45402' }));
   dispatch(Type.SET_LOCATION, location);
-  dispatch(Type.SET_REDIRECT, redirect);
   dispatch('QUALIFYING_LOYALTY_ZIPCODES', zips);
 
   const shown = TestBed.inject(MemberWelcome).showSignUpSuccessModal(wishes);

@@ -3,6 +3,7 @@ import { Router } from '@angular/router';
 import { tellGuest } from '../../../core/facade/alerts';
 import { AppStateActions } from '../../../core/facade/app-state-actions.service';
 import { ALERT_WORDS } from '../../../core/shell/alert-words';
+import { WayBack } from '../../../core/shell/way-back.service';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
 import { PunchhHelperService } from '../rewards/punchh-helper.service';
 
@@ -23,6 +24,7 @@ export class MemberWelcome {
   private readonly actions = inject(AppStateActions);
   private readonly state = inject(AppStateSelectors).now;
   private readonly router = inject(Router);
+  private readonly wayBack = inject(WayBack);
   private readonly rewards = inject(PunchhHelperService);
 
   async showSignUpSuccessModal({ isMigrated = false, staysHere = false }: Welcome = {}): Promise<void> {
@@ -39,7 +41,7 @@ export class MemberWelcome {
       : { title: 'Shoot... No Zivar Yet', text: NO_REWARDS };
     const goesOn = await tellGuest(this.actions, { ...words, button, subTitle: ALERT_WORDS.accountCreated });
     if (!goesOn || staysHere) return;
-    await this.router.navigateByUrl(isEligible && hasRestaurant ? '/order/my-bag' : this.lastPage());
+    await this.router.navigateByUrl(this.lastPage() ?? (isEligible && hasRestaurant ? '/order/my-bag' : '/'));
   }
 
   /** For a code that was right, and a sign-in after it that failed. */
@@ -54,7 +56,7 @@ export class MemberWelcome {
   }
 
   /** Where she was before she came to her account, when she is still there. */
-  lastPage(): string {
-    return (this.router.url.includes('account') && this.state().redirect) || '/';
+  lastPage(): string | null {
+    return this.router.url.includes('account') ? this.wayBack.address() : null;
   }
 }

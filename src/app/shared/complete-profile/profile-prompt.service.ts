@@ -1,5 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { GlobalModalService } from '../../../core/shell/global-modal.service';
+import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
+import { keepText } from '../../../core/util/browser-storage';
 import { CustomAnalyticsService } from '../../analytics/custom-analytics.service';
 import { CompleteProfileModes as Modes } from './complete-profile-modes';
 import { CustomCompleteProfileComponent } from './custom-complete-profile.component';
@@ -10,11 +12,15 @@ const FORMS: Partial<Record<Modes, string>> = {
   [Modes.PHONE_NUMBER]: '.phone-wrapper',
 };
 
+/** In local storage: the number of the member whose sign-up was reported last. */
+const REPORTED = 'gorvel-sign-up-reported';
+
 /** Opens the complete-profile dialog, and no second one for the same question. */
 @Injectable({ providedIn: 'root' })
 export class ProfilePrompt {
   private readonly modals = inject(GlobalModalService);
   private readonly analytics = inject(CustomAnalyticsService);
+  private readonly state = inject(AppStateSelectors).now;
 
   open(mode: Modes): void {
     const form = FORMS[mode];
@@ -27,7 +33,15 @@ export class ProfilePrompt {
       htmlAttributes: { 'aria-label': 'Your account' },
     };
     if (this.modals.isModalAlreadyQueued({ modalOptions })) return;
-    if (mode === Modes.ZIPCODE) this.analytics.signUpSocialAccounts();
+    if (mode === Modes.ZIPCODE) this.reportSignUp();
     void this.modals.addModal({ modalOptions });
+  }
+
+  /** The question comes again at each start until she has answered it, but she has signed up only once. */
+  private reportSignUp(): void {
+    const member = this.state().authentication?.userguid;
+    if (member && localStorage.getItem(REPORTED) === member) return;
+    if (member) keepText(localStorage, REPORTED, member);
+    this.analytics.signUpSocialAccounts();
   }
 }

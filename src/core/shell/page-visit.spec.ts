@@ -1,0 +1,21 @@
+import { switchMap } from 'rxjs';
+import { PageLeft, PageVisit, PageWork } from './page-visit';
+
+test('whoever waits for something is let go when the page is left, and that is no failure', async () => {
+  const visit = new PageVisit();
+  const work = new PageWork(visit, switchMap);
+  const steps: string[] = [];
+  work.begin(async () => {
+    try {
+      await visit.until(new Promise(() => undefined));
+      steps.push('went on');
+    } finally {
+      steps.push('the refresher goes back');
+    }
+  });
+  const answer = visit.until(new Promise(() => undefined));
+  visit.end();
+  await expect(answer).rejects.toBeInstanceOf(PageLeft);
+  expect(steps).toEqual(['the refresher goes back']);
+  expect([work.isRunning(), work.hasFailed()]).toEqual([false, false]);
+});
