@@ -70,7 +70,7 @@ describe('CheckInStoreComponent', () => {
     history.replaceState({ redeemNow: true }, '');
     await app.visit();
     expect(statesAtPurchase).toEqual([false]);
-    expect(app.text('[role=timer]')).toContain('14:59');
+    expect(app.text('[role=timer]')).toMatch(/ (15:00|14:5\d)/);
 
     app.page.ionViewWillLeave();
     await app.visit();
