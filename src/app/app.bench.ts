@@ -62,7 +62,7 @@ test('bench', { timeout: 60_000 }, async () => {
     measure('the option form of the largest sample product', '10 ms', open);
     const form = open();
     form.productFormGroup.valueChanges.subscribe(() => {
-      void form.validateProduct(form.productFormGroup);
+      form.validate(form.productFormGroup);
       void form.calculateCostAndCalories();
     });
     const sizes = form.productFormGroup.controls.modifiers.at(0).controls.options;

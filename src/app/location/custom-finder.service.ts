@@ -1,7 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { FinderService } from '../../core/locations/finder.service';
-import { firstServed } from '../../core/models/menu-lookups';
-import { metadataValue } from '../../core/models/menu-metadata';
+import { firstShown } from '../../core/models/menu-lookups';
 import { Menu } from '../../core/models/menu.model';
 import { Restaurant } from '../../core/models/restaurant.model';
 import { GlobalErrorStateService } from './global-error-state.service';
@@ -20,11 +19,8 @@ export class CustomFinderService extends FinderService {
     return this.enter(['/location', slug, 'menu']);
   }
 
-  /** Passes over the categories that the bars leave out. */
-  override redirectToFirstCategory({ slug }: Restaurant, { categories }: Menu): Promise<boolean> {
-    const shown = categories.filter((category) => metadataValue(category, 'hidden') === undefined);
-    const first = firstServed(shown, this.state().basket) ?? categories[0];
-    return this.enter(['/location', slug, 'menu', first.slug]);
+  override redirectToFirstCategory({ slug }: Restaurant, menu: Menu): Promise<boolean> {
+    return this.enter(['/location', slug, 'menu', firstShown(menu, this.state().basket)!.slug]);
   }
 
   /** The bag puts the reward on the order. */

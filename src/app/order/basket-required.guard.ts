@@ -1,16 +1,21 @@
 import { Injectable, inject } from '@angular/core';
-import { CanActivate, Router } from '@angular/router';
+import { ActivatedRouteSnapshot, CanActivate, Router } from '@angular/router';
 import { sendElsewhere } from '../../core/shell/send-elsewhere';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
+import { PendingOfferService, offerInAddress } from '../shared/offers/pending-offer.service';
 
-/** A bag belongs to a restaurant. */
+/** A bag belongs to a restaurant. An offer that was meant for it waits until there is one. */
 @Injectable({ providedIn: 'root' })
 export class BasketRequiredGuard implements CanActivate {
   private readonly router = inject(Router);
   private readonly state = inject(AppStateSelectors).now;
+  private readonly pendingOffer = inject(PendingOfferService);
 
-  canActivate(): boolean {
+  canActivate(route: ActivatedRouteSnapshot): boolean {
     const { basket, selectedLocation } = this.state();
-    return (!!basket && !!selectedLocation) || sendElsewhere(this.router, ['/']);
+    if (basket && selectedLocation) return true;
+    const offer = offerInAddress(route);
+    if (offer) this.pendingOffer.begin(offer, { isWaiting: true });
+    return sendElsewhere(this.router, ['/']);
   }
 }

@@ -155,10 +155,8 @@ test.each([
 });
 
 test.each([
-  [{ cost: 6.49, basecalories: 560 }, '$6.49 | 560 cals'],
-  [{ cost: 0, basecalories: 480, maxcalories: 620 }, '480 - 620 cals'],
-  [{ cost: 2, maxcalories: 90 }, '$2.00 | 90 cals'],
-  [{ cost: 2 }, '$2.00'],
-])('%o reads "%s"', (product, text) =>
-  expect(priceAndCalories(new Product(product)).replaceAll('\u00a0', ' ')).toBe(text),
-);
+  [{ cost: 6.49, basecalories: 560 }, ['$6.49', '560 cals']],
+  [{ cost: 0, basecalories: 480, maxcalories: 620 }, ['480 - 620 cals']],
+  [{ cost: 2, maxcalories: 90 }, ['$2.00', '90 cals']],
+  [{ cost: 2 }, ['$2.00']],
+])('%o reads %j', (product, facts) => expect(priceAndCalories(new Product(product))).toEqual(facts));

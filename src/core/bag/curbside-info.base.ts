@@ -18,8 +18,13 @@ export abstract class CurbsideInfoBase {
 
   readonly basket = inject(AppStateSelectors).now().basket;
   readonly fields = this.basket?.customfields?.filter(isCurbsideField) ?? [];
-  readonly curbsideForm = this.createForm();
   readonly saving = new Saving();
+  private form?: ReturnType<typeof this.createForm>;
+
+  /** Made when it is first asked for: by then a brand's own `createForm` finds all its fields. */
+  get curbsideForm() {
+    return (this.form ??= this.createForm());
+  }
 
   createForm(): FormGroup<Record<string, FormControl<string | null>>> {
     const controls = this.fields.map(({ id, value, isrequired }) => [

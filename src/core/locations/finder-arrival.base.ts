@@ -6,7 +6,7 @@ import type { ModeSelectionBase } from '../handoff/mode-selection.base';
 import { SharedComponentService } from '../handoff/shared-component.service';
 import { texts } from '../i18n/texts';
 import { HandoffMode } from '../models/basket-mode';
-import { firstServed } from '../models/menu-lookups';
+import { firstShown } from '../models/menu-lookups';
 import { Menu } from '../models/menu.model';
 import { Restaurant } from '../models/restaurant.model';
 import { UserDeliveryAddress } from '../models/user-delivery-address.model';
@@ -52,9 +52,8 @@ export abstract class FinderArrivalBase extends FinderCandidatesBase {
     return this.router.navigate(['/location', slug, 'menu']);
   }
 
-  /** The first that is served at the time of the order. */
-  redirectToFirstCategory({ slug }: Restaurant, { categories }: Menu): Promise<boolean> {
-    return this.router.navigate(['/location', slug, 'menu', firstServed(categories, this.state().basket)!.slug]);
+  redirectToFirstCategory({ slug }: Restaurant, menu: Menu): Promise<boolean> {
+    return this.router.navigate(['/location', slug, 'menu', firstShown(menu, this.state().basket)!.slug]);
   }
 
   /** Lets the guest say how and when, then goes on into the menu. Fails with false when the question stays unanswered. */

@@ -2,7 +2,7 @@ import { Directive, NgZone, computed, effect, inject, untracked } from '@angular
 import { RouterStateSnapshot } from '@angular/router';
 import { takeMenuLink } from '../facade/menu-link';
 import { Category } from '../models/category.model';
-import { firstServed } from '../models/menu-lookups';
+import { firstShown, listedCategories } from '../models/menu-lookups';
 import { Menu } from '../models/menu.model';
 import { Product } from '../models/product.model';
 import { CoreEnvironment } from '../settings/core-environment';
@@ -90,7 +90,7 @@ export abstract class MenuPageStateBase extends MenuArrivalBase {
 
   /** False when there is none. The address without a category leaves the history: going back must not lead here again. */
   selectFirstCategory(): boolean {
-    const first = firstServed(this.getFilteredCategories(), this.basket());
+    const first = firstShown(this.selectedMenu(), this.basket());
     if (!first?.slug) return false;
     const path = ['/location', this.selectedLocation()?.slug, 'menu', first.slug];
     void this.router.navigate(path, { replaceUrl: true, queryParamsHandling: 'preserve' });
@@ -99,7 +99,7 @@ export abstract class MenuPageStateBase extends MenuArrivalBase {
 
   /** The categories among which the guest chooses. */
   getFilteredCategories(): Category[] {
-    return this.selectedMenu()?.categories ?? [];
+    return listedCategories(this.selectedMenu());
   }
 
   /** Products marked as featured, with whatever value. */

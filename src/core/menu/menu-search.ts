@@ -3,6 +3,9 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Subject, debounceTime, switchMap, tap } from 'rxjs';
 import { Category } from '../models/category.model';
 import { Product } from '../models/product.model';
+import { Logger } from '../util/logger.service';
+
+const logger = new Logger('MenuSearch');
 
 /** Looks for products while the guest types. Made by a page, and ends with it. */
 export class MenuSearch {
@@ -18,7 +21,13 @@ export class MenuSearch {
       .pipe(
         tap(() => this.isRunning.set(true)),
         debounceTime(700),
-        switchMap(find),
+        switchMap((term) =>
+          // The search goes on with the next word.
+          find(term).catch((failure) => {
+            logger.error('The menu could not be searched', failure);
+            return [];
+          }),
+        ),
         takeUntilDestroyed(),
       )
       .subscribe((results) => {

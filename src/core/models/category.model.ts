@@ -9,7 +9,7 @@ import { Product } from './product.model';
 
 const logger = new Logger('Category');
 
-/** A category of the menu. Building one puts it into its parent, or into the menu. */
+/** A category of the menu, with its sub-categories and products. */
 export class Category extends BaseModel {
   id: number = null!;
   menu_id: number = null!;
@@ -52,7 +52,6 @@ export class Category extends BaseModel {
     this.products = (products ?? []).map(
       (product) => new Product({ ...product, category: this, category_slug: this.slug }),
     );
-    this.register();
   }
 
   /** True for what no menu page shows. The key "hidden" is another matter: it only keeps a category out of the bars. */
@@ -83,11 +82,5 @@ export class Category extends BaseModel {
 
   slugify(text: string): string {
     return slugify(text);
-  }
-
-  /** Of two categories with one name, the first stays. */
-  private register(): void {
-    const siblings = this.parent_category?.categories ?? this.menu?.categories;
-    if (siblings && this.name && !this.findExistingCategory(siblings, this.name)) siblings.push(this);
   }
 }

@@ -1,5 +1,6 @@
 import type { Basket } from './basket.model';
 import type { Category } from './category.model';
+import { metadataValue } from './menu-metadata';
 import type { Menu } from './menu.model';
 import type { ModifierOption, OptionGroup } from './option-group.model';
 import type { Product } from './product.model';
@@ -36,9 +37,17 @@ export function isServed({ products }: Category, basket: Basket | null | undefin
   return !basket || !products?.length || products.some((product) => product.isAvailable(basket));
 }
 
-/** The category that a menu opens on: the first that is served at the time of the order, else the first of all. */
-export function firstServed(categories: Category[], basket: Basket | null | undefined): Category | undefined {
-  return categories.find((category) => isServed(category, basket)) ?? categories[0];
+/** The categories among which a guest chooses, without those that are reached by their own address only. */
+export function listedCategories(menu: Menu | null | undefined): Category[] {
+  // Single-use items come in twice.
+  const categories = [...new Set(menu?.categories)];
+  return categories.filter((category) => metadataValue(category, 'hidden') === undefined);
+}
+
+/** The category that a menu opens on: of those listed the first that is served at the time of the order, else the first. */
+export function firstShown(menu: Menu | null | undefined, basket: Basket | null | undefined): Category | undefined {
+  const listed = listedCategories(menu);
+  return listed.find((category) => isServed(category, basket)) ?? listed[0] ?? menu?.categories[0];
 }
 
 /** The first option whose field has this value: a group's own options, then those nested under them, then the next group. */

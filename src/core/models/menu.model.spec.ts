@@ -2,7 +2,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { dayjs } from '../util/date';
 import { AvailabilityRule } from './availability-rule.model';
 import { Basket } from './basket.model';
-import { findProductByProperty } from './menu-lookups';
+import { findProductByProperty, firstShown } from './menu-lookups';
 import { slugify } from './menu-metadata';
 import { Menu } from './menu.model';
 import { Product } from './product.model';
@@ -148,4 +148,23 @@ test.each([
 ])('slug of "%s"', (name, slug) => {
   expect(slugify(name)).toBe(slug);
   expect(new Product({ name }).slug).toBe(slug);
+});
+
+test('a menu opens on the first category that is listed, and served at the time of the order', () => {
+  const hidden = { metadata: [{ key: 'hidden', value: 'true' }], products: [] };
+  const morning = { products: [{ id: 1, metadata: [breakfast] }] };
+  const menu = new Menu({
+    categories: [
+      { id: 1, name: 'Cards', ...hidden },
+      { id: 2, name: 'Eggs', ...morning },
+      { id: 3, name: 'Soups' },
+    ],
+  } as object);
+  const at = (hour: string) => new Basket({ timemode: 'advance', timewanted: `20261224 ${hour}:00` });
+  expect([firstShown(menu, at('09')), firstShown(menu, at('12'))].map((shown) => shown?.name)).toEqual([
+    'Eggs',
+    'Soups',
+  ]);
+  const gifts = new Menu({ categories: [{ id: 1, name: 'Cards', ...hidden }] } as object);
+  expect(firstShown(gifts, null)?.name).toBe('Cards');
 });

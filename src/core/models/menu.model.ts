@@ -75,9 +75,12 @@ export class Menu extends BaseModel {
     return this.categories.flatMap((category) => category.products);
   }
 
-  /** The new category puts itself into `categories`. */
-  private add(category: ModelData<Category>): Category {
-    return new Category({ ...category, menu: this });
+  /** Of two categories with one name, the first stays. */
+  private add(data: ModelData<Category>): Category {
+    const category = new Category({ ...data, menu: this });
+    const isNew = category.name && !category.findExistingCategory(this.categories, category.name);
+    if (isNew) this.categories.push(category);
+    return category;
   }
 }
 

@@ -98,7 +98,7 @@ export abstract class AdditionalSidesModalBase implements OnInit {
 
   /** The subscription hangs on the copy alone, and goes with it. */
   private keepChecked(copy: ModifierFormGroup | OptionFormGroup): void {
-    const check = () => void this.productForm().validateProduct(copy);
+    const check = () => this.productForm().validate(copy);
     check();
     (copy.valueChanges as Observable<unknown>).subscribe(check);
   }

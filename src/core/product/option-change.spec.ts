@@ -49,7 +49,8 @@ test.each<[string, Rules, string, string]>([
   ['too many of one', { ...COUNTED, maxchoicequantity: 2 }, 'A2 A3', 'A2'],
   ['too many in all', { ...COUNTED, maxaggregatequantity: 3 }, 'A2 B2 B C', 'A2 B1'],
   ['too many different ones', { ...COUNTED, maxselects: 2 }, 'A B2 C', 'A1 B2'],
-  ['too few of one, but on the way up', { ...COUNTED, minchoicequantity: 2 }, 'A B B2 B1', 'A1 B2'],
+  ['at least two of one: the first tap takes them', { ...COUNTED, minchoicequantity: 2 }, 'A B1 C C3', 'A2 B2 C3'],
+  ['at least two of one: one less is none', { ...COUNTED, minchoicequantity: 2 }, 'A A3 A2 B B1', 'A2'],
 
   ['a whole side', HALVES, 'A', 'A2'],
   ['half and half', HALVES, 'A B', 'A1 B1'],

@@ -1,6 +1,16 @@
 import { hasMetadata } from '../models/menu-metadata';
 import { MetadataEntry } from '../models/metadata.model';
-import { Choice, GroupLimits, hasTooMany, hasTooMuch, isChosen, isCounted, isRequired, takesOne } from './option-rules';
+import {
+  Choice,
+  GroupLimits,
+  hasTooMany,
+  hasTooMuch,
+  isChosen,
+  isCounted,
+  isRequired,
+  leastOf,
+  takesOne,
+} from './option-rules';
 import { shareEvenly, shareSides } from './quantity-sharing';
 
 type Group = GroupLimits & { metadata: MetadataEntry[] };
@@ -29,20 +39,25 @@ export function settle(group: Group, choices: Choice[], place: number, before: C
   return isRequired(group) && !chosen.some(isChosen) ? refused : chosen;
 }
 
-/** An option is chosen exactly when it has a quantity; what was changed decides. */
+/**
+ * An option is chosen exactly when it has a quantity; what was changed decides. Between none and the least that the group takes
+ * there is nothing: a step up leads to the least, a step down to none.
+ */
 function inStep(group: GroupLimits, { selected, quantity }: Choice, before: Choice): Choice {
-  if (selected === before.selected) return { selected: quantity > 0, quantity: Math.max(0, quantity) };
-  if (!selected) return NOT_CHOSEN;
-  return { selected, quantity: isCounted(group) && quantity > 0 ? quantity : 1 };
+  const least = leastOf(group);
+  if (selected !== before.selected) {
+    if (!selected) return NOT_CHOSEN;
+    return { selected, quantity: isCounted(group) ? Math.max(least, quantity) : 1 };
+  }
+  const isNone = quantity <= 0 || (quantity < before.quantity && quantity < least);
+  return isNone ? NOT_CHOSEN : { selected: true, quantity: Math.max(least, quantity) };
 }
 
 /** Null when the quantities aren't allowed. */
 function settleQuantities(group: Group, choices: Choice[], place: number, before: Choice): Choice[] | null {
   const { quantity } = choices[place];
   const shared = shareOut(group, choices, place, before);
-  if (quantity > before.quantity) return hasTooMuch(group, shared) ? null : shared;
-  const isTooLittle = quantity > 0 && quantity < before.quantity && quantity < group.minchoicequantity;
-  return isTooLittle ? null : shared;
+  return quantity > before.quantity && hasTooMuch(group, shared) ? null : shared;
 }
 
 function shareOut(group: Group, choices: Choice[], place: number, before: Choice): Choice[] {

@@ -41,6 +41,9 @@ export const isCounted = ({ supportschoicequantities }: GroupLimits) => supports
 export const isRequired = ({ mandatory, minselects }: Pick<GroupLimits, 'mandatory' | 'minselects'>) =>
   !!mandatory || minselects > 0;
 
+/** How much of an option the first tap takes: the platform refuses less than the minimum. */
+export const leastOf = (group: GroupLimits) => (isCounted(group) ? Math.max(1, group.minchoicequantity || 0) : 1);
+
 /** One choice takes the place of the other. A mandatory group that doesn't say how many it wants wants one. */
 export const takesOne = (group: GroupLimits) =>
   group.maxselects === 1 ||

@@ -1,5 +1,7 @@
 import { BasketChoice } from '../models/basket-product.model';
 import { hasMetadata } from '../models/menu-metadata';
+import { Product } from '../models/product.model';
+import { toUSD } from '../util/number';
 import { isChosen } from './option-rules';
 import { CostAndCalories, ModifierFormValue, OptionFormValue } from './product-form-groups';
 
@@ -10,16 +12,29 @@ export function chosenOptions(groups: ModifierFormValue[]): { option: OptionForm
   );
 }
 
-/** What the choices add to the product's own cost and calories. Half a side has half the calories, but its own price. */
-export function costOfChoices(groups: ModifierFormValue[]): CostAndCalories {
-  const sum = new CostAndCalories();
+/**
+ * What one item costs as it was chosen, and its calories. Half a side has half the calories, but its own price. Pages may show
+ * the calories of the product alone.
+ */
+export function costOfItem(
+  { cost, basecalories, maxcalories }: Pick<Product, 'cost' | 'basecalories' | 'maxcalories'>,
+  groups: ModifierFormValue[],
+  { countsOptionCalories = true } = {},
+): CostAndCalories {
+  const sum = new CostAndCalories({
+    cost: cost || 0,
+    baseCalories: basecalories || 0,
+    maxCalories: maxcalories || basecalories || 0,
+  });
   for (const { option, group } of chosenOptions(groups)) {
     const quantity = option.quantity || 1;
-    const portion = hasMetadata(group, 'sides', 'half-whole') ? quantity / 2 : quantity;
     sum.cost += quantity * (option.cost || 0);
+    if (!countsOptionCalories) continue;
+    const portion = hasMetadata(group, 'sides', 'half-whole') ? quantity / 2 : quantity;
     sum.baseCalories += portion * (option.basecalories || 0);
     sum.maxCalories += portion * (option.maxcalories || option.basecalories || 0);
   }
+  sum.cost = toUSD(sum.cost);
   return sum;
 }
 

@@ -1,6 +1,6 @@
 import { BasketProduct } from '../models/basket-product.model';
 import { ModifierOption, OptionGroup } from '../models/option-group.model';
-import { Choice, GroupLimits, isFull, isRequired } from './option-rules';
+import { Choice, GroupLimits, isFull, isRequired, leastOf } from './option-rules';
 import { ModifierFormGroup, OptionFacts, OptionFormGroup } from './product-form-groups';
 
 /** What an edited line holds: the quantity of each chosen option, by its id. */
@@ -41,7 +41,7 @@ function firstChoices(group: OptionGroup, line: LineChoices | null): Choice[] {
   const isInLine = group.options.some(({ id }) => line?.has(id));
   const isNew = !line || (!isInLine && isRequired(group));
   return group.options.map(({ id, isdefault }) => {
-    const quantity = isNew ? Number(!!isdefault) : (line.get(id) ?? 0);
+    const quantity = isNew ? (isdefault ? leastOf(group) : 0) : (line.get(id) ?? 0);
     return { selected: quantity > 0, quantity };
   });
 }
@@ -76,4 +76,10 @@ function limitsOf(group: OptionGroup): GroupLimits {
     minaggregatequantity: group.minaggregatequantity,
     maxaggregatequantity: group.maxaggregatequantity,
   };
+}
+
+/** The options at and below a control. */
+export function optionsAt(control: ModifierFormGroup | OptionFormGroup): OptionFormGroup[] {
+  if (control instanceof ModifierFormGroup) return control.controls.options.controls.flatMap(optionsAt);
+  return [control, ...control.controls.modifiers.controls.flatMap(optionsAt)];
 }

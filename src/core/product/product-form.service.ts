@@ -4,7 +4,7 @@ import { texts } from '../i18n/texts';
 import { ProductService } from '../shell/product.service';
 import { EventStateActions } from '../state/event-state-actions.service';
 import { ProductForm } from './product-form';
-import { ProductFormServices } from './product-form-structure.base';
+import { ProductFormServices } from './product-form';
 
 /** Makes option forms. */
 @Injectable({ providedIn: 'root' })

@@ -26,7 +26,7 @@ import { UtilService } from '../util/util.service';
 import { BagMoveService } from './bag-move.service';
 import { isAt } from './is-at';
 import { PdpFormType, PdpLayout } from './pdp';
-import { costOfChoices } from './product-configuration';
+import { costOfItem } from './product-configuration';
 import { ProductForm } from './product-form';
 import { CostAndCalories, ProductFormValue } from './product-form-groups';
 import { ProductFormService } from './product-form.service';
@@ -77,7 +77,11 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
   private readonly visit = new PageVisit();
   protected readonly optionsLoad = new PageWork(this.visit, switchMap);
   private readonly choices = signal<ProductFormValue | null>(null);
-  private readonly item = computed(() => costOf(this.categoryProduct(), this.choices()));
+  private readonly item = computed(() => {
+    const [product, choices] = [this.categoryProduct(), this.choices()];
+    const countsOptionCalories = !!CoreEnvironment.dynamicCalories;
+    return product ? costOfItem(product, choices?.modifiers ?? [], { countsOptionCalories }) : new CostAndCalories();
+  });
   private routeParams: Params = {};
   /** What the form was made for. */
   private formKey?: string;
@@ -161,7 +165,7 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
       menu: this.selectedMenu(),
     });
     const update = () => {
-      void form.validateProduct(form.productFormGroup);
+      form.validate(form.productFormGroup);
       this.choices.set(form.productFormGroup.value);
     };
     form.productFormGroup.valueChanges.subscribe(update);
@@ -240,16 +244,4 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
     void tellGuest(this.actions, notice).then(() => this.goToMenu());
     return null;
   }
-}
-
-/** Cost and calories of one item with its choices. Options count among the calories only where the settings say so. */
-function costOf(product: Product | null, value: ProductFormValue | null): CostAndCalories {
-  const choices = costOfChoices(value?.modifiers ?? []);
-  const counted = CoreEnvironment.dynamicCalories ? choices : new CostAndCalories();
-  const { cost = 0, basecalories = 0, maxcalories = 0 } = product ?? {};
-  return new CostAndCalories({
-    cost: cost + choices.cost,
-    baseCalories: basecalories + counted.baseCalories,
-    maxCalories: (maxcalories || basecalories) + counted.maxCalories,
-  });
 }

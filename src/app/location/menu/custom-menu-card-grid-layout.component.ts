@@ -193,14 +193,6 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
     if (!this.router.url.split(/[/?#]/).includes('menu')) this.pageInView.set(false);
   }
 
-  /** Leaves out what is only reached by its own address. Single-use items come in twice. */
-  override getFilteredCategories(): Category[] {
-    const shown = super
-      .getFilteredCategories()
-      .filter(({ metadata }) => !metadata?.some(({ key }) => key === 'hidden'));
-    return [...new Set(shown)];
-  }
-
   override findFeaturedProducts(): Product[] {
     return super.findFeaturedProducts().filter(({ availability }) => availability?.now === true);
   }

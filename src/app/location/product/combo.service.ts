@@ -2,7 +2,10 @@ import { Injectable, inject } from '@angular/core';
 import { PlatformClient } from '../../../core/api/platform-client.service';
 import { BagService } from '../../../core/bag/bag.service';
 import { Product } from '../../../core/models/product.model';
+import { Logger } from '../../../core/util/logger.service';
 import { Environment } from '../../settings/environment';
+
+const logger = new Logger('ComboService');
 
 /** Asks the platform what goes with a product. */
 @Injectable({ providedIn: 'root' })
@@ -26,7 +29,8 @@ export class ComboService {
         },
       );
       return suggestedProducts.map((record) => this.bag.getMenuProduct(new Product(record))).filter((found) => !!found);
-    } catch {
+    } catch (failure) {
+      logger.error('There is no suggestion for this product', failure);
       return undefined;
     }
   }

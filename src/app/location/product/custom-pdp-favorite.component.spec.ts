@@ -4,6 +4,7 @@ import { provideTranslateService } from '@ngx-translate/core';
 import { of } from 'rxjs';
 import { facadeWith, refusal, restaurant } from '../../../core/facade/facade-fixture';
 import { Product } from '../../../core/models/product.model';
+import { EventStateActions } from '../../../core/state/event-state-actions.service';
 import { screenOf } from '../../../core/util/screen-fixture';
 import { SavedProductService } from '../../shared/saved-products/saved-product.service';
 import { CustomPdpFavoriteComponent } from './custom-pdp-favorite.component';
@@ -16,6 +17,7 @@ test('a second tap on the heart saves nothing more, and a refusal is told', asyn
     providers: [provideTranslateService(), { provide: SavedProductService, useValue: savedProducts }],
   });
   const { now } = facadeWith();
+  const report = vi.spyOn(TestBed.inject(EventStateActions), 'genericEvent');
   const inputs = {
     product: new Product({ id: 1, name: 'Classic' }),
     form: { productFormGroup: { value: { modifiers: [] } } },
@@ -27,6 +29,7 @@ test('a second tap on the heart saves nothing more, and a refusal is told', asyn
   await tap('Save product');
   await tap('Save product');
   expect(saveProduct).toHaveBeenCalledOnce();
+  expect(report).toHaveBeenCalledOnce();
   refuse(refusal(1, 'The list is full.'));
   await vi.waitFor(() => expect(now().alertContent?.description).toEqual(['The list is full.']));
 });

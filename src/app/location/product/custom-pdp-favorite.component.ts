@@ -50,11 +50,11 @@ export class CustomPdpFavoriteComponent {
   protected readonly label = computed(() => (this.entry() ? 'Removed product from saved' : 'Save product'));
 
   async toggle(): Promise<void> {
-    this.report();
     await this.saving.run(() => this.change().catch((failure) => void tellGuest(this.actions, { failure })));
   }
 
   private async change(): Promise<void> {
+    this.report();
     const entry = this.entry();
     if (entry) await this.savedProducts.deleteSavedProduct(entry);
     else await this.savedProducts.saveProduct(this.configuration(), this.location());

@@ -22,6 +22,7 @@ import { OloReward } from '../../../core/models/olo-reward.model';
 import { PunchhRedeemable, PunchhReward } from '../../../core/models/punchh.model';
 import { NativeShellService } from '../../../core/shell/native-shell.service';
 import { OfferService } from '../../shared/offers/offer.service';
+import { PendingOfferService } from '../../shared/offers/pending-offer.service';
 import { OrderFlowService } from '../../shared/order-flow/order-flow.service';
 import { PunchhHelperService } from '../../shared/rewards/punchh-helper.service';
 import { DisruptiveUpsellService } from '../upsell/disruptive-upsell.service';
@@ -71,9 +72,11 @@ interface Visit {
   query?: Record<string, string>;
   /** Whether the bag holds what the offer needs. */
   isPrepared?: boolean;
+  /** What the member has chosen for the offer. */
+  itemsGot?: BasketProduct[];
 }
 
-async function enter({ bag = {}, answers = {}, path = {}, query = {}, isPrepared = true }: Visit = {}) {
+async function enter({ bag = {}, answers = {}, path = {}, query = {}, isPrepared = true, itemsGot = [] }: Visit = {}) {
   const basket = (data: object = {}) =>
     basketAt(101, {
       restaurant: restaurant(101),
@@ -105,7 +108,7 @@ async function enter({ bag = {}, answers = {}, path = {}, query = {}, isPrepared
       use(OrderFlowService, { checkRewardValidity: async () => false }),
       use(DisruptiveUpsellService, { showModal: async () => ({}) }),
       use(PunchhHelperService, helper),
-      use(OfferService, { proceedProductByOffer }),
+      use(OfferService, { proceedProductByOffer, itemsGotFor: () => itemsGot, addRest: async () => true }),
     ],
   });
   const withRewards = (appliedrewards: OloReward[]) => (now: Basket) => new Basket({ ...now, appliedrewards });
@@ -197,6 +200,16 @@ describe('a tap on an offer', () => {
   });
 });
 
+test('an offer without items waits for the first one', async () => {
+  const { page, changes, dispatch, now } = await enter({ bag: { products: [], subtotal: 0 } });
+  TestBed.inject(PendingOfferService).begin({ id: '501' }, { isWaiting: true });
+  dispatch('SET_BASKET', new Basket({ ...now().basket! }));
+  expect(changes()).toEqual([]);
+  dispatch('SET_BASKET', new Basket({ ...now().basket!, products: [new BasketProduct({ id: 1 })], subtotal: 9 }));
+  await vi.waitFor(() => expect(page.rewards.showRewardsToast()).toBe(true));
+  expect(changes()).toEqual(['applyRewards']);
+});
+
 test.each([
   ['an emptied bag', 0, ['removeReward']],
   ['a stored bag whose lines are still on their way', 9, []],
@@ -234,6 +247,18 @@ describe('an address with an offer', () => {
     });
     await vi.waitFor(() => expect(proceedProductByOffer).toHaveBeenCalled());
     expect(told()).toEqual([]);
+  });
+
+  test.each([
+    ['go', true, 1],
+    ['stay', false, 0],
+  ])('that is refused lets the items %s that were chosen for it', async (_, isUnwanted, removals) => {
+    const itemsGot = [new BasketProduct({ id: 1, name: 'Tender Plate', totalcost: 9.49 })];
+    const { actions, told, answer } = await enter({ path, itemsGot, answers: { applyRewards: refusal(216) } });
+    const removed = vi.spyOn(actions, 'deleteFromBasket').mockResolvedValue(undefined as never);
+    await vi.waitFor(() => expect(told()).toEqual([expect.stringContaining('you pay $9.49 for Tender Plate')]));
+    answer(isUnwanted);
+    await vi.waitFor(() => expect(removed).toHaveBeenCalledTimes(removals));
   });
 
   test('that nobody knows is told', async () => {

@@ -2,11 +2,13 @@ import { Location } from '@angular/common';
 import { Injector, computed, inject, signal } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router } from '@angular/router';
-import { Subject, filter, map, switchMap, take, timer } from 'rxjs';
-import { tellGuest } from '../../../core/facade/alerts';
+import { Subject, combineLatest, filter, map, switchMap, take, timer } from 'rxjs';
+import { askGuest, tellGuest } from '../../../core/facade/alerts';
 import { AppStateActions } from '../../../core/facade/app-state-actions.service';
 import { texts } from '../../../core/i18n/texts';
+import { BasketProduct } from '../../../core/models/basket-product.model';
 import { Basket } from '../../../core/models/basket.model';
+import { Menu } from '../../../core/models/menu.model';
 import { OloReward } from '../../../core/models/olo-reward.model';
 import { PerformanceTraces } from '../../../core/native/performance-traces.adapter';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
@@ -18,7 +20,10 @@ import { orderingFailure } from '../../../core/util/ordering-failure';
 import { ANEW } from '../../../punchh/punchh-api.service';
 import { ErrorWordingService } from '../../facade/error-wording.service';
 import { hideBagToasts } from '../../shared/add-item-toast';
+import type { OfferService } from '../../shared/offers/offer.service';
 import { OfferType } from '../../shared/offers/offer-type';
+import { OfferName, PendingOfferService, offerInAddress } from '../../shared/offers/pending-offer.service';
+import { price } from '../../shared/price-and-calories';
 import { PunchhHelperService } from '../../shared/rewards/punchh-helper.service';
 import { RewardGroup } from '../../shared/rewards/reward-group.model';
 import type { CustomBagComponent } from './custom-bag.component';
@@ -31,10 +36,7 @@ const TOAST_MS = 5000;
 const ITEMS_MISSING = 208;
 const NOT_VALID = 216;
 
-/** What an address asks the bag to take. */
-interface RewardLink {
-  id: string | null;
-  keyword: string | null;
+interface RewardLink extends OfferName {
   /** The member has just got the offer's items. */
   isPrepared: boolean;
 }
@@ -52,6 +54,7 @@ export class BagRewards {
   private readonly injector = inject(Injector);
   private readonly helper = inject(PunchhHelperService);
   private readonly wording = inject(ErrorWordingService);
+  private readonly pending = inject(PendingOfferService);
   private readonly text = texts();
 
   /** Those that go with this bag, by their price; unknown until they have come. */
@@ -94,10 +97,10 @@ export class BagRewards {
     });
   }
 
-  /** Does what the address asks for, once there is enough to choose from. */
+  /** Takes the offer that the address names, or the one that waits, once there is enough to choose from. */
   followAddress(): void {
     const link = this.linkedReward();
-    if (!link) return;
+    if (!link) return this.followWaiting();
     // A guest comes back to it when she has signed in.
     if (!this.page.authentication()) this.actions.setRedirect(this.router.url);
     this.page.visit.follow(this.canChoose.pipe(filter(Boolean), take(1)), () => this.followLink(link));
@@ -169,11 +172,18 @@ export class BagRewards {
   }
 
   private linkedReward(): RewardLink | null {
-    const { paramMap, queryParamMap } = this.route.snapshot;
-    const offer = paramMap.get('offerId');
-    const id = offer ?? queryParamMap.get('rewardFlowId');
-    const keyword = queryParamMap.get('offerParam');
-    return id || keyword ? { id, keyword, isPrepared: !!offer } : null;
+    const { snapshot } = this.route;
+    const offer = offerInAddress(snapshot);
+    return offer && { ...offer, isPrepared: snapshot.paramMap.has('offerId') };
+  }
+
+  private followWaiting(): void {
+    const offers = combineLatest([this.canChoose, this.selectors.basket]).pipe(
+      map(([canChoose]) => (canChoose ? this.pending.waiting() : null)),
+      filter((offer) => !!offer),
+      take(1),
+    );
+    this.page.visit.follow(offers, (offer) => this.followLink({ ...offer, isPrepared: false }));
   }
 
   /** A link only adds. It leaves the history, so that neither Back nor a reload puts back what she has taken off. */
@@ -191,9 +201,18 @@ export class BagRewards {
       );
     }
     this.address.replaceState(BAG_PAGE);
+    this.pending.takeUp();
     if (!reward) return this.tellNotApplied();
     if (this.page.rewardIsApplied(reward) || !this.hasRoomForReward()) return;
-    await this.change(() => (isPrepared ? this.applyPrepared(reward) : this.prepareAndApply(reward)));
+    await this.change(async () => {
+      try {
+        await (isPrepared ? this.applyPrepared(reward) : this.prepareAndApply(reward));
+      } catch (failure) {
+        const items = this.page.rewardIsApplied(reward) ? [] : await this.itemsGotFor(reward);
+        if (!items.length) throw failure;
+        void this.askToTakeOut(items, failure);
+      }
+    });
   }
 
   /** One discount for each order. Nothing leaves the bag to make room for another. */
@@ -228,32 +247,64 @@ export class BagRewards {
 
   /** Without its items the offer waits: they bring the member back to the bag at the offer's own address. */
   private async prepareAndApply(reward: OloReward): Promise<void> {
+    const { menu, basket } = this.order();
+    const offers = await this.offers();
+    if (await offers.proceedProductByOffer(reward, menu, basket)) await this.applyWithItems(reward, basket);
+  }
+
+  private order(): { menu: Menu; basket: Basket } {
     const [menu, { basket }] = [this.page.selectedMenu(), this.state()];
     if (!menu || !basket) throw new Error("We can't read the menu right now. Check your connection, and try again.");
-    // Most bags need none of its code.
-    const { OfferService } = await onDemand(() => import('../../shared/offers/offer.service'));
-    if (!(await this.injector.get(OfferService).proceedProductByOffer(reward, menu, basket))) return;
+    return { menu, basket };
+  }
+
+  /** Most bags need none of its code. */
+  private async offers(): Promise<OfferService> {
+    const file = await onDemand(() => import('../../shared/offers/offer.service'));
+    return this.injector.get(file.OfferService);
+  }
+
+  /** What was added for the offer since the bag was as given goes again with it: it would stay at its full price. */
+  private async applyWithItems(reward: OloReward, { products: before }: Basket): Promise<void> {
     try {
       await this.apply(reward);
     } catch (failure) {
-      if (!this.page.rewardIsApplied(reward)) await this.takeBackItems(basket);
+      const lines = this.page.rewardIsApplied(reward) ? [] : (this.state().basket?.products ?? []);
+      await this.takeOut(lines.filter(({ id }) => !before.some((line) => line.id === id)));
       throw failure;
     }
   }
 
-  /** What came for the offer alone would stay at its full price. */
-  private async takeBackItems({ products: before }: Basket): Promise<void> {
-    const lines = this.state().basket?.products ?? [];
-    for (const line of lines) {
-      if (!before.some(({ id }) => id === line.id)) await this.actions.deleteFromBasket(line);
-    }
+  private async takeOut(lines: BasketProduct[]): Promise<void> {
+    for (const line of lines) await this.actions.deleteFromBasket(line);
   }
 
-  /** Whoever comes with the items needs no second look at them; an old link may come without. */
+  private async itemsGotFor(reward: OloReward): Promise<BasketProduct[]> {
+    const { menu, basket } = this.order();
+    return (await this.offers()).itemsGotFor(reward, menu, basket);
+  }
+
+  /** What the member has chosen herself she may want without the offer, too. */
+  private async askToTakeOut(items: BasketProduct[], refusal: unknown): Promise<void> {
+    const { num, message } = orderingFailure(refusal);
+    const names = items.map(({ name }) => name).join(' and ');
+    const cost = price(items.reduce((sum, { totalcost }) => sum + totalcost, 0));
+    const isUnwanted = await askGuest(this.actions, {
+      title: 'Oops!',
+      text: `${this.wording.getErrorMessage(num, message)} Without the offer you pay ${cost} for ${names}.`,
+      button: 'Remove',
+      closeButton: 'Keep',
+    });
+    if (isUnwanted) await this.change(() => this.takeOut(items));
+  }
+
+  /** The member is back with what she has chosen, and gets what needs no choice. An old link may come without anything. */
   private async applyPrepared(reward: OloReward): Promise<void> {
-    if (!this.state().basket?.isFilled()) return this.prepareAndApply(reward);
+    const { menu, basket } = this.order();
+    if (!basket.isFilled()) return this.prepareAndApply(reward);
+    if (!(await (await this.offers()).addRest(reward, menu, basket))) return;
     try {
-      await this.apply(reward);
+      await this.applyWithItems(reward, basket);
     } catch (failure) {
       if (orderingFailure(failure).num !== ITEMS_MISSING) throw failure;
       await this.prepareAndApply(reward);
@@ -271,6 +322,7 @@ export class BagRewards {
       // What else the order lacks, such as a time at which the kitchen is open, is told at Checkout.
     }
     if (!this.page.rewardIsApplied(reward)) throw { num: NOT_VALID };
+    this.pending.end();
     this.events.discountAdded(new DiscountAddedEvent({}));
     const menu = this.page.menuLink();
     if (isFilled || !menu) this.showToast();

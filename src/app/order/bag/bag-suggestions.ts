@@ -71,8 +71,8 @@ export class BagSuggestions {
     }
   }
 
-  /** Nothing is proposed over what the guest has just done. */
+  /** Nothing is proposed over what the guest has just done, nor before there is an order to which it could be added. */
   private mayPropose(): boolean {
-    return !this.page.paused.value && !this.page.rewards.isInHand();
+    return !!this.page.basket()?.products.length && !this.page.paused.value && !this.page.rewards.isInHand();
   }
 }

@@ -22,7 +22,7 @@ import { Ga4EventDirective } from '../../../core/analytics/ga4-event.directive';
 import { BagPageBase } from '../../../core/bag/bag-page.base';
 import { tellGuest } from '../../../core/facade/alerts';
 import { Basket } from '../../../core/models/basket.model';
-import { firstServed } from '../../../core/models/menu-lookups';
+import { firstShown } from '../../../core/models/menu-lookups';
 import { Menu } from '../../../core/models/menu.model';
 import { Restaurant } from '../../../core/models/restaurant.model';
 import { BusyDirective } from '../../../core/shell/busy.directive';
@@ -98,7 +98,7 @@ export class CustomBagComponent extends BagPageBase {
   /** The page has settled: the guest has seen her order, and may be shown what else there is. */
   readonly pageLoaded = signal(false);
   readonly menuLink = computed(() => {
-    const category = firstServed(this.selectedMenu()?.categories ?? [], this.basket());
+    const category = firstShown(this.selectedMenu(), this.basket());
     return category && ['/location', this.selectedLocation()?.slug, 'menu', category.slug];
   });
 

@@ -19,16 +19,14 @@ export function basketChoiceTree(choices: BasketChoice[] | null | undefined): Ch
   return roots;
 }
 
-/** The choices in words: "large, extra cheese (2)" or "combo: drink: cola side: fries". */
+/** The choices in words: "large, extra cheese (2)" or "combo: drink: cola, side: fries". */
 export function choiceText(nodes: ChoiceNode[]): string {
-  const words = nodes.map(({ choice, nested }, index) => {
+  const words = nodes.map(({ choice, nested }) => {
     const name = choice.name?.toLowerCase() ?? '';
     if (nested.length) return `${name}: ${choiceText(nested)}`;
-    const text = choice.quantity! > 1 ? `${name} (${choice.quantity})` : name;
-    const isAmongEquals = index < nodes.length - 1 && !nodes[index - 1]?.nested.length;
-    return isAmongEquals ? `${text},` : text;
+    return choice.quantity! > 1 ? `${name} (${choice.quantity})` : name;
   });
-  return words.join(' ');
+  return words.join(', ');
 }
 
 function depth({ indent }: BasketChoice): number {

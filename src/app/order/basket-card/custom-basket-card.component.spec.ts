@@ -59,7 +59,7 @@ function draw(actions: object) {
 test.each([
   { choices: [], text: '' },
   { choices: ['Aged Cheddar', 'Pickles 2'], text: 'aged cheddar, pickles (2)' },
-  { choices: ['Combo', '-Drink', '--Cola', '-Side', '--Fries'], text: 'combo: drink: cola side: fries' },
+  { choices: ['Combo', '-Drink', '--Cola', '-Side', '--Fries'], text: 'combo: drink: cola, side: fries' },
 ])('names the choices "$text"', ({ choices, text }) => {
   const list = choices.map((choice) => {
     const [, indent, name, quantity] = /^(-*)(\D+?)(?: (\d))?$/.exec(choice)!;

@@ -202,6 +202,10 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
 
   protected override wordFailure(failure: unknown): string {
     const { num, message } = orderingFailure(failure);
+    // It may have been spent at the till meanwhile, and no further try would change that.
+    if (this.state().basket?.appliedrewards?.length && this.wording.isAboutOffer(failure)) {
+      return "Your reward can't be used for this order as it stands. Remove it in your bag, or add the items that it needs.";
+    }
     return this.wording.getErrorMessage(num, message) || message;
   }
 

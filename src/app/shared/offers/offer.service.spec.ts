@@ -44,7 +44,7 @@ async function choose(plate?: string, answers: Answers = {}) {
   const menu = new Menu({ id: 1, categories: [{ id: 1, name: 'Food', products }] });
   const canApply = await TestBed.inject(OfferService).proceedProductByOffer(reward, menu, basket);
   const added = () => facade.sent.filter((name) => name === 'addToBasket').length;
-  return { ...facade, canApply, added, pages };
+  return { ...facade, canApply, added, pages, menu };
 }
 
 test('items that need no choice are in the bag before the offer may be applied', async () => {
@@ -58,12 +58,16 @@ test('an add that fails is told, and the offer waits', async () => {
   expect(alerts()).toMatchObject([{ title: 'Oops!', description: ['The fryer is cold.'] }]);
 });
 
-test('nothing changes until the member has agreed to choose', async () => {
-  const { canApply, added, pages, answer } = await choose('conditional_product override');
+test('nothing is in the bag that the member has not chosen, until she is back with her choice', async () => {
+  const { canApply, added, pages, answer, menu } = await choose('conditional_product override');
   expect([canApply, added(), pages]).toEqual([false, 0, []]);
   answer(true);
   await vi.waitFor(() => expect(pages).toEqual([['/location/main/menu/food/plate', { offerId: '504' }]]));
-  expect(added()).toBe(1);
+  expect(added()).toBe(0);
+  const chosen = basketAt(101, { restaurant: place, products: [{ id: 9, productId: 2, quantity: 1 }] });
+  const offers = TestBed.inject(OfferService);
+  expect(offers.itemsGotFor(reward, menu, chosen)).toEqual([expect.objectContaining({ id: 9 })]);
+  expect([await offers.addRest(reward, menu, chosen), added()]).toEqual([true, 1]);
 });
 
 test('products that need choices follow one another', async () => {

@@ -3,7 +3,9 @@ import { Params, Router } from '@angular/router';
 import { askGuest, tellGuest } from '../../../core/facade/alerts';
 import { AppStateActions } from '../../../core/facade/app-state-actions.service';
 import { texts } from '../../../core/i18n/texts';
+import { BasketProduct } from '../../../core/models/basket-product.model';
 import { Basket } from '../../../core/models/basket.model';
+import { findProductByProperty } from '../../../core/models/menu-lookups';
 import { Menu } from '../../../core/models/menu.model';
 import { OloReward } from '../../../core/models/olo-reward.model';
 import { Product } from '../../../core/models/product.model';
@@ -11,7 +13,9 @@ import { Restaurant } from '../../../core/models/restaurant.model';
 import { ProductForm } from '../../../core/product/product-form';
 import { ProductFormService } from '../../../core/product/product-form.service';
 import { ALERT_WORDS } from '../../../core/shell/alert-words';
+import { linesOf, offerProducts } from './offer-products';
 import { OfferStep, nextOfferStep } from './offer-step';
+import { PendingOfferService } from './pending-offer.service';
 
 /** Where an offer is chosen, and the reward by which its pages know it. */
 interface Place {
@@ -26,6 +30,7 @@ export class OfferService {
   private readonly forms = inject(ProductFormService);
   private readonly actions = inject(AppStateActions);
   private readonly router = inject(Router);
+  private readonly pending = inject(PendingOfferService);
   private readonly text = texts('Common.Labels');
 
   /**
@@ -41,10 +46,14 @@ export class OfferService {
       case 'add':
         return this.getItems(step, place);
       case 'pick':
-        this.lead(() => this.openPicker(step.params, place), { asksFirst: step.asksFirst });
+        this.lead(place, () => this.openPicker(step.params, place), { asksFirst: step.asksFirst });
         return false;
       case 'shop':
-        this.lead(() => this.openShop(step.for, place), { asksFirst: true, button: 'Add Item' });
+        this.lead(place, () => this.openShop(step.for, place), {
+          asksFirst: true,
+          isWaiting: true,
+          button: 'Add Item',
+        });
         return false;
       case 'not-sold':
         void tellGuest(this.actions, {
@@ -56,8 +65,39 @@ export class OfferService {
     }
   }
 
-  /** What needs no choice is added at once; the pages of the rest follow one another. */
-  private async getItems({ items, asksFirst }: OfferStep & { kind: 'add' }, place: Place): Promise<boolean> {
+  /** For a member who comes back with what she has chosen: adds the items that need no choice. False when that fails. */
+  async addRest(reward: OloReward, menu: Menu, basket: Basket): Promise<boolean> {
+    const step = nextOfferStep(reward, menu, basket);
+    if (step.kind !== 'add') return true;
+    const { ready } = await this.splitByChoice(step, {
+      reward,
+      menu,
+      restaurant: basket.restaurant ?? menu.restaurant,
+    });
+    return this.add(ready);
+  }
+
+  /** The lines of the bag that the member has got for this offer. */
+  itemsGotFor({ externalreference, meta_data: offer }: OloReward, menu: Menu, basket: Basket): BasketProduct[] {
+    const before = this.pending.linesBefore(externalreference);
+    if (!before || !offer) return [];
+    const { primary, conditional } = offerProducts(offer, menu);
+    const bought = offer.applicable_products.flatMap((id) => findProductByProperty('chainproductid', id, menu) ?? []);
+    return linesOf([...primary, ...conditional, ...bought], basket).filter(({ id }) => !before.includes(id));
+  }
+
+  /**
+   * Adds the items, or opens the pages of those that need a choice, one after another. What needs none then waits until she is
+   * back: who turns round on the way has nothing in her bag that she didn't choose.
+   */
+  private async getItems(step: OfferStep & { kind: 'add' }, place: Place): Promise<boolean> {
+    const { ready, open } = await this.splitByChoice(step, place);
+    if (!open.length) return this.add(ready);
+    this.lead(place, () => this.openProduct(open, place), { asksFirst: step.asksFirst || step.items.length > 1 });
+    return false;
+  }
+
+  private async splitByChoice({ items }: OfferStep & { kind: 'add' }, place: Place) {
     const ready: ProductForm[] = [];
     const open: Product[] = [];
     for (const { product, needsChoice } of items) {
@@ -65,12 +105,7 @@ export class OfferService {
       if (needsChoice || !form.isAddable()) open.push(product);
       else ready.push(form);
     }
-    if (!open.length) return this.add(ready);
-    const go = async () => {
-      if (await this.add(ready)) await this.openProduct(open, place);
-    };
-    this.lead(go, { asksFirst: asksFirst || open.length > 1 });
-    return false;
+    return { ready, open };
   }
 
   private async formOf(product: Product, { restaurant }: Place): Promise<ProductForm> {
@@ -89,7 +124,11 @@ export class OfferService {
   }
 
   /** Nobody waits for the member's answer: the bag stays as it is until she gives it. */
-  private lead(go: () => Promise<unknown>, { asksFirst = false, button = 'Select Item' }): void {
+  private lead(
+    { reward }: Place,
+    go: () => Promise<unknown>,
+    { asksFirst = false, isWaiting = false, button = 'Select Item' },
+  ): void {
     const question = {
       title: ALERT_WORDS.offerSelection,
       text: "Let's add any missing items to your bag so we can apply your discount.",
@@ -98,7 +137,12 @@ export class OfferService {
       ionAlert: false,
     };
     const answer = asksFirst ? askGuest(this.actions, question) : Promise.resolve(true);
-    answer.then((isWelcome) => (isWelcome ? go() : undefined)).catch((failure) => tellGuest(this.actions, { failure }));
+    const follow = (isWelcome: boolean) => {
+      if (!isWelcome) return this.pending.end();
+      this.pending.begin({ id: reward.externalreference }, { isWaiting });
+      return go();
+    };
+    answer.then(follow).catch((failure) => tellGuest(this.actions, { failure }));
   }
 
   private openPicker(params: Params, { reward, restaurant }: Place): Promise<boolean> {

@@ -4,7 +4,7 @@ import { Subscription, combineLatest } from 'rxjs';
 import { tellGuest } from '../../../core/facade/alerts';
 import { AppStateActions } from '../../../core/facade/app-state-actions.service';
 import { Basket } from '../../../core/models/basket.model';
-import { firstServed } from '../../../core/models/menu-lookups';
+import { firstShown } from '../../../core/models/menu-lookups';
 import { OloReward } from '../../../core/models/olo-reward.model';
 import { LoyaltyReward } from '../../../core/models/reward';
 import { Modals } from '../../../core/shell/modals';
@@ -82,7 +82,7 @@ export class OrderFlowService implements OnDestroy {
   async navigateToMenu(basket: Basket): Promise<void> {
     // A basket from storage comes without its restaurant.
     const { slug, menu } = basket.restaurant ?? this.selectors.now().selectedLocation ?? {};
-    const category = firstServed(menu?.categories ?? [], basket);
+    const category = firstShown(menu, basket);
     await this.router.navigate(['/location', slug, 'menu', category?.slug].filter((part) => !!part));
   }
 
