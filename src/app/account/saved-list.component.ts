@@ -2,12 +2,13 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { BusyDirective } from '../../core/shell/busy.directive';
 import { Saving } from '../../core/shell/saving';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
+import { KeepFocusDirective } from '../shared/keep-focus.directive';
 
 /** A list of what a member has saved, with its heading. The entries are put inside, each of them with the one thing that can be done. */
 @Component({
   selector: 'app-saved-list',
   template: `
-    <section [busy]="removal().isRunning()">
+    <section keepFocus="li" [busy]="removal().isRunning()">
       <h2>{{ title() }}</h2>
       @if (hint()) {
         <p class="soft p3">{{ hint() }}</p>
@@ -24,7 +25,7 @@ import { SvgIconComponent } from '../../core/shell/svg-icon.component';
       }
     </section>
   `,
-  imports: [BusyDirective, SvgIconComponent],
+  imports: [BusyDirective, KeepFocusDirective, SvgIconComponent],
   styles: `
     section {
       position: relative;

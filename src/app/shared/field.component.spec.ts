@@ -59,6 +59,24 @@ test('a field says what is wrong once the user has been there, the most importan
   expect(told()).toEqual({ name: 'City', isRequired: 'false', isWrong: 'false', why: '' });
 });
 
+test('Enter in a field that is wrong says why, and says it again', async () => {
+  const { element, settle, told, type } = setUp();
+  const enter = async () => {
+    element.querySelector('input')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
+    await settle();
+    return element.querySelector('[role="alert"] p');
+  };
+  const first = await enter();
+  expect(first?.textContent).toBe('A city, please.');
+  const second = await enter();
+  expect(second?.textContent).toBe('A city, please.');
+  expect(second).not.toBe(first);
+
+  await type('Dayton');
+  expect(told().why).toBe('');
+  expect(await enter()).toBeNull();
+});
+
 test('a password shows while the eye is open, and is gone when its page is left', async () => {
   const { page, password, tap, element, settle } = setUp();
   expect(password.type).toBe('password');

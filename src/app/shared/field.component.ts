@@ -1,4 +1,4 @@
-import { AfterContentChecked, Component, ElementRef, inject, input } from '@angular/core';
+import { AfterContentChecked, Component, ElementRef, inject, input, signal } from '@angular/core';
 import { AbstractControl, Validators } from '@angular/forms';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 
@@ -11,6 +11,7 @@ let fields = 0;
  */
 @Component({
   selector: 'app-field',
+  host: { '(keydown.enter)': 'answer($event)', '(input)': 'enters.set(0)', '(focusout)': 'enters.set(0)' },
   template: `
     <!-- eslint-disable-next-line @angular-eslint/template/label-has-associated-control -- the field comes from outside -->
     <label class="field">
@@ -19,9 +20,11 @@ let fields = 0;
       }
       <ng-content />
     </label>
-    <div [id]="id" [attr.role]="announced() ? 'status' : null">
-      @for (text of texts(); track text) {
-        <p class="help help--error"><svg type="alert-16"></svg>{{ text }}</p>
+    <div [id]="id" [attr.role]="enters() ? 'alert' : announced() ? 'status' : null">
+      @for (count of [enters()]; track count) {
+        @for (text of texts(); track text) {
+          <p class="help help--error"><svg type="alert-16"></svg>{{ text }}</p>
+        }
       }
       @if (help()) {
         <p class="help">{{ help() }}</p>
@@ -52,6 +55,8 @@ export class FieldComponent implements AfterContentChecked {
   readonly saysAll = input(false);
 
   protected readonly id = `field-${++fields}-error`;
+  /** So often Enter was pressed in vain, without another letter between. Each time the errors are drawn anew, and heard again. */
+  protected readonly enters = signal(0);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   /** A control tells of its changes through no signal, so that the field looks at each check. Its input may stand in an `@if`. */
@@ -63,6 +68,15 @@ export class FieldComponent implements AfterContentChecked {
     set(field, 'aria-required', String(isRequired));
     set(field, 'aria-invalid', String(this.tells() && this.control().invalid));
     set(field, 'aria-describedby', this.id);
+  }
+
+  /** Whoever presses Enter in a field that is wrong stays in it, so that no screen reader would tell why nothing happens. */
+  protected answer({ target }: Event): void {
+    const control = this.control();
+    if (control.valid || !(target instanceof HTMLInputElement)) return;
+    control.markAsDirty();
+    control.markAsTouched();
+    this.enters.update((count) => count + 1);
   }
 
   protected texts(): string[] {

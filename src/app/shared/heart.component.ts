@@ -15,16 +15,28 @@ import { SvgIconComponent } from '../../core/shell/svg-icon.component';
       class="icon-btn heart"
       [class.icon-btn--float]="float()"
       [attr.aria-label]="label()"
+      [attr.aria-busy]="waiting() || null"
       [title]="label()"
       [disabled]="disabled()"
     >
       <svg [type]="on() ? 'favorite-filled-32' : 'favorite-32'"></svg>
+      @if (waiting()) {
+        <i class="ring"></i>
+      }
     </button>
   `,
   imports: [SvgIconComponent],
   styles: `
     :host {
       display: contents;
+    }
+    .icon,
+    .ring {
+      grid-area: 1 / 1;
+    }
+    .ring {
+      width: var(--touch);
+      height: var(--touch);
     }
     .icon {
       width: var(--heart-size, 2rem);
@@ -37,6 +49,8 @@ export class HeartComponent {
   readonly on = input.required<boolean>();
   /** What a tap does. */
   readonly label = input.required<string>();
+  /** What a tap has begun is under way: a ring turns around the heart. (`busy` would lay a veil over it.) */
+  readonly waiting = input(false);
   readonly disabled = input(false);
   /** A heart that stands on a picture has a ground of its own. */
   readonly float = input(false);

@@ -26,14 +26,18 @@ export abstract class FavoriteOrderCardBase {
   readonly selectedMenu = toSignal(this.selectors.selectedMenu, { requireSync: true });
   /** The way to the bag, from the tap to its end. */
   readonly recentBusy = new Saving();
+  /** From the tap on the heart until the favourite is gone. */
+  readonly removal = new Saving();
 
   createBasketFromOrder(): void {
     void this.recentBusy.run(() => this.orders.reorder(this.favoriteOrder()));
   }
 
   /** Asks first. Tells whether it is gone; whoever it fails for has been told why. */
-  deleteFavoriteOrder(): Promise<boolean> {
-    return this.orders.deleteFavoriteOrder(this.favoriteOrder()).catch(() => false);
+  async deleteFavoriteOrder(): Promise<boolean> {
+    let isGone = false;
+    await this.removal.run(async () => (isGone = await this.orders.deleteFavoriteOrder(this.favoriteOrder())));
+    return isGone;
   }
 
   hiddenProduct(line: BasketProduct): boolean {

@@ -4,6 +4,7 @@ import { Router } from '@angular/router';
 import { Question, tellGuest } from '../facade/alerts';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { Order } from '../models/order.model';
+import { Saving } from '../shell/saving';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { OrderService } from './order.service';
 
@@ -29,13 +30,16 @@ export abstract class MemberOrderBase {
   /** As long as nobody knows the favourites, a tap on the heart might make a second one of the same. */
   readonly knowsFavorites = computed(() => !!this.favoriteOrders());
 
+  /** From the tap on the heart until the favourites have changed. Whoever it fails for has been told why. */
+  readonly favoring = new Saving();
+
   async handleFavorite(order: Order): Promise<void> {
     const favorite = this.favorite();
-    const change = favorite
-      ? this.orders.deleteFavoriteOrder(favorite, this.removalWords())
-      : this.orders.favoriteThisOrder(order, this.favoriteWords());
-    // Whoever it fails for has been told why.
-    await change.catch(() => undefined);
+    await this.favoring.run(() =>
+      favorite
+        ? this.orders.deleteFavoriteOrder(favorite, this.removalWords())
+        : this.orders.favoriteThisOrder(order, this.favoriteWords()),
+    );
   }
 
   /** What a page asks in words of its own when the order becomes a favourite, and when it shall be none any more. */

@@ -35,7 +35,6 @@ export abstract class OrderActionsBase extends OrderReorderBase {
       text: this.text('Alert_Action.open_fav_alert.description'),
       button: this.text('Alert_Action.open_fav_alert.buttonLabel'),
       closeButton: this.text('Common.Labels.changed_my_mind'),
-      hasCloseButton: false,
       hasFormField: true,
       ionAlert: false,
       ...words,

@@ -21,6 +21,7 @@ import { CustomProductFormService } from './custom-product-form.service';
   template: `
     <app-heart
       [on]="!!entry()"
+      [waiting]="saving.isRunning()"
       [label]="label()"
       [disabled]="disabled() && !entry()"
       [float]="true"
@@ -39,7 +40,7 @@ export class CustomPdpFavoriteComponent {
   private readonly actions = inject(AppStateActions);
   private readonly forms = inject(CustomProductFormService);
   private readonly events = inject(EventStateActions);
-  private readonly saving = new Saving();
+  protected readonly saving = new Saving();
 
   /** The kept item that equals the product as it stands. */
   protected readonly entry = toSignal(

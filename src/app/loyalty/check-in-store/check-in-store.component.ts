@@ -1,4 +1,4 @@
-import { Component, ElementRef, NgZone, OnDestroy, computed, inject, signal, viewChild } from '@angular/core';
+import { Component, NgZone, OnDestroy, computed, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, NavigationEnd, ParamMap, Router, RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -18,6 +18,7 @@ import { memberRecord } from '../../../core/state/member';
 import { memberOwned } from '../../../core/state/member-owned';
 import { Environment } from '../../settings/environment';
 import { FoodTileComponent } from '../../shared/food-tile.component';
+import { KeepFocusDirective } from '../../shared/keep-focus.directive';
 import { MemberReward, PunchhHelperService } from '../../shared/rewards/punchh-helper.service';
 import { redeemQuestion } from '../../shared/rewards/redeem-question';
 import { showRewardDetails } from '../../shared/rewards/show-reward-details';
@@ -50,6 +51,7 @@ interface Choice {
     CountdownTimePipe,
     FoodTileComponent,
     IonContent,
+    KeepFocusDirective,
     QrCodeComponent,
     RouterLink,
     SvgIconComponent,
@@ -72,7 +74,6 @@ export class CheckInStoreComponent implements OnDestroy {
 
   private readonly renewals = new Subject<Wish>();
   private readonly now = signal(Date.now());
-  private readonly rewardTitle = viewChild.required<ElementRef<HTMLElement>>('rewardTitle');
   private readonly selectors = inject(AppStateSelectors);
   protected readonly memberCode = toSignal(memberRecord(this.selectors).pipe(map(codeOfMember)));
   /** Unknown until the member's rewards have been looked through. */
@@ -137,7 +138,6 @@ export class CheckInStoreComponent implements OnDestroy {
   /** Her own code is back at once. */
   protected removeReward(): void {
     this.choice.set({});
-    this.rewardTitle().nativeElement.focus();
     const state = { isRemoved: true };
     void this.router.navigate(['/rewards/check-in-store'], { state, replaceUrl: true, onSameUrlNavigation: 'reload' });
   }

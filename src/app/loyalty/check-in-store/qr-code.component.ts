@@ -17,6 +17,13 @@ import { encode } from 'uqr';
       background: #fff;
       forced-color-adjust: none;
     }
+    /* Where the system sets the colours, the ground around it may be dark. */
+    @media (forced-colors: active) {
+      :host {
+        box-sizing: content-box;
+        padding: 2rem;
+      }
+    }
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })

@@ -7,7 +7,6 @@ import { SeoService } from '../../../core/shell/seo.service';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
 import { Environment } from '../../settings/environment';
-import { CustomNativeShellService } from '../../shared/custom-native-shell.service';
 import { footerLink } from '../../shared/footer-links.data';
 import { legalLinks } from '../../shared/legal-links';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
@@ -22,7 +21,6 @@ import { PageBandComponent } from '../page-band.component';
 })
 export class ProgramDetailsComponent {
   private readonly selectors = inject(AppStateSelectors);
-  private readonly nativeShell = inject(CustomNativeShellService);
   private readonly seo = inject(SeoService);
   private readonly route = inject(ActivatedRoute);
 
@@ -41,9 +39,5 @@ export class ProgramDetailsComponent {
     this.seo.addSeoData(this.route);
     const restaurant = await firstValueFrom(this.selectors.selectedLocation);
     this.startOrder.set(restaurant?.slug ? ['/location', restaurant.slug, 'menu', 'featured'] : ['/location']);
-  }
-
-  protected open(address?: string): void {
-    if (address) this.nativeShell.launchBrowser(address);
   }
 }

@@ -11,6 +11,7 @@ import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { ZipCodeDirective } from '../../../core/util/zip-code.directive';
 import { Environment } from '../../settings/environment';
 import { FieldComponent } from '../../shared/field.component';
+import { KeepFocusDirective } from '../../shared/keep-focus.directive';
 import { lookOf } from './card-field-look';
 import { ExpirationDirective, notExpired } from './expiration.directive';
 
@@ -27,6 +28,7 @@ const CARD_ICONS = ['visa', 'mastercard', 'amex', 'discover'];
     ExpirationDirective,
     FieldComponent,
     FormErrorComponent,
+    KeepFocusDirective,
     ReactiveFormsModule,
     SvgIconComponent,
     TranslatePipe,

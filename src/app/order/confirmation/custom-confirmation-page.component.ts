@@ -13,11 +13,13 @@ import { Restaurant } from '../../../core/models/restaurant.model';
 import { isFetched, isHeld, placeOf } from '../../../core/orders/order-words';
 import { NativeShellService } from '../../../core/shell/native-shell.service';
 import { AppReview } from '../../../core/shell/review/app-review.service';
+import { Saving } from '../../../core/shell/saving';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { ANEW } from '../../../punchh/punchh-api.service';
 import { Environment } from '../../settings/environment';
 import { CustomCurbsideNotificationsComponent } from '../../shared/arrival/custom-curbside-notifications.component';
 import { CustomLoyaltySignupCardComponent } from '../../shared/loyalty-signup-card/custom-loyalty-signup-card.component';
+import { KeepFocusDirective } from '../../shared/keep-focus.directive';
 import { NoticeComponent } from '../../shared/notice.component';
 import { PunchhHelperService } from '../../shared/rewards/punchh-helper.service';
 import { SocialSignIn } from '../../shared/social-sign-in.service';
@@ -71,6 +73,7 @@ const reviewDialog = () =>
     FormatReadyTimePipe,
     Ga4EventDirective,
     IonContent,
+    KeepFocusDirective,
     NoticeComponent,
     RouterLink,
     SvgIconComponent,
@@ -91,6 +94,7 @@ export class CustomConfirmationPageComponent extends OrderConfirmationBase {
   readonly appliedRewardStarCost = signal('');
   /** Whether the member has closed the line about her points. It is back when she comes here again. */
   readonly hideLoyaltyHeadline = signal(false);
+  protected readonly canceling = new Saving();
   readonly isInLoyalty = computed(() => !!this.authentication() && this.rewards.isUserEligibleForRewardsProgram());
 
   protected readonly isCanceled = computed(() => this.orderResponse()?.status === 'Canceled');
@@ -171,14 +175,7 @@ export class CustomConfirmationPageComponent extends OrderConfirmationBase {
   }
 
   async cancelOrder(order: Order): Promise<void> {
-    try {
-      if (!(await this.orders.cancelOrder(order))) return;
-    } catch {
-      const text = 'Your order could not be canceled.';
-      return void tellGuest(this.actions, { title: 'Unable to Cancel', text });
-    }
-    void tellGuest(this.actions, { title: 'Order Canceled', text: 'Your order has been canceled.' });
-    await this.getPriorOrderResponse(new Order({ ...order, status: 'Canceled' }));
+    await this.canceling.run(() => this.cancel(order));
   }
 
   /** Takes the order back into the bag. */
@@ -210,6 +207,17 @@ export class CustomConfirmationPageComponent extends OrderConfirmationBase {
       text: null,
       closeButton: this.text('Common.Labels.DontFavorite'),
     };
+  }
+
+  private async cancel(order: Order): Promise<void> {
+    try {
+      if (!(await this.orders.cancelOrder(order))) return;
+    } catch {
+      const text = 'Your order could not be canceled.';
+      return void tellGuest(this.actions, { title: 'Unable to Cancel', text });
+    }
+    void tellGuest(this.actions, { title: 'Order Canceled', text: 'Your order has been canceled.' });
+    await this.getPriorOrderResponse(new Order({ ...order, status: 'Canceled' }));
   }
 
   /** A reward of the order has cost the member points. */

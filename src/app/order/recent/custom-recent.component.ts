@@ -8,6 +8,7 @@ import { Saving } from '../../../core/shell/saving';
 import { ANEW } from '../../../punchh/punchh-api.service';
 import { Environment } from '../../settings/environment';
 import { ContentCardsComponent } from '../../shared/content-cards/content-cards.component';
+import { KeepFocusDirective } from '../../shared/keep-focus.directive';
 import { NoticeComponent } from '../../shared/notice.component';
 import { OrderFlowService } from '../../shared/order-flow/order-flow.service';
 import { PullDownComponent } from '../../shared/pull-down.component';
@@ -25,6 +26,7 @@ import { RecentOrdersSwiperComponent } from './recent-orders-swiper.component';
     ContentCardsComponent,
     CustomFooterComponent,
     IonContent,
+    KeepFocusDirective,
     NoticeComponent,
     PullDownComponent,
     RecentOrdersSwiperComponent,

@@ -6,21 +6,23 @@ import { TranslatePipe } from '@ngx-translate/core';
   selector: 'app-order-answers',
   host: { class: 'answers' },
   template: `
+    @let again = 'Common.Labels.recent_favs_reorder' | translate;
     <button
       type="button"
       class="btn btn--secondary btn--sm"
-      [attr.aria-label]="'Click to reorder ' + order() + '.'"
+      [attr.aria-label]="again + '. Click to reorder ' + order() + '.'"
       (click)="reorder.emit()"
     >
-      {{ 'Common.Labels.recent_favs_reorder' | translate }}
+      {{ again }}
     </button>
+    @let look = 'Common.Labels.recent_favs_view_order' | translate;
     <button
       type="button"
       class="btn btn--sm"
-      [attr.aria-label]="'Click to view ' + order() + '.'"
+      [attr.aria-label]="look + '. Click to view ' + order() + '.'"
       (click)="view.emit()"
     >
-      {{ 'Common.Labels.recent_favs_view_order' | translate }}
+      {{ look }}
     </button>
   `,
   imports: [TranslatePipe],

@@ -107,12 +107,16 @@ test.each([
 
 test('the dialog of a favourite closes once it is given up, not when she keeps it', async () => {
   const inputs = { favoriteOrder: usual, storeInfo: place, isModal: true };
-  const { tap, answer, dismiss, says, settle } = show(CustomFavoriteOrderCardComponent, inputs);
+  const { tap, answer, control, dismiss, says, settle } = show(CustomFavoriteOrderCardComponent, inputs);
   expect(says('Iced Tea Qty: 1')).toBe(true);
   const heart = 'favorite button, select to unfavorite The usual';
   await tap(heart);
+  expect(control(heart).getAttribute('aria-busy')).toBe('true');
   answer(false);
-  await settle();
+  await vi.waitFor(async () => {
+    await settle();
+    expect(control(heart).hasAttribute('aria-busy')).toBe(false);
+  });
   expect(dismiss).not.toHaveBeenCalled();
   await tap(heart);
   answer(true);

@@ -48,10 +48,9 @@ test.each([
 });
 
 test('a card without an address only tells something, and an empty one is not there', async () => {
-  const { element, tap, went } = await open([{ id: '1', title: 'News' }, { id: '2' }]);
-  expect(element.querySelectorAll('a').length).toBe(1);
-  await tap('News');
-  expect(went).toEqual([]);
+  const { element, text } = await open([{ id: '1', title: 'News' }, { id: '2' }]);
+  expect(text()).toBe('News');
+  expect(element.querySelector('a')).toBeNull();
 });
 
 const list = (...cards: Card[]) => ({ cards, carousel: false });
@@ -86,7 +85,7 @@ test.each([
   ];
   const settled = signal(false);
   const { element, fixture, cardUpdates, showContentCards } = await open([mine, other], { steady: true, settled });
-  const count = () => element.querySelectorAll('a').length;
+  const count = () => element.querySelectorAll('.picture').length;
   await vi.waitFor(() => expect(count()).toBe(2));
   vi.setSystemTime(Date.now() + later);
   settled.set(isSettled);

@@ -6,6 +6,7 @@ import { AppStateActions } from '../../../core/facade/app-state-actions.service'
 import { Restaurant } from '../../../core/models/restaurant.model';
 import { SavedProduct } from '../../../core/models/saved-product.model';
 import { BusyDirective } from '../../../core/shell/busy.directive';
+import { Saving } from '../../../core/shell/saving';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
 import { showAddItemToast } from '../add-item-toast';
 import { HeartComponent } from '../heart.component';
@@ -25,6 +26,7 @@ export class SavedItemCardComponent {
   readonly location = input<Restaurant | null>();
   readonly imagesPaths = input<string | null>();
 
+  protected readonly removal = new Saving();
   protected readonly busy = signal<Promise<unknown> | null>(null);
   protected readonly options = computed(() => {
     const choices = new FlatAndFilterSpChoicesPipe().transform(this.product().product.choices);
@@ -46,11 +48,9 @@ export class SavedItemCardComponent {
   private readonly router = inject(Router);
 
   async remove(product: SavedProduct): Promise<void> {
-    try {
-      await this.savedProducts.deleteSavedProduct(product);
-    } catch (failure) {
-      void tellGuest(this.actions, { failure });
-    }
+    await this.removal.run(() =>
+      this.savedProducts.deleteSavedProduct(product).catch((failure) => void tellGuest(this.actions, { failure })),
+    );
   }
 
   /** Without a restaurant the guest finds one first; the item goes along in the address. */
