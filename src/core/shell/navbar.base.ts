@@ -63,7 +63,9 @@ export abstract class NavbarBase {
 
   closeMobileMenu(): void {
     this.mobileMenuOpen.set(false);
-    if (!this.environment.isMobileApp) (document.activeElement as HTMLElement | null)?.blur();
+    const focused = document.activeElement as HTMLElement | null;
+    // A page may change behind a dialog in which somebody is typing.
+    if (!this.environment.isMobileApp && !focused?.closest('ion-modal, ion-alert')) focused?.blur();
   }
 
   killWelcomeBack(): void {
