@@ -11,6 +11,8 @@ replaceForbiddenStorages();
 installNumberHelpers();
 
 const { appsFlyerBannerKey, isKiosk } = Environment;
+// The built kiosk says so itself (see scripts/build.mjs), "npm start" does not.
+document.documentElement.classList.toggle('kiosk', !!isKiosk);
 if (appsFlyerBannerKey && !isKiosk && !Capacitor.isNativePlatform()) {
   import('./app/analytics/appsflyer-web-banner')
     .then(({ AppsFlyerWebBanner }) => AppsFlyerWebBanner.show(appsFlyerBannerKey))

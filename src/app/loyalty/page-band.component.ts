@@ -24,6 +24,11 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
       bottom: 0.625rem;
       height: 7rem;
     }
+    @media (max-width: 19em) {
+      div {
+        padding: 0 0 6rem;
+      }
+    }
     @media (min-width: 1024px) {
       :host {
         padding-block: 2.25rem 2.875rem;

@@ -49,6 +49,10 @@ import { BAG_TOASTS } from './add-item-toast';
         translate: -50%;
       }
     }
+    /* Above the categories: the next tap goes there. */
+    :host-context(.kiosk) > p {
+      bottom: 15.5rem;
+    }
   `,
   imports: [SvgIconComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,

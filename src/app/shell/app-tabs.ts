@@ -28,8 +28,8 @@ export function tabOfAddress(address: string): string | undefined {
   if (first === 'rewards') return second === 'check-in-store' ? 'my-code' : 'rewards';
   if (first === 'account') return 'account';
   if (first === 'order' && second === 'recent') return 'home';
-  if (first === 'order' && (second === 'my-bag' || second === 'checkout')) return 'order';
-  return first?.startsWith('location') ? 'order' : undefined;
+  if (first === 'order' && (!second || second === 'my-bag' || second === 'checkout')) return 'order';
+  return !first || first.startsWith('location') ? 'order' : undefined;
 }
 
 /** What a tap tells the analytics providers. */

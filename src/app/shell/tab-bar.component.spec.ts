@@ -74,6 +74,8 @@ test('a tab shows where the visitor is, and the drawer covers it only for a whil
   expect(labels()).toBe('Home My Code *Order Rewards Account');
   await open('/account/settings');
   expect(labels()).toBe('Home My Code Order Rewards *Account');
+  await open('/'); // the finder, to which a sign-up leads
+  expect(labels()).toBe('Home My Code *Order Rewards Account');
 });
 
 test('the order tab leads to the menu where the guest is ordering, but not right after the order', async () => {

@@ -53,7 +53,7 @@ export class TabBarComponent {
   /** The tab of the page. Phones begin at home, where the last orders are. */
   private readonly place = linkedSignal({
     source: this.tabs,
-    computation: () => tabOfAddress(this.router.url) ?? (this.isPhone() ? 'home' : 'order'),
+    computation: () => (this.router.navigated && tabOfAddress(this.router.url)) || (this.isPhone() ? 'home' : 'order'),
   });
   protected readonly isMenuOpen = toSignal(inject(LocalAppStateSelectors).navFlyoutOpen);
   /** The drawer covers the page only for a while. */

@@ -82,6 +82,9 @@ import { OFFERS_TAB, RewardGroup } from '../../shared/rewards/reward-group.model
       padding: var(--space-1);
       list-style: none;
     }
+    :host-context(.kiosk) ul {
+      grid-template-columns: 1fr 1fr;
+    }
   `,
   imports: [CustomRewardCardComponent, SlidesComponent, SvgIconComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
