@@ -24,7 +24,6 @@ const DOCUMENTS = {
   },
   'page.html': { shape: '', sources: [] },
 };
-const LOGO = 'assets/images/logo-mapleys-black.svg';
 
 /** Builds one target into a folder. Ends the run when that fails. */
 export async function build(target, folder, isDeployment = false) {
@@ -96,13 +95,15 @@ function firstDocument(app, [fetcher, ...start]) {
   const [styles] =
     /<link rel="stylesheet"[^>]*>/.exec(html) ??
     stop('The built index.html names no style sheet where it is looked for.');
+  const [shownLogo, logoFile] =
+    /src="([^"]+\.svg)"/.exec(html) ?? stop('The built index.html shows no logo where it is looked for.');
   const scripts = `<script src="${fetcher}" type="module"></script>${start.map(preload).join('')}`;
   // The app draws its own logo over this one, and must not wait for it.
-  const rest = `${replace(styles, 'rel="stylesheet"', 'rel="preload" as="style"')}<link rel="preload" as="image" href="${LOGO}">`;
-  const logo = encodeURIComponent(readFileSync(join(app, LOGO), 'utf8'));
+  const rest = `${replace(styles, 'rel="stylesheet"', 'rel="preload" as="style"')}<link rel="preload" as="image" href="${logoFile}">`;
+  const logo = encodeURIComponent(readFileSync(join(app, logoFile), 'utf8'));
   const withoutApp = replace(html, /(<link rel="modulepreload"[^>]*>|<script[^>]*><\/script>)+/, '');
   const withStart = replace(withoutApp, styles, `${scripts}${rest}`);
-  return replace(withStart, `src="${LOGO}"`, `src="data:image/svg+xml,${logo}"`);
+  return replace(withStart, shownLogo, `src="data:image/svg+xml,${logo}"`);
 }
 
 function writeDocuments(app, first, record) {

@@ -19,16 +19,17 @@ export function tellWhatNext(target, app, isDeployment) {
 
 /** Stops while the settings of the deployment lack something that this target needs, and says what, by name. */
 export async function checkSettings(target) {
-  const { platform, company, services, phone } = (await read(HOSTING)).HOSTING;
-  const missing = emptyNames({ platform, company, services, ...(target === 'phone' && { phone }) });
+  const { platform, company, services, phone, kiosk } = (await read(HOSTING)).HOSTING;
+  const own = { phone: { phone }, kiosk: { kiosk } }[target];
+  const missing = emptyNames({ platform, company, services, ...own });
   if (missing.length)
     stop(
       `${HOSTING} still lacks:\n\n${missing.map((name) => `  ${name}`).join('\n')}\n\n` +
         'Each line there says what it is. To do without a service, write null for the whole of it: "map: null".',
     );
-  const { apiBaseUrl, apiClientId } = platform;
+  const { apiBaseUrl, apiClientId } = { ...platform, ...own?.kiosk };
   if (!/^https?:\/\/.+\/api$/.test(apiBaseUrl))
-    stop(`platform.apiBaseUrl in ${HOSTING} is a whole address that ends in "/api", not "${apiBaseUrl}".`);
+    stop(`apiBaseUrl in ${HOSTING} is a whole address that ends in "/api", not "${apiBaseUrl}".`);
   if (!Object.hasOwn((await read(BRANDS)).BRANDS, apiClientId))
     stop(`${BRANDS} says nothing of "${apiClientId}", your platform.apiClientId: write it a line there.`);
   const logo = `src/assets/images/logo-${apiClientId}-black.svg`;

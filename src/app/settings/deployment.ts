@@ -77,7 +77,8 @@ export const HOSTING: Hosting = {
   },
 
   kiosk: {
-    kioskLocationId: null, // id of its one restaurant; without it, the machine's own position tells
+    apiBaseUrl: '', // the platform under the name of the kiosks' own site, as "https://kiosk.example.com/api"
+    kioskLocationId: null, // id of the restaurant where it stands; without it, the machine's own position tells
   },
 
   /** { apiBaseUrl, mobileApiBaseUrl } of the platform's trial runs, between which the hidden debug view can change. */

@@ -51,7 +51,7 @@ export interface Hosting {
   phone: Given<'iosAppLink' | 'androidAppLink' | 'cognitoRedirectUri'> & Pick<Settings, 'merchantIdentifier'>;
 
   /** Needed by kiosks alone. */
-  kiosk: Pick<Settings, 'kioskLocationId'>;
+  kiosk: Pick<Settings, 'apiBaseUrl' | 'kioskLocationId'>;
 
   /** Other tiers of the platform, which the hidden debug view can choose. */
   tiers: Record<'dev' | 'staging', ApiAddresses | null>;
