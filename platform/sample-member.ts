@@ -18,7 +18,7 @@ import { giveOffer, offerRow } from './members/offers';
 import { savedProduct, type SavedChoice } from './members/saved-products';
 import { newCode } from './members/till-codes';
 import { optionGroupsOf } from './menu/menu';
-import { OFFERS, ON_THE_HOUSE, REWARDS, TILL_OFFER } from './menu/offers.data';
+import { FREE_REWARD, OFFERS, REWARDS, TILL_OFFER } from './menu/offers.data';
 import { addOrder, type SampleOrder } from './orders/orders';
 import { lineFor, pickOptions, productAt, type Picked } from './sample-lines';
 import { storeById } from './stores/stores';
@@ -78,7 +78,7 @@ function fillWallet(state: State, ann: Member) {
   for (const { id } of OFFERS.filter(({ gift }) => !gift)) giveOffer(ann, id);
   giveOffer(ann, TILL_OFFER);
   // One code of a reward and one of an offer; both run from the moment when somebody looks.
-  ann.tillCodes = [newCode(state, ON_THE_HOUSE), newCode(state, offerRow(OFFERS[1].id))].map((code) => ({
+  ann.tillCodes = [newCode(state, FREE_REWARD), newCode(state, offerRow(OFFERS[1].id))].map((code) => ({
     ...code,
     startsWhenSeen: true,
   }));

@@ -5,7 +5,7 @@ import { menuOf, productById } from '../menu/menu';
 import { factsOf } from '../stores/stores';
 import { createBasket, storeOf } from './baskets';
 import { timeKey } from './checks';
-import { isOffSale, mischiefOf, optionsOf, problemOf } from './lines';
+import { faultsOf, isOffSale, optionsOf, problemOf } from './lines';
 
 /** A line as a caller sends it: `productid` is the menu product when it is added, the line itself when it is changed. */
 export interface LineBody extends LineInput {
@@ -16,7 +16,7 @@ type Problem = { message: string };
 
 /** Adds all lines, or none of them when one is refused. */
 export function addLines(state: State, basket: OpenBasket, asked: LineBody[]): Problem[] {
-  if (asked.some((line) => mischiefOf(line).addingFails)) throw Refusal.ordering(202, 'This item cannot be added.');
+  if (asked.some((line) => faultsOf(line).addingFails)) throw Refusal.ordering(202, 'This item cannot be added.');
   const added = asked.map((line) => ({ ...cleaned(line), id: nextId(state), addedFor: timeKey(basket) }));
   return accept(basket, added, [...basket.lines, ...added]);
 }
@@ -26,7 +26,7 @@ export function changeLines(basket: OpenBasket, asked: LineBody[]): Problem[] {
   for (const body of asked) {
     const line = basket.lines.find(({ id }) => id === Number(body.productid));
     if (!line) return [{ message: 'This item is no longer in your bag.' }];
-    if (mischiefOf(line).stays) return [{ message: `${productById(line.productid)?.name} cannot be changed.` }];
+    if (faultsOf(line).stays) return [{ message: `${productById(line.productid)?.name} cannot be changed.` }];
     changed.push({ ...line, ...cleaned({ ...body, productid: body.productId ?? line.productid }) });
   }
   const lines = basket.lines.map((line) => changed.find(({ id }) => id === line.id) ?? line);
@@ -36,14 +36,14 @@ export function changeLines(basket: OpenBasket, asked: LineBody[]): Problem[] {
 export function removeLine(basket: OpenBasket, lineId: number): Problem[] {
   const line = basket.lines.find(({ id }) => id === lineId);
   if (!line) return [{ message: 'This item is no longer in your bag.' }];
-  if (mischiefOf(line).stays) return [{ message: `${productById(line.productid)?.name} cannot be taken out.` }];
+  if (faultsOf(line).stays) return [{ message: `${productById(line.productid)?.name} cannot be taken out.` }];
   basket.lines = basket.lines.filter((other) => other !== line);
   return [];
 }
 
 function accept(basket: OpenBasket, touched: BasketLine[], lines: BasketLine[]): Problem[] {
   const problems = touched
-    .map((line) => mischiefOf(line).notAdded ?? problemOf(line, basket.vendorid) ?? tooMany(line, lines))
+    .map((line) => faultsOf(line).notAdded ?? problemOf(line, basket.vendorid) ?? tooMany(line, lines))
     .filter((message) => message !== null);
   if (!problems.length) basket.lines = lines;
   return problems.map((message) => ({ message }));
@@ -73,7 +73,7 @@ const cleaned = ({ productid, quantity, specialinstructions, recipient, choices 
 export function transfer(basket: OpenBasket, vendorid: number): string[] {
   const store = storeOf({ vendorid });
   if (!store.supportsbaskettransfers) throw Refusal.ordering(202, 'A bag cannot be moved to this restaurant.');
-  const stays = basket.lines.map((line) => mischiefOf(line).notMoved).find(Boolean);
+  const stays = basket.lines.map((line) => faultsOf(line).notMoved).find(Boolean);
   if (stays) throw Refusal.ordering(202, stays);
   const moved = basket.lines.map((line) => movedLine(line, vendorid));
   const left = basket.lines.filter((_line, index) => !moved[index]);
@@ -112,10 +112,10 @@ interface Reorder {
 
 /** A new basket with the lines of an order or a favourite; the old ones are untouched. */
 export function reorder(state: State, { vendorid, lines, member, withoutMissing }: Reorder): OpenBasket {
-  const missing = lines.filter((line) => isOffSale(line) || mischiefOf(line).goneOnceOrdered);
+  const missing = lines.filter((line) => isOffSale(line) || faultsOf(line).goneOnceOrdered);
   if (missing.length && !withoutMissing) {
     const [first] = missing;
-    const only = missing.length === 1 && !mischiefOf(first).goneOnceOrdered;
+    const only = missing.length === 1 && !faultsOf(first).goneOnceOrdered;
     throw only ? Refusal.ordering(211, `${productById(first.productid)?.name} is sold out.`) : Refusal.ordering(224);
   }
   const basket = createBasket(state, vendorid, member?.id ?? null);

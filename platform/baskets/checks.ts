@@ -6,7 +6,7 @@ import { menuOf, productById } from '../menu/menu';
 import { storeById } from '../stores/stores';
 import { itemCount, rewardsFor, storeOf, sumsOf, wantedTime } from './baskets';
 import { rewardAmount } from './discounts';
-import { isOffSale, lineOf, mischiefOf } from './lines';
+import { faultsOf, isOffSale, lineOf } from './lines';
 
 const HOURS_OF: Record<string, string> = {
   pickup: 'carryout',
@@ -65,10 +65,10 @@ const CHECKS: Check[] = [
   },
   (open) => {
     const line = open.lines.find((candidate) => {
-      const { refused, untilOtherTime } = mischiefOf(candidate);
+      const { refused, untilOtherTime } = faultsOf(candidate);
       return refused && !(untilOtherTime && candidate.addedFor !== timeKey(open));
     });
-    const { refused } = line ? mischiefOf(line) : {};
+    const { refused } = line ? faultsOf(line) : {};
     return refused ? Refusal.ordering(refused.num, refused.message) : null;
   },
   (open) => (itemCount(open) ? null : Refusal.ordering(202, 'Your bag is empty.')),
@@ -99,7 +99,7 @@ export function timeProblem(open: OpenBasket, store: Store, wanted: string, now 
     wanted.slice(0, 8) <= last &&
     isOpen(store, open.deliverymode, wanted);
   if (!possible) return Refusal.ordering(206);
-  const late = open.lines.find((line) => wanted.slice(9) > (mischiefOf(line).soldUntil ?? '24:00'));
+  const late = open.lines.find((line) => wanted.slice(9) > (faultsOf(line).soldUntil ?? '24:00'));
   const name = late && productById(late.productid)?.name;
   return name ? Refusal.ordering(212, `${name} is not available at that time. Please choose another.`) : null;
 }

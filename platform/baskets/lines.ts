@@ -3,9 +3,9 @@ import type { Line, Option, OptionGroup } from '../ground/records';
 import type { BasketLine, LineInput } from '../ground/state';
 import { optionGroupsOf, productById } from '../menu/menu';
 import { readProductId } from '../menu/menu-ids';
-import { TEST_KITCHEN, type Mischief } from '../menu/test-kitchen.data';
+import { TEST_KITCHEN, type ProductFaults } from '../menu/test-kitchen.data';
 
-export const mischiefOf = ({ productid }: { productid: number }): Mischief =>
+export const faultsOf = ({ productid }: { productid: number }): ProductFaults =>
   TEST_KITCHEN[productById(productid)?.name ?? ''] ?? {};
 
 /** A line as the app reads it, with names and prices of the menu. */

@@ -3,7 +3,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import type { FastifyInstance } from 'fastify';
 
 import { Refusal } from '../ground/errors';
-import { mischiefOf } from './lines';
+import { faultsOf } from './lines';
 
 /** Products of the Test Kitchen whose answers are late, or whose options never come. */
 export function slowProducts(app: FastifyInstance) {
@@ -11,7 +11,7 @@ export function slowProducts(app: FastifyInstance) {
     if (!url.startsWith('/api/olo/')) return;
     // A product's number has seven digits and stands in the address of the options and in the lines of a basket.
     const productids = `${url} ${JSON.stringify(body ?? '')}`.match(/\b\d{7}\b/g)?.map(Number) ?? [];
-    const all = productids.map((productid) => mischiefOf({ productid }));
+    const all = productids.map((productid) => faultsOf({ productid }));
     await sleep(Math.max(0, ...all.map(({ slow = 0 }) => slow)));
     if (url.includes('/modifiers') && all.some(({ noOptions }) => noOptions)) throw Refusal.ordering(860);
   });

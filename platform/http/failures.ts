@@ -29,18 +29,18 @@ export function failOnRequest(app: FastifyInstance, platform: Platform) {
     const rule = ruleInHeaders(request) ?? takeRule(platform.state.failures, request);
     if (!rule) return;
     if (rule.delay) await sleep(rule.delay);
-    if (rule.drop === 'before') return hangUp(reply);
+    if (rule.drop === 'before') return dropConnection(reply);
     if (rule.drop === 'after') dropped.add(request);
-    return spoil(rule, reply);
+    return answerWithFailure(rule, reply);
   });
   app.addHook('onSend', async (request, reply, payload) => {
-    if (dropped.has(request)) hangUp(reply);
+    if (dropped.has(request)) dropConnection(reply);
     return payload;
   });
 }
 
 /** Ends the connection; the caller never hears whether the work was done. */
-export function hangUp(reply: FastifyReply) {
+export function dropConnection(reply: FastifyReply) {
   reply.hijack();
   reply.raw.destroy();
   return reply;
@@ -63,7 +63,7 @@ function takeRule(rules: FailureRule[], request: FastifyRequest) {
   return rule;
 }
 
-function spoil({ num, status, message, body, challenge }: FailureRule, reply: FastifyReply) {
+function answerWithFailure({ num, status, message, body, challenge }: FailureRule, reply: FastifyReply) {
   if (challenge) return reply.code(403).header('cf-mitigated', 'challenge').send({});
   if (body !== undefined) {
     return reply

@@ -11,16 +11,16 @@ const REFRESH_LASTS = 30 * DAY;
 /** Other tabs may still hold the old pair. */
 const OLD_PAIR_LASTS = MINUTE / 2;
 
-export function createMember(state: State, given: { email: string; password: string; confirmed: boolean }): Member {
+export function createMember(state: State, details: { email: string; password: string; confirmed: boolean }): Member {
   // Not their count: somebody may have left.
   const number = 1 + Math.max(0, ...[...state.members.keys()].map((id) => Number(id.slice(2))));
   const member: Member = {
     id: `m-${number}`,
-    ...given,
+    ...details,
     profile: {
       firstName: '',
       lastName: '',
-      email: given.email,
+      email: details.email,
       phone: null,
       zipCode: null,
       birthday: null,
@@ -56,8 +56,8 @@ export function createMember(state: State, given: { email: string; password: str
 }
 
 /** Somebody who has just signed up, with the gift that everybody gets. */
-export function welcomeMember(state: State, given: { email: string; password: string; confirmed: boolean }) {
-  const member = createMember(state, given);
+export function welcomeMember(state: State, details: { email: string; password: string; confirmed: boolean }) {
+  const member = createMember(state, details);
   giveOffer(member, WELCOME_OFFER);
   return member;
 }

@@ -9,7 +9,7 @@ import { bearerOf, requireMember, rootOf } from '../http/caller';
 import { changeProfile, checkCode, checkPassword, setPassword, tenDigits, WRONG_LOGIN } from './identity';
 import { endTokens, memberByEmail, newPair, profileAnswer, refreshPair, takeBasket, welcomeMember } from './members';
 import { CODE } from './members.data';
-import { LOGIN_TROUBLE, SIGN_UP_TROUBLE, TAKEN_PHONE, TOO_BUSY_FOR } from './sign-in.data';
+import { LOGIN_TROUBLE, RATE_LIMITED_EMAIL, SIGN_UP_TROUBLE, TAKEN_PHONE } from './sign-in.data';
 
 type Body = Record<string, unknown>;
 interface Asked {
@@ -55,7 +55,7 @@ function endSessions({ state }: Platform, memberId: string) {
 function signInRoutes(app: FastifyInstance, platform: Platform) {
   app.post<Asked>('/profiles/login', async ({ body }, reply) => {
     const email = emailOf(body);
-    if (email === TOO_BUSY_FOR) {
+    if (email === RATE_LIMITED_EMAIL) {
       return reply
         .code(429)
         .type('text/html')
@@ -172,11 +172,11 @@ function otherSignInRoutes(app: FastifyInstance, platform: Platform) {
 }
 
 /** Somebody known by that address, or a new member without zip code, telephone and terms. */
-function socialMember({ state }: Platform, email: string | null, given: Body = {}): Member {
+function socialMember({ state }: Platform, email: string | null, details: Body = {}): Member {
   const known = email && memberByEmail(state, email);
   if (known) return known;
   const address = email || `new-${randomUUID().slice(0, 8)}@example.com`;
   const member = welcomeMember(state, { email: address, password: randomUUID(), confirmed: true });
-  changeProfile(member, { firstName: 'Robin', lastName: 'Newleaf', ...given });
+  changeProfile(member, { firstName: 'Robin', lastName: 'Newleaf', ...details });
   return member;
 }

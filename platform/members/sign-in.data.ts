@@ -13,7 +13,7 @@ export const SIGN_UP_TROUBLE: Record<string, IdentityError> = {
 };
 
 /** Answered with a page instead of a record, as a gateway does it. */
-export const TOO_BUSY_FOR = 'ratelimit@example.com';
+export const RATE_LIMITED_EMAIL = 'ratelimit@example.com';
 export const TAKEN_PHONE = '9375550199';
 export const REFUSED_LAST_NAME = 'Refused';
 export const WEAK_PASSWORD = 'Weak1234!';

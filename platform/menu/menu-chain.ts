@@ -1,19 +1,19 @@
 import type { CategoryRow, GroupRow, OptionRow, ProductRow } from './menu-rows';
 import { CATEGORIES, SINGLE_USE } from './menu.data';
-import { TEST_KITCHEN, type Mischief } from './test-kitchen.data';
+import { TEST_KITCHEN, type ProductFaults } from './test-kitchen.data';
 
 /** The Test Kitchen's products are the names of what goes wrong with them. */
 export const testKitchen: CategoryRow[] = [
   testCategory(30, 'Refused at Checkout', ({ refused }) => !!refused),
-  testCategory(31, 'Refused in the Bag', (mischief) => !mischief.refused && !isLate(mischief)),
+  testCategory(31, 'Refused in the Bag', (faults) => !faults.refused && !isLate(faults)),
   testCategory(32, 'After the Order', isLate),
 ];
 
-function isLate({ noRelease, noArrival, noCancel, goneOnceOrdered }: Mischief) {
+function isLate({ noRelease, noArrival, noCancel, goneOnceOrdered }: ProductFaults) {
   return !!(noRelease || noArrival || noCancel || goneOnceOrdered);
 }
 
-function testCategory(id: number, name: string, holds: (mischief: Mischief) => boolean): CategoryRow {
+function testCategory(id: number, name: string, holds: (faults: ProductFaults) => boolean): CategoryRow {
   const names = Object.keys(TEST_KITCHEN).filter((product) => holds(TEST_KITCHEN[product]));
   const product = (productName: string, index: number): ProductRow => ({
     id: id * 100 + index + 1,

@@ -230,7 +230,7 @@ export const REWARDS: RewardRow[] = [
 ];
 
 /** Nobody can buy it: the restaurant gives it away. */
-export const ON_THE_HOUSE: RewardRow = {
+export const FREE_REWARD: RewardRow = {
   id: 399,
   price: 0,
   name: 'Coffee on the House',

@@ -1,5 +1,5 @@
 /** What goes wrong with the products of the Test Kitchen, by product name. */
-export interface Mischief {
+export interface ProductFaults {
   /** checking the basket, and submitting it, is refused */
   refused?: { num: number; message?: string };
   /** the refusal ends once the basket is for another time */
@@ -28,7 +28,7 @@ const NUMBERS = [
   200, 201, 202, 203, 205, 206, 208, 209, 210, 211, 212, 213, 216, 217, 218, 219, 220, 221, 222, 223, 224, 225, 860,
 ];
 
-export const TEST_KITCHEN: Record<string, Mischief> = {
+export const TEST_KITCHEN: Record<string, ProductFaults> = {
   ...Object.fromEntries(
     NUMBERS.map((num) => [`Error ${num}`, { refused: { num }, untilOtherTime: num === 206 || num === 210 }]),
   ),

@@ -2,7 +2,7 @@ import type { FastifyInstance, FastifyRequest } from 'fastify';
 
 import { storeOf } from '../baskets/baskets';
 import { takesOrders } from '../baskets/checks';
-import { isOffSale, lineOf, mischiefOf } from '../baskets/lines';
+import { faultsOf, isOffSale, lineOf } from '../baskets/lines';
 import { clock, DAY } from '../ground/clock';
 import { Refusal } from '../ground/errors';
 import { nextId, type Member, type Platform } from '../ground/state';
@@ -112,7 +112,7 @@ function saveFave(
     .trim()
     .slice(0, 24);
   if (!name || name.toLowerCase() === 'fail') throw Refusal.ordering(202, 'This name cannot be used.');
-  const gone = basket.lines.filter((line) => isOffSale(line) || (basket.submitted && mischiefOf(line).goneOnceOrdered));
+  const gone = basket.lines.filter((line) => isOffSale(line) || (basket.submitted && faultsOf(line).goneOnceOrdered));
   if (gone.length) {
     const names = gone.map(({ productid }) => productById(productid)?.name).join(', ');
     throw Refusal.ordering(202, `${names} is currently unavailable.`);

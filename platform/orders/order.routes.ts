@@ -1,7 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 
 import { basketOf, createBasket } from '../baskets/baskets';
-import { mischiefOf } from '../baskets/lines';
+import { faultsOf } from '../baskets/lines';
 import { clock } from '../ground/clock';
 import { Refusal } from '../ground/errors';
 import { nextId, type Member, type PlacedOrder, type Platform, type State } from '../ground/state';
@@ -34,8 +34,7 @@ export function orderRoutes(app: FastifyInstance, platform: Platform) {
       const placed = find(params.id);
       const answer = (message: string | null) => ({ order: orderNow(placed), success: !message, message });
       if (placed.canceledAt !== null) return answer('This order was cancelled.');
-      if (placed.order.products.some((line) => mischiefOf(line).noRelease))
-        return answer('The kitchen does not answer.');
+      if (placed.order.products.some((line) => faultsOf(line).noRelease)) return answer('The kitchen does not answer.');
       if (placed.releasedAt === null && !isStarted(placed)) {
         placed.releasedAt = clock.now().getTime();
         if (handoffmode) placed.order.deliverymode = handoffmode;
@@ -48,7 +47,7 @@ export function orderRoutes(app: FastifyInstance, platform: Platform) {
     const placed = find(params.id);
     const { status } = orderNow(placed);
     const isOver = status === 'Completed' || status === 'Canceled';
-    if (isOver || placed.order.products.some((line) => mischiefOf(line).noArrival)) {
+    if (isOver || placed.order.products.some((line) => faultsOf(line).noArrival)) {
       throw Refusal.ordering(202, 'This order cannot be announced any more.');
     }
     if (isForLater(placed)) throw Refusal.ordering(202, 'This order is not for today.');
@@ -58,7 +57,7 @@ export function orderRoutes(app: FastifyInstance, platform: Platform) {
   });
 
   const requireChangeable = (placed: PlacedOrder) => {
-    if (!orderNow(placed).iseditable || placed.order.products.some((line) => mischiefOf(line).noCancel)) {
+    if (!orderNow(placed).iseditable || placed.order.products.some((line) => faultsOf(line).noCancel)) {
       throw Refusal.ordering(202, 'This order cannot be changed any more.');
     }
   };

@@ -1,5 +1,5 @@
 import { basketOf, createBasket, isDelivery, storeOf } from '../baskets/baskets';
-import { mischiefOf, isOffSale } from '../baskets/lines';
+import { faultsOf, isOffSale } from '../baskets/lines';
 import { clock, fromWallClock, MINUTE, wallClock } from '../ground/clock';
 import { cents } from '../ground/money';
 import type { Address, Basket, Order, Store } from '../ground/records';
@@ -25,12 +25,12 @@ const waitsForRelease = ({ timemode, deliverymode }: Pick<Order, 'timemode' | 'd
 export function placeOrder(
   state: State,
   basket: OpenBasket,
-  given: Partial<Pick<PlacedOrder, 'contact' | 'giftCharges' | 'sample' | 'placedAt'>> & { id?: string } = {},
+  details: Partial<Pick<PlacedOrder, 'contact' | 'giftCharges' | 'sample' | 'placedAt'>> & { id?: string } = {},
 ): PlacedOrder {
   const store = storeOf(basket);
-  const placedAt = given.placedAt ?? clock.now().getTime();
+  const placedAt = details.placedAt ?? clock.now().getTime();
   const order = orderOf(basketOf(basket, new Date(placedAt)), store, nextId(state), placedAt);
-  if (given.id) order.id = given.id;
+  if (details.id) order.id = details.id;
   const placed: PlacedOrder = {
     order,
     basketId: basket.id,
@@ -43,9 +43,9 @@ export function placeOrder(
     startsWhenSeen: false,
     settled: false,
     reward: basket.reward,
-    contact: given.contact ?? { firstname: '', lastname: '', emailaddress: '', contactnumber: '' },
-    giftCharges: given.giftCharges ?? [],
-    sample: given.sample ?? false,
+    contact: details.contact ?? { firstname: '', lastname: '', emailaddress: '', contactnumber: '' },
+    giftCharges: details.giftCharges ?? [],
+    sample: details.sample ?? false,
   };
   if (order.timemode === 'asap' && !waitsForRelease(order)) placed.releasedAt = placedAt;
   basket.submitted = true;
@@ -102,8 +102,8 @@ export interface SampleOrder extends Partial<Pick<PlacedOrder, 'releasedAt' | 'c
 }
 
 export function addOrder(state: State, sample: SampleOrder): PlacedOrder {
-  const { id, vendorid, memberId = null, lines, placedAt, ...given } = sample;
-  const { deliverymode, timemode = 'asap', timewanted = null, deliveryaddress = null } = given;
+  const { id, vendorid, memberId = null, lines, placedAt, ...details } = sample;
+  const { deliverymode, timemode = 'asap', timewanted = null, deliveryaddress = null } = details;
   const basket = createBasket(state, vendorid, memberId);
   Object.assign(basket, { deliverymode, timemode, timewanted, deliveryaddress });
   basket.lines = lines.map((line) => ({ ...line, id: nextId(state) }));
@@ -154,7 +154,7 @@ export function orderNow(placed: PlacedOrder, now = clock.now().getTime()): Orde
   let arrivalstatus: Order['arrivalstatus'] = null;
   if (hasArrival(order.deliverymode)) arrivalstatus = arrivedAt === null ? 'Not Arrived' : 'Arrived';
   if (isDelivery(order.deliverymode) && status === 'Completed') arrivalstatus = 'Delivered';
-  const isGone = (line: Order['products'][number]) => isOffSale(line) || !!mischiefOf(line).goneOnceOrdered;
+  const isGone = (line: Order['products'][number]) => isOffSale(line) || !!faultsOf(line).goneOnceOrdered;
   const products = order.products.filter((line) => !isGone(line));
   const unavailableproducts = order.products.filter(isGone);
   const iseditable = status === 'Scheduled' || status === 'Pending Manual Fire';

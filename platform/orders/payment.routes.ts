@@ -9,7 +9,7 @@ import { Refusal } from '../ground/errors';
 import type { BillingScheme } from '../ground/records';
 import type { Member, Platform } from '../ground/state';
 import { memberOf } from '../http/caller';
-import { hangUp } from '../http/failures';
+import { dropConnection } from '../http/failures';
 import { factsOf } from '../stores/stores';
 import { BILLING_SCHEMES } from './billing.data';
 import { giftBalance, needsPin } from './gift-cards';
@@ -58,7 +58,7 @@ export function paymentRoutes(app: FastifyInstance, platform: Platform) {
     if (asked) asked.submissions++;
     const basket = openBasket(state, id, member);
     const { placed, drops, slow } = submit(state, basket, payment, member);
-    if (drops) return hangUp(reply);
+    if (drops) return dropConnection(reply);
     if (slow) await sleep(slow);
     return orderNow(placed);
   };

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { provideStore } from '@ngrx/store';
-import { FakePlatform } from '../core/api/fake-platform';
+import { FakePlatform } from '../core/api/platform-fixture';
 import { CoreEnvironment } from '../core/settings/core-environment';
 import { appStateReducer } from '../core/state/app-state.reducer';
 import { ClaimsService } from './claims.service';

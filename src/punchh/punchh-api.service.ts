@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { CacheMarks, given, path, PlatformClient } from '../core/api/platform-client.service';
+import { CacheMarks, optionalPair, Pairs, path, PlatformClient } from '../core/api/platform-client.service';
 import {
   PunchhBalance,
   PunchhChallenge,
@@ -10,6 +10,7 @@ import {
   PunchhWalletRedeemable,
 } from '../core/models/punchh.model';
 import { CoreEnvironment } from '../core/settings/core-environment';
+import { AppRefusal } from '../core/util/app-refusal';
 
 export type PlainRecord = Record<string, unknown>;
 
@@ -26,7 +27,7 @@ export interface PointsEarned {
   code?: string[] | string;
 }
 
-/** In place of an answer's age: asks the server in any case, and keeps what it says for the next reader. */
+/** In place of the seconds that a stored answer may serve: the server is asked, and its answer stored for later reads. */
 export const ANEW = 'anew';
 
 /** What earning and spending points changes; the next read of it asks the server. */
@@ -42,28 +43,28 @@ export class PunchhApiService {
   async getPunchhBalance(ttl?: string): Promise<PunchhBalance> {
     const url = `${this.mobileUrl}${CoreEnvironment.supportsAPIv5 ? '/users' : ''}/balance`;
     const cache: CacheMarks = { ...age(ttl, '300'), key: 'punchh-balances' };
-    return new PunchhBalance(await this.platform.body<object>('get', url, { cache }));
+    return new PunchhBalance(await this.platform.send<object>('get', url, { cache }));
   }
 
   /** What points can buy. */
   async getPunchhRedeemables(ttl?: string): Promise<PunchhRedeemable[]> {
-    const answer = await this.platform.body<object[]>('get', `${rewardUrl()}/rewards`, { cache: age(ttl, '600') });
+    const answer = await this.platform.send<object[]>('get', `${rewardUrl()}/rewards`, { cache: age(ttl, '600') });
     return answer.map((redeemable) => new PunchhRedeemable(redeemable));
   }
 
   async getPunchhUserOffers(ttl?: string): Promise<PunchhReward[]> {
     const cache: CacheMarks = { ...age(ttl, '600'), key: 'punchh-offers' };
-    const answer = await this.platform.body<{ rewards: object[] }>('get', `${this.mobileUrl}/offers`, { cache });
+    const answer = await this.platform.send<{ rewards: object[] }>('get', `${this.mobileUrl}/offers`, { cache });
     return answer.rewards.map((reward) => new PunchhReward(reward));
   }
 
   submitBarcodePunchh(body: ReceiptCode): Promise<PointsEarned> {
     const url = `${this.mobileUrl}${CoreEnvironment.supportsAPIv5 ? '/checkins' : ''}/barcode`;
-    return this.platform.directBody('post', url, { cache: FORGET_REWARDS, body });
+    return this.platform.send('post', url, { cache: FORGET_REWARDS, body });
   }
 
   submitAppCodePunchh(body: { code: string }): Promise<PointsEarned> {
-    return this.platform.body('post', `${this.mobileUrl}/coupons`, { cache: FORGET_REWARDS, body });
+    return this.platform.send('post', `${this.mobileUrl}/coupons`, { cache: FORGET_REWARDS, body });
   }
 
   /** Buys a reward, or turns one of the wallet into a code for the till. It shows the picture that the member chose. */
@@ -71,20 +72,20 @@ export class PunchhApiService {
     const id = reward.getPurchaseId();
     const body = reward instanceof PunchhWalletRedeemable ? { reward_id: id } : { redeemable_id: Number(id) };
     const request = { cache: FORGET_REWARDS, body };
-    const answer = await this.platform.directBody<object>('post', `${rewardUrl()}/reward`, request);
+    const answer = await this.platform.send<object>('post', `${rewardUrl()}/reward`, request);
     return new PunchhRedemption({ ...answer, redemption_image_url: reward.getImageUri() });
   }
 
   async getPunchhHistory(): Promise<PunchhHistoryEvent[]> {
     const url = this.mobileUrl + (CoreEnvironment.supportsAPIv5 ? '/users/account_history' : '/history');
-    return (await this.platform.directBody<object[]>('get', url)).map((event) => new PunchhHistoryEvent(event));
+    return (await this.readNow<object[]>(url)).map((event) => new PunchhHistoryEvent(event));
   }
 
   getPunchhChallenges(raw: true): Promise<{ challenges: PlainRecord[] }>;
   getPunchhChallenges(raw?: false): Promise<PunchhChallenge[]>;
   async getPunchhChallenges(raw = false): Promise<unknown> {
     const request = { cache: { seconds: 600 } };
-    const answer = await this.platform.body<{ challenges: object[] }>('get', `${this.mobileUrl}/challenges`, request);
+    const answer = await this.platform.send<{ challenges: object[] }>('get', `${this.mobileUrl}/challenges`, request);
     return raw ? answer : answer.challenges.map((challenge) => new PunchhChallenge(challenge));
   }
 
@@ -92,82 +93,87 @@ export class PunchhApiService {
   getPunchhChallengeById(id: unknown, raw?: false): Promise<PunchhChallenge>;
   async getPunchhChallengeById(id: unknown, raw = false): Promise<unknown> {
     const request = { cache: { seconds: 500 } };
-    const answer = await this.platform.body<object>('get', this.mobileUrl + path`/challenges/${id}`, request);
+    const answer = await this.platform.send<object>('get', this.mobileUrl + path`/challenges/${id}`, request);
     return raw ? answer : new PunchhChallenge(answer);
   }
 
   async createRedemptionFromBankedCurrencyPunchh(amount: number): Promise<PunchhRedemption> {
     const request = { cache: FORGET_REWARDS, body: { banked_currency: amount } };
     const url = `${this.mobileUrl}/redemptions/banked_currency`;
-    return new PunchhRedemption(await this.platform.directBody<object>('post', url, request));
+    return new PunchhRedemption(await this.platform.send<object>('post', url, request));
   }
 
   getUserProfileFieldQuestions(): Promise<PlainRecord[]> {
-    return this.platform.directBody('get', `${rewardUrl()}/profile_field_questions`);
+    return this.readNow(`${rewardUrl()}/profile_field_questions`);
   }
 
   getPunchhMembershipLevelQualificationPoints(): Promise<PlainRecord> {
-    return this.platform.directBody('get', `${CoreEnvironment.apiBaseUrl}/punchhv2/membership_level`);
+    return this.readNow(`${CoreEnvironment.apiBaseUrl}/punchhv2/membership_level`);
   }
 
   getPunchhUserApplicableOffers(): Promise<never> {
-    return Promise.reject({ error: 'The applicable-offers endpoint is not ready' });
+    return Promise.reject(new AppRefusal({ error: 'The applicable-offers endpoint is not ready' }));
   }
 
   getPunchhCheckins(): Promise<unknown> {
-    return this.platform.directBody('get', `${this.mobileUrl}/checkins`);
+    return this.readNow(`${this.mobileUrl}/checkins`);
   }
 
   async createRedemptionFromPunchhVisits(body: object): Promise<PunchhRedemption> {
     const request = { cache: FORGET_REWARDS, body };
     const url = `${this.mobileUrl}/redemptions/visits`;
-    return new PunchhRedemption(await this.platform.directBody<object>('post', url, request));
+    return new PunchhRedemption(await this.platform.send<object>('post', url, request));
   }
 
   punchhpointsConversion(): Promise<unknown> {
-    return this.platform.directBody('get', `${this.mobileUrl}/conversions`);
+    return this.readNow(`${this.mobileUrl}/conversions`);
   }
 
   transferCurrenctyPunchh(): Promise<unknown> {
-    return this.platform.directBody('get', `${this.mobileUrl}/loyalty_transfers/currency`);
+    return this.readNow(`${this.mobileUrl}/loyalty_transfers/currency`);
   }
 
   getEstimatedPointsPunchh(): Promise<unknown> {
-    return this.platform.directBody('get', `${this.mobileUrl}/estimate_points`);
+    return this.readNow(`${this.mobileUrl}/estimate_points`);
   }
 
   fetchPunchhMessages(): Promise<unknown> {
-    return this.platform.directBody('get', `${this.mobileUrl}/messages`);
+    return this.readNow(`${this.mobileUrl}/messages`);
   }
 
   markMessagesReadPunchh(ids: unknown): Promise<unknown> {
     const body = { user_rich_notifications: ids };
-    return this.platform.directBody('post', `${this.mobileUrl}/message_readerships`, { body });
+    return this.platform.send('post', `${this.mobileUrl}/message_readerships`, { body });
   }
 
   fetchPunchhNotifications(): Promise<unknown> {
-    return this.platform.directBody('get', `${this.mobileUrl}/notifications`);
+    return this.readNow(`${this.mobileUrl}/notifications`);
   }
 
   markPunchhNotificationsRead(ids: unknown): Promise<unknown> {
-    return this.platform.directBody('put', `${this.mobileUrl}/offers/mark_read`, { body: { user_notifications: ids } });
+    return this.platform.send('put', `${this.mobileUrl}/offers/mark_read`, { body: { user_notifications: ids } });
   }
 
   createUserRelation(relation: object): Promise<PlainRecord> {
-    return this.platform.directBody('post', `${this.mobileUrl}/user_relations`, { body: relation });
+    return this.platform.send('post', `${this.mobileUrl}/user_relations`, { body: relation });
   }
 
   updateUserRelation(relation: { id: number | string }): Promise<PlainRecord> {
-    return this.platform.directBody('put', this.mobileUrl + path`/user_relations/${relation.id}`, { body: relation });
+    return this.platform.send('put', this.mobileUrl + path`/user_relations/${relation.id}`, { body: relation });
   }
 
   deleteUserRelation(id: number | string): Promise<unknown> {
-    return this.platform.directBody('delete', this.mobileUrl + path`/user_relations/${id}`);
+    return this.platform.send('delete', this.mobileUrl + path`/user_relations/${id}`);
   }
 
   getUserGiftCardInfo(passcode?: string): Promise<PlainRecord[]> {
     const url = `${CoreEnvironment.apiBaseUrl}/punchhv2/gift_cards`;
-    return this.platform.directBody('get', url, { query: given('passcode', passcode) });
+    return this.readNow(url, optionalPair('passcode', passcode));
+  }
+
+  /** For what changes without a mark: an answer from before a purchase would show the old points. */
+  private readNow<T>(url: string, query?: Pairs): Promise<T> {
+    return this.platform.send('get', url, { query, joins: false });
   }
 }
 

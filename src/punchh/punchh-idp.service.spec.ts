@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { provideStore } from '@ngrx/store';
-import { FakePlatform } from '../core/api/fake-platform';
+import { FakePlatform } from '../core/api/platform-fixture';
 import { PunchhLogin, SocialLoginRequest } from '../core/models/credential.model';
 import { PunchhAppleConnect, PunchhAuthResult } from '../core/models/punchh-auth.model';
 import { CoreEnvironment } from '../core/settings/core-environment';

@@ -1,6 +1,12 @@
 import { Injectable, inject } from '@angular/core';
 import { ApiHelper } from '../core/api/api-helper.service';
-import { Pairs, PlatformClient, PlatformMethod, PlatformRequest, given } from '../core/api/platform-client.service';
+import {
+  optionalPair,
+  Pairs,
+  PlatformClient,
+  PlatformMethod,
+  PlatformRequest,
+} from '../core/api/platform-client.service';
 import { NewPassword } from '../core/identity/cognito-session';
 import { filled, platformUser, punchhLogin, punchhPassword, punchhUpdate } from '../core/identity/punchh-session';
 import { OAuthToken } from '../core/models/auth-token.model';
@@ -15,6 +21,7 @@ import { SsoProviderType } from '../core/settings/provider-kinds';
 import { AppStateActionType as Type } from '../core/state/app-state';
 import { AppStateSelectors } from '../core/state/app-state-selectors.service';
 import { dispatcher } from '../core/state/dispatcher';
+import { AppRefusal } from '../core/util/app-refusal';
 import { Logger } from '../core/util/logger.service';
 
 /** Members whose accounts the loyalty program keeps. The ordering platform gets to know them by the program's token. */
@@ -39,7 +46,7 @@ export class PunchhIDPService implements GorvelSSOProvider {
   }
 
   createUserAPI(form: object, challenge?: string | null): Promise<PunchhAuthResult> {
-    return this.session('/punchhv2/create', form, given('challenge_response', challenge));
+    return this.session('/punchhv2/create', form, optionalPair('challenge_response', challenge));
   }
 
   createUser(form: object, challenge: string | null | undefined, createOnly: true): Promise<PunchhAuthResult>;
@@ -100,11 +107,11 @@ export class PunchhIDPService implements GorvelSSOProvider {
   }
 
   connectWithGoogle(): Promise<never> {
-    return Promise.reject({ error: 'Google SSO Not Supported' });
+    return Promise.reject(new AppRefusal({ error: 'Google SSO Not Supported' }));
   }
 
   authWithAccessCode(): Promise<never> {
-    return Promise.reject({ error: 'Not Supported for punchh' });
+    return Promise.reject(new AppRefusal({ error: 'Not Supported for punchh' }));
   }
 
   checkProfileInstance(profile: unknown): boolean {
@@ -150,8 +157,9 @@ export class PunchhIDPService implements GorvelSSOProvider {
     return this.ask('put', '/punchhv2/update', { body: { user } });
   }
 
+  /** What is known of a member changes without a mark, so each read asks for itself. */
   private ask<T>(method: PlatformMethod, rest: string, request?: PlatformRequest): Promise<T> {
-    return this.platform.directBody(method, `${CoreEnvironment.apiBaseUrl}${rest}`, request);
+    return this.platform.send(method, `${CoreEnvironment.apiBaseUrl}${rest}`, { ...request, joins: false });
   }
 }
 

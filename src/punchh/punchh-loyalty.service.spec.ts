@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { provideStore, Store } from '@ngrx/store';
-import { FakeAnswer, FakePlatform } from '../core/api/fake-platform';
+import { FakeAnswer, FakePlatform } from '../core/api/platform-fixture';
 import { ResponseCache } from '../core/api/response-cache.service';
 import { PunchhBalance, PunchhRedeemable, PunchhWalletRedeemable } from '../core/models/punchh.model';
 import { GorvelSSOProvider } from '../core/providers/sso-provider';
@@ -43,7 +43,7 @@ test('a profile brings its points, and a balance that cannot be read leaves them
   expect(profile.balance?.account_balance?.redeemable_points).toBe(120);
   expect(state()).toMatchObject({ punchhUser: profile, loyaltyPoints: { currentPoints: 120, lifetimePoints: 900 } });
   expect(platform.sent.map(({ marks }) => marks)).toEqual([
-    ...['ttl=300 key=punchh-balances', 'ttl=300 key=punchh-balances', 'key=punchh-balances clear=1 update-cache=0'],
+    ...['ttl=300 key=punchh-balances', 'ttl=300 key=punchh-balances', 'key=punchh-balances clear=1'],
   ]);
 });
 

@@ -73,7 +73,7 @@ export class PunchhService {
     if (wantsOrder) await this.router.navigateByUrl('/menu');
   }
 
-  // What follows is there for brands that work otherwise.
+  // For other brands.
 
   redirectUri(): string {
     return portalAddress(this.host);

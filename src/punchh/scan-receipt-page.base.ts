@@ -232,7 +232,7 @@ export abstract class ScanReceiptPageBase implements OnDestroy {
       this.tellDevelopers(failure);
       return void this.handleErr(failure);
     }
-    this.thank('You earned some sprigs with the App Code Redemption!');
+    this.tellSuccess('You earned some sprigs with the App Code Redemption!');
     this.receiptForm.controls.appCode?.reset();
   }
 
@@ -255,10 +255,10 @@ export abstract class ScanReceiptPageBase implements OnDestroy {
     if (inModal) await this.closeModal();
     this.barcodeNumber.reset();
     this.receiptForm.controls.locationId?.reset();
-    this.thank(`You earned ${earned.points_earned ?? 'your'} points!`);
+    this.tellSuccess(`You earned ${earned.points_earned ?? 'your'} points!`);
   }
 
-  private thank(text: string): void {
+  private tellSuccess(text: string): void {
     void tellGuest(this.actions, { title: ALERT_WORDS.offerSuccess, text, button: 'Thanks' });
     void this.readRewardsAnew();
   }

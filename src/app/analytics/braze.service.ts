@@ -18,7 +18,7 @@ interface Placeholder {
 }
 
 const PLACEHOLDERS = 'brazePlaceholders';
-const PLACES = ['Home_Page_mainpromo', 'Home_Page_bottompromo', 'Location_Finder_promo_map'];
+const SLOTS = ['Home_Page_mainpromo', 'Home_Page_bottompromo', 'Location_Finder_promo_map'];
 /** How long an answer is worth waiting for. A service out of reach never says no, and a placeholder would only flash. */
 const PATIENCE = 1000;
 /** After this time cards are asked for anew. */
@@ -80,13 +80,13 @@ export class BrazeService {
     return this.session;
   }
 
-  async showContentCards(place: string): Promise<ContentCardList> {
+  async showContentCards(slot: string): Promise<ContentCardList> {
     // Also for the consent manager, which may have come after the first card.
     this.init();
-    const cards = Environment.brazeContentCards ? await this.cardsOf(place) : [];
+    const cards = Environment.brazeContentCards ? await this.cardsOf(slot) : [];
     if (!cards.some(({ image }) => image)) {
-      if (PLACES.includes(place)) await this.getGorvelOptions();
-      cards.push(placeholderView(place, textOf(this.brazePlaceholders[place]?.description)));
+      if (SLOTS.includes(slot)) await this.getGorvelOptions();
+      cards.push(placeholderView(slot, textOf(this.brazePlaceholders[slot]?.description)));
     }
     return { cards, carousel: cards.some(({ display }) => display === 'carousel') };
   }
@@ -96,7 +96,7 @@ export class BrazeService {
     let known = sessionStorage.getItem(PLACEHOLDERS);
     if (!known) {
       const options = await firstValueFrom(this.admin.getOptions());
-      const found = options.filter(({ name }) => PLACES.includes(name));
+      const found = options.filter(({ name }) => SLOTS.includes(name));
       known = JSON.stringify(Object.fromEntries(found.map((option) => [option.name, option])));
       keepText(sessionStorage, PLACEHOLDERS, known);
     }
@@ -171,12 +171,12 @@ export class BrazeService {
     });
   }
 
-  private async cardsOf(place: string) {
+  private async cardsOf(slot: string) {
     await soon(this.session);
     const sdk = this.brazeObject;
     if (!sdk) return [];
     if (Date.now() - this.askedAt > FRESH) this.refresh(sdk);
-    const cards = cardsFor(place, sdk.getCachedContentCards()?.cards ?? []);
+    const cards = cardsFor(slot, sdk.getCachedContentCards()?.cards ?? []);
     this.reportLooks(sdk, cards);
     return contentCardViews(cards, { typeOf: sdk.typeOf, isMobileApp: Environment.isMobileApp });
   }

@@ -29,8 +29,8 @@ export interface ContentCardList {
 }
 
 /** A card says in its extras for which place it is made. */
-export function cardsFor(place: string, cards: Card[]): Card[] {
-  return cards.filter(({ extras }) => extras?.['location'] === place);
+export function cardsFor(slot: string, cards: Card[]): Card[] {
+  return cards.filter(({ extras }) => extras?.['location'] === slot);
 }
 
 /** Those with a priority come first, the highest before all, then the others in their own order. */
@@ -68,10 +68,10 @@ function contentCardView(card: Card, type: ContentCardType): ContentCardView {
 }
 
 /** What an editor has put in a place for the time without cards: only a picture. */
-export function placeholderView(place: string, image?: string): ContentCardView {
+export function placeholderView(slot: string, image?: string): ContentCardView {
   return {
     id: '1',
-    key: place,
+    key: slot,
     display: 'stacked',
     type: 'ImageOnly',
     platform: '',

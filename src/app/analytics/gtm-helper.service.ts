@@ -69,12 +69,12 @@ export class GtmHelper {
 
   buildBasicBasketEvent(basket?: Basket | null, restaurant?: Restaurant | null): Params {
     const order = basket ?? this.state().basket;
-    const place = restaurant ?? this.state().selectedLocation ?? order?.restaurant;
+    const location = restaurant ?? this.state().selectedLocation ?? order?.restaurant;
     return {
-      ...handoffOf(order, place),
+      ...handoffOf(order, location),
       order_time: order && timeMode(order),
-      store_name: place?.name,
-      store_id: textOf(place?.extref),
+      store_name: location?.name,
+      store_id: textOf(location?.extref),
       basket_id: order?.id,
     };
   }

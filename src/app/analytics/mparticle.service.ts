@@ -13,7 +13,7 @@ import {
 import {
   MParticleAnswer,
   MParticleBridge,
-  MParticleGiven,
+  MParticleInput,
   MParticleOperation,
 } from '../../core/native/mparticle-bridge.adapter';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
@@ -165,11 +165,11 @@ export class MParticleService {
   /** Resolves with nothing when the service can't be told. */
   private async tell<Name extends MParticleOperation>(
     name: Name,
-    given: MParticleGiven<Name>,
+    input: MParticleInput<Name>,
   ): Promise<MParticleAnswer<Name> | undefined> {
     if (!this.key) return undefined;
     try {
-      return await this.bridge.call(name, given);
+      return await this.bridge.call(name, input);
     } catch (failure) {
       // One line is enough: when the service is out of reach, every report fails.
       if (!this.hasFailed) this.logger.warn('The customer-data service could not be told', failure);

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
-import { FakePlatform } from '../../core/api/fake-platform';
+import { FakePlatform } from '../../core/api/platform-fixture';
 import { GlobalService } from '../../core/shell/global.service';
 import { changeSettings } from '../settings/environment';
 import { CustomGorvelLocationService } from './custom-gorvel-location.service';

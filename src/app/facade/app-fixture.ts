@@ -9,7 +9,7 @@ import { ProductService } from '../../core/shell/product.service';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
 import { rootReducers } from '../../core/state/root.reducers';
 import { storeConfig } from '../../core/state/store-config';
-import { TestPlatform } from '../../core/util/test-platform';
+import { TestPlatform } from '../../core/util/local-platform-fixture';
 import { PunchhLoyaltyService } from '../../punchh/punchh-loyalty.service';
 import { OUTER_INTERCEPTORS } from '../api/interceptors';
 import { Environment } from '../settings/environment';

@@ -8,7 +8,7 @@ import { Login } from '../../core/models/credential.model';
 import { SubmitPayment } from '../../core/models/submit-payment.model';
 import { GlobalService } from '../../core/shell/global.service';
 import { nowAt } from '../../core/util/date';
-import { startPlatform, TestPlatform } from '../../core/util/test-platform';
+import { startPlatform, TestPlatform } from '../../core/util/local-platform-fixture';
 import { lineOf, openApp, TestApp } from './app-fixture';
 
 let platform: TestPlatform;

@@ -106,13 +106,21 @@ export class CustomLocationDetailDrawerComponent extends LocationCardBase {
 }
 
 /** The ways to get the food for which the restaurant keeps hours. */
-function handoffHours(place: Restaurant): HandoffHours[] {
+function handoffHours(restaurant: Restaurant): HandoffHours[] {
   const tab = (mode: HandoffMode, label: string, calendar: string, isOffered: boolean, hours?: HoursLabel[]) =>
-    isOffered && place.getHours(calendar) ? [{ mode, label, hours: hours ?? place.generateLabels(calendar) }] : [];
+    isOffered && restaurant.getHours(calendar)
+      ? [{ mode, label, hours: hours ?? restaurant.generateLabels(calendar) }]
+      : [];
   return [
-    ...tab('pickup', 'Order.handoff_options.takeout', 'business', place.canpickup),
-    ...tab('curbside', 'Order.handoff_options.curbside', 'curbsidepickup', place.supportscurbside),
-    ...tab('drivethru', 'Order.handoff_options.drive_thru', 'drivethru', place.supportsdrivethru),
-    ...tab('delivery', 'Order.handoff_options.delivery', 'dispatch', place.canDeliver(), place.dispatchHoursLabel),
+    ...tab('pickup', 'Order.handoff_options.takeout', 'business', restaurant.canpickup),
+    ...tab('curbside', 'Order.handoff_options.curbside', 'curbsidepickup', restaurant.supportscurbside),
+    ...tab('drivethru', 'Order.handoff_options.drive_thru', 'drivethru', restaurant.supportsdrivethru),
+    ...tab(
+      'delivery',
+      'Order.handoff_options.delivery',
+      'dispatch',
+      restaurant.canDeliver(),
+      restaurant.dispatchHoursLabel,
+    ),
   ];
 }

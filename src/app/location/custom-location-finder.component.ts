@@ -40,7 +40,7 @@ import { GlobalErrorStateService } from './global-error-state.service';
 
 const START_ORDER = 'user_initiated: Start order from store locator';
 
-/** The front door: the guest finds a restaurant, or says where to deliver, and the order begins. */
+/** The first page: the guest finds a restaurant, or says where to deliver, and the order begins. */
 @Component({
   selector: 'app-custom-location-finder',
   templateUrl: './custom-location-finder.component.html',
@@ -168,7 +168,7 @@ export class CustomLocationFinderComponent extends LocationFinderBase {
     this.errorState.setDispatchOrderError(null);
   }
 
-  protected override async walkPermissionRoad(): Promise<void> {
+  protected override async askForPermission(): Promise<void> {
     if (!this.isPhone()) return;
     // A browser asks by itself, and never fetches this.
     const file = await onDemand(() => import('./location-permission.service'));
@@ -187,12 +187,12 @@ export class CustomLocationFinderComponent extends LocationFinderBase {
 
   private addSeoData(): void {
     const { vendorName } = Environment;
-    const isPickup = this.currentTab() === 'carryout';
+    const isCarryout = this.currentTab() === 'carryout';
     this.seo.setCustomMetaData(
       {
         title: `Order Online Pickup & Delivery | ${vendorName}`,
-        description: `Order online for ${isPickup ? 'pickup' : 'delivery'} at ${vendorName}`,
-        keywords: isPickup ? 'food near me, pickup near me' : 'delivery, food near me, delivery near me',
+        description: `Order online for ${isCarryout ? 'pickup' : 'delivery'} at ${vendorName}`,
+        keywords: isCarryout ? 'food near me, pickup near me' : 'delivery, food near me, delivery near me',
         robots: '',
       },
       false,

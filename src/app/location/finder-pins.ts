@@ -8,7 +8,7 @@ import type { CustomLocationFinderComponent } from './custom-location-finder.com
 import { MOVE } from './finder-drawer';
 
 /** How long the map takes to fly somewhere. */
-const FLIGHT = 1000;
+const FLY_MS = 1000;
 
 /** Keeps the map's pins, the finder's list on show and the restaurant marked in it in step. */
 export class FinderPins {
@@ -90,7 +90,7 @@ export class FinderPins {
   private moveMap(list: Restaurant[], selected?: Restaurant, target = selected): void {
     if (!this.page.mapEnabled()) return;
     if (target) this.map.flyToMyLocation(target.longitude, target.latitude);
-    this.page.visit.after(FLIGHT, () => this.drawPins(list, selected));
+    this.page.visit.after(FLY_MS, () => this.drawPins(list, selected));
   }
 
   private drawPins(list: Restaurant[], selected?: Restaurant): void {

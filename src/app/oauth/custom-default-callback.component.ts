@@ -45,9 +45,9 @@ export class CustomDefaultCallbackComponent extends SsoCallbackPageBase {
       .subscribe(() => (this.work = this.startAgain()));
   }
 
-  protected override receive(given: Params): Promise<void> | undefined {
-    const { code, error, error_description: reason } = given;
-    if (Environment.ssoProvider !== SsoProviderType.COGNITO || code || !error) return super.receive(given);
+  protected override receive(params: Params): Promise<void> | undefined {
+    const { code, error, error_description: reason } = params;
+    if (Environment.ssoProvider !== SsoProviderType.COGNITO || code || !error) return super.receive(params);
     // The service has just joined the two accounts of the guest: the next try succeeds.
     return reason?.includes('Already found an entry') ? this.startAgain() : this.tellRefusal();
   }

@@ -42,7 +42,7 @@ export class OrderPlaceComponent {
   readonly location = input<Restaurant | null>();
 
   protected readonly isDineIn = computed(() => this.basket().isDineIn());
-  protected readonly label = computed(() => HANDOFF_NAMES.place[this.basket().deliverymode]);
+  protected readonly label = computed(() => HANDOFF_NAMES.address[this.basket().deliverymode]);
   protected readonly address = computed(() =>
     addressLine(this.basket().isDelivery() ? this.basket().deliveryaddress : this.location()),
   );

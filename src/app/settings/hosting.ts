@@ -2,10 +2,10 @@ import { Settings } from '../../core/settings/settings';
 import type { Tenant } from './brands.data';
 
 /** These settings, each with a value. */
-type Given<Key extends keyof Settings> = { [Name in Key]-?: NonNullable<Settings[Name]> };
+type WithValues<Key extends keyof Settings> = { [Name in Key]-?: NonNullable<Settings[Name]> };
 
 /** Where one tier of the platform answers; the phone app may have an address of its own. */
-export type ApiAddresses = Given<'apiBaseUrl' | 'mobileApiBaseUrl'>;
+export type ApiAddresses = WithValues<'apiBaseUrl' | 'mobileApiBaseUrl'>;
 
 /**
  * Where the app runs: `local.ts` is a developer's machine and every test, `deployment.ts` the real thing, with a word on each
@@ -13,7 +13,7 @@ export type ApiAddresses = Given<'apiBaseUrl' | 'mobileApiBaseUrl'>;
  * like stands in `target.*.ts` instead.
  */
 export interface Hosting {
-  platform: Given<
+  platform: WithValues<
     'envName' | 'apiBaseUrl' | 'gorvelCMSClient' | 'oauthProvider' | 'globalMenuId' | 'hiddenLocationExtRefs'
   > & { apiClientId: Tenant };
 
@@ -32,23 +32,23 @@ export interface Hosting {
   };
 
   services: {
-    map: Given<'mapboxAccessToken' | 'mapboxStyleUrl' | 'mapboxVersionUrlJs' | 'mapboxVersionUrlCss'> | null;
-    cards: Given<'pciProxyJs' | 'pciProxyMerchantId'> | null;
-    otherCards: Given<'oloCheckoutJs' | 'oloCheckoutBrandAccessId'> | null;
-    botProtection: (Given<'cloudflareTurnstileSiteKey'> & Pick<Settings, 'challengeScriptUrl'>) | null;
-    fraudProtection: Given<'kountDeviceIdUrl'> | null;
-    remoteValues: (Given<'firebaseInitOptions'> & Pick<Settings, 'firebaseModulesUrl'>) | null;
-    customerData: (Given<'mParticleKeyWeb'> & Pick<Settings, 'mParticleKey' | 'mParticleScriptUrl'>) | null;
-    messages: Given<'brazeWebApiKey' | 'brazeBaseUrl'> | null;
-    tagManager: (Given<'tagManagerIds'> & Pick<Settings, 'tagManagerScriptUrl'>) | null;
-    survey: Given<'smgFeedbackUrl' | 'smgSubscriptionId'> | null;
-    attribution: Given<'appsFlyerDevKey' | 'appsFlyerAppIds'> | null;
-    appBanner: Given<'appsFlyerBannerKey'> | null;
-    optionPictures: Given<'s3Bucket' | 's3CDNUrl'> | null;
+    map: WithValues<'mapboxAccessToken' | 'mapboxStyleUrl' | 'mapboxVersionUrlJs' | 'mapboxVersionUrlCss'> | null;
+    cards: WithValues<'pciProxyJs' | 'pciProxyMerchantId'> | null;
+    otherCards: WithValues<'oloCheckoutJs' | 'oloCheckoutBrandAccessId'> | null;
+    botProtection: (WithValues<'cloudflareTurnstileSiteKey'> & Pick<Settings, 'challengeScriptUrl'>) | null;
+    fraudProtection: WithValues<'kountDeviceIdUrl'> | null;
+    remoteValues: (WithValues<'firebaseInitOptions'> & Pick<Settings, 'firebaseModulesUrl'>) | null;
+    customerData: (WithValues<'mParticleKeyWeb'> & Pick<Settings, 'mParticleKey' | 'mParticleScriptUrl'>) | null;
+    messages: WithValues<'brazeWebApiKey' | 'brazeBaseUrl'> | null;
+    tagManager: (WithValues<'tagManagerIds'> & Pick<Settings, 'tagManagerScriptUrl'>) | null;
+    survey: WithValues<'smgFeedbackUrl' | 'smgSubscriptionId'> | null;
+    attribution: WithValues<'appsFlyerDevKey' | 'appsFlyerAppIds'> | null;
+    appBanner: WithValues<'appsFlyerBannerKey'> | null;
+    optionPictures: WithValues<'s3Bucket' | 's3CDNUrl'> | null;
   };
 
   /** Needed by the phone app alone. */
-  phone: Given<'iosAppLink' | 'androidAppLink' | 'cognitoRedirectUri'> & Pick<Settings, 'merchantIdentifier'>;
+  phone: WithValues<'iosAppLink' | 'androidAppLink' | 'cognitoRedirectUri'> & Pick<Settings, 'merchantIdentifier'>;
 
   /** Needed by kiosks alone. */
   kiosk: Pick<Settings, 'apiBaseUrl' | 'kioskLocationId'>;

@@ -13,9 +13,9 @@ import { BAG_TOASTS } from './add-item-toast';
         <span>{{ message.text }}</span>
       }
     </p>
-    <p id="orderPlaceToast" class="toast" [class.animate_in]="toasts.place.isShown()">
+    <p id="orderPlaceToast" class="toast" [class.animate_in]="toasts.restaurant.isShown()">
       <span><svg type="bag-24"></svg></span>
-      @for (message of [toasts.place.message()]; track message) {
+      @for (message of [toasts.restaurant.message()]; track message) {
         <span>{{ message.text }}</span>
       }
     </p>

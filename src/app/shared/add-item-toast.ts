@@ -21,7 +21,7 @@ class Toast {
 }
 
 /** The toasts about the bag. They belong to no page, since many a page is left as soon as it has something to tell. */
-export const BAG_TOASTS = { added: new Toast(), offer: new Toast(), place: new Toast() };
+export const BAG_TOASTS = { added: new Toast(), offer: new Toast(), restaurant: new Toast() };
 
 /** Makes way for another message: all have the same place on the screen. */
 export function hideBagToasts(): void {
@@ -40,5 +40,5 @@ export function showOfferItemToast(): void {
 
 /** Says in the same place at which restaurant the order is now. */
 export function showOrderPlaceToast(address: string): void {
-  BAG_TOASTS.place.show(`Ordering from ${address}`, 5000);
+  BAG_TOASTS.restaurant.show(`Ordering from ${address}`, 5000);
 }

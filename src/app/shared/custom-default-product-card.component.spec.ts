@@ -3,7 +3,7 @@ import { provideRouter, Router } from '@angular/router';
 import { Product } from '../../core/models/product.model';
 import { ProductService } from '../../core/shell/product.service';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions.service';
-import { startPlatform, TestPlatform } from '../../core/util/test-platform';
+import { startPlatform, TestPlatform } from '../../core/util/local-platform-fixture';
 import { openApp, TestApp } from '../facade/app-fixture';
 import { BAG_TOASTS } from './add-item-toast';
 import { CustomDefaultProductCardComponent } from './custom-default-product-card.component';

@@ -19,8 +19,8 @@ const DRIVE_THRU: Handoff = ['drive_thru', 'drivethru-color', ({ supportsdriveth
 const LIST_HANDOFFS: Handoff[] = [
   DRIVE_THRU,
   ['takeout', 'takeout-color', ({ canpickup }) => canpickup],
-  ['3rd_party', 'curbside-color', (place) => !place.supportsonlineordering && !!place.gorvel?.redirect],
-  ['delivery', 'delivery-color', (place) => place.canDeliver()],
+  ['3rd_party', 'curbside-color', (restaurant) => !restaurant.supportsonlineordering && !!restaurant.gorvel?.redirect],
+  ['delivery', 'delivery-color', (restaurant) => restaurant.canDeliver()],
   CURBSIDE,
 ];
 const PAGE_HANDOFFS: Handoff[] = [['pickup', 'takeout-color', ({ canpickup }) => canpickup], CURBSIDE, DRIVE_THRU];

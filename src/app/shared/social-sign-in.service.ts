@@ -11,7 +11,7 @@ import { Environment } from '../settings/environment';
 import { CustomNativeShellService } from './custom-native-shell.service';
 
 /** In local storage once a sign-in has begun a second time by itself. */
-const BEGUN_AGAIN = 'gorvel-social-sign-in-again';
+const RESTARTED = 'gorvel-social-sign-in-again';
 
 interface SocialWishes {
   signingUp?: boolean;
@@ -30,7 +30,7 @@ export class SocialSignIn {
 
   /** Fails when that page can't be asked for; then all is as before. */
   start(kind: FederationProvider, wishes: SocialWishes = {}): Promise<void> {
-    localStorage.removeItem(BEGUN_AGAIN);
+    localStorage.removeItem(RESTARTED);
     return this.begin(kind, wishes);
   }
 
@@ -38,8 +38,8 @@ export class SocialSignIn {
   async startAgain(): Promise<boolean> {
     const { federatedProvider: kind, signingUpWithSSO: signingUp } = this.localState();
     if (!kind) throw new Error('There is no sign-in to begin again.');
-    if (localStorage.getItem(BEGUN_AGAIN)) return false;
-    keepText(localStorage, BEGUN_AGAIN, 'yes');
+    if (localStorage.getItem(RESTARTED)) return false;
+    keepText(localStorage, RESTARTED, 'yes');
     await this.begin(kind, { signingUp: !!signingUp });
     return true;
   }
@@ -48,7 +48,7 @@ export class SocialSignIn {
   forget(): void {
     this.local.setSigningUpWithSSO(false);
     this.local.setFederatedProvider(null);
-    localStorage.removeItem(BEGUN_AGAIN);
+    localStorage.removeItem(RESTARTED);
     takeSignInMarker();
   }
 

@@ -57,7 +57,7 @@ export class CustomNavbarComponent extends CustomNavbarBase implements OnInit {
     map((file) => file.NavFlyoutComponent),
     take(1),
   );
-  private readonly flyoutPlace = viewChild('flyoutPlace', { read: ViewContainerRef });
+  private readonly flyoutOutlet = viewChild('flyoutPlace', { read: ViewContainerRef });
 
   readonly isMobileMenuOpen = outputFromObservable(this.localSelectors.navFlyoutOpen.pipe(map(Boolean)));
   /** Whether Android reads the screen aloud. */
@@ -87,7 +87,7 @@ export class CustomNavbarComponent extends CustomNavbarBase implements OnInit {
     const guests = memberRecord(this.selectors).pipe(filter((member) => !member));
     whileHere(guests).subscribe(() => this.leaveMemberPage());
     const bindings = [inputBinding('isTalkBackEnabled', this.isTalkBackEnabled)];
-    whileHere(this.flyout).subscribe((type) => this.flyoutPlace()?.createComponent(type, { bindings }));
+    whileHere(this.flyout).subscribe((type) => this.flyoutOutlet()?.createComponent(type, { bindings }));
     void this.checkTalkBackState();
   }
 

@@ -8,7 +8,7 @@ import { ApiTier, tierAddress } from '../settings/api-tiers';
 import { Environment, changeSettings } from '../settings/environment';
 
 /** The settings with which this run began. */
-const AT_FIRST = { ...Environment };
+const INITIAL_SETTINGS = { ...Environment };
 
 /** Hidden in every build: tells the installed version and points the app's requests at another tier for this run. */
 @Component({
@@ -72,7 +72,7 @@ export class DebugViewComponent implements OnInit {
     changeSettings(chosen);
     sessionStorage.setItem('environment', JSON.stringify(chosen));
     this.freshStart.begun.pipe(take(1)).subscribe(() => {
-      changeSettings({ [key]: AT_FIRST[key] });
+      changeSettings({ [key]: INITIAL_SETTINGS[key] });
       sessionStorage.removeItem('environment');
     });
   }

@@ -6,13 +6,13 @@ const LEAVES_APP = /^([a-z][a-z\d+.-]*:|\/\/)/i;
  * the link is mere text, in what editors have written too. Ends with the answer.
  */
 export function keepGuestsInApp(page = document.body): () => void {
-  const disarm = () => {
+  const removeOutsideLinks = () => {
     for (const link of page.querySelectorAll('a[href]')) {
       if (LEAVES_APP.test(link.getAttribute('href')!)) link.removeAttribute('href');
     }
   };
-  disarm();
-  const changes = new MutationObserver(disarm);
+  removeOutsideLinks();
+  const changes = new MutationObserver(removeOutsideLinks);
   changes.observe(page, { subtree: true, childList: true, attributeFilter: ['href'] });
   return () => changes.disconnect();
 }

@@ -4,7 +4,7 @@ import { GenericTrackingEvent } from '../../core/state/event.models';
 /** The event of a tap on a link of the shell: `<a ga4Event [eventData]="'Order' | navClick: 'navbar' : '/order'">`. */
 @Pipe({ name: 'navClick' })
 export class NavClickPipe implements PipeTransform {
-  transform(text: string, place: 'footer' | 'nav-flyout' | 'navbar', url: string): Partial<GenericTrackingEvent> {
-    return { event_name: 'nav_click', params: { nav_type: place, link_text: text, link_url: url } };
+  transform(text: string, area: 'footer' | 'nav-flyout' | 'navbar', url: string): Partial<GenericTrackingEvent> {
+    return { event_name: 'nav_click', params: { nav_type: area, link_text: text, link_url: url } };
   }
 }

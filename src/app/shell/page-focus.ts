@@ -9,7 +9,7 @@ import { skip } from 'rxjs';
  */
 @Directive({ selector: 'ion-router-outlet' })
 export class PageFocusDirective {
-  private readonly places = new WeakMap<HTMLElement, HTMLElement>();
+  private readonly lastFocused = new WeakMap<HTMLElement, HTMLElement>();
   private page?: HTMLElement;
   /** A heading may come with the page's data. */
   private readonly changes = inject(NgZone).runOutsideAngular(
@@ -20,7 +20,7 @@ export class PageFocusDirective {
     const outlet = inject(IonRouterOutlet);
     outlet.stackWillChange.pipe(takeUntilDestroyed()).subscribe(({ enteringView }) => {
       this.changes.disconnect();
-      if (this.page) this.places.set(this.page, document.activeElement as HTMLElement);
+      if (this.page) this.lastFocused.set(this.page, document.activeElement as HTMLElement);
       this.page = enteringView.element;
     });
     // The browser itself leads to the first page.
@@ -31,8 +31,8 @@ export class PageFocusDirective {
     const focused = document.activeElement as HTMLElement;
     if (!this.page || this.page.contains(focused) || focused.closest('ion-modal, ion-alert')) return;
     focused.blur();
-    const place = this.places.get(this.page);
-    if (place && this.page.contains(place)) place.focus({ preventScroll: true });
+    const control = this.lastFocused.get(this.page);
+    if (control && this.page.contains(control)) control.focus({ preventScroll: true });
     this.findHeading(this.page);
   }
 

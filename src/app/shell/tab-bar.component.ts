@@ -51,13 +51,13 @@ export class TabBarComponent {
     { initialValue: this.router.url },
   );
   /** The tab of the page. Phones begin at home, where the last orders are. */
-  private readonly place = linkedSignal({
+  private readonly pageTab = linkedSignal({
     source: this.tabs,
     computation: () => (this.router.navigated && tabOfAddress(this.router.url)) || (this.isPhone() ? 'home' : 'order'),
   });
   protected readonly isMenuOpen = toSignal(inject(LocalAppStateSelectors).navFlyoutOpen);
   /** The drawer covers the page only for a while. */
-  readonly selectedTab = computed(() => (this.isMenuOpen() ? 'account' : this.place()));
+  readonly selectedTab = computed(() => (this.isMenuOpen() ? 'account' : this.pageTab()));
 
   /** Where each tab leads; nowhere if it opens the drawer. */
   protected readonly links = computed(() =>
@@ -68,14 +68,14 @@ export class TabBarComponent {
     const pages = this.router.events.pipe(filter((event) => event instanceof NavigationEnd));
     pages.pipe(takeUntilDestroyed()).subscribe(({ urlAfterRedirects }) => {
       const tab = tabOfAddress(urlAfterRedirects);
-      if (tab) this.place.set(tab);
+      if (tab) this.pageTab.set(tab);
     });
   }
 
   /** Opens the drawer, or marks the tab whose link is being followed. */
   tabClick(tab: AppTab): void {
     this.localActions.setMobileMenuOpen(opensDrawer(tab));
-    if (!opensDrawer(tab)) this.place.set(tab.id);
+    if (!opensDrawer(tab)) this.pageTab.set(tab.id);
   }
 
   private destination({ id, path }: AppTab): string[] {

@@ -228,7 +228,7 @@ export abstract class AccountSettingsPageBase implements OnInit {
     });
   }
 
-  // Doors for other brands.
+  // For other brands.
 
   /** For those who show the profile first and let the member choose to change it. */
   readonly settingsEditMode = signal(false);

@@ -78,7 +78,7 @@ export abstract class CognitoAccountSettingsBase extends AccountSettingsPageBase
     });
   }
 
-  // Doors for other brands.
+  // For other brands.
 
   async removeLocation(restaurant: Restaurant): Promise<void> {
     if (await this.deleteFavoriteModal(true)) await this.actions.deleteFavoriteLocation(restaurant);

@@ -56,22 +56,22 @@ export abstract class SsoCallbackPageBase {
         observeOn(asapScheduler),
         takeUntilDestroyed(inject(DestroyRef)),
       )
-      .subscribe((given) => (this.work = this.receive(given)));
+      .subscribe((params) => (this.work = this.receive(params)));
   }
 
   /** Drops what is left of an attempt to sign in that has come to nothing. */
   protected abstract forgetAttempt(): void;
 
-  protected receive(given: Params): Promise<void> | undefined {
-    const { code, access_token: token } = given;
+  protected receive(params: Params): Promise<void> | undefined {
+    const { code, access_token: token } = params;
     switch (CoreEnvironment.ssoProvider) {
       case SsoProviderType.AZURE:
-        return token ? this.signInAtAzure(given) : undefined;
+        return token ? this.signInAtAzure(params) : undefined;
       case SsoProviderType.COGNITO:
-        return code ? this.exchange(given) : undefined;
+        return code ? this.exchange(params) : undefined;
       default:
-        if (code) return this.signIn(given);
-        return token ? this.transfer(given) : this.createBasket(given);
+        if (code) return this.signIn(params);
+        return token ? this.transfer(params) : this.createBasket(params);
     }
   }
 
@@ -117,10 +117,10 @@ export abstract class SsoCallbackPageBase {
   }
 
   /** Begins the order that another site of the brand has prepared. */
-  protected async createBasket(given: Params): Promise<void> {
-    const restaurant = await this.restaurantOf(given['loc_extref']);
+  protected async createBasket(params: Params): Promise<void> {
+    const restaurant = await this.restaurantOf(params['loc_extref']);
     if (!restaurant) return void this.leaveFor('/location');
-    const address = given['street_address'] ? deliveryAddress(given) : null;
+    const address = params['street_address'] ? deliveryAddress(params) : null;
     try {
       await this.actions.createBasket(restaurant, null, address && restaurant.getDeliveryMode(), address);
     } catch (failure) {
@@ -181,21 +181,21 @@ export abstract class SsoCallbackPageBase {
   }
 
   /** The token may have come by anybody's link, so she must know whose it is. */
-  private async transfer(given: Params): Promise<void> {
-    const request = { providertoken: given['access_token'], provider: CoreEnvironment.oauthProvider };
+  private async transfer(params: Params): Promise<void> {
+    const request = { providertoken: params['access_token'], provider: CoreEnvironment.oauthProvider };
     try {
       const member = await this.olo.getOrCreateFromSocial(new SocialLoginRequest(request));
       const title = `Continue as ${member.firstname || member.emailaddress}?`;
       const text = this.state().authentication ? 'You will be signed out of the account that is open now.' : null;
       const isHers = await askGuest(this.actions, { title, text, button: 'Continue', closeButton: 'No' });
-      if (!isHers) return this.createBasket(given);
+      if (!isHers) return this.createBasket(params);
       await this.leaveMember();
-      await this.actions.siteTransferAuth(given);
+      await this.actions.siteTransferAuth(params);
     } catch {
-      return this.createBasket(given);
+      return this.createBasket(params);
     }
-    if (!given['go_to']) return this.createBasket(given);
-    await this.leaveFor(given['go_to'] === 'recent' ? '/order/recent' : '/order');
+    if (!params['go_to']) return this.createBasket(params);
+    await this.leaveFor(params['go_to'] === 'recent' ? '/order/recent' : '/order');
   }
 
   /** Her cards and her bag are not for whoever comes next. */
@@ -214,14 +214,14 @@ export abstract class SsoCallbackPageBase {
   }
 }
 
-function deliveryAddress(given: Params): DeliveryAddress {
+function deliveryAddress(params: Params): DeliveryAddress {
   return new DeliveryAddress({
-    id: given['delivery_id'],
-    building: given['building'],
-    streetaddress: given['street_address'],
-    city: given['city'],
-    state: given['state'],
-    zipcode: given['zipcode'],
-    specialinstructions: given['special_instructions'],
+    id: params['delivery_id'],
+    building: params['building'],
+    streetaddress: params['street_address'],
+    city: params['city'],
+    state: params['state'],
+    zipcode: params['zipcode'],
+    specialinstructions: params['special_instructions'],
   });
 }

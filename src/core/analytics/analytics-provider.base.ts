@@ -143,9 +143,9 @@ export abstract class AnalyticsProviderBase {
     );
   }
 
-  private reportOptIns(event: AccountCreatedEvent | AccountUpdatedEvent, asked: OptIn[], place: string): void {
+  private reportOptIns(event: AccountCreatedEvent | AccountUpdatedEvent, asked: OptIn[], page: string): void {
     if (!event.success) return;
-    for (const field of asked) if (event.profile?.[field]) this.optInEvent(OPT_INS[field], event.origin || place);
+    for (const field of asked) if (event.profile?.[field]) this.optInEvent(OPT_INS[field], event.origin || page);
   }
 
   /** Builds the event at once, for what it tells of may be gone a moment later. It never fails whoever reports. */

@@ -45,7 +45,8 @@ export class ApiHelper {
     // Who wants another model of the same answer asks by himself.
     const builder = options.headers?.get('ui-transformer') ?? '';
     const key = `${url}_${method}_${params ?? ''}_${JSON.stringify(body ?? {})}_${builder}`;
-    const running = options.headers?.has('ui-update-cache') ? undefined : this.pending.get(key);
+    const isAlone = options.share === false || options.headers?.has('ui-update-cache');
+    const running = isAlone ? undefined : this.pending.get(key);
     return (running ?? this.send(key, options)).pipe(
       map((response) => this.read(response, options) as T),
       catchError((failure: unknown) => {
@@ -100,9 +101,11 @@ export class ApiHelper {
     this.responseCache.clear();
   }
 
-  private send(key: string, { method, url, headers, params, body, responseType, share }: GorvelRequestOptions): Answer {
-    const type = responseType as 'json';
-    const answer = this.http.request(method, url, { headers, params, body, responseType: type, observe: 'response' });
+  private send(key: string, options: GorvelRequestOptions): Answer {
+    const { method, url, headers, params, body, context, share } = options;
+    const responseType = options.responseType as 'json';
+    const sent = { headers, params, body, context, responseType, observe: 'response' as const };
+    const answer = this.http.request(method, url, sent);
     return share || /get|delete/.test(method) ? this.shared(key, answer) : answer;
   }
 

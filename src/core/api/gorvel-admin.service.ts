@@ -27,7 +27,7 @@ export class GorvelAdmin {
 
   private async readOptions(): Promise<CmsOption[]> {
     const cache = { seconds: 600 };
-    return (await this.platform.body<{ content: CmsOption[] }>('get', `${contentUrl('Option')}/list`, { cache }))
+    return (await this.platform.send<{ content: CmsOption[] }>('get', `${contentUrl('Option')}/list`, { cache }))
       .content;
   }
 }

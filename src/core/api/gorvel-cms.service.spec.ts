@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
 import { CoreEnvironment } from '../settings/core-environment';
-import { FakeAnswer, FakePlatform } from './fake-platform';
+import { FakeAnswer, FakePlatform } from './platform-fixture';
 import { GorvelAdmin } from './gorvel-admin.service';
 import { GorvelCMSService } from './gorvel-cms.service';
 

@@ -53,26 +53,26 @@ export class GorvelCMSService {
   }
 
   getModalPopupCMS(): Promise<ContentList> {
-    return this.platform.directBody('get', `${contentUrl('ContentModalPopup')}/list`);
+    return this.platform.send('get', `${contentUrl('ContentModalPopup')}/list`);
   }
 
   getContentImageCMS(): Promise<ContentList> {
-    return this.platform.directBody('get', `${contentUrl('ContentImage')}/list`, { query: [['showAll', 'true']] });
+    return this.platform.send('get', `${contentUrl('ContentImage')}/list`, { query: [['showAll', 'true']] });
   }
 
   getCountries(): Promise<unknown> {
-    return this.platform.directBody('get', `${CoreEnvironment.apiBaseUrl}/countries`);
+    return this.platform.send('get', `${CoreEnvironment.apiBaseUrl}/countries`);
   }
 
   /** States and provinces that have restaurants, with their names. */
   async getStates(): Promise<StateSummary[]> {
     const names: Record<string, string> = { ...CoreEnvironment.states, ...CoreEnvironment.provinces };
-    const answer = await this.platform.directBody<{ data: { name: string }[] }>('get', summaryUrl());
+    const answer = await this.platform.send<{ data: { name: string }[] }>('get', summaryUrl());
     return answer.data.map((state) => new StateSummary({ ...state, displayName: names[state.name] }));
   }
 
   async getCities(state: string): Promise<{ name: string; cities: CitySummary[] } | undefined> {
-    const [first] = await this.platform.directBody<{ name: string; cities: CitySummary[] }[]>(
+    const [first] = await this.platform.send<{ name: string; cities: CitySummary[] }[]>(
       'get',
       summaryUrl() + path`/cities/${state}`,
     );
@@ -82,22 +82,22 @@ export class GorvelCMSService {
   /** The address comes from the city's own summary. */
   getCityInfo(datauri: string): Promise<CityInfo | undefined> {
     const cache: CacheMarks = { seconds: 600, builder: 'locationExtra' };
-    return this.platform.directModel('get', CoreEnvironment.apiBaseUrl + datauri, { cache });
+    return this.platform.send('get', CoreEnvironment.apiBaseUrl + datauri, { cache });
   }
 
   getCMSDefaultTips(): Promise<TippingOptions> {
     const url = `${CoreEnvironment.apiBaseUrl}/tipping-options/default`;
-    return this.platform.directModel('get', url, { cache: { seconds: 600 } });
+    return this.platform.send('get', url, { cache: { seconds: 600 } });
   }
 
   getCMSVendorTips(vendor: number | string): Promise<TippingOptions> {
     const url = CoreEnvironment.apiBaseUrl + path`/${vendor}/tipping-options`;
-    return this.platform.directModel('get', url, { cache: { seconds: 600 } });
+    return this.platform.send('get', url, { cache: { seconds: 600 } });
   }
 
   private entry(type: string, ref: string): Promise<CmsContent> {
     const cache: CacheMarks = { seconds: 600, builder: 'cmsData' };
-    return this.platform.directModel('get', contentUrl(type) + path`/ref/${ref}`, { cache });
+    return this.platform.send('get', contentUrl(type) + path`/ref/${ref}`, { cache });
   }
 }
 

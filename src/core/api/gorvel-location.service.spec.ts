@@ -3,7 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { CachingInterceptor } from './caching.interceptor';
-import { FakeAnswer, FakePlatform } from './fake-platform';
+import { FakeAnswer, FakePlatform } from './platform-fixture';
 import { GorvelLocationService } from './gorvel-location.service';
 import { httpThrough } from './http-fixture';
 
@@ -43,20 +43,22 @@ test.each<[string, string | number, Record<string, FakeAnswer>, object, string[]
   ['by id', 123, { 'GET /': { id: 123 } }, {}, ['/stores/by-id-ref-or-slug/123'], { id: 123 }],
   ['by id at some clients', 123, {}, { apiClientId: 'zuldas' }, ['/stores/123'], {}],
   ['by id on the older platform', '7', {}, { supportsAPIv5: false }, ['/restaurants/7'], {}],
-  [
-    'whose slug is a number',
-    123,
-    { 'GET /stores/by-id': [], 'GET /stores/byslug': { id: 9 } },
-    {},
-    ['/stores/by-id-ref-or-slug/123', '/stores/byslug/123'],
-    { id: 9 },
-  ],
   ['that nobody knows', 123, { 'GET /': 404 }, {}, ['/stores/by-id-ref-or-slug/123', '/stores/byslug/123'], undefined],
   ['by slug', 'main/street', { 'GET /': 404 }, {}, ['/stores/byslug/main%2Fstreet'], undefined],
 ])('finds a restaurant %s', async (_name, id, answers, changed, paths, found) => {
   const { platform, locations } = start(answers, changed);
   expect(await locations.location(id)).toEqual(found);
   expect(platform.lines.map((line) => line.split(/[ ?]/)[1])).toEqual(paths);
+});
+
+test('a restaurant whose slug is a number is found by its slug when the platform has an empty list for that id', async () => {
+  Object.assign(CoreEnvironment, production);
+  const server = httpThrough(CachingInterceptor);
+  const found = TestBed.inject(GorvelLocationService).location(123, { withMenu: false });
+  server.expectOne(({ url }) => url.endsWith('/by-id-ref-or-slug/123')).flush([]);
+  const bySlug = await vi.waitFor(() => server.expectOne(({ url }) => url.endsWith('/byslug/123')));
+  bySlug.flush({ id: 9 });
+  expect(await found).toMatchObject({ id: 9 });
 });
 
 test('a card does without the menu, and whoever needs it has it, at the same time and later', async () => {

@@ -28,7 +28,7 @@ export class GorvelLocationService {
     radius = CoreEnvironment.locationSearchRadius || 20,
     limit = CoreEnvironment.locationSearchLimit || 6,
   ): Promise<Restaurant[] | undefined> {
-    return this.platform.model('get', `${this.storesUrl}/near`, {
+    return this.platform.send('get', `${this.storesUrl}/near`, {
       cache: { seconds: 300, builder: 'restaurants' },
       query: [
         ['lat', String(lat)],
@@ -42,7 +42,7 @@ export class GorvelLocationService {
   }
 
   locations(): Promise<Restaurant[] | undefined> {
-    return this.platform.model('get', `${this.storesUrl}/`, {
+    return this.platform.send('get', `${this.storesUrl}/`, {
       cache: { seconds: 300, builder: 'restaurants' },
       query: calendarWindow(7),
     });
@@ -58,18 +58,17 @@ export class GorvelLocationService {
     const text = String(idOrSlug);
     const byId = !bySlug && text.trim() !== '' && !Number.isNaN(Number(text));
     const url = this.storesUrl + (byId ? this.idPath(text) : path`/byslug/${text}`);
-    const { body, model } = await this.findStore(url, {
+    const found = await this.findStore(url, {
       ...(withMenu ? { builder: 'restaurant', key: `${text}-info` } : { builder: 'restaurantByRef' }),
       refresh: force,
     });
     // A slug may consist of digits alone.
-    const nothing = body === undefined || (Array.isArray(body) && !body.length);
-    if (byId && nothing && !/[a-z]/i.test(text)) return this.location(text, { bySlug: true, withMenu });
-    return model;
+    const mayBeSlug = byId && !/[a-z]/i.test(text);
+    return found ?? (mayBeSlug ? this.location(text, { bySlug: true, withMenu }) : undefined);
   }
 
   locationByRef(ref: string): Promise<Restaurant | undefined> {
-    return this.platform.model('get', this.storesUrl + path`/byref/${ref}`, {
+    return this.platform.send('get', this.storesUrl + path`/byref/${ref}`, {
       cache: { seconds: 300, builder: 'restaurantByRef' },
       query: calendarWindow(10),
     });
@@ -77,7 +76,7 @@ export class GorvelLocationService {
 
   async getLocationEvents(id?: number | string | null): Promise<LocationEvent[]> {
     const url = CoreEnvironment.apiBaseUrl + path`/${CoreEnvironment.apiClientId}/events/${id || '0'}`;
-    const answer = await this.platform.directBody<{ results: object[] }>('get', url);
+    const answer = await this.platform.send<{ results: object[] }>('get', url);
     return answer.results.map((event) => new LocationEvent(event));
   }
 
@@ -160,15 +159,15 @@ export class GorvelLocationService {
     return oneForAll ? path`/by-id-ref-or-slug/${id}` : path`/${id}`;
   }
 
-  /** An unknown store has neither body nor model. */
-  private async findStore(url: string, cache: CacheMarks) {
+  /** For an unknown restaurant the platform answers 404 or an empty list. */
+  private async findStore(url: string, cache: CacheMarks): Promise<Restaurant | undefined> {
     try {
-      return await this.platform.answer<Restaurant | undefined>('get', url, {
+      return await this.platform.send('get', url, {
         cache: { seconds: 300, ...cache },
         query: calendarWindow(CoreEnvironment.maxCalendarDayRequest || 7),
       });
     } catch (failure) {
-      if (failure instanceof HttpErrorResponse && failure.status === 404) return { body: undefined, model: undefined };
+      if (failure instanceof HttpErrorResponse && failure.status === 404) return undefined;
       throw failure;
     }
   }

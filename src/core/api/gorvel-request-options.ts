@@ -1,4 +1,4 @@
-import { HttpHeaders, HttpParams } from '@angular/common/http';
+import { HttpContext, HttpHeaders, HttpParams } from '@angular/common/http';
 
 /** One request of an API client to the platform, as `ApiHelper.gorvelRequest` takes it. */
 export interface GorvelRequestOptions {
@@ -12,8 +12,10 @@ export interface GorvelRequestOptions {
   observe?: 'response';
   body?: unknown;
   responseType?: 'json' | 'text' | 'blob' | 'arraybuffer';
-  /** Lets a request that changes something join an identical one, as reads do. */
+  /** True lets a change join an identical request, as reads do; false has a read or a deletion go by itself. */
   share?: boolean;
   /** Together with `observe`: the response itself instead of the model. */
   disableResponseMapping?: boolean;
+  /** For the interceptors. */
+  context?: HttpContext;
 }

@@ -28,7 +28,7 @@ beforeEach(() => {
     { provide: State, useValue: { value: { appState } } },
     { provide: GorvelSSOProvider, useValue: { refreshAuthentication } },
   );
-  TestBed.inject(SessionEnd).told.subscribe(signOut);
+  TestBed.inject(SessionEnd).ended.subscribe(signOut);
 });
 
 function token(text: string, seconds: number): OAuthToken {

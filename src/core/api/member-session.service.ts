@@ -26,7 +26,7 @@ export class MemberSession {
   ): Promise<Dispatched<T>> {
     const isSameSession = this.answers.sessionCheck();
     const payload = await request();
-    this.hearOfOther();
+    this.takeInOtherSession();
     if (isSameSession()) this.dispatch(type, payload);
     return { type, payload };
   }
@@ -38,7 +38,7 @@ export class MemberSession {
   ): Promise<Result | undefined> {
     const isSameSession = this.answers.sessionCheck();
     const answer = await request();
-    this.hearOfOther();
+    this.takeInOtherSession();
     return isSameSession() ? then(answer) : undefined;
   }
 
@@ -55,7 +55,7 @@ export class MemberSession {
   }
 
   /** Takes in who has signed in or out in another tab: a page in front, or one that has slept, may not know it yet. */
-  hearOfOther(): void {
+  takeInOtherSession(): void {
     this.follow(() => this.keeper.takeInSession());
   }
 

@@ -30,7 +30,7 @@ export class NativeHttpInterceptor implements HttpInterceptor {
   }
 }
 
-/** Of the half minute that the guest waits at most, a change leaves enough to read what became of it. */
+/** A guest waits half a minute at most. A change gets less of it: the rest is for reading whether it was made. */
 function patienceFor({ context, method }: HttpRequest<unknown>): number {
   return context.get(PATIENCE) ?? (method === 'GET' ? 30 : 20) * SECOND;
 }

@@ -17,9 +17,10 @@ import { LoyaltyReward } from '../models/reward';
 import { TimeWanted } from '../models/time-wanted.model';
 import { User } from '../models/user.model';
 import { CoreEnvironment } from '../settings/core-environment';
+import { AppRefusal } from '../util/app-refusal';
 import { Clock } from '../util/clock.service';
 import { ApiHelper } from './api-helper.service';
-import { CacheMarks, given, Pairs, path, PlatformClient } from './platform-client.service';
+import { CacheMarks, optionalPair, Pairs, path, PlatformClient } from './platform-client.service';
 
 export type Id = number | string;
 /** A record, of which only the id is sent, or that id itself. */
@@ -69,7 +70,7 @@ export abstract class OloBasketClientBase {
   ): Promise<Menu> {
     const id = idOf(restaurant);
     const extras = CoreEnvironment.requestSubcategorizedMenu ? ',nested-menu' : '';
-    return this.platform.model('get', this.baseUrl + path`/restaurants/${id}/menu`, {
+    return this.platform.send('get', this.baseUrl + path`/restaurants/${id}/menu`, {
       cache: { seconds: 300, builder: 'menu', key: `${id}_menu` },
       headers,
       query: [
@@ -82,7 +83,7 @@ export abstract class OloBasketClientBase {
   /** The first argument, the restaurant, plays no part: a product's id already belongs to one. */
   async modifier(_restaurant: unknown, product: { id?: Id | null }, includeDisabled?: boolean): Promise<OptionGroup[]> {
     const url = this.baseUrl + path`/products/${product.id}/modifiers`;
-    const answer = await this.platform.body<{ optiongroups: object[] }>('get', url, {
+    const answer = await this.platform.send<{ optiongroups: object[] }>('get', url, {
       cache: { seconds: 300 },
       query: withDisabled(includeDisabled || CoreEnvironment.include86ModifiersInModifiersRequestOlo),
     });
@@ -91,13 +92,13 @@ export abstract class OloBasketClientBase {
 
   async disclaimers(restaurant: RestaurantRef): Promise<Disclaimers> {
     const url = this.baseUrl + path`/restaurants/${idOf(restaurant)}/disclaimers`;
-    return new Disclaimers(await this.platform.directBody<object>('get', url, { cache: KEEP }));
+    return new Disclaimers(await this.platform.send<object>('get', url, { cache: KEEP }));
   }
 
   async schedule(restaurant: RestaurantRef): Promise<Calendar[]> {
     const today = this.clock.getNow();
     const url = this.baseUrl + path`/restaurants/${idOf(restaurant)}/calendars`;
-    const answer = await this.platform.body<{ calendar?: object[] } & object[]>('get', url, {
+    const answer = await this.platform.send<{ calendar?: object[] } & object[]>('get', url, {
       cache: KEEP,
       query: [
         ['from', today.subtract(1, 'day').format('YYYYMMDD')],
@@ -108,10 +109,9 @@ export abstract class OloBasketClientBase {
   }
 
   createBasket(restaurant: RestaurantRef, user?: User | null): Promise<Basket> {
-    return this.platform.model('post', `${this.baseUrl}/baskets/create`, {
+    return this.platform.send('post', `${this.baseUrl}/baskets/create`, {
       cache: CHANGE,
       body: { vendorid: idOf(restaurant), authtoken: user?.authtoken ?? null },
-      share: true,
     });
   }
 
@@ -124,9 +124,9 @@ export abstract class OloBasketClientBase {
     const favorite = source instanceof FavoriteOrder;
     if (favorite && !user) {
       const error = 'Authentication is required to recreate from instanceof FavoriteOrder';
-      return Promise.reject({ error });
+      return Promise.reject(new AppRefusal({ error }));
     }
-    return this.platform.model('post', `${this.baseUrl}/baskets/createfrom${favorite ? 'fave' : 'order'}`, {
+    return this.platform.send('post', `${this.baseUrl}/baskets/createfrom${favorite ? 'fave' : 'order'}`, {
       cache: noCacheHeaders ? {} : CHANGE,
       query: legacyToken('authtoken', user?.authtoken),
       body: { [favorite ? 'faveid' : 'id']: source.id, ignoreunavailableproducts: ignoreUnavailable },
@@ -134,45 +134,45 @@ export abstract class OloBasketClientBase {
   }
 
   getBasket(basket: Basket, force = false): Promise<Basket> {
-    return this.platform.model('get', this.basketUrl(basket), { cache: force ? CHANGE : READ });
+    return this.platform.send('get', this.basketUrl(basket), { cache: force ? CHANGE : READ });
   }
 
   addToBasket(basket: Basket, lines: BasketProduct[]): Promise<ChangedBasket> {
     const request = { cache: CHANGE_LINES, body: { products: lines } };
-    return this.platform.model('post', this.basketUrl(basket, '/products/batch'), request);
+    return this.platform.send('post', this.basketUrl(basket, '/products/batch'), request);
   }
 
   updateInBasket(basket: Basket, lines: BasketProduct[]): Promise<ChangedBasket> {
     const request = { cache: CHANGE_LINES, body: { products: lines } };
-    return this.platform.model('put', this.basketUrl(basket, '/products/batch'), request);
+    return this.platform.send('put', this.basketUrl(basket, '/products/batch'), request);
   }
 
   deleteFromBasket(basket: Basket, line: BasketProduct): Promise<ChangedBasket> {
-    return this.platform.directModel('delete', this.basketUrl(basket, path`/products/${line.id}`), { cache: CHANGE });
+    return this.platform.send('delete', this.basketUrl(basket, path`/products/${line.id}`), { cache: CHANGE });
   }
 
   /** With manual fire the order waits until the guest releases it, so no time goes along. */
   timeWanted(basket: Basket, timeWanted: TimeWanted): Promise<Basket> {
     const body = timeWanted.ismanualfire ? { ismanualfire: true } : timeWanted;
-    return this.platform.directModel('put', this.basketUrl(basket, '/timewanted'), { cache: CHANGE, body });
+    return this.platform.send('put', this.basketUrl(basket, '/timewanted'), { cache: CHANGE, body });
   }
 
   /** Back to as soon as possible. */
   asap(basket: Basket): Promise<Basket> {
-    return this.platform.model('delete', this.basketUrl(basket, '/timewanted'), { cache: CHANGE });
+    return this.platform.send('delete', this.basketUrl(basket, '/timewanted'), { cache: CHANGE });
   }
 
   deliveryMode(basket: Basket, mode: HandoffMode): Promise<Basket> {
     const request = { cache: CHANGE, body: { deliverymode: mode } };
-    return this.platform.model('put', this.basketUrl(basket, '/deliverymode'), request);
+    return this.platform.send('put', this.basketUrl(basket, '/deliverymode'), request);
   }
 
   deliveryAddress(basket: Basket, address: DeliveryAddress): Promise<Basket> {
-    return this.platform.model('put', this.basketUrl(basket, '/deliveryaddress'), { cache: CHANGE, body: address });
+    return this.platform.send('put', this.basketUrl(basket, '/deliveryaddress'), { cache: CHANGE, body: address });
   }
 
   dispatchAddress(basket: Basket, address: DeliveryAddress): Promise<Basket> {
-    return this.platform.model('put', this.basketUrl(basket, '/dispatchaddress'), { cache: CHANGE, body: address });
+    return this.platform.send('put', this.basketUrl(basket, '/dispatchaddress'), { cache: CHANGE, body: address });
   }
 
   validate(basket: Basket): Promise<Basket> {
@@ -181,7 +181,7 @@ export abstract class OloBasketClientBase {
       ['gorvel_timemode', basket.timemode ?? ''],
       ['gorvel_deliverymode', basket.deliverymode ?? ''],
     ];
-    return this.platform.directModel('post', this.basketUrl(basket, '/validate'), {
+    return this.platform.send('post', this.basketUrl(basket, '/validate'), {
       cache: CHANGE,
       query: CoreEnvironment.precheckValidateBasketValidity ? query : [],
       body: {},
@@ -189,32 +189,32 @@ export abstract class OloBasketClientBase {
   }
 
   updateCustomField(field: OrderCustomField, basketId: Id): Promise<Basket> {
-    return this.platform.directModel('put', this.basketUrl(basketId, '/customfields'), { cache: CHANGE, body: field });
+    return this.platform.send('put', this.basketUrl(basketId, '/customfields'), { cache: CHANGE, body: field });
   }
 
   deleteCustomField(field: OrderCustomField, basketId: Id): Promise<Basket> {
-    return this.platform.directModel('delete', this.basketUrl(basketId, path`/customfields/${field.id}`), {
+    return this.platform.send('delete', this.basketUrl(basketId, path`/customfields/${field.id}`), {
       cache: CHANGE,
     });
   }
 
   applyTip(basket: Basket, amount: number): Promise<Basket> {
-    return this.platform.directModel('put', this.basketUrl(basket, '/tip'), { cache: CHANGE, body: { amount } });
+    return this.platform.send('put', this.basketUrl(basket, '/tip'), { cache: CHANGE, body: { amount } });
   }
 
   applyCoupon(basket: Basket, code: string): Promise<Basket> {
     const request = { cache: CHANGE, body: { couponcode: code } };
-    return this.platform.directModel('put', this.basketUrl(basket, '/coupon'), request);
+    return this.platform.send('put', this.basketUrl(basket, '/coupon'), request);
   }
 
   removeCoupon(basket: Basket, couponId?: Id): Promise<Basket> {
     const request = { cache: CHANGE, body: { id: couponId } };
-    return this.platform.directModel('delete', this.basketUrl(basket, '/coupon'), request);
+    return this.platform.send('delete', this.basketUrl(basket, '/coupon'), request);
   }
 
   /** Needs at least one entry: the first one names the membership. A reward counts as often as its quantity says. */
   async applyRewards(basket: Basket, entries: RewardUse[]): Promise<Basket> {
-    return this.platform.directModel('put', this.basketUrl(basket, '/loyaltyrewards/byref'), {
+    return this.platform.send('put', this.basketUrl(basket, '/loyaltyrewards/byref'), {
       cache: CHANGE,
       body: {
         membershipid: entries[0].reward.getMemebershipId(),
@@ -229,7 +229,7 @@ export abstract class OloBasketClientBase {
 
   removeReward(basket: Basket, reward: RefTo<OloReward>): Promise<Basket> {
     const id = typeof reward === 'object' ? reward.rewardid : reward;
-    return this.platform.directModel('delete', this.basketUrl(basket, path`/loyaltyrewards/${id}`), { cache: CHANGE });
+    return this.platform.send('delete', this.basketUrl(basket, path`/loyaltyrewards/${id}`), { cache: CHANGE });
   }
 
   /** The answer also carries what could not move along, under the keys "0", "1" and so on. */
@@ -237,25 +237,25 @@ export abstract class OloBasketClientBase {
     if (!basket || !restaurant)
       throw new Error("Warning: Attempted basket transfer but basket or new location isn't set");
     const request = { cache: TRANSFER, body: { vendorid: idOf(restaurant) } };
-    return this.platform.directModel('post', this.basketUrl(basket, '/transfer'), request);
+    return this.platform.send('post', this.basketUrl(basket, '/transfer'), request);
   }
 
   /** Credits the order to Reserve with Google, from where the guest came. */
   submitBasketReferralCode(basket: Basket, token: string): Promise<unknown> {
     const request = { cache: KEEP, body: { referrals: [{ source: 'rwg_token', token }] } };
-    return this.platform.directModel('put', this.basketUrl(basket, '/referrals'), request);
+    return this.platform.send('put', this.basketUrl(basket, '/referrals'), request);
   }
 
   async loyaltySchemes(user: User | null | undefined, basket: Basket): Promise<LoyaltyScheme> {
     const url = this.basketUrl(basket, '/loyaltyschemes');
     const query = legacyToken('authtoken', user?.authtoken);
-    const answer = await this.platform.body<{ schemes: object[] }>('get', url, { cache: KEEP, query });
+    const answer = await this.platform.send<{ schemes: object[] }>('get', url, { cache: KEEP, query });
     return new LoyaltyScheme(answer.schemes[0]);
   }
 
   async addUserMembershipToLoyaltyScheme(user: User, basket: Basket, scheme: LoyaltyScheme): Promise<LoyaltyScheme> {
     const url = this.basketUrl(basket, '/loyaltyschemes');
-    const answer = await this.platform.body<{ schemes?: object[] }>('post', url, {
+    const answer = await this.platform.send<{ schemes?: object[] }>('post', url, {
       body: {
         schemeid: scheme.id,
         membershipnumber: scheme.membership?.membershipnumber || memberNumber(user),
@@ -268,7 +268,7 @@ export abstract class OloBasketClientBase {
 
   async basketQualifyingRewards(user: User, basket: Basket, membershipId?: Id): Promise<OloReward[]> {
     const url = this.basketUrl(basket, '/loyaltyrewards/qualifying');
-    const answer = await this.platform.body<{ rewards: object[] }>('get', url, {
+    const answer = await this.platform.send<{ rewards: object[] }>('get', url, {
       cache: KEEP,
       query: [
         ['membershipid', String(membershipId ?? memberNumber(user))],
@@ -285,11 +285,11 @@ export abstract class OloBasketClientBase {
 
 /** Before version 5 of the platform the member is known by this parameter, since then by the bearer token alone. */
 export function legacyToken(name: 'authtoken' | 'authToken', token: string | null | undefined): Pairs {
-  return given(name, !CoreEnvironment.supportsAPIv5 && token);
+  return optionalPair(name, !CoreEnvironment.supportsAPIv5 && token);
 }
 
 function withDisabled(flag: boolean | undefined): Pairs {
-  return given('includedisabled', flag && 'true');
+  return optionalPair('includedisabled', flag && 'true');
 }
 
 function memberNumber(user: User): unknown {

@@ -7,7 +7,7 @@ import { Order } from '../models/order.model';
 import { TimeWanted } from '../models/time-wanted.model';
 import { User } from '../models/user.model';
 import { CoreEnvironment } from '../settings/core-environment';
-import { FakeAnswer, FakePlatform } from './fake-platform';
+import { FakeAnswer, FakePlatform } from './platform-fixture';
 import { OloOrderingService } from './olo-ordering.service';
 
 const basket = new Basket({ id: 'b-1', timemode: 'asap', deliverymode: 'pickup' });
@@ -79,11 +79,7 @@ test.each<[string, Call, string, unknown?]>([
     (o) => o.recent(member(), true),
     'ttl=300 transformer=recent key=recent update-cache=1',
   ],
-  [
-    `GET /olo/users/null/favelocations?${WEEK}`,
-    (o) => o.favoriteLocations(member()),
-    'ttl=600 transformer=restaurants key=fav-locs',
-  ],
+  [`GET /olo/users/null/favelocations?${WEEK}`, (o) => o.favoriteLocations(member()), 'ttl=600 key=fav-locs'],
   ['GET /olo/users/savedproducts', (o) => o.getSavedProducts(member()), 'ttl=600 key=savedproducts'],
   ['DELETE /olo/users/savedproducts/2', (o) => o.deleteSavedProduct(member(), 2), 'clear=savedproducts'],
 ])('%s', async (sent, call, marks, body = null) => {

@@ -1,4 +1,3 @@
-import { HttpContext } from '@angular/common/http';
 import { Injectable } from '@angular/core';
 import { BillingScheme, GiftCardBalance, UserBillingAccount } from '../models/billing.model';
 import { HandoffMode } from '../models/basket-mode';
@@ -16,11 +15,10 @@ import { User } from '../models/user.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { SECOND } from '../util/within';
 import { calendarWindow } from './calendar-window';
-import { PATIENCE } from './native-http.interceptor';
 import { Id, idOf, legacyToken, OloBasketClientBase, RefTo, RestaurantRef } from './olo-basket-client.base';
-import { CacheMarks, given, Pairs, path, PlatformRequest } from './platform-client.service';
+import { CacheMarks, optionalPair, Pairs, path, PlatformRequest } from './platform-client.service';
 
-/** A submit body of any kind; only the way to pay chooses the road, the rest passes as it is. */
+/** The body of any submit. Only this field is read here: it decides to which address the order is sent. */
 export interface Payment {
   billingmethod?: string | null;
 }
@@ -43,7 +41,8 @@ export class OloOrderingService extends OloBasketClientBase {
   async getBillingSchemes(basket: Basket, force = false): Promise<BillingScheme[]> {
     const cache: CacheMarks = { seconds: 300, key: `billing-schemes-${basket.id}`, refresh: force };
     const url = this.basketUrl(basket, '/billingschemes');
-    const answer = await this.platform.directBody<{ billingschemes: object[] }>('get', url, { cache });
+    // A deleted card stands here too, under a key of its own.
+    const answer = await this.platform.send<{ billingschemes: object[] }>('get', url, { cache, joins: false });
     return answer.billingschemes.map((scheme) => new BillingScheme(scheme));
   }
 
@@ -56,10 +55,10 @@ export class OloOrderingService extends OloBasketClientBase {
     challengeResponse?: string | null,
   ): Promise<GiftCardBalance> {
     const url = this.basketUrl(basket, path`/billingschemes/${idOf(scheme)}/retrievebalance`);
-    const answer = await this.platform.directBody<object>('post', url, {
+    const answer = await this.platform.send<object>('post', url, {
       query: [
         ...legacyToken('authtoken', user instanceof User ? user.authtoken : null),
-        ...given('challenge_response', challengeResponse),
+        ...optionalPair('challenge_response', challengeResponse),
       ],
       body: { cardnumber: cardNumber, pin },
     });
@@ -70,20 +69,21 @@ export class OloOrderingService extends OloBasketClientBase {
   async binValidation(cardNumber: string, schemeId: Id): Promise<boolean> {
     const url = this.baseUrl + path`/billingschemes/${schemeId}/binvalidation`;
     const body = { cardnumber: cardNumber };
-    const answer = await this.platform.directBody<{ ispinrequired: boolean } | null>('post', url, { body });
+    const answer = await this.platform.send<{ ispinrequired: boolean } | null>('post', url, { body });
     return answer?.ispinrequired ?? false;
   }
 
   async getOloCheckoutPaymentToken(basket: Basket, authtoken?: string | null): Promise<OloCheckoutPaymentToken> {
     const request = { body: { authtoken: authtoken ?? null } };
     return new OloCheckoutPaymentToken(
-      await this.platform.directBody<object>('post', this.basketUrl(basket, '/checkout'), request),
+      await this.platform.send<object>('post', this.basketUrl(basket, '/checkout'), request),
     );
   }
 
   async getTokenizedTransaction(transactionId: string): Promise<TokenizedTransaction[]> {
     const url = CoreEnvironment.apiBaseUrl + path`/pci/tokens/${transactionId}`;
-    return (await this.platform.directBody<object[]>('get', url)).map((entry) => new TokenizedTransaction(entry));
+    const answer = await this.platform.send<object[]>('get', url, { joins: false });
+    return answer.map((entry) => new TokenizedTransaction(entry));
   }
 
   /** A wallet payment taken through the ordering provider's own fields holds no card for the card proxy. */
@@ -108,33 +108,34 @@ export class OloOrderingService extends OloBasketClientBase {
   order(order: RefTo<Order>, user?: User | string | null, force = false): Promise<Order> {
     const id = idOf(order);
     const clear: CacheMarks = force ? { refresh: true, clear: [`${id}-deliverystatus`] } : {};
-    return this.platform.directModel('get', this.orderUrl(order), {
+    return this.platform.send('get', this.orderUrl(order), {
       cache: { seconds: 300, builder: 'order', key: `order-${id}`, ...clear },
       query: legacyToken('authToken', user && tokenOf(user)),
+      joins: false,
     });
   }
 
   async deliveryStatus(order: RefTo<Order>): Promise<DeliveryStatus[]> {
     const cache: CacheMarks = { seconds: 60, key: `${idOf(order)}-deliverystatus` };
     const url = this.orderUrl(order, '/deliverystatus');
-    const answer = await this.platform.body<{ deliveries: object[] }>('get', url, { cache });
+    const answer = await this.platform.send<{ deliveries: object[] }>('get', url, { cache });
     return answer.deliveries.map((delivery) => new DeliveryStatus(delivery));
   }
 
   /** Opens a placed order again: it becomes the current basket. */
   modifyOrder(order: RefTo<Order>): Promise<Basket> {
     const cache: CacheMarks = { seconds: 600, builder: 'basket', key: 'basket', ...FORGET_ALL };
-    return this.platform.directModel('post', this.orderUrl(order, '/edit'), { cache });
+    return this.platform.send('post', this.orderUrl(order, '/edit'), { cache });
   }
 
   async cancelOrder(order: RefTo<Order>): Promise<Order> {
     const request = { cache: forgetOrder(order), body: {} };
-    return new Order(await this.platform.directBody<object>('post', this.orderUrl(order, '/cancel'), request));
+    return new Order(await this.platform.send<object>('post', this.orderUrl(order, '/cancel'), request));
   }
 
   async submitUserArrived(order: RefTo<Order>): Promise<Order> {
     const request = { cache: forgetOrder(order), body: { arrival: 'arrived' } };
-    return new Order(await this.platform.directBody<object>('post', this.orderUrl(order, '/arrival'), request));
+    return new Order(await this.platform.send<object>('post', this.orderUrl(order, '/arrival'), request));
   }
 
   /** Releases an order that the restaurant holds until the guest says so. */
@@ -147,7 +148,7 @@ export class OloOrderingService extends OloBasketClientBase {
     const body = choice
       ? { handoffmode: mode || (order as Order).getDeliveryMode(), customfieldvalues: customFieldValues ?? [] }
       : {};
-    const answer = await this.platform.directBody<{ order: object; success: unknown; message: unknown }>(
+    const answer = await this.platform.send<{ order: object; success: unknown; message: unknown }>(
       'post',
       this.baseUrl + path`/orders/byid/${idOf(order)}/manualfire`,
       { cache: forgetOrder(order), body },
@@ -157,26 +158,26 @@ export class OloOrderingService extends OloBasketClientBase {
 
   async createUserFromOrder(order: RefTo<Order>, password: string, optin = false): Promise<User> {
     const request = { body: { password, optin } };
-    return new User(await this.platform.directBody<object>('post', this.orderUrl(order, '/createuser'), request));
+    return new User(await this.platform.send<object>('post', this.orderUrl(order, '/createuser'), request));
   }
 
   async recent(user?: User | string | null, force = false): Promise<Order[]> {
     if (!user) return [];
-    return this.platform.model('get', this.userUrl(user, '/recentorders'), {
+    return this.platform.send('get', this.userUrl(user, '/recentorders'), {
       cache: { seconds: 300, builder: 'recent', key: 'recent', refresh: force },
       query: legacyToken('authToken', tokenOf(user)),
     });
   }
 
   favoriteOrders(user: User | string, force = false): Promise<FavoriteOrder[]> {
-    return this.platform.directModel('get', this.userUrl(user, '/faves'), {
+    return this.platform.send('get', this.userUrl(user, '/faves'), {
       cache: { ...FAVORITES, builder: 'favorite', refresh: force },
       query: legacyToken('authToken', tokenOf(user)),
     });
   }
 
   async addFavoriteOrder(user: User, basket: RefTo<Basket>, description: string): Promise<FavoriteOrder[]> {
-    const answer = await this.platform.body<{ faves: object[] }>('post', this.userUrl(user, '/faves'), {
+    const answer = await this.platform.send<{ faves: object[] }>('post', this.userUrl(user, '/faves'), {
       cache: { ...FAVORITES, refresh: true },
       body: { basketid: idOf(basket), description },
     });
@@ -185,13 +186,13 @@ export class OloOrderingService extends OloBasketClientBase {
 
   deleteFavoriteOrder(user: User, favorite: RefTo<FavoriteOrder>): Promise<unknown> {
     const cache: CacheMarks = { ...FAVORITES, refresh: true };
-    return this.platform.directBody('delete', this.userUrl(user, path`/faves/${idOf(favorite)}`), { cache });
+    return this.platform.send('delete', this.userUrl(user, path`/faves/${idOf(favorite)}`), { cache });
   }
 
   async favoriteLocations(user: User, force = false): Promise<Restaurant[]> {
     const url = this.userUrl(user, '/favelocations');
-    const answer = await this.platform.body<{ favelocations: { restaurant: object }[] }>('get', url, {
-      cache: { ...FAVORITE_PLACES, builder: 'restaurants', refresh: force },
+    const answer = await this.platform.send<{ favelocations: { restaurant: object }[] }>('get', url, {
+      cache: { ...FAVORITE_PLACES, refresh: force },
       query: calendarWindow(7),
     });
     return answer.favelocations.map(({ restaurant }) => new Restaurant(restaurant));
@@ -200,17 +201,17 @@ export class OloOrderingService extends OloBasketClientBase {
   async addFavoriteLocation(user: User, restaurant: RestaurantRef): Promise<FavoriteRestaurantAnswer> {
     const cache: CacheMarks = { ...FAVORITE_PLACES, refresh: true };
     const url = this.userUrl(user, path`/favelocations/${idOf(restaurant)}`);
-    return new FavoriteRestaurantAnswer(await this.platform.directBody<object>('post', url, { cache }));
+    return new FavoriteRestaurantAnswer(await this.platform.send<object>('post', url, { cache }));
   }
 
   deleteFavoriteLocation(user: User, restaurant: RestaurantRef): Promise<unknown> {
     const cache: CacheMarks = { ...FAVORITE_PLACES, refresh: true };
-    return this.platform.directBody('delete', this.userUrl(user, path`/favelocations/${idOf(restaurant)}`), { cache });
+    return this.platform.send('delete', this.userUrl(user, path`/favelocations/${idOf(restaurant)}`), { cache });
   }
 
   async billingAccounts(user: User): Promise<UserBillingAccount[]> {
     const url = this.userUrl(user, '/billingaccounts');
-    const answer = await this.platform.body<{ billingaccounts: object[] }>('get', url, { cache: CARDS });
+    const answer = await this.platform.send<{ billingaccounts: object[] }>('get', url, { cache: CARDS });
     return answer.billingaccounts.map((account) => new UserBillingAccount(account));
   }
 
@@ -218,42 +219,42 @@ export class OloOrderingService extends OloBasketClientBase {
     const id = typeof account === 'object' ? account.accountid : account;
     // The checkout's ways to pay name the card as well.
     const cache: CacheMarks = { ...CARDS, refresh: true, ...FORGET_ALL };
-    return this.platform.directBody('delete', this.userUrl(user, path`/billingaccounts/${id}`), { cache });
+    return this.platform.send('delete', this.userUrl(user, path`/billingaccounts/${id}`), { cache });
   }
 
   async deliveryAddresses(user: User, force = false): Promise<UserDeliveryAddress[]> {
     const cache: CacheMarks = { ...ADDRESSES, refresh: force };
     const url = this.userUrl(user, '/userdeliveryaddresses');
-    const answer = await this.platform.body<{ deliveryaddresses: object[] }>('get', url, { cache });
+    const answer = await this.platform.send<{ deliveryaddresses: object[] }>('get', url, { cache });
     return answer.deliveryaddresses.map((address) => new UserDeliveryAddress(address));
   }
 
   deleteDeliveryAddress(user: User, address: UserDeliveryAddress): Promise<unknown> {
     const cache: CacheMarks = { ...ADDRESSES, refresh: true };
-    return this.platform.directBody('delete', this.userUrl(user, path`/userdeliveryaddresses/${address.id}`), {
+    return this.platform.send('delete', this.userUrl(user, path`/userdeliveryaddresses/${address.id}`), {
       cache,
     });
   }
 
   async getSavedProducts(user: User, force = false): Promise<SavedProductsAnswer> {
     const cache: CacheMarks = { seconds: 600, key: 'savedproducts', refresh: force };
-    const answer = await this.platform.body<{ savedproducts: object[] }>('get', this.savedProductsUrl(user), { cache });
+    const answer = await this.platform.send<{ savedproducts: object[] }>('get', this.savedProductsUrl(user), { cache });
     return { ...answer, savedproducts: answer.savedproducts.map((product) => new SavedProduct(product)) };
   }
 
   async addSavedProduct<T extends object = SavedProductItem>(user: User, product: T): Promise<{ product: T; id?: Id }> {
     const request: PlatformRequest = { cache: { clear: ['savedproducts'] }, body: product };
-    return { ...(await this.platform.body<object>('post', this.savedProductsUrl(user), request)), product };
+    return { ...(await this.platform.send<object>('post', this.savedProductsUrl(user), request)), product };
   }
 
   async deleteSavedProduct(user: User, savedProduct: RefTo<SavedProduct>): Promise<object> {
     const url = this.savedProductsUrl(user) + path`/${idOf(savedProduct)}`;
-    await this.platform.body('delete', url, { cache: { clear: ['savedproducts'] } });
+    await this.platform.send('delete', url, { cache: { clear: ['savedproducts'] } });
     return {};
   }
 
   async qualifyingRewards(user: User, vendor: RestaurantRef): Promise<OloReward[]> {
-    const answer = await this.platform.body<{ rewards: object[] }>('get', this.userUrl(user, '/qualifyingrewards'), {
+    const answer = await this.platform.send<{ rewards: object[] }>('get', this.userUrl(user, '/qualifyingrewards'), {
       cache: { seconds: 600, key: 'qualifyingrewards' },
       query: [['vendorid', String(idOf(vendor))]],
     });
@@ -261,29 +262,30 @@ export class OloOrderingService extends OloBasketClientBase {
   }
 
   sendEmail(feedback: object): Promise<unknown> {
-    return this.platform.directBody('post', `${this.baseUrl}/reviews/notify`, { query: clientId(), body: feedback });
+    return this.platform.send('post', `${this.baseUrl}/reviews/notify`, { query: clientId(), body: feedback });
   }
 
   getApplePaySession({ validationUrl }: { validationUrl: string }): Promise<unknown> {
     const request = { query: clientId(), body: { validationUrl } };
-    return this.platform.directBody('post', `${this.baseUrl}/apple-pay/create-session`, request);
+    return this.platform.send('post', `${this.baseUrl}/apple-pay/create-session`, request);
   }
 
   async migration(email: string): Promise<void> {
-    await this.platform.directBody('get', `${this.baseUrl}/migration`, { query: [['email', email]] });
+    await this.platform.send('get', `${this.baseUrl}/migration`, { query: [['email', email]] });
   }
 
   async getWorldpayIds(): Promise<TransactionIdAnswer> {
     const url = `${CoreEnvironment.apiBaseUrl}/transactionId`;
-    return new TransactionIdAnswer(await this.platform.directBody<object>('get', url));
+    // Each answer brings a new number.
+    return new TransactionIdAnswer(await this.platform.send<object>('get', url, { joins: false }));
   }
 
   private async pay(url: string, payment: Payment): Promise<Order> {
-    const request = { cache: FORGET_ALL, body: payment, context: new HttpContext().set(PATIENCE, 60 * SECOND) };
-    return new Order(await this.platform.directBody<object>('post', url, request));
+    const request = { cache: FORGET_ALL, body: payment, patience: 60 * SECOND };
+    return new Order(await this.platform.send<object>('post', url, request));
   }
 
-  /** Card numbers reach the platform as aliases; the proxy that knows them puts the cards back in on this road. */
+  /** The app knows card numbers only as aliases. The proxy at this address puts the real ones in. */
   private proxyUrl(basket: Basket): string {
     return CoreEnvironment.apiBaseUrl + path`/pci/submit/${basket.id}`;
   }

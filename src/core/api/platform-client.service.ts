@@ -1,7 +1,8 @@
-import { HttpClient, HttpContext, HttpResponse } from '@angular/common/http';
+import { HttpContext, HttpResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, map } from 'rxjs';
 import { ApiHelper, JOINABLE_MS } from './api-helper.service';
+import { PATIENCE } from './native-http.interceptor';
 import { ResponseCache } from './response-cache.service';
 
 /** Names and values of headers or of query parameters, in the order in which they are sent. */
@@ -22,7 +23,7 @@ export type ModelBuilder =
   | 'restaurantByRef'
   | 'restaurants';
 
-/** The names under which answers and models are found again. */
+/** The keys under which answers and models are stored. */
 export type CacheKey =
   | 'basket'
   | 'billing-accounts'
@@ -56,19 +57,32 @@ export interface CacheMarks {
   reshaper?: 'addToBasket' | 'transferBasket';
 }
 
-export interface PlatformRequest {
-  cache?: CacheMarks;
+interface RequestContent {
   headers?: Pairs;
   query?: Pairs;
   body?: unknown;
-  /** Lets a change join an identical one in flight, as reads always do. */
-  share?: boolean;
-  /** For the interceptors; the direct roads alone take it along. */
-  context?: HttpContext;
 }
 
+interface OwnRequest {
+  cache?: CacheMarks;
+  /** False for a read of what changes without such marks: an answer of three seconds ago won't do. */
+  joins?: false;
+  /** How many milliseconds it may take, where the usual time is too short. */
+  patience?: number;
+}
+
+/** It may get the answer to an earlier request: so it can neither ask for a fresh one nor clear what is stored. */
+interface JoiningRequest {
+  cache?: CacheMarks & { refresh?: undefined; clear?: undefined };
+  joins: true;
+  patience?: undefined;
+}
+
+/** A read joins an identical one that is under way or was just answered; a change does so only with `joins`. */
+export type PlatformRequest = RequestContent & (OwnRequest | JoiningRequest);
+
 /** One pair when there is a value, else none. */
-export function given(name: string, value: string | false | null | undefined): Pairs {
+export function optionalPair(name: string, value: string | false | null | undefined): Pairs {
   return value ? [[name, value]] : [];
 }
 
@@ -77,80 +91,45 @@ export function path(parts: TemplateStringsArray, ...values: unknown[]): string 
   return String.raw({ raw: parts }, ...values.map((value) => encodeURIComponent(String(value))));
 }
 
-/**
- * The roads from the API clients to the platform. `body` and `model` go through the request helper, which shares identical
- * reads in flight and logs failures; the direct ones always send a request of their own. A body is the answer as sent, a
- * model is what the cache layer built from it. Failures arrive unchanged.
- */
+/** Sends the requests of the API clients to the platform. Failures are logged and arrive unchanged. */
 @Injectable({ providedIn: 'root' })
 export class PlatformClient {
   private readonly api = inject(ApiHelper);
-  private readonly http = inject(HttpClient);
   private readonly models = inject(ResponseCache);
   /** When something under each cache key was last changed. */
   private readonly changes = new Map<CacheKey, number>();
 
-  body<T>(method: PlatformMethod, url: string, request: PlatformRequest = {}): Promise<T> {
-    return firstValueFrom(this.api.gorvelRequest({ method, url, ...this.options(method, request) })) as Promise<T>;
-  }
-
-  model<T>(method: PlatformMethod, url: string, request: PlatformRequest = {}): Promise<T> {
-    const options = { method, url, observe: 'response' as const, ...this.options(method, request) };
-    return firstValueFrom(this.api.gorvelRequest(options)) as Promise<T>;
-  }
-
-  /** Body and model together, for a caller that must tell an empty answer from a missing model. */
-  async answer<T>(method: PlatformMethod, url: string, request: PlatformRequest = {}) {
-    const options = {
+  /** Resolves with what the request's builder made of the answer, or with the plain body when it names no builder. */
+  send<T>(method: PlatformMethod, url: string, request: PlatformRequest = {}): Promise<T> {
+    const cache: CacheMarks = request.cache ?? {};
+    const { headers = [], query = [], body, patience, joins = method === 'get' && this.mayJoin(cache) } = request;
+    if (method !== 'get') this.rememberChange(cache);
+    const answer = this.api.gorvelRequest<HttpResponse<unknown>>({
       method,
       url,
-      observe: 'response' as const,
-      disableResponseMapping: true,
-      ...this.options(method, request),
-    };
-    const response = (await firstValueFrom(this.api.gorvelRequest(options))) as HttpResponse<unknown>;
-    return { body: response.body, model: this.modelOf<T>(response) };
-  }
-
-  directBody<T>(method: PlatformMethod, url: string, request: PlatformRequest = {}): Promise<T> {
-    return firstValueFrom(this.http.request<T>(method, url, this.options(method, request)));
-  }
-
-  async directModel<T>(method: PlatformMethod, url: string, request: PlatformRequest = {}): Promise<T> {
-    const options = { observe: 'response' as const, ...this.options(method, request) };
-    return this.modelOf<T>(await firstValueFrom(this.http.request(method, url, options)));
-  }
-
-  private modelOf<T>(response: HttpResponse<unknown>): T {
-    return this.models.get(response.headers.get('ui-cache-key') ?? '') as T;
-  }
-
-  private options(
-    method: PlatformMethod,
-    { cache = {}, headers = [], query = [], body, share, context }: PlatformRequest,
-  ) {
-    return {
-      headers: this.api.createHeaders([...marks(cache), ...this.apart(method, cache), ...headers]),
+      headers: this.api.createHeaders([...marks(cache), ...headers]),
       params: this.api.createParams(query),
       body,
-      share,
-      context,
-    };
+      observe: 'response',
+      disableResponseMapping: true,
+      share: joins,
+      context: patience ? new HttpContext().set(PATIENCE, patience) : undefined,
+    });
+    const resultOf = (response: HttpResponse<unknown>) =>
+      cache.builder ? this.models.get(response.headers.get('ui-cache-key')) : response.body;
+    return firstValueFrom(answer.pipe(map((response) => resultOf(response) as T)));
   }
 
-  /**
-   * Keeps a read from joining an earlier one when that may be out of date: right after a change under its key, or what was
-   * deleted shows again, and when the read itself wants stored answers forgotten.
-   */
-  private apart(method: PlatformMethod, { key, refresh, clear }: CacheMarks): Pairs {
-    if (method === 'get') {
-      const justChanged = !!key && Date.now() - (this.changes.get(key) ?? 0) < JOINABLE_MS;
-      return (justChanged || clear) && !refresh ? [['ui-update-cache', '0']] : [];
-    }
+  /** Right after a change under its key an earlier answer is out of date: what was deleted would show again. */
+  private mayJoin({ key, clear }: CacheMarks): boolean {
+    const justChanged = !!key && Date.now() - (this.changes.get(key) ?? 0) < JOINABLE_MS;
+    return !justChanged && !clear;
+  }
+
+  private rememberChange({ key, refresh, clear }: CacheMarks): void {
     const changed = Array.isArray(clear) ? [...clear] : [];
     if (refresh && key) changed.push(key);
     for (const name of changed) this.changes.set(name, Date.now());
-    return [];
   }
 }
 

@@ -6,7 +6,7 @@ import { Subject } from 'rxjs';
 export class SessionEnd {
   private readonly ends = new Subject<void>();
 
-  readonly told = this.ends.asObservable();
+  readonly ended = this.ends.asObservable();
 
   tell(): void {
     this.ends.next();

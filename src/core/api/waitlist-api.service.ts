@@ -8,19 +8,19 @@ export class WaitlistApiService {
   private readonly platform = inject(PlatformClient);
 
   checkWaitlistActive(restaurant: number | string): Promise<unknown> {
-    return this.platform.directBody('get', waitlistUrl(restaurant, 'test'));
+    return this.platform.send('get', waitlistUrl(restaurant, 'test'));
   }
 
   getWaitlistSettings(restaurant: number | string): Promise<unknown> {
-    return this.platform.directBody('get', waitlistUrl(restaurant, 'settings'));
+    return this.platform.send('get', waitlistUrl(restaurant, 'settings'));
   }
 
   getWaitlistQuote(restaurant: number | string): Promise<unknown> {
-    return this.platform.directBody('get', waitlistUrl(restaurant, 'quote'));
+    return this.platform.send('get', waitlistUrl(restaurant, 'quote'));
   }
 
   submitWaitlistRequest(restaurant: number | string, request: object): Promise<unknown> {
-    return this.platform.directBody('post', waitlistUrl(restaurant, 'submit'), { body: request });
+    return this.platform.send('post', waitlistUrl(restaurant, 'submit'), { body: request });
   }
 }
 

@@ -41,11 +41,11 @@ export class BagService {
    * Has the order brought to the car and asks what that looks like. Tells whether the answers are saved. A form given here takes
    * the place of the brand's own.
    */
-  async askForCar(form?: Type<CurbsideInfoBase> | null, wishes?: ResponsiveModalOptions): Promise<boolean> {
+  async askForCar(form?: Type<CurbsideInfoBase> | null, overrides?: ResponsiveModalOptions): Promise<boolean> {
     if (!(await this.switched(this.actions.makeCurbside()))) return false;
     this.refresh();
     const screen = form ? async () => form : (this.brandForm ?? plainForm);
-    const answer = await this.modals.ask(screen, { label: 'Describe your car', cssClass: 'global-alert', wishes });
+    const answer = await this.modals.ask(screen, { label: 'Describe your car', cssClass: 'global-alert', overrides });
     return answer === true;
   }
 
@@ -85,7 +85,7 @@ export class BagService {
     this.actions.refreshBasket().catch((failure) => this.logger.error('The bag could not be read anew', failure));
   }
 
-  // Doors: names that brands know.
+  // For other brands.
 
   async openCurbsideModal(
     toCurbside: boolean,

@@ -55,11 +55,11 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
   /** What to know before the next press. A new total is told as it stands on the page, for it may change once more. */
   readonly notice = computed(() => {
     const basket = this.isTotalNew() && this.basket();
-    return basket ? newTotal(basket) : this.told();
+    return basket ? newTotal(basket) : this.message();
   });
   /** Over how many payments the last order was split. */
   protected sentAccounts = 0;
-  private readonly told = signal<string | null>(null);
+  private readonly message = signal<string | null>(null);
   private readonly isTotalNew = signal(false);
   /** What the guest sees. */
   private seen?: Terms;
@@ -257,21 +257,21 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
     return Promise.all(tiles.map((tile) => tile.valid().finally(() => tile.resetCaptcha())));
   }
 
-  /** Some payments send the order on a road of their own. */
-  private ownRoadOf(body: SubmitPayment): (() => Promise<Order>) | null | undefined {
+  /** Some payments send the order themselves. */
+  private ownSenderOf(body: SubmitPayment): (() => Promise<Order>) | null | undefined {
     const chosen = this.payingTiles().filter(({ isSelected }) => isSelected);
-    return chosen.map((tile) => tile.getCheckoutOverrideFunc(body)).find((road) => road);
+    return chosen.map((tile) => tile.getCheckoutOverrideFunc(body)).find((send) => send);
   }
 
   private async send(body: SubmitPayment): Promise<void> {
-    const ownRoad = this.ownRoadOf(body);
+    const ownSender = this.ownSenderOf(body);
     let isAnswered = true;
     const order = async (): Promise<Order> => {
       // Every change of the basket that was still under way has had its turn by now.
       this.requireAgreedTotal();
       this.sentAccounts = body.billingaccounts.length;
       try {
-        return await (ownRoad ? ownRoad() : this.ordering.multiplePayments(this.state().basket!, body));
+        return await (ownSender ? ownSender() : this.ordering.multiplePayments(this.state().basket!, body));
       } catch (failure) {
         isAnswered = isRefusal(failure);
         throw failure;
@@ -351,13 +351,13 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
   }
 
   private forgetNotice(): void {
-    this.told.set(null);
+    this.message.set(null);
     this.isTotalNew.set(false);
   }
 
   /** Beside the button, or wherever the guest is now. */
   private tell(text: string): void {
-    if (this.isHere) this.told.set(text);
+    if (this.isHere) this.message.set(text);
     else this.alert(text);
   }
 
@@ -380,7 +380,7 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
     if (this.isHere) void this.router.navigateByUrl('/');
   }
 
-  // A door for other brands.
+  // For other brands.
 
   /** Whether the guest may press, for a button that takes its state as a text. */
   enabled(): true | 'disabled' {

@@ -30,7 +30,7 @@ export class AppStateActions extends AppStateListsBase {
   }
 
   /**
-   * Places the order, by `submit` if the way to pay has its own road. Once the platform has answered, the order exists, and
+   * Places the order, by `submit` if the payment sends it itself. Once the platform has answered, the order exists, and
    * nothing that follows may make it look failed. `submit` must not wait for a change of the basket: those come after it.
    */
   @inTurn
@@ -96,19 +96,19 @@ export class AppStateActions extends AppStateListsBase {
     const tell = () => this.oloOrderingService.submitUserArrived(order);
     const isTold = ({ arrivalstatus }: Order) => arrivalstatus?.toLowerCase() === 'arrived';
     const { oloid } = await this.recorded(() => this.sureOf(order, tell, isTold));
-    const { curbsideArrivalOrders: told } = this.state;
-    if (!told.some((other) => other.oloid === oloid)) {
-      this.dispatch(Type.CURBSIDE_ARRIVAL_ORDERS, [...told, { oloid }]);
+    const { curbsideArrivalOrders: arrivals } = this.state;
+    if (!arrivals.some((other) => other.oloid === oloid)) {
+      this.dispatch(Type.CURBSIDE_ARRIVAL_ORDERS, [...arrivals, { oloid }]);
     }
     this.reloadRecentOrders();
   }
 
   private async orderPlaced(payment: SubmitPayment, order: Order): Promise<void> {
-    const { selectedLocation: place } = this.state;
+    const { selectedLocation: restaurant } = this.state;
     // Its restaurant says whether the hand-off has to be named.
-    this.release.take(new Order({ ...order, restaurant: place?.id === order.vendorid ? place : undefined }));
+    this.release.take(new Order({ ...order, restaurant: restaurant?.id === order.vendorid ? restaurant : undefined }));
     // She may have logged out in another tab while it was on its way.
-    this.session.hearOfOther();
+    this.session.takeInOtherSession();
     const { basket, selectedLocation, authenticationOauth } = this.state;
     if (CoreEnvironment.sessionm && authenticationOauth) this.inBackground((facade) => facade.getSessionMUser());
     this.viewedConfirmationPage(false);

@@ -153,9 +153,9 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
     validate: boolean,
   ): Promise<BasketAction | undefined> {
     const { basket, selectedLocation } = this.state;
-    const newPlace = location ?? (basket ? null : selectedLocation);
+    const newRestaurant = location ?? (basket ? null : selectedLocation);
     try {
-      if (newPlace) await this.createBasket(newPlace);
+      if (newRestaurant) await this.createBasket(newRestaurant);
       const answer = await this.changed(
         (current) => this.oloOrderingService.addToBasket(current, lines),
         (now, before) => holdsAdded(lines, now, before),
@@ -164,7 +164,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
       return action && ((await this.getBasket()) ?? action);
     } catch (failure) {
       await this.lookAgain();
-      if (!basket || newPlace || this.state.basket) return this.failWithLines(failure);
+      if (!basket || newRestaurant || this.state.basket) return this.failWithLines(failure);
       // It has ended while the guest was choosing. What was sent is not ordered again.
       const kept = orderingFailure(failure).num === SENT ? [] : basket.products.map(copiedLine);
       await this.replace(basket);

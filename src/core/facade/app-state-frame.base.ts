@@ -176,7 +176,7 @@ export abstract class AppStateFrameBase extends AppStateSettersBase {
     };
   }
 
-  // Doors for other brands.
+  // For other brands.
 
   /** One after another, each awaited. */
   async asyncForEach<T>(list: T[], step: (item: T, index: number, list: T[]) => unknown): Promise<void> {

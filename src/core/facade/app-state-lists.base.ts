@@ -21,7 +21,7 @@ import { uniqueBy } from '../util/unique-by';
 import { tellGuest } from './alerts';
 import { AppStateAccountBase } from './app-state-account.base';
 import { EditorsContent } from './editors-content.service';
-import { missingNames, unavailable, unavailableNames } from './unavailable-lines';
+import { missingNames, unavailable, unavailableNames } from './missing-items';
 
 /** A saved way to pay has a name of its own for its id. */
 type Listed = { id: unknown } | { accountid: unknown };
@@ -221,7 +221,7 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
     });
   }
 
-  // Doors for other brands.
+  // For other brands.
 
   /** Shows the editors' welcome, once while the app runs. */
   async getWelcomeModal(): Promise<void> {

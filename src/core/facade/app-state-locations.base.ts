@@ -147,7 +147,7 @@ export abstract class AppStateLocationsBase extends AppStateFrameBase {
 
   protected async lookUp(location: Restaurant | Id): Promise<Restaurant> {
     const restaurant = typeof location === 'object' ? location : await this.gorvelLocationService.location(location);
-    if (!restaurant) throw { message: 'This restaurant could not be found.' };
+    if (!restaurant) throw new Error('This restaurant could not be found.');
     return restaurant;
   }
 

@@ -7,7 +7,7 @@ import { noAnswer } from '../util/within';
 import { tellGuest } from './alerts';
 import { AppStateLocationsBase } from './app-state-locations.base';
 import { inTurn } from './in-turn.decorator';
-import { missingNames } from './unavailable-lines';
+import { missingNames } from './missing-items';
 
 export type BasketAction = Dispatched<Basket>;
 /** Whether a basket holds a change; `before` is what it was like without it. */

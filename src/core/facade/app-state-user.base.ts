@@ -15,6 +15,7 @@ import { AppStateActionType as Type } from '../state/app-state';
 import { Dispatched } from '../state/dispatcher';
 import { AccountLoginEvent, GenericTrackingEvent } from '../state/event.models';
 import { memberKey } from '../state/member';
+import { AppRefusal } from '../util/app-refusal';
 import { tellGuest } from './alerts';
 import { AppStateHandoffBase } from './app-state-handoff.base';
 import { inTurn } from './in-turn.decorator';
@@ -60,7 +61,7 @@ export abstract class AppStateUserBase extends AppStateHandoffBase {
     super();
     const signOut = () => this.quietly(() => this.leaveEndedSession());
     // Several requests may tell of the same end.
-    inject(SessionEnd).told.pipe(exhaustMap(signOut)).subscribe();
+    inject(SessionEnd).ended.pipe(exhaustMap(signOut)).subscribe();
   }
 
   async authenticate(
@@ -364,7 +365,7 @@ export abstract class AppStateUserBase extends AppStateHandoffBase {
     this.eventStateActions.accountLogin(new AccountLoginEvent({ type, success }));
   }
 
-  // Doors for other brands.
+  // For other brands.
 
   /** For brands that move members from an older account system. */
   migrateUser(email?: string): Promise<never>;
@@ -374,7 +375,7 @@ export abstract class AppStateUserBase extends AppStateHandoffBase {
 
   getSfProfile(token?: unknown): Promise<never>;
   getSfProfile(): Promise<never> {
-    return Promise.reject({ error: 'getSFProfile is deprecated' });
+    return Promise.reject(new AppRefusal({ error: 'getSFProfile is deprecated' }));
   }
 
   async refreshSessionMAuthentication(): Promise<void> {

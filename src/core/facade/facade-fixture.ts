@@ -111,9 +111,9 @@ function clientWith(answers: Answers, sent: string[]): Record<string, (...args: 
     async (...args: unknown[]) => {
       sent.push(name);
       const answer = answers[name];
-      const given = typeof answer === 'function' ? await answer(...args) : answer;
-      if (given instanceof Error || given instanceof HttpErrorResponse) throw given;
-      return given;
+      const result = typeof answer === 'function' ? await answer(...args) : answer;
+      if (result instanceof Error || result instanceof HttpErrorResponse) throw result;
+      return result;
     };
   return new Proxy({}, { get: (_, name: string) => operation(name) });
 }

@@ -25,7 +25,7 @@ const LONGEST_TRY = 20 * SECOND;
 /** The kitchen can't be told yet, or never was and nobody tries it any longer. */
 type Missed = 'tried' | 'given up';
 
-interface Duty {
+interface PendingRelease {
   since: number;
   send: () => Promise<Order>;
   /** Stays when it has succeeded, so that nobody begins anew. */
@@ -52,15 +52,15 @@ export class OrderRelease implements OnDestroy {
     inject(NetworkWatch).connected.pipe(filter(Boolean)),
   );
   private waiting?: Subscription;
-  private readonly duties = new Map<string, Duty>();
+  private readonly pending = new Map<string, PendingRelease>();
   private listedAt = -Infinity;
 
   constructor() {
     for (const [id, since] of Object.entries(remembered())) {
-      this.duties.set(id, { since, send: () => this.ordering.submitManulFire(id) });
+      this.pending.set(id, { since, send: () => this.ordering.submitManulFire(id) });
     }
     // A request may need the facade, which is just being made.
-    if (this.duties.size) queueMicrotask(() => this.tryAgain());
+    if (this.pending.size) queueMicrotask(() => this.tryAgain());
   }
 
   ngOnDestroy(): void {
@@ -89,36 +89,36 @@ export class OrderRelease implements OnDestroy {
 
   /** Has the kitchen begin. Fails after three tries, and goes on by itself. */
   release(order: Order, mode?: HandoffMode | null, customFieldValues?: unknown[] | null): Promise<Order> {
-    const known = this.duties.get(order.id);
+    const known = this.pending.get(order.id);
     if (known?.attempt) return known.attempt;
     const since = known && !isOver(known) ? known.since : Date.now();
-    const duty = { since, send: () => this.ordering.submitManulFire(order, mode, customFieldValues) };
-    this.duties.set(order.id, duty);
+    const release = { since, send: () => this.ordering.submitManulFire(order, mode, customFieldValues) };
+    this.pending.set(order.id, release);
     remember(order.id, since);
-    return this.begin(order.id, duty);
+    return this.begin(order.id, release);
   }
 
   private attend(order: Order): void {
-    const known = this.duties.get(order.id);
+    const known = this.pending.get(order.id);
     if (!known || !isOver(known)) this.release(order).catch(() => undefined);
   }
 
-  private begin(id: string, duty: Duty): Promise<Order> {
-    return (duty.attempt ??= this.attempt(id, duty));
+  private begin(id: string, release: PendingRelease): Promise<Order> {
+    return (release.attempt ??= this.attempt(id, release));
   }
 
-  private async attempt(id: string, duty: Duty): Promise<Order> {
+  private async attempt(id: string, release: PendingRelease): Promise<Order> {
     try {
-      const order = await insist(duty.send);
+      const order = await sendWithRetries(release.send);
       remember(id, undefined);
       this.mark(id, undefined);
       this.released.next(order);
       return order;
     } catch (failure) {
-      duty.attempt = undefined;
+      release.attempt = undefined;
       // The platform doesn't know the order: then no kitchen will.
-      if (failure instanceof HttpErrorResponse && failure.status === 404) remember(id, (duty.since = 0));
-      this.mark(id, isOver(duty) ? 'given up' : 'tried');
+      if (failure instanceof HttpErrorResponse && failure.status === 404) remember(id, (release.since = 0));
+      this.mark(id, isOver(release) ? 'given up' : 'tried');
       this.waiting ??= this.zone.runOutsideAngular(() =>
         this.chances.subscribe(() => this.zone.run(() => this.tryAgain())),
       );
@@ -127,11 +127,11 @@ export class OrderRelease implements OnDestroy {
   }
 
   private tryAgain(): void {
-    const open = [...this.duties].filter(([, { attempt }]) => !attempt);
-    const wanted = open.filter(([, duty]) => !isOver(duty));
-    for (const [id, duty] of open) {
-      if (isOver(duty)) this.mark(id, 'given up');
-      else this.begin(id, duty).catch(() => undefined);
+    const open = [...this.pending].filter(([, { attempt }]) => !attempt);
+    const wanted = open.filter(([, release]) => !isOver(release));
+    for (const [id, release] of open) {
+      if (isOver(release)) this.mark(id, 'given up');
+      else this.begin(id, release).catch(() => undefined);
     }
     if (wanted.length) return;
     this.waiting?.unsubscribe();
@@ -157,12 +157,12 @@ function isOfThisHour({ timeplaced }: Order): boolean {
   return !!zonedTime(timeplaced)?.add(1, 'hour').isAfter(dayjs());
 }
 
-function isOver({ since }: Pick<Duty, 'since'>): boolean {
+function isOver({ since }: Pick<PendingRelease, 'since'>): boolean {
   return Date.now() - since >= HOUR;
 }
 
 /** It is safe to ask again: the kitchen begins once. */
-async function insist(send: () => Promise<Order>): Promise<Order> {
+async function sendWithRetries(send: () => Promise<Order>): Promise<Order> {
   for (let attempt = 1; ; attempt++) {
     try {
       const answer = await within(LONGEST_TRY, send());

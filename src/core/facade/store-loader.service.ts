@@ -85,7 +85,7 @@ export class StoreLoaderService implements OnDestroy {
     );
     // The browser keeps a page as it was left, and shows it again before anybody could look who is signed in by now.
     const kept = fromEvent<PageTransitionEvent>(window, 'pageshow').pipe(filter(({ persisted }) => persisted));
-    this.subs.add(kept.subscribe(() => this.follow(() => this.session.hearOfOther())));
+    this.subs.add(kept.subscribe(() => this.follow(() => this.session.takeInOtherSession())));
     // These come with every tap: only what follows from them is the page's business.
     this.zone.runOutsideAngular(() => {
       this.subs.add(events.pipe(debounceTime(500)).subscribe((event) => this.viewChanged(event)));
@@ -155,7 +155,7 @@ export class StoreLoaderService implements OnDestroy {
   }
 
   private storageChanged({ key }: StorageEvent): void {
-    if (!this.viewActive && key?.includes(PERSISTED_STATE_KEY)) this.follow(() => this.session.hearOfOther());
+    if (!this.viewActive && key?.includes(PERSISTED_STATE_KEY)) this.follow(() => this.session.takeInOtherSession());
   }
 
   private follow(takeIn: () => void): void {

@@ -2,7 +2,7 @@ import { Directive, computed, inject, linkedSignal, output } from '@angular/core
 import { toSignal } from '@angular/core/rxjs-interop';
 import { CardChoice } from '../product/checkbox-card.base';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
-import { linesNotFor } from './unavailable-lines';
+import { linesNotFor } from './refused-lines';
 
 /** Which of the restaurant's ways to pick the food up the guest prefers. The basket itself stays as it is. */
 @Directive()

@@ -2,7 +2,7 @@ import { HandoffMode } from '../models/basket-mode';
 import { Basket } from '../models/basket.model';
 import { Restaurant } from '../models/restaurant.model';
 import { TimingService } from './timing.service';
-import { linesNotFor } from './unavailable-lines';
+import { linesNotFor } from './refused-lines';
 
 export type OpenHandoffs = Partial<Record<HandoffMode, boolean>>;
 

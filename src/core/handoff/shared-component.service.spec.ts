@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import type { ModalOptions } from '@ionic/angular';
+import type { ModalOptions as IonicModalOptions } from '@ionic/angular';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { BRAND_SCREENS, BrandScreens } from '../shell/brand-screens';
 import { ModalController } from '../shell/modal-controller.adapter';
@@ -13,9 +13,9 @@ class BrandScreen {}
 class OwnScreen {}
 
 function setUp(data: unknown, screens: BrandScreens = {}) {
-  const opened: ModalOptions[] = [];
+  const opened: IonicModalOptions[] = [];
   const modal = { present: async () => undefined, onDidDismiss: async () => ({ data }) };
-  const create = async (options: ModalOptions) => opened.push(options) && modal;
+  const create = async (options: IonicModalOptions) => opened.push(options) && modal;
   TestBed.configureTestingModule({
     providers: [
       { provide: AppStateActions, useValue: {} },
@@ -29,8 +29,8 @@ function setUp(data: unknown, screens: BrandScreens = {}) {
 test('opens at the time, in the screen of the brand unless another is given', async () => {
   const { opened, shared } = setUp(true, { orderTime: async () => BrandScreen });
   expect(await shared.showTimeModeSelection()).toBe(true);
-  const wishes = { default: { cssClass: 'mine' } };
-  await shared.showTimeModeSelection('handoff', true, 'Too late.', OwnScreen as never, wishes);
+  const overrides = { default: { cssClass: 'mine' } };
+  await shared.showTimeModeSelection('handoff', true, 'Too late.', OwnScreen as never, overrides);
   expect(opened).toMatchObject([
     {
       component: BrandScreen,

@@ -29,7 +29,7 @@ export class SharedComponentService {
       label: step === 'time' ? 'Select Order Time' : 'To Pick Up Your Order?',
       props: { currentMode: step, beginOrderFlow, errMessage },
       cssClass: 'sheet time-modal',
-      wishes: modalOptions,
+      overrides: modalOptions,
     });
     if (!answer) throw null;
     return true;

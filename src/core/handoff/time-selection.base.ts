@@ -14,7 +14,7 @@ import { orderingFailure } from '../util/ordering-failure';
 import { OrderDay } from './order-day.model';
 import { buildOrderDays } from './order-slots';
 import { TimeChoice, TimeWantedService } from './time-wanted.service';
-import { linesNamedIn } from './unavailable-lines';
+import { linesNamedIn } from './refused-lines';
 
 /** A later time, as far as it is chosen. */
 export interface Slot {

@@ -7,8 +7,8 @@ const BY_CAR = { curbside: 'Order.handoff_options.curbside', drivethru: 'Order.h
 const OTHERS = { delivery: 'Common.Labels.Delivery', dinein: 'Common.Labels.DineIn' };
 
 /** The texts with which each screen names a hand-off. A screen doesn't offer what it has no name for. */
-export const HANDOFF_NAMES: { place: Names; menu: Names; bag: Partial<Names>; question: Partial<Names> } = {
-  place: { pickup: PICK_UP, ...BY_CAR, ...OTHERS, dispatch: OTHERS.delivery },
+export const HANDOFF_NAMES: { address: Names; menu: Names; bag: Partial<Names>; question: Partial<Names> } = {
+  address: { pickup: PICK_UP, ...BY_CAR, ...OTHERS, dispatch: OTHERS.delivery },
   // One line above the menu has room for whether the guest comes, not for how.
   menu: { pickup: PICK_UP, curbside: PICK_UP, drivethru: PICK_UP, ...OTHERS, dispatch: OTHERS.delivery },
   bag: { pickup: 'Order.handoff_options.takeout', ...BY_CAR, ...OTHERS },

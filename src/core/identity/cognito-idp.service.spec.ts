@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { provideStore } from '@ngrx/store';
-import { FakePlatform } from '../api/fake-platform';
+import { FakePlatform } from '../api/platform-fixture';
 import { OAuthToken } from '../models/auth-token.model';
 import { CognitoLogin } from '../models/credential.model';
 import { LoyaltyContactProfile } from '../models/loyalty-contact-profile.model';
@@ -65,8 +65,8 @@ test('a sign-in leads over a code to the member', async () => {
 
 test('only services that are known have a sign-in page', async () => {
   const { platform, idp } = start();
-  await expect(idp.federatedSignInWithCognito('Apple')).rejects.toEqual({ error: 'Invalid federated provider' });
-  await expect(idp.createUser({})).rejects.toEqual({ error: 'create must be instanceof CognitoSignUp' });
+  await expect(idp.federatedSignInWithCognito('Apple')).rejects.toMatchObject({ error: 'Invalid federated provider' });
+  await expect(idp.createUser({})).rejects.toMatchObject({ error: 'create must be instanceof CognitoSignUp' });
   expect(platform.sent).toEqual([]);
   expect(await idp.connectWithGoogle('Google')).toEqual({ uri: 'https://google.test' });
 });

@@ -14,6 +14,7 @@ import { SsoProviderType } from '../settings/provider-kinds';
 import { AppStateActionType as Type } from '../state/app-state';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { dispatcher } from '../state/dispatcher';
+import { AppRefusal } from '../util/app-refusal';
 import {
   CognitoAnswer,
   CognitoConfirmation,
@@ -107,7 +108,7 @@ export class CognitoIDP implements GorvelSSOProvider {
     return this.ask('post', '/cognito/forgotPassword', { body: { user } });
   }
 
-  /** Of a provider's name it makes the address of that provider's sign-in page. */
+  /** Makes the address of a provider's sign-in page from the provider's name. */
   getOrCreateFromSocial(social: object | string): Promise<SignInAnswer & Partial<HostedPage>> {
     if (social instanceof SocialLoginRequest) return this.api.authenticateWithSocial(social);
     return this.federatedSignInWithCognito(social);
@@ -238,8 +239,9 @@ export class CognitoIDP implements GorvelSSOProvider {
     return renewed ?? refuse('The session ended while it was renewed.');
   }
 
+  /** What is known of a member changes without a mark, so each read asks for itself. */
   private ask<T>(method: PlatformMethod, rest: string, request?: PlatformRequest): Promise<T> {
-    return this.platform.directBody(method, `${CoreEnvironment.apiBaseUrl}${rest}`, request);
+    return this.platform.send(method, `${CoreEnvironment.apiBaseUrl}${rest}`, { ...request, joins: false });
   }
 }
 
@@ -253,5 +255,5 @@ function minute(time: number): number {
 }
 
 function refuse(error: string): Promise<never> {
-  return Promise.reject({ error });
+  return Promise.reject(new AppRefusal({ error }));
 }

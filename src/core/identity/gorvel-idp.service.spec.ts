@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { provideStore, Store } from '@ngrx/store';
-import { FakeAnswer, FakePlatform } from '../api/fake-platform';
+import { FakeAnswer, FakePlatform } from '../api/platform-fixture';
 import { ResponseCache } from '../api/response-cache.service';
 import { OAuthToken, fetchTokenCipher } from '../models/auth-token.model';
 import { PendingProfileVerification } from '../models/credential.model';

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { MemberSession } from '../api/member-session.service';
 import {
   CacheMarks,
-  given,
+  optionalPair,
   Pairs,
   PlatformClient,
   PlatformMethod,
@@ -61,7 +61,7 @@ export class GorvelIDPService implements GorvelSSOProvider {
   ): Promise<User> {
     return this.user('post', '/profiles/login', {
       cache: CHANGE,
-      query: given('challenge_response', challenge),
+      query: optionalPair('challenge_response', challenge),
       body: {
         email: credentials.login || credentials.email,
         password: credentials.password,
@@ -76,7 +76,7 @@ export class GorvelIDPService implements GorvelSSOProvider {
     const fields = omit<Fields>({ ...profile, ...this.getPushTokens(profile) }, ['pushTokens', 'externalAccounts']);
     const answer = await this.ask<{ userId?: string; deliveryMedium?: string }>('post', '/profiles', {
       cache: CHANGE,
-      query: given('challenge_response', challenge),
+      query: optionalPair('challenge_response', challenge),
       body: this.stripNullValues({ ...fields, basketId: this.state().basket?.id }),
     });
     return answer.deliveryMedium ? new PendingProfileVerification(answer) : new User(answer);
@@ -110,7 +110,7 @@ export class GorvelIDPService implements GorvelSSOProvider {
    */
   async refreshAuthentication(force = false): Promise<User> {
     const known = this.token;
-    this.session.hearOfOther();
+    this.session.takeInOtherSession();
     const { authentication, authenticationOauth: session } = this.state();
     if (!session) throw new Error('There is no session to renew.');
     const isRefused = force && known === session.token;
@@ -190,14 +190,14 @@ export class GorvelIDPService implements GorvelSSOProvider {
   /** Where this device gets its messages: from the source if it says so, else as last registered. Only phones have any. */
   getPushTokens(source?: PushSource | null): Fields {
     if (!CoreEnvironment.isMobileApp) return {};
-    const places = [source, source?.pushTokens, this.state().pushTokens];
+    const holders = [source, source?.pushTokens, this.state().pushTokens];
     // A null is a value too: it takes the device off the server's list.
-    const apnToken = places.find((place) => place?.apnToken !== undefined)?.apnToken;
-    const gcmToken = places.find((place) => place?.gcmToken !== undefined)?.gcmToken;
+    const apnToken = holders.find((holder) => holder?.apnToken !== undefined)?.apnToken;
+    const gcmToken = holders.find((holder) => holder?.gcmToken !== undefined)?.gcmToken;
     if (CoreEnvironment.loyaltyProvider === LoyaltyProviderType.PAYTRONIX) {
       return this.pushAccount(apnToken || gcmToken, source?.pushTokens);
     }
-    return { apnToken, gcmToken, gcmTokenReadability: places.some((place) => place?.gcmTokenReadability) };
+    return { apnToken, gcmToken, gcmTokenReadability: holders.some((holder) => holder?.gcmTokenReadability) };
   }
 
   /** Takes empty values out of the object itself, so that they don't wipe what the profile holds. */
@@ -219,14 +219,14 @@ export class GorvelIDPService implements GorvelSSOProvider {
   private async renew(token: string): Promise<User> {
     try {
       const renewed = await this.session.ifSameSession(
-        () => this.ask<object>('post', '/profiles/refresh', { body: {}, share: true }),
+        () => this.ask<object>('post', '/profiles/refresh', { body: {}, joins: true }),
         (answer) => this.takeToken(new OAuthToken(answer)),
       );
       if (!renewed) throw new Error('The session ended while it was renewed.');
       return renewed;
     } catch (failure) {
       // Another tab may have been faster, and this token be refused for that.
-      this.session.hearOfOther();
+      this.session.takeInOtherSession();
       if (!this.token || this.token === token) throw failure;
       return this.refreshAuthentication();
     }
@@ -261,12 +261,12 @@ export class GorvelIDPService implements GorvelSSOProvider {
   }
 
   private ask<T>(method: PlatformMethod, rest: string, request?: PlatformRequest): Promise<T> {
-    return this.platform.body(method, `${CoreEnvironment.apiBaseUrl}${rest}`, request);
+    return this.platform.send(method, `${CoreEnvironment.apiBaseUrl}${rest}`, request);
   }
 }
 
 function bearer(token?: string | null): Pairs {
-  return given('Authorization', token && `Bearer ${token}`);
+  return optionalPair('Authorization', token && `Bearer ${token}`);
 }
 
 function contactProfile(request: object): LoyaltyContactProfile {

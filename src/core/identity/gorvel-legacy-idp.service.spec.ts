@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { provideStore } from '@ngrx/store';
-import { FakePlatform } from '../api/fake-platform';
+import { FakePlatform } from '../api/platform-fixture';
 import { PunchhLogin, SessionMLogin, ThanxLogin } from '../models/credential.model';
 import { SessionMErrors } from '../models/sessionm-legacy.model';
 import { SessionMUser } from '../models/sessionm.model';

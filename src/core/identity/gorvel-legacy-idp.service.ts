@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { Pairs, given, path } from '../api/platform-client.service';
+import { optionalPair, Pairs, path } from '../api/platform-client.service';
 import { CognitoSignUp } from '../models/cognito-sign-up.model';
 import { ContactDetails } from '../models/contact.model';
 import {
@@ -123,12 +123,12 @@ export class GorvelLegacyIDPService extends LegacyLoyaltyClient {
     if (credentials instanceof PunchhLogin) return this.authenticateWithPunchh(credentials, challenge);
     if (credentials instanceof SocialLoginRequest) return this.api.authenticateWithSocial(credentials);
     if (credentials instanceof CognitoLogin) return this.authenticateWithCognito(credentials);
-    const request = { query: given('challenge_response', challenge), body: credentials };
+    const request = { query: optionalPair('challenge_response', challenge), body: credentials };
     return new User((await this.ask<{ user: object }>('post', '/users/authenticate', request)).user);
   }
 
   async createUser(form: object, challenge?: string | null) {
-    const query = given('challenge_response', challenge);
+    const query = optionalPair('challenge_response', challenge);
     switch (CoreEnvironment.ssoProvider) {
       case SsoProviderType.SESSIONM:
         return this.registerAtSessionM(form);

@@ -25,6 +25,7 @@ import {
 import { SessionMRewardStoreOffer, SessionMUser, SessionMUserOffer } from '../models/sessionm.model';
 import { User } from '../models/user.model';
 import { CoreEnvironment } from '../settings/core-environment';
+import { AppRefusal } from '../util/app-refusal';
 import { NewPassword } from './cognito-session';
 import { filled, platformUser, punchhLogin, punchhPassword, punchhUpdate } from './punchh-session';
 
@@ -58,7 +59,7 @@ export abstract class LegacyLoyaltyClient {
 
   /** By the code of the sign-in page alone: this is a read, and a password in its address would stay in every server's log. */
   async authenticateWithSessionm({ code }: SessionMLogin): Promise<User> {
-    if (!code) return Promise.reject({ error: 'Sign in on the page of SessionM.' });
+    if (!code) return Promise.reject(new AppRefusal({ error: 'Sign in on the page of SessionM.' }));
     return this.userByCode('/sessionm/oauth/authorization', code, CoreEnvironment.sessionmRedirectUri);
   }
 
@@ -213,8 +214,9 @@ export abstract class LegacyLoyaltyClient {
     return new User(await this.ask<object>('get', page, { query }));
   }
 
+  /** What is known of a member changes without a mark, so each read asks for itself. */
   protected ask<T>(method: PlatformMethod, rest: string, request?: PlatformRequest): Promise<T> {
-    return this.platform.directBody(method, `${CoreEnvironment.apiBaseUrl}${rest}`, request);
+    return this.platform.send(method, `${CoreEnvironment.apiBaseUrl}${rest}`, { ...request, joins: false });
   }
 
   private async punchhSession(rest: string, body: object): Promise<PunchhAuthResult> {

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { provideStore } from '@ngrx/store';
-import { FakePlatform } from '../api/fake-platform';
+import { FakePlatform } from '../api/platform-fixture';
 import { Login, SocialLoginRequest } from '../models/credential.model';
 import { User } from '../models/user.model';
 import { CoreEnvironment } from '../settings/core-environment';
@@ -36,8 +36,8 @@ test('an empty phone number is not sent', async () => {
 
 test('what these accounts cannot do is refused without a request', async () => {
   const { platform, idp } = start();
-  await expect(idp.login({ login: 'ann' })).rejects.toEqual({ error: 'login must be instanceof Login' });
-  await expect(idp.createUser({})).rejects.toEqual({ error: 'create must be instanceof SignUp' });
+  await expect(idp.login({ login: 'ann' })).rejects.toMatchObject({ error: 'login must be instanceof Login' });
+  await expect(idp.createUser({})).rejects.toMatchObject({ error: 'create must be instanceof SignUp' });
   await expect(idp.deleteUser()).rejects.toBe('No auth token found!');
   expect(platform.sent).toEqual([]);
 });

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { ApiHelper } from '../api/api-helper.service';
-import { given, path, PlatformClient, PlatformMethod, PlatformRequest } from '../api/platform-client.service';
+import { optionalPair, path, PlatformClient, PlatformMethod, PlatformRequest } from '../api/platform-client.service';
 import { ContactDetails, ContactOptions } from '../models/contact.model';
 import { Login, SocialLoginRequest } from '../models/credential.model';
 import { SignUp } from '../models/sign-up.model';
@@ -9,6 +9,7 @@ import { GorvelSSOProvider } from '../providers/sso-provider';
 import { CoreEnvironment } from '../settings/core-environment';
 import { SsoProviderType } from '../settings/provider-kinds';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { AppRefusal } from '../util/app-refusal';
 
 /** A signed-in user, known to the ordering platform by this token. */
 type TokenHolder = Pick<User, 'authtoken'>;
@@ -34,7 +35,7 @@ export class OloIDPService implements GorvelSSOProvider {
   async login(credentials: object, challenge?: string | null): Promise<User> {
     if (!(credentials instanceof Login)) return refuse('login must be instanceof Login');
     const answer = await this.ask<{ user: object }>('post', '/users/authenticate', {
-      query: given('challenge_response', challenge),
+      query: optionalPair('challenge_response', challenge),
       body: credentials,
     });
     return new User(answer.user);
@@ -133,8 +134,9 @@ export class OloIDPService implements GorvelSSOProvider {
     return new ContactDetails(await this.ask<object>('put', userPath(user, '/contactdetails'), { body: details }));
   }
 
+  /** What is known of a member changes without a mark, so each read asks for itself. */
   private ask<T>(method: PlatformMethod, rest: string, request?: PlatformRequest): Promise<T> {
-    return this.platform.directBody(method, `${CoreEnvironment.apiBaseUrl}${rest}`, request);
+    return this.platform.send(method, `${CoreEnvironment.apiBaseUrl}${rest}`, { ...request, joins: false });
   }
 }
 
@@ -143,5 +145,5 @@ function userPath({ authtoken }: TokenHolder, rest = ''): string {
 }
 
 function refuse(error: string): Promise<never> {
-  return Promise.reject({ error });
+  return Promise.reject(new AppRefusal({ error }));
 }

@@ -1,5 +1,5 @@
 import { ApiHelper } from '../api/api-helper.service';
-import { PlatformClient, given } from '../api/platform-client.service';
+import { optionalPair, PlatformClient } from '../api/platform-client.service';
 import { PunchhLogin, SocialLoginRequest } from '../models/credential.model';
 import { LoyaltyContactProfile } from '../models/loyalty-contact-profile.model';
 import { PunchhAuthResult } from '../models/punchh-auth.model';
@@ -14,10 +14,10 @@ export async function punchhLogin(
   challenge?: string | null,
 ): Promise<PunchhAuthResult> {
   const { apiBaseUrl, punchhRedirectUri } = CoreEnvironment;
-  const callback = code ? given('redirect_uri', punchhRedirectUri) : [];
-  const query = [...callback, ...given('code', code), ...given('challenge_response', challenge)];
+  const callback = code ? optionalPair('redirect_uri', punchhRedirectUri) : [];
+  const query = [...callback, ...optionalPair('code', code), ...optionalPair('challenge_response', challenge)];
   const request = { query, body: { user: { email, password } } };
-  return new PunchhAuthResult(await platform.directBody<object>('post', `${apiBaseUrl}/punchhv2/login`, request));
+  return new PunchhAuthResult(await platform.send<object>('post', `${apiBaseUrl}/punchhv2/login`, request));
 }
 
 /** Signs a member of the loyalty program in at the ordering platform, which knows her by the program's token. */

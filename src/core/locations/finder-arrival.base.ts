@@ -149,9 +149,9 @@ export abstract class FinderArrivalBase extends FinderCandidatesBase {
   private async askAboutDelivery(
     props: Record<string, unknown>,
     cssClass: string,
-    wishes?: ResponsiveModalOptions,
+    overrides?: ResponsiveModalOptions,
   ): Promise<boolean> {
-    const answer = await this.modals.ask<boolean>(deliveryScreen, { label: 'Delivery', props, cssClass, wishes });
+    const answer = await this.modals.ask<boolean>(deliveryScreen, { label: 'Delivery', props, cssClass, overrides });
     if (answer === undefined) throw false;
     return answer;
   }

@@ -15,7 +15,7 @@ export interface DeliveryCandidates {
 }
 
 /** The part that matters of what the device answers. */
-export interface DevicePosition {
+export interface PositionAnswer {
   coords: Point;
 }
 
@@ -24,7 +24,7 @@ const NEARBY_MILES = 30;
 /** First layer of `FinderService`: the places that the finder's screens share, and the restaurants near them. */
 export abstract class FinderCandidatesBase {
   /** Where the device is. */
-  readonly positionSource = new BehaviorSubject<DevicePosition | null>(null);
+  readonly positionSource = new BehaviorSubject<PositionAnswer | null>(null);
   readonly position = this.positionSource.asObservable();
 
   /** The place chosen in the search box. */

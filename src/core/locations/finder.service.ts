@@ -109,7 +109,7 @@ export class FinderService extends FinderArrivalBase {
   /** No restaurant has taken the order; `nobodyDelivers` when it was to be delivered, and the last one has refused. */
   protected handleBasketAttemptError(failure: unknown, wish: { nobodyDelivers: boolean }): void;
   protected handleBasketAttemptError(failure: unknown): void {
-    void tellGuest(this.actions, { ...this.sorry(), failure });
+    void tellGuest(this.actions, { ...this.errorNotice(), failure });
   }
 
   /** False when no restaurant is left to try. */
@@ -163,7 +163,7 @@ export class FinderService extends FinderArrivalBase {
       props: { invalids: lines, restaurant },
       id: 'ItemAvailConf',
       cssClass: 'dialog',
-      wishes: modalOptions,
+      overrides: modalOptions,
     });
     if (!mayGo) return 'ended';
     await this.availability.removeItems(lines);
@@ -196,12 +196,15 @@ export class FinderService extends FinderArrivalBase {
   }
 
   private async wipeBasketAndStartOver(): Promise<Outcome> {
-    await tellGuest(this.actions, { ...this.sorry(), text: this.text('Error.something_wrong_transferring_basket') });
+    await tellGuest(this.actions, {
+      ...this.errorNotice(),
+      text: this.text('Error.something_wrong_transferring_basket'),
+    });
     this.actions.clearBasket();
     return 'ended';
   }
 
-  private sorry(): Notice {
+  private errorNotice(): Notice {
     const title = this.text('Error.something_wrong');
     return { title, button: this.text('Common.Labels.Okay'), ionAlert: true };
   }
@@ -221,7 +224,7 @@ function leavesBag({ id, supportsbaskettransfers }: Restaurant, basket?: Basket 
 
 /** Geocoders write some postal codes with a space, which the platform does not take. */
 function toDeliveryAddress(address: UserDeliveryAddress): DeliveryAddress {
-  const place = address.toDeliveryAddress();
-  place.zipcode = place.zipcode?.replaceAll(' ', '') ?? null;
-  return place;
+  const deliveryAddress = address.toDeliveryAddress();
+  deliveryAddress.zipcode = deliveryAddress.zipcode?.replaceAll(' ', '') ?? null;
+  return deliveryAddress;
 }

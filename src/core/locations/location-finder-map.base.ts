@@ -134,7 +134,7 @@ export abstract class LocationFinderMapBase {
   /** Finds the restaurants around, whatever is on show meanwhile. */
   protected async lookAround(): Promise<void> {
     const { isKiosk, kioskLocationId: home } = CoreEnvironment;
-    if (isKiosk && home) this.getCurrentPositionSuccess(await this.visit.until(this.ownPlace(home)));
+    if (isKiosk && home) this.getCurrentPositionSuccess(await this.visit.until(this.kioskPosition(home)));
     else if (await this.visit.until(this.mayLocate())) await this.getCurrentPosition();
   }
 
@@ -166,7 +166,7 @@ export abstract class LocationFinderMapBase {
   }
 
   /** A kiosk stands in its restaurant, which leads the list then. Without an answer this fails, to be tried again. */
-  private async ownPlace(home: number): Promise<{ coords: Point }> {
+  private async kioskPosition(home: number): Promise<{ coords: Point }> {
     const coords = await this.actions.findLocation(home);
     if (!coords) throw new Error(`There is no restaurant ${home}.`);
     return { coords };

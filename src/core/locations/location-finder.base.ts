@@ -39,7 +39,7 @@ const LIST_PAGES = 20;
 const OLD = 300 * SECOND;
 /** How often a kiosk looks whether it has to try again. */
 const TRY_AGAIN = 10 * SECOND;
-const isPickup = (tab: string) => tab === 'carryout' || tab === 'waitlist';
+const isForPickup = (tab: string) => tab === 'carryout' || tab === 'waitlist';
 
 /**
  * The page on which an order begins: a restaurant is found near the guest or near a place, or a delivery address is matched with
@@ -122,8 +122,8 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
   onHandoffChange(tab: string): void {
     const previous = this.currentTab();
     this.currentTab.set(tab);
-    if (tab === 'delivery' && isPickup(previous)) this.openDelivery();
-    if (isPickup(tab)) this.openPickup(tab, previous);
+    if (tab === 'delivery' && isForPickup(previous)) this.openDelivery();
+    if (isForPickup(tab)) this.openPickup(tab, previous);
   }
 
   /** Acts on a place that was chosen in the search box. */
@@ -131,7 +131,7 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
     const saved = this.confirmedAddress;
     this.confirmedAddress = null;
     this.resetDeliveryErrorFlags();
-    if (isPickup(this.currentTab())) {
+    if (isForPickup(this.currentTab())) {
       // The search box has asked with the very same record, for which the store would answer with its old list.
       this.searches.begin(() => this.actions.setSearchLocation(new GeocodeResult(place)));
       this.onSubTabChange('nearby');
@@ -185,7 +185,7 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
   }
 
   /** For a phone, which wants its owner's word before it tells where it is. */
-  protected async walkPermissionRoad(): Promise<void> {
+  protected async askForPermission(): Promise<void> {
     // Browsers ask by themselves.
   }
 
@@ -233,7 +233,7 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
 
   /** Restaurants open and close: who comes back to the page in the morning finds them as they are then. */
   private renewOldLists(): void {
-    if (!this.locations() || !isPickup(this.currentTab()) || Date.now() - this.foundAt < OLD) return;
+    if (!this.locations() || !isForPickup(this.currentTab()) || Date.now() - this.foundAt < OLD) return;
     if (this.hasChosenPlace()) this.searches.repeat();
     else this.locating.begin(() => this.lookAround());
     if (this.loggedIn()) loadMemberLists(this.actions);
@@ -272,7 +272,7 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
 
   /** Whoever has named a place is asked for the permission alone, and waits for nothing. */
   private locateGuest(): void {
-    const permission = this.walkPermissionRoad().catch(() => undefined);
+    const permission = this.askForPermission().catch(() => undefined);
     if (this.hasChosenPlace()) return;
     this.locating.begin(async () => {
       await this.visit.until(permission);

@@ -51,20 +51,20 @@ export abstract class LocationHoursBase {
   }
 }
 
-export function hoursSections(place: Restaurant): HoursSection[] {
-  const business = place.getBusinessHours() && (place.carryoutHoursLabel ?? []);
+export function hoursSections(restaurant: Restaurant): HoursSection[] {
+  const business = restaurant.getBusinessHours() && (restaurant.carryoutHoursLabel ?? []);
   /** The hours of this hand-off, or those of the restaurant. */
-  const own = (calendar: string) => (place.getHours(calendar) ? place.generateLabels(calendar) : business);
-  const delivery = place.canDeliver() && place.dispatchHoursLabel;
+  const own = (calendar: string) => (restaurant.getHours(calendar) ? restaurant.generateLabels(calendar) : business);
+  const delivery = restaurant.canDeliver() && restaurant.dispatchHoursLabel;
   const sections: [tab: string, label: string, hours: HoursLabel[] | false | undefined][] = [
-    ['pickupHours', 'pickup', place.canpickup && business],
-    ['curbsideHours', 'curbside', place.supportscurbside && own('curbsidepickup')],
-    ['driveThruHours', 'drive_thru', place.supportsdrivethru && own('drivethru')],
+    ['pickupHours', 'pickup', restaurant.canpickup && business],
+    ['curbsideHours', 'curbside', restaurant.supportscurbside && own('curbsidepickup')],
+    ['driveThruHours', 'drive_thru', restaurant.supportsdrivethru && own('drivethru')],
     ['deliveryHours', 'delivery', delivery],
   ];
   return sections.flatMap(([tab, label, hours]) => {
     if (!hours) return [];
-    const isShown = place.supportsonlineordering || hours === delivery;
+    const isShown = restaurant.supportsonlineordering || hours === delivery;
     return [{ tab, label: `Order.handoff_options.${label}`, hours: isShown ? hours : [] }];
   });
 }

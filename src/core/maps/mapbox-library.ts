@@ -47,7 +47,7 @@ export interface MapboxMap {
 
 export interface MapboxMarker {
   getElement(): HTMLElement;
-  setLngLat(place: LngLat): MapboxMarker;
+  setLngLat(point: LngLat): MapboxMarker;
   addTo(map: MapboxMap): MapboxMarker;
   remove(): unknown;
 }

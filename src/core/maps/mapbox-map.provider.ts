@@ -142,8 +142,8 @@ export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvi
       if (this.mapbox) this.addPin(this.mapbox, location, `${location.id}`);
       if (this.mapboxM) this.addPin(this.mapboxM, location, `mobile-${location.id}`);
       if (this.mapboxModal) {
-        const marker = new this.library!.Marker().setLngLat(placeOf(location)).addTo(this.mapboxModal);
-        this.dress(marker.getElement());
+        const marker = new this.library!.Marker().setLngLat(pointOf(location)).addTo(this.mapboxModal);
+        this.applyMarkerStyle(marker.getElement());
       }
     });
   }
@@ -305,8 +305,8 @@ export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvi
     element.setAttribute('role', 'img');
     element.setAttribute('aria-label', location.streetaddress);
     // The tip of the pin stays on the restaurant, however large the pin is.
-    const marker = new this.library!.Marker({ element, anchor: 'bottom' }).setLngLat(placeOf(location)).addTo(map);
-    this.dress(element);
+    const marker = new this.library!.Marker({ element, anchor: 'bottom' }).setLngLat(pointOf(location)).addTo(map);
+    this.applyMarkerStyle(element);
     element.addEventListener('click', () => this.zone.run(() => this.openLocationDrawer(location)));
     if (CoreEnvironment.enhancedMapFeatures?.animateMapPinOnInteract && !this.isMobileWidth) {
       element.addEventListener('pointerover', () => this.setMarkerInteractStyles('select', location.id));
@@ -318,7 +318,7 @@ export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvi
     this.allMarkerIds.push(location.id);
   }
 
-  private dress(element: HTMLElement): void {
+  private applyMarkerStyle(element: HTMLElement): void {
     for (const [property, value] of Object.entries(this.customMarkerOverride)) {
       if (typeof value === 'string') Object.assign(element.style, { [property]: value });
     }
@@ -342,7 +342,7 @@ export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvi
   }
 }
 
-const placeOf = ({ longitude, latitude }: Restaurant): LngLat => [longitude, latitude];
+const pointOf = ({ longitude, latitude }: Restaurant): LngLat => [longitude, latitude];
 
 function centerOf(map: MapboxMap): MapCenter {
   const { lng, lat } = map.getCenter().wrap();

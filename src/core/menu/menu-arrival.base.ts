@@ -114,7 +114,7 @@ export abstract class MenuArrivalBase {
       basket && selectedLocation?.slug === slug
         ? await this.actions.getMenu(selectedLocation)
         : await this.actions.getLocation(slug);
-    if (!answer) throw { message: 'This restaurant could not be found.' };
+    if (!answer) throw new Error('This restaurant could not be found.');
   }
 
   /** After a refusal the guest goes on to the menu of no restaurant in particular. Without a connection the page waits for another try. */

@@ -36,7 +36,7 @@ export class MenuService {
       label: name,
       props: { modalView: true, selectedLocation, categoryProduct, selectedMenu, selectedCategory },
       cssClass: 'time-modal',
-      wishes: options,
+      overrides: options,
     });
   }
 

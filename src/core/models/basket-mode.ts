@@ -4,7 +4,7 @@ export type HandoffMode = 'pickup' | 'curbside' | 'drivethru' | 'dinein' | 'deli
 /** When it is wanted: at once, at a time that the guest has chosen, or once she says so. */
 export type TimeMode = 'asap' | 'advance' | 'later' | 'manualfire';
 
-/** The words of both, under the names that other brands use. */
+/** For other brands: the words of both, under older names. */
 export const BasketMode = {
   ASAP: 'asap',
   LATER: 'later',

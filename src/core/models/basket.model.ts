@@ -221,7 +221,7 @@ export class Basket extends OrderBase {
     if (this.coupon) this.discountlabel = this.coupon.couponcode;
   }
 
-  // Under these names other brands compare the modes.
+  // For other brands.
   static readonly ASAP = BasketMode.ASAP;
   static readonly LATER = BasketMode.LATER;
   static readonly MODE_PICKUP = BasketMode.MODE_PICKUP;

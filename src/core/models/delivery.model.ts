@@ -1,6 +1,6 @@
 import { BaseModel, ModelData } from './base.model';
 
-/** A door to which food is brought. */
+/** An address to which food is brought. */
 export abstract class AddressBase extends BaseModel {
   id = 0;
   building: string | null = null;

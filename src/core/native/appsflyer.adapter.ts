@@ -40,7 +40,7 @@ export interface AppsFlyerOptions {
 }
 
 interface AppsFlyerPlugin {
-  addListener<Told>(event: string, listener: (told: Told) => void): Promise<PluginListenerHandle>;
+  addListener<Data>(event: string, listener: (data: Data) => void): Promise<PluginListenerHandle>;
   addPushNotificationDeepLinkPath(options: { path: string[] }): Promise<void>;
   initSDK(options: AppsFlyerOptions): Promise<unknown>;
   logEvent(event: { eventName: string; eventValue: unknown }): Promise<unknown>;
@@ -53,9 +53,9 @@ const plugin = registerPlugin<AppsFlyerPlugin>('AppsFlyerPlugin');
 export class AppsFlyerSdk {
   private readonly zone = inject(NgZone);
 
-  readonly links = this.told<DeepLink>('udl_callback');
-  readonly conversions = this.told<Conversion>('conversion_callback');
-  readonly attributions = this.told<Attribution>('oaoa_callback');
+  readonly links = this.eventsOf<DeepLink>('udl_callback');
+  readonly conversions = this.eventsOf<Conversion>('conversion_callback');
+  readonly attributions = this.eventsOf<Attribution>('oaoa_callback');
 
   /** The name under which push messages carry their link. */
   readLinksOfPushMessages(name: string): Promise<void> {
@@ -70,7 +70,7 @@ export class AppsFlyerSdk {
     await plugin.logEvent({ eventName, eventValue });
   }
 
-  private told<T>(event: string) {
+  private eventsOf<T>(event: string) {
     return pluginEvents<T>(this.zone, (tell) => plugin.addListener(event, tell));
   }
 }

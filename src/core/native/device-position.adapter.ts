@@ -2,7 +2,7 @@ import { Injectable } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 import { Geolocation, PositionOptions } from '@capacitor/geolocation';
 
-interface Place {
+interface Position {
   coords: { latitude: number; longitude: number };
 }
 
@@ -20,7 +20,7 @@ export class DevicePosition {
   }
 
   /** Asks the owner when she hasn't decided yet; fails when she refuses and when the place can't be found. */
-  read(options?: PositionOptions): Promise<Place> {
+  read(options?: PositionOptions): Promise<Position> {
     if (this.isNative()) return Geolocation.getCurrentPosition(options);
     // The plug-in does the same, but has to be fetched first.
     return new Promise((found, refused) =>

@@ -73,13 +73,13 @@ const plugin = registerPlugin<MParticleBridgePlugin>('MParticleBridgePlugin', {
 
 type Operations = MParticleBridgePlugin;
 export type MParticleOperation = keyof Operations;
-export type MParticleGiven<Name extends MParticleOperation> = Parameters<Operations[Name]>[0];
+export type MParticleInput<Name extends MParticleOperation> = Parameters<Operations[Name]>[0];
 export type MParticleAnswer<Name extends MParticleOperation> = Awaited<ReturnType<Operations[Name]>>;
 
 /** The customer-data service: on a phone the app's own plug-in speaks to it, elsewhere the service's script. */
 @Injectable({ providedIn: 'root' })
 export class MParticleBridge {
-  call<Name extends MParticleOperation>(name: Name, given: MParticleGiven<Name>): Promise<MParticleAnswer<Name>> {
-    return (plugin[name] as (given: unknown) => Promise<MParticleAnswer<Name>>)(given);
+  call<Name extends MParticleOperation>(name: Name, input: MParticleInput<Name>): Promise<MParticleAnswer<Name>> {
+    return (plugin[name] as (input: unknown) => Promise<MParticleAnswer<Name>>)(input);
   }
 }

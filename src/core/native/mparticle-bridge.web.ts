@@ -4,8 +4,8 @@ import { MParticleProductActionType, MParticleProductData, MParticlePurchase } f
 import type {
   MParticleBridgePlugin,
   MParticleConfig,
-  MParticleGiven,
   MParticleIdentity,
+  MParticleInput,
 } from './mparticle-bridge.adapter';
 
 const DATA_PLAN = { planId: 'master_data_plan', planVersion: 2 };
@@ -48,14 +48,14 @@ export class MParticleBridgeWeb implements MParticleBridgePlugin {
     this.failed = reject;
   });
 
-  async mParticleConfig(wishes: MParticleGiven<'mParticleConfig'>): Promise<MParticleConfig> {
+  async mParticleConfig(wishes: MParticleInput<'mParticleConfig'>): Promise<MParticleConfig> {
     const { planID: planId = DATA_PLAN.planId, planVer, planVersionRequired, ...others } = wishes;
     const current = planVersionRequired ? DATA_PLAN.planVersion : undefined;
     return { ...others, dataPlan: { planId, planVersion: Number.isFinite(planVer) ? planVer : current } };
   }
 
   /** Fails when the script can't be had; then so does each report. */
-  async mParticleInit({ key, mParticleConfig }: MParticleGiven<'mParticleInit'>): Promise<IdentityResult | undefined> {
+  async mParticleInit({ key, mParticleConfig }: MParticleInput<'mParticleInit'>): Promise<IdentityResult | undefined> {
     const identified = new Promise<IdentityResult | undefined>((identityCallback) => {
       const rq = [() => this.started(page.mParticle as Sdk)];
       page.mParticle = { config: { ...mParticleConfig, identityCallback, rq } };
@@ -72,11 +72,11 @@ export class MParticleBridgeWeb implements MParticleBridgePlugin {
     eventName,
     eventType,
     eventProperties,
-  }: MParticleGiven<'logMParticleEvent'>): Promise<void> {
+  }: MParticleInput<'logMParticleEvent'>): Promise<void> {
     (await this.sdk).logEvent(eventName, eventType, eventProperties);
   }
 
-  async logMParticlePageView({ pageName, pageLink, overrides }: MParticleGiven<'logMParticlePageView'>): Promise<void> {
+  async logMParticlePageView({ pageName, pageLink, overrides }: MParticleInput<'logMParticlePageView'>): Promise<void> {
     (await this.sdk).logPageView(pageName, { [overrides?.attributeName ?? 'page']: pageLink });
   }
 
@@ -84,18 +84,18 @@ export class MParticleBridgeWeb implements MParticleBridgePlugin {
     this.logger.log('Screen view', screen);
   }
 
-  async setUserAttribute({ attributeName, attributeValue }: MParticleGiven<'setUserAttribute'>): Promise<void> {
+  async setUserAttribute({ attributeName, attributeValue }: MParticleInput<'setUserAttribute'>): Promise<void> {
     (await this.user())?.setUserAttribute(attributeName, attributeValue);
   }
 
   async setUserAttributeList({
     attributeName,
     attributeValues,
-  }: MParticleGiven<'setUserAttributeList'>): Promise<void> {
+  }: MParticleInput<'setUserAttributeList'>): Promise<void> {
     (await this.user())?.setUserAttributeList(attributeName, attributeValues);
   }
 
-  async removeUserAttribute({ attributeName }: MParticleGiven<'removeUserAttribute'>): Promise<void> {
+  async removeUserAttribute({ attributeName }: MParticleInput<'removeUserAttribute'>): Promise<void> {
     (await this.user())?.removeUserAttribute(attributeName);
   }
 
@@ -114,7 +114,7 @@ export class MParticleBridgeWeb implements MParticleBridgePlugin {
   async registerMParticleUser({
     userAttributes,
     ...member
-  }: MParticleGiven<'registerMParticleUser'>): Promise<unknown> {
+  }: MParticleInput<'registerMParticleUser'>): Promise<unknown> {
     const result = await this.identify('login', member);
     if (!result) throw new Error('The customer-data service has not answered.');
     const user = result.getUser?.();
@@ -128,19 +128,19 @@ export class MParticleBridgeWeb implements MParticleBridgePlugin {
     eventType,
     productData,
     customAttributes,
-  }: MParticleGiven<'updateMParticleCart'>): Promise<void> {
+  }: MParticleInput<'updateMParticleCart'>): Promise<void> {
     return this.logProducts(eventType, [productData], customAttributes);
   }
 
-  addMParticleProduct({ productData, customAttributes }: MParticleGiven<'addMParticleProduct'>): Promise<void> {
+  addMParticleProduct({ productData, customAttributes }: MParticleInput<'addMParticleProduct'>): Promise<void> {
     return this.logProducts(MParticleProductActionType.AddToCart, [productData], customAttributes);
   }
 
-  removeMParticleProduct({ productData, customAttributes }: MParticleGiven<'removeMParticleProduct'>): Promise<void> {
+  removeMParticleProduct({ productData, customAttributes }: MParticleInput<'removeMParticleProduct'>): Promise<void> {
     return this.logProducts(MParticleProductActionType.RemoveFromCart, [productData], customAttributes);
   }
 
-  submitPurchaseEvent(purchase: MParticleGiven<'submitPurchaseEvent'>): Promise<void> {
+  submitPurchaseEvent(purchase: MParticleInput<'submitPurchaseEvent'>): Promise<void> {
     const { productData, customAttributes, transactionAttributes } = purchase;
     return this.logProducts(MParticleProductActionType.Purchase, productData, customAttributes, transactionAttributes);
   }

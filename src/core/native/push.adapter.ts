@@ -12,7 +12,7 @@ interface PermissionAnswer {
 }
 
 interface PushNotificationsPlugin {
-  addListener<Told>(event: string, listener: (told: Told) => void): Promise<PluginListenerHandle>;
+  addListener<Data>(event: string, listener: (data: Data) => void): Promise<PluginListenerHandle>;
   checkPermissions(): Promise<PermissionAnswer>;
   requestPermissions(): Promise<PermissionAnswer>;
   register(): Promise<void>;
@@ -27,10 +27,10 @@ export class PushPlugin {
   private readonly isAvailable = Capacitor.isPluginAvailable('PushNotifications');
   private readonly zone = inject(NgZone);
 
-  readonly tokens = this.told<PushToken>('registration');
-  readonly registrationErrors = this.told<object>('registrationError');
-  readonly received = this.told<object>('pushNotificationReceived');
-  readonly taps = this.told<object>('pushNotificationActionPerformed');
+  readonly tokens = this.eventsOf<PushToken>('registration');
+  readonly registrationErrors = this.eventsOf<object>('registrationError');
+  readonly received = this.eventsOf<object>('pushNotificationReceived');
+  readonly taps = this.eventsOf<object>('pushNotificationActionPerformed');
 
   permission(): Promise<PushPermissionState> {
     return this.answer(() => plugin.checkPermissions());
@@ -53,7 +53,7 @@ export class PushPlugin {
     return this.isAvailable ? (await question()).receive : PushPermissionState.denied;
   }
 
-  private told<T>(event: string) {
+  private eventsOf<T>(event: string) {
     return pluginEvents<T>(this.zone, (tell) => plugin.addListener(event, tell));
   }
 }

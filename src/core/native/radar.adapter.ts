@@ -23,7 +23,7 @@ export interface RadarReport {
 }
 
 interface RadarPlugin {
-  addListener<Told>(event: string, listener: (told: Told) => void): Promise<PluginListenerHandle>;
+  addListener<Data>(event: string, listener: (data: Data) => void): Promise<PluginListenerHandle>;
   setUserId(options: { userId: string }): Promise<void>;
   setMetadata(options: { metadata: object }): Promise<void>;
   trackOnce(): Promise<unknown>;
@@ -42,9 +42,9 @@ export class Radar {
   readonly isAvailable = Capacitor.isPluginAvailable('Radar');
   private readonly zone = inject(NgZone);
 
-  readonly reports = this.told<RadarReport>('events');
-  readonly locations = this.told<{ user?: RadarUser }>('location');
-  readonly errors = this.told<object>('error');
+  readonly reports = this.eventsOf<RadarReport>('events');
+  readonly locations = this.eventsOf<{ user?: RadarUser }>('location');
+  readonly errors = this.eventsOf<object>('error');
 
   /** One look at where the phone is takes the new name along. */
   async nameUser(metadata: object, userId?: string): Promise<void> {
@@ -71,7 +71,7 @@ export class Radar {
     return plugin.stopTracking();
   }
 
-  private told<T>(event: string) {
+  private eventsOf<T>(event: string) {
     return pluginEvents<T>(this.zone, (tell) => plugin.addListener(event, tell));
   }
 }

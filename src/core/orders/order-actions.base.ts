@@ -1,5 +1,5 @@
 import { Question, askGuest, tellGuest } from '../facade/alerts';
-import { unavailableNames } from '../facade/unavailable-lines';
+import { unavailableNames } from '../facade/missing-items';
 import { FavoriteOrder } from '../models/favorite-order.model';
 import { Order } from '../models/order.model';
 import { Restaurant } from '../models/restaurant.model';

@@ -119,12 +119,12 @@ export abstract class OrderDetailsBase extends MemberOrderBase implements OnDest
    * browser's history stays hers: after her log-out neither this page nor a step back shows it to the next person.
    */
   private openFor(member?: string | null): void {
-    const place = this.history.getState() as { owner?: string } | null;
-    if (place?.owner && place.owner !== member) {
+    const entry = this.history.getState() as { owner?: string } | null;
+    if (entry?.owner && entry.owner !== member) {
       void this.router.navigateByUrl('/order/recent', { replaceUrl: true });
       return;
     }
-    if (member) this.history.replaceState(this.history.path(true), '', { ...place, owner: member });
+    if (member) this.history.replaceState(this.history.path(true), '', { ...entry, owner: member });
     this.doRefresh();
   }
 

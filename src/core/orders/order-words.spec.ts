@@ -4,12 +4,12 @@ import { Order } from '../models/order.model';
 import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import {
+  handoffAddress,
   handoffInstructions,
   isHiddenLine,
   mayArrive,
   orderState,
   orderType,
-  placeOf,
   readyDay,
   readyTime,
   timeTilReady,
@@ -100,10 +100,10 @@ test.each<[string, object, boolean, boolean]>([
 
 test('the address is where the food is handed over', () => {
   const deliveryaddress = { streetaddress: '12 Oak Ave', building: 'Apt 4', city: 'Dayton', zipcode: '45402' };
-  expect(addressLine(placeOf(order()))).toBe('210 Main St, Dayton, OH');
-  const door = placeOf(order({ deliverymode: 'dispatch', deliveryaddress }));
-  expect(addressLine(door)).toBe('12 Oak Ave, Dayton, 45402');
-  expect(addressLine(door, { withBuilding: true })).toBe('12 Oak Ave Apt 4, Dayton, 45402');
+  expect(addressLine(handoffAddress(order()))).toBe('210 Main St, Dayton, OH');
+  const address = handoffAddress(order({ deliverymode: 'dispatch', deliveryaddress }));
+  expect(addressLine(address)).toBe('12 Oak Ave, Dayton, 45402');
+  expect(addressLine(address, { withBuilding: true })).toBe('12 Oak Ave Apt 4, Dayton, 45402');
 });
 
 test('lines that the menu hides and gifts to charity show nowhere', () => {

@@ -1,4 +1,4 @@
-import { Place } from '../models/address-line';
+import { PostalAddress } from '../models/address-line';
 import { Basket } from '../models/basket.model';
 import { BasketProduct } from '../models/basket-product.model';
 import { menuProductOf } from '../models/menu-lookups';
@@ -86,7 +86,7 @@ export function handoffInstructions(order: Order): string | null {
 }
 
 /** Where the food goes to, or is to be had. */
-export function placeOf(order: Order, restaurant = order.restaurant): Place | null {
+export function handoffAddress(order: Order, restaurant = order.restaurant): PostalAddress | null {
   return (order.isDelivery() ? order.deliveryaddress : restaurant) ?? null;
 }
 

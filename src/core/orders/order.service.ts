@@ -68,7 +68,7 @@ export class OrderService extends OrderActionsBase {
     return isHiddenLine(line, restaurant);
   }
 
-  // Doors for other brands.
+  // For other brands.
 
   getFullAddress(restaurant: Restaurant, basket: Basket): string {
     return basketAddress(restaurant, basket);

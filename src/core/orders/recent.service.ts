@@ -25,9 +25,9 @@ export class RecentService {
   async openOrderDetailsModal(
     id: Order['id'],
     screen: ScreenLoader = orderDetails,
-    wishes: ModalOptions = {},
+    overrides: ModalOptions = {},
   ): Promise<void> {
     const props = { isModalView: true, id };
-    await this.modals.ask(screen, { label: 'Order Details', cssClass: 'order-details', props, wishes });
+    await this.modals.ask(screen, { label: 'Order Details', cssClass: 'order-details', props, overrides });
   }
 }

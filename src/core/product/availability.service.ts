@@ -64,10 +64,10 @@ export class AvailabilityService {
   ): Promise<boolean> {
     const { basket, selectedLocation } = this.state();
     if (!basket) return true;
-    const place = await this.withMenu(restaurant ?? selectedLocation);
+    const location = await this.withMenu(restaurant ?? selectedLocation);
     const now = asap || basket.inASAPMode() ? basket.getCurrentTime() : basket.timewanted;
-    if (!ignoreClosed && !this.checkStoreIsOpen(place, time ?? now)) return false;
-    return product ? this.isServed(product, place) : ignoreClosed;
+    if (!ignoreClosed && !this.checkStoreIsOpen(location, time ?? now)) return false;
+    return product ? this.isServed(product, location) : ignoreClosed;
   }
 
   /** Whether the restaurant hands food over at that time, or else at the basket's, in the way that the basket asks for. */
@@ -85,8 +85,8 @@ export class AvailabilityService {
   async checkForUnavailableProducts(restaurant?: Restaurant | null): Promise<BasketProduct[]> {
     const { basket } = this.state();
     if (!basket || basket.isEmpty()) return [];
-    const place = await this.withMenu(restaurant);
-    return basket.products.filter(({ categoryProduct }) => categoryProduct?.isAvailable(basket, place) === false);
+    const location = await this.withMenu(restaurant);
+    return basket.products.filter(({ categoryProduct }) => categoryProduct?.isAvailable(basket, location) === false);
   }
 
   /** Deletes lines from the basket, all at once. Tells the names of those that are gone. */

@@ -81,7 +81,7 @@ export class BagMoveService {
   }
 
   /** Where the order is now. A brand may say it in its own way. */
-  protected tellPlace({ streetaddress }: Restaurant): void {
+  protected tellRestaurant({ streetaddress }: Restaurant): void {
     void this.popovers.presentPopover(null, `Ordering from ${streetaddress}`, '', 'bag-24');
   }
 
@@ -119,7 +119,7 @@ export class BagMoveService {
       this.actions.clearErrors();
       this.global.tellChanges(location);
     } else if (vendor && vendor !== location.id && basket.isFilled()) {
-      this.tellPlace(location);
+      this.tellRestaurant(location);
     }
   }
 }

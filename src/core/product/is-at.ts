@@ -1,6 +1,6 @@
 import { AppState } from '../state/app-state';
 
 /** Whether order and menu are at the restaurant of an address already. */
-export function isAt({ selectedLocation: place, basket }: AppState, slug: string): boolean {
-  return !!place?.menu && place.slug === slug && basket?.vendorid === place.id;
+export function isAt({ selectedLocation: restaurant, basket }: AppState, slug: string): boolean {
+  return !!restaurant?.menu && restaurant.slug === slug && basket?.vendorid === restaurant.id;
 }

@@ -35,10 +35,10 @@ export function readOffer(query: ParamMap): OfferParams {
 }
 
 /** Where an offer leads with a new item in the bag: to its next item, or to the bag. Nowhere without an offer. */
-export function offerRoute(offer: OfferParams, place: Restaurant): NextRoute | null {
+export function offerRoute(offer: OfferParams, restaurant: Restaurant): NextRoute | null {
   const { offerId, selectAmount, nextProduct, finalProduct, bundle, overrideDefault } = offer;
   if (!offerId) return null;
-  const menu = ['/location', place.slug, 'menu'];
+  const menu = ['/location', restaurant.slug, 'menu'];
   if (selectAmount > 1) {
     const mark = overrideDefault ? { overrideDefault } : { bundle };
     return {
@@ -49,7 +49,7 @@ export function offerRoute(offer: OfferParams, place: Restaurant): NextRoute | n
   const bag = ['/order', 'my-bag', offerId];
   if (!nextProduct.length && !finalProduct) return { path: bag };
   const [next, ...rest] = nextProduct;
-  const product = !finalProduct && next && findProductByProperty('id', Number(next), place.menu);
+  const product = !finalProduct && next && findProductByProperty('id', Number(next), restaurant.menu);
   if (!product) return { path: bag, queryParams: { applyOffer: true } };
   const { category_slug, slug } = product;
   return {

@@ -17,24 +17,24 @@ type Group = GroupLimits & { metadata: MetadataEntry[] };
 
 const NOT_CHOSEN: Choice = { selected: false, quantity: 0 };
 
-const put = (choices: Choice[], place: number, choice: Choice) =>
-  choices.map((other, index) => (index === place ? choice : other));
+const put = (choices: Choice[], index: number, choice: Choice) =>
+  choices.map((other, at) => (at === index ? choice : other));
 
 /**
  * How the options of a group stand after one of them was changed. `before` is how that one stood; a change that the group
  * doesn't allow leads back to it.
  */
-export function settle(group: Group, choices: Choice[], place: number, before: Choice): Choice[] {
-  const { selected, quantity } = choices[place];
+export function settle(group: Group, choices: Choice[], index: number, before: Choice): Choice[] {
+  const { selected, quantity } = choices[index];
   if (selected === before.selected && quantity === before.quantity) return choices;
-  const changed = inStep(group, choices[place], before);
-  const refused = put(choices, place, before);
-  const wanted = put(choices, place, changed);
+  const changed = inStep(group, choices[index], before);
+  const refused = put(choices, index, before);
+  const wanted = put(choices, index, changed);
   const isNew = changed.selected && !before.selected;
 
   if (isNew && !takesOne(group) && hasTooMany(group, wanted)) return refused;
   const chosen = isNew && takesOne(group) ? wanted.map((choice) => (choice === changed ? choice : NOT_CHOSEN)) : wanted;
-  if (isCounted(group)) return settleQuantities(group, chosen, place, before) ?? refused;
+  if (isCounted(group)) return settleQuantities(group, chosen, index, before) ?? refused;
   // The last choice of a required group can only be replaced.
   return isRequired(group) && !chosen.some(isChosen) ? refused : chosen;
 }
@@ -54,18 +54,18 @@ function inStep(group: GroupLimits, { selected, quantity }: Choice, before: Choi
 }
 
 /** Null when the quantities aren't allowed. */
-function settleQuantities(group: Group, choices: Choice[], place: number, before: Choice): Choice[] | null {
-  const { quantity } = choices[place];
-  const shared = shareOut(group, choices, place, before);
+function settleQuantities(group: Group, choices: Choice[], index: number, before: Choice): Choice[] | null {
+  const { quantity } = choices[index];
+  const shared = shareOut(group, choices, index, before);
   return quantity > before.quantity && hasTooMuch(group, shared) ? null : shared;
 }
 
-function shareOut(group: Group, choices: Choice[], place: number, before: Choice): Choice[] {
+function shareOut(group: Group, choices: Choice[], index: number, before: Choice): Choice[] {
   const total = group.maxaggregatequantity;
-  const { selected } = choices[place];
+  const { selected } = choices[index];
   const isTurned = selected !== before.selected;
   if (!(total > 0)) return choices;
-  if (hasMetadata(group, 'sides', 'half-side')) return shareSides(total, choices, place, !isTurned);
+  if (hasMetadata(group, 'sides', 'half-side')) return shareSides(total, choices, index, !isTurned);
   const isShared = hasMetadata(group, 'sides', 'half-whole') || hasMetadata(group, 'distribute', 'auto');
-  return isShared && isTurned ? shareEvenly(total, choices, selected ? place : null) : choices;
+  return isShared && isTurned ? shareEvenly(total, choices, selected ? index : null) : choices;
 }

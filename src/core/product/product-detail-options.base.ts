@@ -57,7 +57,7 @@ export abstract class ProductDetailOptionsBase {
         label: control.title,
         props: { data, productForm, baseData: control, modifierMode },
         cssClass: 'additional-sides-modal sheet',
-        wishes: options,
+        overrides: options,
       });
     } finally {
       this.isAdditionalSidesOpen = false;
@@ -71,7 +71,7 @@ export abstract class ProductDetailOptionsBase {
       label: control.title,
       props: { control, productForm: this.productForm() },
       cssClass: 'sheet time-modal',
-      wishes: options,
+      overrides: options,
     });
   }
 

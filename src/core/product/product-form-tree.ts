@@ -23,11 +23,11 @@ function modifierGroup(group: OptionGroup, line: LineChoices | null): ModifierFo
   const limits = limitsOf(group);
   const choices = firstChoices(group, line);
   const isClosed = isFull(group, choices);
-  const options = group.options.map((option, place) => {
-    const disabled = isClosed && !choices[place].selected ? true : null;
+  const options = group.options.map((option, index) => {
+    const disabled = isClosed && !choices[index].selected ? true : null;
     // Below an option that the line doesn't hold, defaults count.
     const nested = modifierGroups(option.modifiers, line?.has(option.id) ? line : null);
-    return new OptionFormGroup(factsOf(option, limits), choices[place], disabled, nested);
+    return new OptionFormGroup(factsOf(option, limits), choices[index], disabled, nested);
   });
   const facts = { id, product_id, description, explanationtext, metadata, hidden: group.isHidden(), ...limits };
   return new ModifierFormGroup(facts, options);

@@ -112,38 +112,38 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
         const arrival = defer(() => this.bringOrderTo(slug)).pipe(ignoreElements());
         return concat(
           arrival,
-          this.selectors.selectedLocation.pipe(filter((place) => !!place?.menu && place.slug === slug)),
+          this.selectors.selectedLocation.pipe(filter((restaurant) => !!restaurant?.menu && restaurant.slug === slug)),
         );
       }),
-      map((place) => this.selectCategoryAndProduct(place!)),
+      map((restaurant) => this.selectCategoryAndProduct(restaurant!)),
       distinctUntilChanged(),
     );
     this.visit.follow(products, (key) => key && this.showProduct(key));
   }
 
   /** Finds what the address names in the restaurant's menu. Tells it by ids, for a refresh brings the same as new records. */
-  selectCategoryAndProduct(place: Restaurant): string | null {
-    if (place.gorvel?.redirect) return this.leaveFor(place.gorvel.redirect);
+  selectCategoryAndProduct(restaurant: Restaurant): string | null {
+    if (restaurant.gorvel?.redirect) return this.leaveFor(restaurant.gorvel.redirect);
     const { category: categorySlug, product: productSlug, basketProductId = '' } = this.routeParams;
-    const menu = place.menu!;
+    const menu = restaurant.menu!;
     const category = this.products.findCategoryById('slug', categorySlug, menu);
     const product = category?.products.find(({ slug }) => slug === productSlug);
-    this.selectedLocation.set(place);
+    this.selectedLocation.set(restaurant);
     this.selectedMenu.set(menu);
     if (menu.categories.length && !category) return this.goToMenu();
     if (!product) return this.showError();
     this.selectedCategory.set(category!);
     this.categoryProduct.set(product);
-    return [place.id, product.id, basketProductId].join('/');
+    return [restaurant.id, product.id, basketProductId].join('/');
   }
 
   setMetadata(): void {
     const { vendorName, seoKeywords } = CoreEnvironment;
     const [product, category] = [this.categoryProduct()?.name, this.selectedCategory()?.name];
-    const place = this.selectedLocation()?.name;
+    const restaurantName = this.selectedLocation()?.name;
     this.seo.setCustomMetaData({
-      title: [product, category, place, `Menu - Order Online ${vendorName}`].join(' | '),
-      description: `Order ${product} online from  ${place}.`,
+      title: [product, category, restaurantName, `Menu - Order Online ${vendorName}`].join(' | '),
+      description: `Order ${product} online from  ${restaurantName}.`,
       keywords: [seoKeywords, product, category].join(', '),
       robots: '',
     });

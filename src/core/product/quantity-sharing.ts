@@ -5,17 +5,17 @@ const HALF_SIDES_STEP = 2;
 
 const withQuantity = (quantity: number): Choice => ({ selected: quantity > 0, quantity });
 const sumOf = (quantities: number[]) => quantities.reduce((sum, quantity) => sum + quantity, 0);
-const placesOfChosen = (choices: Choice[]) => [...choices.keys()].filter((place) => choices[place].selected);
+const indexesOfChosen = (choices: Choice[]) => [...choices.keys()].filter((index) => choices[index].selected);
 
 /**
  * Shares a total out evenly among the chosen options; who comes first gets the larger shares. The newest comes last, the others
  * before it from the end of the group. A share of 0 takes an option off again.
  */
 export function shareEvenly(total: number, choices: Choice[], newest: number | null): Choice[] {
-  const chosen = placesOfChosen(choices);
-  const turns = newest === null ? chosen : [...chosen.filter((place) => place !== newest).reverse(), newest];
+  const chosen = indexesOfChosen(choices);
+  const turns = newest === null ? chosen : [...chosen.filter((index) => index !== newest).reverse(), newest];
   const shares = evenShares(total, turns.length);
-  return choices.map((choice, place) => (choice.selected ? withQuantity(shares[turns.indexOf(place)]) : choice));
+  return choices.map((choice, index) => (choice.selected ? withQuantity(shares[turns.indexOf(index)]) : choice));
 }
 
 function evenShares(total: number, count: number): number[] {
@@ -31,22 +31,22 @@ function evenShares(total: number, count: number): number[] {
  * quantity was set keeps it, and one of the others takes what is left over.
  */
 export function shareSides(total: number, choices: Choice[], changed: number, hasNewQuantity: boolean): Choice[] {
-  const sides = placesOfChosen(choices);
-  const others = sides.filter((place) => place !== changed);
+  const sides = indexesOfChosen(choices);
+  const others = sides.filter((index) => index !== changed);
   const quantities = choices.map(({ selected, quantity }) => (selected ? quantity : 0));
   const isNew = choices[changed].selected && !hasNewQuantity;
 
-  let taker = others.find((place) => quantities[place] > 0);
+  let taker = others.find((index) => quantities[index] > 0);
   if (isNew) taker = largestWhole(quantities, others);
   if (sides.length === 1) [taker] = sides;
 
   if (isNew) quantities[changed] = taker === undefined ? total : Math.floor(quantities[taker] / 2);
   else quantities[changed] = Math.min(quantities[changed], total);
   if (taker !== undefined) quantities[taker] = Math.max(0, total - (sumOf(quantities) - quantities[taker]));
-  return choices.map((choice, place) => (choice.selected ? withQuantity(quantities[place]) : choice));
+  return choices.map((choice, index) => (choice.selected ? withQuantity(quantities[index]) : choice));
 }
 
-function largestWhole(quantities: number[], places: number[]): number | undefined {
-  const whole = places.filter((place) => quantities[place] >= HALF_SIDES_STEP);
+function largestWhole(quantities: number[], indexes: number[]): number | undefined {
+  const whole = indexes.filter((index) => quantities[index] >= HALF_SIDES_STEP);
   return whole.sort((one, other) => quantities[other] - quantities[one])[0];
 }

@@ -1,5 +1,5 @@
 import { Injectable, Type, inject } from '@angular/core';
-import type { ModalOptions } from '@ionic/angular';
+import type { ModalOptions as IonicModalOptions } from '@ionic/angular';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { AlertModalConfig } from '../models/alert-modal-config.model';
 import { Logger } from '../util/logger.service';
@@ -63,7 +63,7 @@ export class AlertService {
 
 const plainAlert: ScreenLoader = () => import('./alert.component').then((file) => file.AlertComponent);
 
-function alertOptions(config: AlertModalConfig, component: Type<unknown>): ModalOptions {
+function alertOptions(config: AlertModalConfig, component: Type<unknown>): IonicModalOptions {
   return {
     component,
     componentProps: { content: config },

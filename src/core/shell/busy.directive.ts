@@ -40,8 +40,8 @@ export class BusyDirective {
   }
 
   private cover(): void {
-    const veil: HTMLElement = this.views.createComponent(DefaultBusyComponent).location.nativeElement;
-    if (this.host.matches('ion-content')) veil.slot = 'fixed'; // does not scroll away with the page
-    this.host.append(veil);
+    const overlay: HTMLElement = this.views.createComponent(DefaultBusyComponent).location.nativeElement;
+    if (this.host.matches('ion-content')) overlay.slot = 'fixed'; // does not scroll away with the page
+    this.host.append(overlay);
   }
 }

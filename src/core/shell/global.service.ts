@@ -155,7 +155,7 @@ export class GlobalService {
     }
   }
 
-  // For other brands, which call these names and hand over services that nothing here reads.
+  // For other brands. They hand over services that nothing here reads.
 
   /** `waitTimeLabel` as a pair of label and time, else `waitTimeText`. */
   getWaitTimeLabel(translate: TranslateService, basketOrOrder: Basket | Order, asPair?: false): string;

@@ -3,11 +3,11 @@ import { DestroyRef, inject } from '@angular/core';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { Subject } from 'rxjs';
 
-const departures = new Subject<void>();
+const closeRequests = new Subject<void>();
 
 /** Closes whatever a step back would close: for a link from outside that opens another page, and when a member has gone. */
 export function closeDialogs(): void {
-  departures.next();
+  closeRequests.next();
 }
 
 /** Closes a modal with an answer, or without one. */
@@ -22,7 +22,7 @@ export function modalCloser({ insists = false } = {}): ModalCloser {
   // Whoever closes a modal that is closing already has nothing left to do.
   const close: ModalCloser = async (answer) => void (await overlay?.dismiss(answer).catch(() => undefined));
   if (insists) return close;
-  const back = departures.subscribe(() => void close());
+  const back = closeRequests.subscribe(() => void close());
   back.add(inject(Location).subscribe(() => void close()));
   inject(DestroyRef).onDestroy(() => back.unsubscribe());
   return close;

@@ -1,5 +1,5 @@
 import { EnvironmentInjector, Injectable, inject, runInInjectionContext } from '@angular/core';
-import type { ModalOptions } from '@ionic/angular';
+import type { ModalOptions as IonicModalOptions } from '@ionic/angular';
 import type { ModalController as IonicModalController } from '@ionic/angular/modal-controller';
 import { onDemand } from '../util/on-demand';
 import { MissingCode } from './missing-code.service';
@@ -10,7 +10,7 @@ export class ModalController {
   private readonly injector = inject(EnvironmentInjector);
   private controller?: IonicModalController;
 
-  async create(options: ModalOptions): Promise<HTMLIonModalElement> {
+  async create(options: IonicModalOptions): Promise<HTMLIonModalElement> {
     const controller = await this.load().catch(async (failure) => {
       await this.injector.get(MissingCode).answer();
       throw failure;

@@ -1,4 +1,4 @@
-import type { ModalOptions } from '@ionic/angular';
+import type { ModalOptions as IonicModalOptions } from '@ionic/angular';
 import type { AppStateActions } from '../facade/app-state-actions.service';
 import { AlertModalConfig } from '../models/alert-modal-config.model';
 
@@ -9,7 +9,7 @@ export interface ModalResult<T = unknown> {
 }
 
 interface ModalItem {
-  modalOptions: ModalOptions;
+  modalOptions: IonicModalOptions;
   /** Waits this long after its turn has come. */
   delayInSeconds?: number;
   callbackOnOpen?: () => unknown;

@@ -27,7 +27,7 @@ function setUp() {
 
 test('a dialog resolves with its answer once it is gone, or with nothing', async () => {
   const { ask } = setUp();
-  const answer = ask({ cssClass: 'sheet', wishes: { default: { cssClass: 'wide' } } });
+  const answer = ask({ cssClass: 'sheet', overrides: { default: { cssClass: 'wide' } } });
   await shown();
   expect(dialog()!.shadowRoot!.querySelector('[role=dialog]')!.getAttribute('aria-label')).toBe('Sure?');
   expect(dialog()!.className).toMatch(/wide/);

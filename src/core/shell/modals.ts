@@ -1,5 +1,5 @@
 import { DestroyRef, inject } from '@angular/core';
-import type { ModalOptions } from '@ionic/angular';
+import type { ModalOptions as IonicModalOptions } from '@ionic/angular';
 import { Logger } from '../util/logger.service';
 import { ModalController } from './modal-controller.adapter';
 import { OnDemand } from './on-demand.service';
@@ -7,13 +7,13 @@ import { presentUntilClosed } from './present-until-closed';
 import { ResponsiveModalOptions, resolveModalOptions } from './responsive-modal-options.model';
 import { ScreenLoader, screenIn } from './screen-loader';
 
-interface DialogOptions extends Omit<ModalOptions, 'component' | 'componentProps' | 'htmlAttributes'> {
+interface DialogOptions extends Omit<IonicModalOptions, 'component' | 'componentProps' | 'htmlAttributes'> {
   /** Tells a screen reader what the dialog is about. */
   label: string;
   /** Inputs of the dialog's component. */
   props?: Record<string, unknown>;
   /** What the caller wants otherwise, always or on narrow windows. */
-  wishes?: ResponsiveModalOptions;
+  overrides?: ResponsiveModalOptions;
   /** Runs as soon as the dialog stands there. */
   opened?: () => void;
   /** Runs when the guest has closed the dialog with a tap beside it. */
@@ -54,11 +54,11 @@ export class Modals {
     }
   }
 
-  private async create(screen: ScreenLoader, { label, props, wishes, ...own }: DialogOptions) {
+  private async create(screen: ScreenLoader, { label, props, overrides, ...own }: DialogOptions) {
     try {
       const component = screenIn(await this.onDemand.fetch(screen));
       const options = { ...own, component, componentProps: props, htmlAttributes: { 'aria-label': label } };
-      return await this.controller.create(resolveModalOptions(options, wishes));
+      return await this.controller.create(resolveModalOptions(options, overrides));
     } catch (failure) {
       this.logger.error(`The dialog "${label}" could not be shown`, failure);
       return undefined;

@@ -11,7 +11,7 @@ export interface ResponsiveModalOptions {
 export type ModalOptions = ResponsiveModalOptions;
 
 /** Lays the caller's wishes over the options that a modal has of its own. */
-export function resolveModalOptions(own: IonicModalOptions, wishes: ResponsiveModalOptions = {}): IonicModalOptions {
+export function resolveModalOptions(own: IonicModalOptions, overrides: ResponsiveModalOptions = {}): IonicModalOptions {
   const narrow = window.innerWidth < (CoreEnvironment.modalMobileBreakpoint ?? 1024);
-  return { ...own, ...wishes.default, ...(narrow ? wishes.mobile : undefined) };
+  return { ...own, ...overrides.default, ...(narrow ? overrides.mobile : undefined) };
 }

@@ -33,7 +33,7 @@ const WORDS: [RegExp, LoginError | AccountError][] = [
 ];
 
 /** What a request has for a status when no server, or only a gateway, has answered it. */
-const UNHEARD = [0, 502, 503, 504];
+const NO_ANSWER_STATUSES = [0, 502, 503, 504];
 
 /** An account that still waits for its code. */
 export interface UnconfirmedAccount {
@@ -61,7 +61,7 @@ export function identityFailure(failure: unknown): IdentityFailure {
   const bodies = levelsOf(failure) as Body[];
   const fields = fieldsOf(bodies.find(({ errors }) => errors)?.errors);
   const said = [...textsOf(failure), ...Object.values(fields)].map(String);
-  const isLost = UNHEARD.includes((failure as { status?: number } | null | undefined)?.status ?? NaN);
+  const isLost = NO_ANSWER_STATUSES.includes((failure as { status?: number } | null | undefined)?.status ?? NaN);
   const context = bodies.find((body) => body.context)?.context;
   const account = context?.user ?? context;
   return {

@@ -1,5 +1,5 @@
 /** Somebody, or a restaurant, whose zip code counts. */
-interface Place {
+interface WithZip {
   zipCode?: string | null;
   zip?: string | null;
 }
@@ -10,8 +10,8 @@ interface Place {
  */
 export function isInLoyaltyArea(
   zipCodes: string[] | null | undefined,
-  ...places: (Place | null | undefined)[]
+  ...addresses: (WithZip | null | undefined)[]
 ): boolean {
   if (!zipCodes?.length) return true;
-  return places.every((place) => !place || zipCodes.includes(place.zipCode ?? place.zip ?? ''));
+  return addresses.every((address) => !address || zipCodes.includes(address.zipCode ?? address.zip ?? ''));
 }

@@ -20,9 +20,9 @@ export function takeSignInMarker(): boolean {
 }
 
 /** Whether a code or a token that has come belongs to that very sign-in. */
-export function isOwnReturn(given: { state?: string }): boolean {
+export function isOwnReturn(params: { state?: string }): boolean {
   const state = takeState();
-  return state === '' || (!!state && state === given.state);
+  return state === '' || (!!state && state === params.state);
 }
 
 /** The state of a note that is fresh, empty where the address had none. */

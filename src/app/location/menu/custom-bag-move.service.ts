@@ -6,7 +6,7 @@ import { showOrderPlaceToast } from '../../shared/add-item-toast';
 /** Tells in the brand's toast where the order is now. */
 @Injectable({ providedIn: 'root' })
 export class CustomBagMoveService extends BagMoveService {
-  protected override tellPlace({ streetaddress }: Restaurant): void {
+  protected override tellRestaurant({ streetaddress }: Restaurant): void {
     showOrderPlaceToast(streetaddress);
   }
 }

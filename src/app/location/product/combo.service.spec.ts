@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { startPlatform, TestPlatform } from '../../../core/util/test-platform';
+import { startPlatform, TestPlatform } from '../../../core/util/local-platform-fixture';
 import { openApp, TestApp } from '../../facade/app-fixture';
 import { ComboService } from './combo.service';
 

@@ -17,7 +17,7 @@ export class ComboService {
   async getPDPCrossSells(productSlug: string, basketId: string): Promise<Product[] | undefined> {
     const { apiBaseUrl, apiClientId = '' } = Environment;
     try {
-      const { suggestedProducts } = await this.platform.body<{ suggestedProducts: object[] }>(
+      const { suggestedProducts } = await this.platform.send<{ suggestedProducts: object[] }>(
         'get',
         `${apiBaseUrl}/passive-cross-sell`,
         {

@@ -47,7 +47,7 @@ export class CustomLocationProductComponent extends ProductPageBase {
 
   protected readonly environment = Environment;
   /** On the page as soon as there is a form to show. */
-  private readonly place = viewChild('layout', { read: ViewContainerRef });
+  private readonly outlet = viewChild('layout', { read: ViewContainerRef });
   /** Every layout is told the same. */
   private readonly bindings = [
     inputBinding('selectedLocation', this.selectedLocation),
@@ -69,10 +69,10 @@ export class CustomLocationProductComponent extends ProductPageBase {
     super();
     effect(() => {
       const layout = LAYOUTS[this.modalView() ? PdpLayout.MODAL : this.pdpLayout()];
-      const place = this.place();
+      const outlet = this.outlet();
       untracked(() => {
-        place?.clear();
-        place?.createComponent(layout, { bindings: this.bindings });
+        outlet?.clear();
+        outlet?.createComponent(layout, { bindings: this.bindings });
       });
     });
   }

@@ -3,7 +3,7 @@ import { BasketProduct } from '../../../core/models/basket-product.model';
 import { ProductForm } from '../../../core/product/product-form';
 import { OptionFormGroup } from '../../../core/product/product-form-groups';
 import { ProductService } from '../../../core/shell/product.service';
-import { startPlatform, TestPlatform } from '../../../core/util/test-platform';
+import { startPlatform, TestPlatform } from '../../../core/util/local-platform-fixture';
 import { openApp, TestApp } from '../../facade/app-fixture';
 import { CustomProductFormService } from './custom-product-form.service';
 

@@ -9,7 +9,7 @@ import { BRAND_SCREENS } from '../../../core/shell/brand-screens';
 import { ModalController } from '../../../core/shell/modal-controller.adapter';
 import { ProductService } from '../../../core/shell/product.service';
 import { screenOf } from '../../../core/util/screen-fixture';
-import { startPlatform, TestPlatform } from '../../../core/util/test-platform';
+import { startPlatform, TestPlatform } from '../../../core/util/local-platform-fixture';
 import { openApp, TestApp } from '../../facade/app-fixture';
 import { CustomAdditionalSidesComponent } from './custom-additional-sides.component';
 import { CustomPdpFormSwitchComponent } from './custom-pdp-form-switch.component';

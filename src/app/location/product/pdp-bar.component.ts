@@ -6,7 +6,7 @@ import type { ProductDetailBase } from '../../../core/product/product-detail.bas
 import { BusyDirective } from '../../../core/shell/busy.directive';
 import { CustomQuantitySelectorComponent } from '../../shared/custom-quantity-selector.component';
 import { price } from '../../shared/price-and-calories';
-import { ToldChangeComponent } from '../../shared/told-change.component';
+import { AnnouncedChangeComponent } from '../../shared/announced-change.component';
 import { calories } from './product-facts';
 
 const OBSTACLES: Record<Obstacle, string> = {
@@ -23,7 +23,7 @@ const OBSTACLES: Record<Obstacle, string> = {
   selector: 'app-pdp-bar',
   templateUrl: './pdp-bar.component.html',
   styleUrl: './pdp-bar.component.css',
-  imports: [BusyDirective, CurrencyPipe, CustomQuantitySelectorComponent, ToldChangeComponent, TranslatePipe],
+  imports: [AnnouncedChangeComponent, BusyDirective, CurrencyPipe, CustomQuantitySelectorComponent, TranslatePipe],
 })
 export class PdpBarComponent {
   readonly layout = input.required<ProductDetailBase>();

@@ -17,14 +17,14 @@ export function carryChoices(from: ModifierFormValue[], to: ModifierFormValue[])
     const name = group.description?.toLowerCase();
     const source = from.find(({ description }) => description?.toLowerCase() === name);
     const twins = group.options.map((option) => source?.options.find((other) => isTwin(other, option)));
-    const carried = group.options.map((option, place) => twins[place] ?? option);
-    const withoutOwn = group.options.map((_, place) => twins[place] ?? NOT_CHOSEN);
+    const carried = group.options.map((option, index) => twins[index] ?? option);
+    const withoutOwn = group.options.map((_, index) => twins[index] ?? NOT_CHOSEN);
     const choices = [carried, withoutOwn].find((wanted) => isAllowed(group, wanted)) ?? group.options;
     return {
-      options: group.options.map((option, place) => ({
-        selected: choices[place].selected,
-        quantity: choices[place].quantity,
-        modifiers: carryChoices(twins[place]?.modifiers ?? [], option.modifiers),
+      options: group.options.map((option, index) => ({
+        selected: choices[index].selected,
+        quantity: choices[index].quantity,
+        modifiers: carryChoices(twins[index]?.modifiers ?? [], option.modifiers),
       })),
     };
   });

@@ -25,7 +25,7 @@ import { offerProgress } from '../../shared/offers/offer-progress';
 import { nextOfferStep } from '../../shared/offers/offer-step';
 import { PullDownComponent } from '../../shared/pull-down.component';
 import { MemberReward, PunchhHelperService } from '../../shared/rewards/punchh-helper.service';
-import { ToldChangeComponent } from '../../shared/told-change.component';
+import { AnnouncedChangeComponent } from '../../shared/announced-change.component';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { MenuTroubleComponent } from '../menu/menu-trouble.component';
 
@@ -35,6 +35,7 @@ import { MenuTroubleComponent } from '../menu/menu-trouble.component';
   templateUrl: './custom-select-item-menu-card-grid-layout.component.html',
   styleUrls: ['../menu/product-grid.css', './custom-select-item-menu-card-grid-layout.component.css'],
   imports: [
+    AnnouncedChangeComponent,
     CustomDefaultProductCardComponent,
     CustomFooterComponent,
     CustomNutritionalInfoComponent,
@@ -44,7 +45,6 @@ import { MenuTroubleComponent } from '../menu/menu-trouble.component';
     PullDownComponent,
     RouterLink,
     SvgIconComponent,
-    ToldChangeComponent,
     TranslatePipe,
   ],
 })

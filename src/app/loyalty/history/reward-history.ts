@@ -60,7 +60,7 @@ export function expired(events: PunchhHistoryEvent[]): HistoryGroup[] {
 export function linesOf(event: PunchhHistoryEvent, tab: HistoryTab): string[] {
   const { date } = event;
   if (tab === 'available') return [`Expiring on: ${date?.add(1, 'year').format(DAY) ?? ''}`];
-  return [...(tab === 'transactions' ? storyOf(event) : []), date?.format(DAY) ?? ''];
+  return [...(tab === 'transactions' ? descriptionLines(event) : []), date?.format(DAY) ?? ''];
 }
 
 /** What the event did to the balance: "+130". */
@@ -71,7 +71,11 @@ export function valueOf(event: PunchhHistoryEvent, tab: HistoryTab): string {
   return tab === 'expired' ? value.replace('+', '-') : value;
 }
 
-function storyOf({ event_title: title = '', event_type: type = '', description = '' }: PunchhHistoryEvent): string[] {
+function descriptionLines({
+  event_title: title = '',
+  event_type: type = '',
+  description = '',
+}: PunchhHistoryEvent): string[] {
   const isBonus = description.includes('Bonus');
   const isPending = title.includes('Pending');
   const isPurchase = !title.includes('Redeemed') && !isPending && !isBonus;

@@ -4,7 +4,7 @@ import { askGuest, tellGuest } from '../../../core/facade/alerts';
 import { AppStateActions } from '../../../core/facade/app-state-actions.service';
 import { OpenHandoffs, openHandoffs } from '../../../core/handoff/open-handoffs';
 import { TimingService } from '../../../core/handoff/timing.service';
-import { linesNotFor } from '../../../core/handoff/unavailable-lines';
+import { linesNotFor } from '../../../core/handoff/refused-lines';
 import { HANDOFF_NAMES } from '../../../core/i18n/handoff-names';
 import { texts } from '../../../core/i18n/texts';
 import { HandoffMode } from '../../../core/models/basket-mode';

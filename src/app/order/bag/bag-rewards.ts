@@ -16,6 +16,7 @@ import { EventStateActions } from '../../../core/state/event-state-actions.servi
 import { DiscountAddedEvent, GenericTrackingEvent } from '../../../core/state/event.models';
 import { memberOwned } from '../../../core/state/member-owned';
 import { onDemand } from '../../../core/util/on-demand';
+import { AppRefusal } from '../../../core/util/app-refusal';
 import { orderingFailure } from '../../../core/util/ordering-failure';
 import { ANEW } from '../../../punchh/punchh-api.service';
 import { ErrorWordingService } from '../../facade/error-wording.service';
@@ -321,7 +322,7 @@ export class BagRewards {
       if (this.wording.isAboutOffer(failure)) return this.giveUp(reward, failure);
       // What else the order lacks, such as a time at which the kitchen is open, is told at Checkout.
     }
-    if (!this.page.rewardIsApplied(reward)) throw { num: NOT_VALID };
+    if (!this.page.rewardIsApplied(reward)) throw new AppRefusal({ num: NOT_VALID });
     this.pending.end();
     this.events.discountAdded(new DiscountAddedEvent({}));
     const menu = this.page.menuLink();

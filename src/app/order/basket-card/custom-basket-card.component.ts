@@ -125,7 +125,8 @@ export class CustomBasketCardComponent extends BasketCardBase {
 
   protected override reportRemoved(line: BasketProduct, product?: Product): void {
     super.reportRemoved(line, product);
-    if (product) void this.customerData.removeMParticleProduct(piecesOf(product, line.quantity), this.placeOf(line));
+    if (product)
+      void this.customerData.removeMParticleProduct(piecesOf(product, line.quantity), this.cartEntryOf(line));
   }
 
   private async updateProduct(line: BasketProduct, { quantity, held }: Step): Promise<void> {
@@ -148,10 +149,10 @@ export class CustomBasketCardComponent extends BasketCardBase {
     if (!categoryProduct) return;
     const { AddToCart, RemoveFromCart } = MParticleProductActionType;
     const action = change > 0 ? AddToCart : RemoveFromCart;
-    void this.customerData.updateMParticleCart(piecesOf(categoryProduct, quantity), action, this.placeOf(line));
+    void this.customerData.updateMParticleCart(piecesOf(categoryProduct, quantity), action, this.cartEntryOf(line));
   }
 
-  private placeOf({ id }: BasketProduct): object {
+  private cartEntryOf({ id }: BasketProduct): object {
     const restaurant = this.location();
     return {
       id,

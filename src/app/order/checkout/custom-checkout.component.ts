@@ -81,7 +81,7 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
   private readonly wording = inject(ErrorWordingService);
   private readonly traces = inject(PerformanceTraces);
   private readonly shell = inject(LocalAppStateActions);
-  private readonly place = viewChild<ElementRef<HTMLElement>>('place');
+  private readonly orderButton = viewChild<ElementRef<HTMLElement>>('place');
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   protected readonly orderTime = computed(() => {
@@ -96,7 +96,7 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
   constructor() {
     super();
     // News move the buttons below them, maybe out of sight.
-    afterRenderEffect(() => this.news() && this.place()?.nativeElement.scrollIntoView({ block: 'nearest' }));
+    afterRenderEffect(() => this.news() && this.orderButton()?.nativeElement.scrollIntoView({ block: 'nearest' }));
   }
 
   /** On a phone this page's own bar takes the place of the header. */
@@ -213,13 +213,13 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
     const { message } = orderingFailure(failure);
     const isAboutPhone = message.startsWith('A valid phone number is required');
     const isAboutSplit = message === 'Unable to create order' && this.sentAccounts > 1;
-    const place = isAboutPhone ? 'phone' : 'colTop';
-    super.showRefusal(failure, place);
+    const elementId = isAboutPhone ? 'phone' : 'colTop';
+    super.showRefusal(failure, elementId);
     if (!isAboutPhone && !isAboutSplit) return;
     const text = isAboutSplit ? NO_SPLIT : message;
     // An alert that closes gives the focus back to the button, and the page moves there with it.
     const alert = tellGuest(this.actions, { title: "Uh Oh, Something's Wrong", text, button: 'Okay' });
-    void alert.then(() => this.bringElementIntoView(place));
+    void alert.then(() => this.bringElementIntoView(elementId));
   }
 
   protected override onValidationError(refusal: unknown): void {

@@ -10,7 +10,7 @@ import { addressLine } from '../../../core/models/address-line';
 import { FederationProvider } from '../../../core/models/federation-provider';
 import { Order } from '../../../core/models/order.model';
 import { Restaurant } from '../../../core/models/restaurant.model';
-import { isFetched, isHeld, placeOf } from '../../../core/orders/order-words';
+import { handoffAddress, isFetched, isHeld } from '../../../core/orders/order-words';
 import { NativeShellService } from '../../../core/shell/native-shell.service';
 import { AppReview } from '../../../core/shell/review/app-review.service';
 import { Saving } from '../../../core/shell/saving';
@@ -141,7 +141,7 @@ export class CustomConfirmationPageComponent extends OrderConfirmationBase {
   });
   protected readonly address = computed(() => {
     const order = this.orderResponse();
-    return order ? addressLine(placeOf(order), { withBuilding: true }) : '';
+    return order ? addressLine(handoffAddress(order), { withBuilding: true }) : '';
   });
 
   constructor() {
@@ -226,7 +226,7 @@ export class CustomConfirmationPageComponent extends OrderConfirmationBase {
     if (this.authentication() && hasReward) this.actions.getPunchhUser(null, ANEW).catch(() => undefined);
   }
 
-  // Doors for other brands.
+  // For other brands.
 
   isWebApp(): boolean {
     return !Environment.isMobileApp && (this.platform.is('mobileweb') || this.platform.is('desktop'));

@@ -4,14 +4,14 @@ import { costRows } from '../../../core/checkout/cost-rows';
 import { Basket } from '../../../core/models/basket.model';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { price } from '../../shared/price-and-calories';
-import { ToldChangeComponent } from '../../shared/told-change.component';
+import { AnnouncedChangeComponent } from '../../shared/announced-change.component';
 
 /** The bill of a basket, before and after it is paid. */
 @Component({
   selector: 'app-cost-summary',
   templateUrl: './cost-summary.component.html',
   styleUrl: './cost-summary.component.css',
-  imports: [CurrencyPipe, SvgIconComponent, ToldChangeComponent],
+  imports: [AnnouncedChangeComponent, CurrencyPipe, SvgIconComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class CostSummaryComponent {

@@ -4,7 +4,14 @@ import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { OloOrderingService } from '../../../core/api/olo-ordering.service';
 import { costRows } from '../../../core/checkout/cost-rows';
 import { addressLine } from '../../../core/models/address-line';
-import { furtherItems, isOver, orderState, orderType, orderedLines, placeOf } from '../../../core/orders/order-words';
+import {
+  furtherItems,
+  handoffAddress,
+  isOver,
+  orderState,
+  orderType,
+  orderedLines,
+} from '../../../core/orders/order-words';
 import { RecentOrderCardBase } from '../../../core/orders/recent-order-card.base';
 import { BusyDirective } from '../../../core/shell/busy.directive';
 import { GlobalModalService } from '../../../core/shell/global-modal.service';
@@ -56,7 +63,7 @@ export class CustomRecentOrderCardComponent extends RecentOrderCardBase implemen
   protected readonly orderTypeDisplay = computed(() => orderType(this.order()));
   protected readonly status = computed(() => orderState(this.current()));
   protected readonly address = computed(() =>
-    addressLine(placeOf(this.order(), this.selectedLocation() ?? undefined), { withBuilding: true }),
+    addressLine(handoffAddress(this.order(), this.selectedLocation() ?? undefined), { withBuilding: true }),
   );
   protected readonly costs = computed(() => costRows(this.order()).filter(({ amount }) => amount));
   protected readonly heartLabel = computed(() => {

@@ -42,8 +42,8 @@ export class RecentOrdersSwiperComponent {
   protected readonly location = toSignal(this.selectors.selectedLocation, { requireSync: true });
 
   protected readonly noItemsUrl = computed(() => {
-    const place = this.location();
-    return place ? `/location/${place.slug}/menu` : '/';
+    const restaurant = this.location();
+    return restaurant ? `/location/${restaurant.slug}/menu` : '/';
   });
   /** There is little room to tell of what isn't there. */
   protected readonly isMobileDevice =

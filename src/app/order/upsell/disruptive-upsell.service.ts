@@ -57,7 +57,7 @@ export class DisruptiveUpsellService {
   async fetchProducts(basket?: Basket | null): Promise<Product[] | undefined> {
     if (!basket) return undefined;
     const url = `${Environment.apiBaseUrl}/disruptive-cross-sell`;
-    const answer = await this.platform.body<{ suggestedProducts?: Suggestion[] } | null>('get', url, {
+    const answer = await this.platform.send<{ suggestedProducts?: Suggestion[] } | null>('get', url, {
       query: [['basketId', basket.id]],
     });
     return (answer?.suggestedProducts ?? [])
@@ -81,6 +81,6 @@ export class DisruptiveUpsellService {
 
 /** What belongs to no part of the day comes last. */
 function sortOrder({ dayPart }: Suggestion): number {
-  const place = DAY_PARTS.indexOf(dayPart ?? '');
-  return place < 0 ? DAY_PARTS.length : place;
+  const index = DAY_PARTS.indexOf(dayPart ?? '');
+  return index < 0 ? DAY_PARTS.length : index;
 }

@@ -54,7 +54,7 @@ function prepare({ isPhone = false, merchant = {} as unknown } = {}) {
     makePaymentRequest: vi.fn(async () => ({ billingNameFirst: 'Ann' })),
     completeLastTransaction: vi.fn(),
   };
-  const directBody = vi.fn(async () => {
+  const send = vi.fn(async () => {
     if (merchant instanceof Error) throw merchant;
     return merchant;
   });
@@ -64,7 +64,7 @@ function prepare({ isPhone = false, merchant = {} as unknown } = {}) {
       { provide: NativeApplePay, useValue: phone },
       { provide: Platform, useValue: { is: (name: string) => name === 'ios' } },
       { provide: AppStateActions, useValue: {} },
-      { provide: PlatformClient, useValue: { directBody } },
+      { provide: PlatformClient, useValue: { send } },
     ],
   });
   const service = TestBed.inject(ApplePayService);

@@ -78,7 +78,7 @@ export class ApplePayService implements ApplePayCheckout {
 
   getApplePaySession(body: { validationUrl: string }): Promise<unknown> {
     const query: [string, string][] = [['clientid', String(Environment.apiClientId)]];
-    return this.client.directBody('post', `${Environment.apiBaseUrl}/apple-pay/create-session`, { query, body });
+    return this.client.send('post', `${Environment.apiBaseUrl}/apple-pay/create-session`, { query, body });
   }
 
   private async payOnPhone(basket: Basket, handler: WalletHandler): Promise<void> {

@@ -21,7 +21,7 @@ import { CustomNativeShellService } from '../custom-native-shell.service';
 import { PagerComponent } from '../pager.component';
 
 /** What a thumb needs to find its way on a page that has just opened. */
-const GLANCE = 1000;
+const FIRST_LOOK_MS = 1000;
 
 /** The cards that the business has made for one place of a screen, below each other or as a carousel. */
 @Component({
@@ -86,7 +86,7 @@ export class ContentCardsComponent implements OnInit {
   }
 
   private show({ cards, carousel }: ContentCardList): void {
-    const isLate = this.settled() || Date.now() - this.openedAt > GLANCE;
+    const isLate = this.settled() || Date.now() - this.openedAt > FIRST_LOOK_MS;
     if (this.steady() && isLate) {
       const isThere = ({ id }: ContentCardView) => cards.some((card) => card.id === id);
       this.contentCards.update((shown) => shown.filter(isThere));

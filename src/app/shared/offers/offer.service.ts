@@ -18,7 +18,7 @@ import { OfferStep, nextOfferStep } from './offer-step';
 import { PendingOfferService } from './pending-offer.service';
 
 /** Where an offer is chosen, and the reward by which its pages know it. */
-interface Place {
+interface OfferContext {
   reward: OloReward;
   menu: Menu;
   restaurant: Restaurant | undefined;
@@ -38,18 +38,18 @@ export class OfferService {
    * is missing, or is on her way to it, and comes back to the bag at the offer's own address.
    */
   async proceedProductByOffer(reward: OloReward, menu: Menu, basket: Basket): Promise<boolean> {
-    const place = { reward, menu, restaurant: basket.restaurant ?? menu.restaurant };
+    const context = { reward, menu, restaurant: basket.restaurant ?? menu.restaurant };
     const step = nextOfferStep(reward, menu, basket);
     switch (step.kind) {
       case 'apply':
         return true;
       case 'add':
-        return this.getItems(step, place);
+        return this.getItems(step, context);
       case 'pick':
-        this.lead(place, () => this.openPicker(step.params, place), { asksFirst: step.asksFirst });
+        this.lead(context, () => this.openPicker(step.params, context), { asksFirst: step.asksFirst });
         return false;
       case 'shop':
-        this.lead(place, () => this.openShop(step.for, place), {
+        this.lead(context, () => this.openShop(step.for, context), {
           asksFirst: true,
           isWaiting: true,
           button: 'Add Item',
@@ -58,7 +58,7 @@ export class OfferService {
       case 'not-sold':
         void tellGuest(this.actions, {
           title: 'Oops!',
-          text: `${place.restaurant?.name ?? 'This restaurant'} doesn't sell what this offer needs.`,
+          text: `${context.restaurant?.name ?? 'This restaurant'} doesn't sell what this offer needs.`,
           button: this.text('Okay'),
         });
         return false;
@@ -90,25 +90,25 @@ export class OfferService {
    * Adds the items, or opens the pages of those that need a choice, one after another. What needs none then waits until she is
    * back: who turns round on the way has nothing in her bag that she didn't choose.
    */
-  private async getItems(step: OfferStep & { kind: 'add' }, place: Place): Promise<boolean> {
-    const { ready, open } = await this.splitByChoice(step, place);
+  private async getItems(step: OfferStep & { kind: 'add' }, context: OfferContext): Promise<boolean> {
+    const { ready, open } = await this.splitByChoice(step, context);
     if (!open.length) return this.add(ready);
-    this.lead(place, () => this.openProduct(open, place), { asksFirst: step.asksFirst || step.items.length > 1 });
+    this.lead(context, () => this.openProduct(open, context), { asksFirst: step.asksFirst || step.items.length > 1 });
     return false;
   }
 
-  private async splitByChoice({ items }: OfferStep & { kind: 'add' }, place: Place) {
+  private async splitByChoice({ items }: OfferStep & { kind: 'add' }, context: OfferContext) {
     const ready: ProductForm[] = [];
     const open: Product[] = [];
     for (const { product, needsChoice } of items) {
-      const form = await this.formOf(product, place);
+      const form = await this.formOf(product, context);
       if (needsChoice || !form.isAddable()) open.push(product);
       else ready.push(form);
     }
     return { ready, open };
   }
 
-  private async formOf(product: Product, { restaurant }: Place): Promise<ProductForm> {
+  private async formOf(product: Product, { restaurant }: OfferContext): Promise<ProductForm> {
     return this.forms.productForm(product, await this.actions.getModifiers(restaurant, product, { store: false }));
   }
 
@@ -125,7 +125,7 @@ export class OfferService {
 
   /** Nobody waits for the member's answer: the bag stays as it is until she gives it. */
   private lead(
-    { reward }: Place,
+    { reward }: OfferContext,
     go: () => Promise<unknown>,
     { asksFirst = false, isWaiting = false, button = 'Select Item' },
   ): void {
@@ -145,27 +145,27 @@ export class OfferService {
     answer.then(follow).catch((failure) => tellGuest(this.actions, { failure }));
   }
 
-  private openPicker(params: Params, { reward, restaurant }: Place): Promise<boolean> {
+  private openPicker(params: Params, { reward, restaurant }: OfferContext): Promise<boolean> {
     const queryParams = { applyOffer: true, ...params };
     return this.router.navigate(['/location', restaurant?.slug, 'menu', 'select-item', reward.externalreference], {
       queryParams,
     });
   }
 
-  private openProduct([first, ...rest]: Product[], place: Place): Promise<boolean> {
+  private openProduct([first, ...rest]: Product[], context: OfferContext): Promise<boolean> {
     const nextProduct = rest.map(({ id }) => id);
-    const queryParams = { offerId: place.reward.externalreference, ...(rest.length && { nextProduct }) };
-    return this.router.navigate(productPath(first, place), { queryParams });
+    const queryParams = { offerId: context.reward.externalreference, ...(rest.length && { nextProduct }) };
+    return this.router.navigate(productPath(first, context), { queryParams });
   }
 
-  private openShop(wanted: Product | 'partner' | 'anything', place: Place): Promise<boolean> {
+  private openShop(wanted: Product | 'partner' | 'anything', context: OfferContext): Promise<boolean> {
     const path =
-      typeof wanted === 'object' ? productPath(wanted, place) : ['/location', place.restaurant?.slug, 'menu'];
+      typeof wanted === 'object' ? productPath(wanted, context) : ['/location', context.restaurant?.slug, 'menu'];
     return this.router.navigate(path);
   }
 }
 
-function productPath(product: Product, { menu, restaurant }: Place): unknown[] {
+function productPath(product: Product, { menu, restaurant }: OfferContext): unknown[] {
   const category = product.category_slug ?? menu.getCategoryByProduct(product)?.slug;
   return ['/location', restaurant?.slug, 'menu', category, product.slug];
 }

@@ -55,11 +55,11 @@ export class SavedItemCardComponent {
 
   /** Without a restaurant the guest finds one first; the item goes along in the address. */
   async order(product: SavedProduct): Promise<void> {
-    const place = this.location()?.menu ? this.location() : this.state().selectedLocation;
-    if (!place) {
+    const restaurant = this.location()?.menu ? this.location() : this.state().selectedLocation;
+    if (!restaurant) {
       await this.router.navigate(['/location'], { queryParams: { savedProductId: product.id } });
     } else if (!this.busy()) {
-      const adding = this.savedProducts.addToBasketSavedProduct(product, place, place.menu);
+      const adding = this.savedProducts.addToBasketSavedProduct(product, restaurant, restaurant.menu);
       this.busy.set(adding);
       try {
         if (await adding) showAddItemToast(3000);

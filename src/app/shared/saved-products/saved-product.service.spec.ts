@@ -4,7 +4,7 @@ import { BasketProduct } from '../../../core/models/basket-product.model';
 import { Login } from '../../../core/models/credential.model';
 import { SavedProduct, SavedProductChoice } from '../../../core/models/saved-product.model';
 import { ModalController } from '../../../core/shell/modal-controller.adapter';
-import { startPlatform, TestPlatform } from '../../../core/util/test-platform';
+import { startPlatform, TestPlatform } from '../../../core/util/local-platform-fixture';
 import { lineOf, openApp, TestApp } from '../../facade/app-fixture';
 import { FlatAndFilterSpChoicesPipe } from './flat-and-filter-sp-choices.pipe';
 import { SavedProductService } from './saved-product.service';

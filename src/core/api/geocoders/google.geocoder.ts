@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import { map, Observable } from 'rxjs';
 import { GeocodeResult, PlacePrediction } from '../../models/geocode.model';
-import { given, Pairs } from '../platform-client.service';
+import { optionalPair, Pairs } from '../platform-client.service';
 import { Geocoder, GeocoderOfPlatform, Wanted } from './geocoder';
 
 /** Google's maps answer these when called, others hold them as numbers. */
@@ -22,10 +22,10 @@ export class GoogleGeocoder extends GeocoderOfPlatform implements Geocoder {
     const query: Pairs = [
       ['input', text],
       ['radius', '32187'],
-      ...given('types', regionsOnly && '(regions)'),
+      ...optionalPair('types', regionsOnly && '(regions)'),
       ['components', 'country:us|country:pr|country:vi|country:gu|country:ca'],
-      ...given('location', lat != null && lng != null && `${lat},${lng}`),
-      ...given('sessiontoken', sessionToken),
+      ...optionalPair('location', lat != null && lng != null && `${lat},${lng}`),
+      ...optionalPair('sessiontoken', sessionToken),
     ];
     return this.ask<{ predictions: object[] }>('/google/maps/api/place/autocomplete/json', query).pipe(
       map(({ predictions }) => predictions.map((prediction) => new PlacePrediction(prediction))),
@@ -54,7 +54,7 @@ export class GoogleGeocoder extends GeocoderOfPlatform implements Geocoder {
     return this.ask<{ result: object }>('/google/maps/api/place/details/json', [
       ['placeid', placeId],
       ['fields', 'address_component,geometry'],
-      ...given('sessiontoken', sessionToken),
+      ...optionalPair('sessiontoken', sessionToken),
     ]).pipe(map(({ result }) => new GeocodeResult(result)));
   }
 
@@ -71,5 +71,5 @@ function boundsQuery(bounds?: MapBounds | null): Pairs {
     typeof corner.lat === 'function' ? corner.lat() : corner.lat,
     typeof corner.lng === 'function' ? corner.lng() : corner.lng,
   ]);
-  return given('bounds', points.length === 2 && points.join('|'));
+  return optionalPair('bounds', points.length === 2 && points.join('|'));
 }

@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import { map, Observable } from 'rxjs';
 import { GeocodeResult, PlacePrediction } from '../../models/geocode.model';
-import { given, Pairs, path } from '../platform-client.service';
+import { optionalPair, Pairs, path } from '../platform-client.service';
 import { Geocoder, GeocoderOfPlatform, provided, Wanted } from './geocoder';
 
 const COUNTRIES: Pairs = [['country', 'us,pr,vi,gu,mp,ca']];
@@ -15,7 +15,7 @@ export class MapboxGeocoder extends GeocoderOfPlatform implements Geocoder {
 
   /** Suggestions of the kinds that the filter names; without one, of all kinds. */
   suggestOf(text: string, { lat, lng }: Wanted, filter: Pairs = []): Observable<PlacePrediction[]> {
-    const near = given('proximity', lat != null && lng != null && `${lng},${lat}`);
+    const near = optionalPair('proximity', lat != null && lng != null && `${lng},${lat}`);
     return this.features(text, [...filter, ...COUNTRIES, ...near]).pipe(
       map((features) => features.map((feature) => new PlacePrediction(provided(feature)))),
     );

@@ -4,7 +4,7 @@ import { map, Observable } from 'rxjs';
 import { GeocodeResult, PlacePrediction } from '../../models/geocode.model';
 import { CoreEnvironment } from '../../settings/core-environment';
 import { ApiHelper } from '../api-helper.service';
-import { given, Pairs } from '../platform-client.service';
+import { optionalPair, Pairs } from '../platform-client.service';
 import { Geocoder, provided, Wanted } from './geocoder';
 
 const SUGGESTIONS = '/v1/search/autocomplete';
@@ -18,8 +18,8 @@ export class RadarGeocoder implements Geocoder {
   suggest(text: string, { regionsOnly }: Wanted = {}): Observable<PlacePrediction[]> {
     const { radarLimitToCountries: countries, radarLimitRegionOnly: region } = CoreEnvironment;
     const query: Pairs = [
-      ...given('layers', regionsOnly ? region : 'address'),
-      ...given('country', countries?.join(',')),
+      ...optionalPair('layers', regionsOnly ? region : 'address'),
+      ...optionalPair('country', countries?.join(',')),
     ];
     return this.ask(SUGGESTIONS, text, query).pipe(
       map((addresses) => addresses.map((address) => new PlacePrediction(provided(address)))),

@@ -4,12 +4,12 @@ import { debounceTime, skip } from 'rxjs';
 
 /** Tells a screen reader what has become of a text, once it has come to rest. How it began stands on the page. */
 @Component({
-  selector: 'app-told-change',
+  selector: 'app-announced-change',
   host: { class: 'visually-hidden', role: 'status' },
-  template: '{{ told() }}',
+  template: '{{ announced() }}',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class ToldChangeComponent {
+export class AnnouncedChangeComponent {
   readonly text = input.required<string>();
-  protected readonly told = toSignal(toObservable(this.text).pipe(skip(1), debounceTime(800)));
+  protected readonly announced = toSignal(toObservable(this.text).pipe(skip(1), debounceTime(800)));
 }
