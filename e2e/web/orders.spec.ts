@@ -67,7 +67,7 @@ test('a guest tells by the link of her e-mail that she is there, once', async ({
   expect(await arrivalsOf('o-2')).toBe(0);
 
   await context.unroute(/\/olo\/orders\/o-2/);
-  await button(page, 'Try again').click();
+  await button(page, 'Try Again').click();
   await expect(page.getByText('You are checked-in!')).toBeVisible();
   await expectAccessible(page, 'the arrival');
   await arrive();

@@ -13,6 +13,7 @@ import { Restaurant } from '../../core/models/restaurant.model';
 import { MParticleEventType } from '../../core/native/mparticle';
 import { LoyaltyProviderType } from '../../core/settings/provider-kinds';
 import { BusyDirective } from '../../core/shell/busy.directive';
+import { FAVORITE_REMOVAL } from '../../core/shell/restaurant-heart';
 import { SeoService } from '../../core/shell/seo.service';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { monthAndDay } from '../../core/util/account-form.validators';
@@ -23,6 +24,8 @@ import { MParticleService } from '../analytics/mparticle.service';
 import { Environment } from '../settings/environment';
 import { RadarService } from '../shared/arrival/radar.service';
 import { AutofillDirective } from '../shared/autofill.directive';
+import { cardIcon } from '../shared/card-icon';
+import { FailedLoadComponent } from '../shared/failed-load.component';
 import { FieldComponent } from '../shared/field.component';
 import { HeartComponent } from '../shared/heart.component';
 import { legalLinks } from '../shared/legal-links';
@@ -31,8 +34,6 @@ import { CustomFooterComponent } from '../shell/custom-footer.component';
 import { ChangePasswordComponent } from './change-password.component';
 import { profileReport } from './profile-report';
 import { SavedListComponent } from './saved-list.component';
-
-const CARD_ICONS = ['visa', 'mastercard', 'amex', 'discover'];
 
 /** A member's own page: her profile, what she wants to hear, her password, and what she has saved. */
 @Component({
@@ -47,6 +48,7 @@ const CARD_ICONS = ['visa', 'mastercard', 'amex', 'discover'];
     CurrencyPipe,
     CustomFooterComponent,
     DigitsDirective,
+    FailedLoadComponent,
     FieldComponent,
     HeartComponent,
     IonContent,
@@ -88,8 +90,7 @@ export class CustomSettingsComponent extends CognitoAccountSettingsBase {
 
   async clickHeartFavorite(restaurant: Restaurant): Promise<void> {
     const isSure = await askGuest(this.actions, {
-      title: 'Favorite Location',
-      text: 'Are you sure you want to remove this favorite location?',
+      ...FAVORITE_REMOVAL,
       button: this.text('Confirm'),
       closeButton: this.text('Cancel'),
     });
@@ -130,9 +131,7 @@ export class CustomSettingsComponent extends CognitoAccountSettingsBase {
   }
 
   protected iconOf({ cardtype }: UserBillingAccount): string {
-    const type = cardtype?.toLowerCase();
-    if (!type) return 'giftcard-32';
-    return CARD_ICONS.includes(type) ? `${type}-24` : 'payments-32';
+    return cardIcon(cardtype, cardtype ? 'payments-32' : 'giftcard-32');
   }
 
   protected nameOf({ cardtype, cardsuffix }: UserBillingAccount): string {

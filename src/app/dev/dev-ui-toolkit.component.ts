@@ -5,6 +5,7 @@ import { SlidesComponent } from '../../core/shell/slides.component';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { Environment } from '../settings/environment';
 import { CloseButtonComponent } from '../shared/close-button.component';
+import { FailedLoadComponent } from '../shared/failed-load.component';
 import { FieldComponent } from '../shared/field.component';
 import { HeartComponent } from '../shared/heart.component';
 import { NoticeComponent } from '../shared/notice.component';
@@ -21,6 +22,7 @@ import { ICON_SHEETS } from './icon-sheets.data';
   imports: [
     CloseButtonComponent,
     CustomFooterComponent,
+    FailedLoadComponent,
     FieldComponent,
     HeartComponent,
     IonContent,
@@ -40,6 +42,7 @@ export class DevUiToolkitComponent {
   protected readonly lastName = new FormControl('', Validators.required);
   protected readonly password = new FormControl('unwrapped');
   protected readonly isFavorite = signal(false);
+  protected readonly failedLoad = { repeat: () => undefined };
 
   protected readonly pangram = 'The quick brown fox jumps over the lazy dog.';
   protected readonly buttons = ['primary', 'secondary', 'tertiary'];

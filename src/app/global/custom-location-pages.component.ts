@@ -11,11 +11,11 @@ import { PageVisit, PageWork } from '../../core/shell/page-visit';
 import { SeoService } from '../../core/shell/seo.service';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
-import { connectionHelp } from '../../core/util/connection-help';
 import { CustomFinderService } from '../location/custom-finder.service';
 import { Brand } from '../settings/brands.data';
 import { Environment } from '../settings/environment';
 import { CustomLocationCardComponent } from '../shared/custom-location-card.component';
+import { FailedLoadComponent } from '../shared/failed-load.component';
 import { CustomFooterComponent } from '../shell/custom-footer.component';
 
 /** The directory, and the part of it that the address names. */
@@ -36,14 +36,13 @@ const isSame = (a: string, b: string) => a.toLowerCase() === b.toLowerCase();
     BusyDirective,
     CustomFooterComponent,
     CustomLocationCardComponent,
+    FailedLoadComponent,
     IonContent,
     RouterLink,
     SvgIconComponent,
   ],
 })
 export class CustomLocationPagesComponent {
-  protected readonly connectionHelp = connectionHelp();
-
   /** Slug of a product that the order shall open with. */
   readonly product = input<string>();
 

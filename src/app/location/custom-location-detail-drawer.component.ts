@@ -36,6 +36,7 @@ export class CustomLocationDetailDrawerComponent extends LocationCardBase {
   override readonly currentTab = linkedSignal<HandoffMode>(() => this.tabs()[0]?.mode ?? 'pickup');
 
   private readonly timing = inject(TimingService);
+  protected override readonly asksToRemove = true;
   protected override readonly favoriteChanged = favoriteLocationReport();
 
   // Looked up once for each restaurant.
@@ -98,10 +99,6 @@ export class CustomLocationDetailDrawerComponent extends LocationCardBase {
   closeAndGoToDelivery(): void {
     this.onHandoffChange.emit(true);
     this.closeLocationDrawer();
-  }
-
-  override toggleFavorite(restaurant: Restaurant): Promise<void> {
-    return this.toggleFavoriteAtOnce(restaurant);
   }
 }
 

@@ -27,6 +27,7 @@ import { CustomGorvelLocationService } from '../api/custom-gorvel-location.servi
 import { Environment } from '../settings/environment';
 import { ContentCardsComponent } from '../shared/content-cards/content-cards.component';
 import { CustomLocationCardComponent } from '../shared/custom-location-card.component';
+import { FailedLoadComponent } from '../shared/failed-load.component';
 import { KeepFocusDirective } from '../shared/keep-focus.directive';
 import { NoticeComponent } from '../shared/notice.component';
 import { CustomFooterComponent } from '../shell/custom-footer.component';
@@ -53,6 +54,7 @@ const START_ORDER = 'user_initiated: Start order from store locator';
     CustomLocationCardComponent,
     CustomLocationDetailDrawerComponent,
     CustomLocationSearchComponent,
+    FailedLoadComponent,
     FrontendPaginationPipe,
     KeepFocusDirective,
     NgTemplateOutlet,

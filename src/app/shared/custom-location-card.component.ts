@@ -44,6 +44,7 @@ export class CustomLocationCardComponent extends LocationCardBase implements OnI
   protected override readonly environment = Environment;
   private readonly timing = inject(TimingService);
   private readonly map = inject(MapProviderService);
+  protected override readonly asksToRemove = true;
   protected override readonly favoriteChanged = favoriteLocationReport();
 
   // Looked up once for each restaurant, not at each redraw of a long list.
@@ -92,10 +93,6 @@ export class CustomLocationCardComponent extends LocationCardBase implements OnI
   /** Selects the card as well. */
   override clickHeart(_event: Event, restaurant: Restaurant): void {
     void this.toggleFavorite(restaurant);
-  }
-
-  override toggleFavorite(restaurant: Restaurant): Promise<void> {
-    return this.toggleFavoriteAtOnce(restaurant);
   }
 
   onMouseClicked(): void {

@@ -17,3 +17,15 @@ test.each([
   submission.end('unclear');
   expect([submission.isSameGuest(), submission.phase()]).toEqual([isTold, phase]);
 });
+
+test.each([
+  ['holds up the same bag, also after she has left the checkout', 'b1', 'unclear'],
+  ['holds up no other', 'b2', 'free'],
+])('an order that nobody knows of %s', (_, basketId, phase) => {
+  TestBed.configureTestingModule({ providers: [{ provide: MissingCode, useValue: { waitWhile: vi.fn() } }] });
+  const submission = TestBed.inject(OrderSubmission);
+  submission.begin('b1');
+  submission.end('unclear');
+  submission.welcome(basketId);
+  expect(submission.phase()).toBe(phase);
+});

@@ -131,7 +131,10 @@ test('an opt-in reaches the contact options', async () => {
 describe('signing out', () => {
   test('leaves nothing but the remembered address', async () => {
     const late = new ReplaySubject<unknown>(1);
-    const { actions, now, dispatch } = asMember({ getUser: () => firstValueFrom(late) });
+    const { actions, now, dispatch } = asMember({
+      getUser: () => firstValueFrom(late),
+      favoriteOrders: () => firstValueFrom(late).then(() => [{ name: 'Ann' }]),
+    });
     const lists = ['USER_ADDRESSES', 'USER_BILLING_ACCOUNTS', 'FAVORITE_ORDERS', 'SAVED_PRODUCTS', 'RECENT'] as const;
     for (const type of [...lists, 'USER_FAVORITE_LOCATIONS', 'LIST_REWARDS', 'CURBSIDE_ARRIVAL_ORDERS'] as const) {
       dispatch(type, [{ owner: 'Ann' }]);
@@ -146,10 +149,13 @@ describe('signing out', () => {
     for (const type of records) dispatch(type, { owner: 'Ann' });
     actions.setRiddleInTheDark('riddle');
 
-    const refresh = actions.refreshGorvelUser();
-    await actions.userLoggedOut();
+    const underWay = [actions.refreshGorvelUser(), actions.getFavoriteOrders()];
+    const left = actions.userLoggedOut();
+    // An order that was on its way.
+    dispatch('SET_LAST_SESSION_ORDER', { owner: 'Ann' });
+    await left;
     late.next(member());
-    await refresh;
+    await Promise.all(underWay);
 
     expect(JSON.stringify(actions.getStore().selectSignal((root) => root)())).not.toMatch(/ann|tk/i);
     expect(JSON.stringify(localStorage)).not.toMatch(/ann|tk/i);

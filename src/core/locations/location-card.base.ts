@@ -1,14 +1,13 @@
 import { Directive, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
 import { Router } from '@angular/router';
-import { askGuest } from '../facade/alerts';
 import { AppStateActions } from '../facade/app-state-actions.service';
-import { texts } from '../i18n/texts';
 import { HandoffMode } from '../models/basket-mode';
 import { Restaurant } from '../models/restaurant.model';
 import { User } from '../models/user.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { LocationService } from '../shell/location.service';
 import { NativeShellService } from '../shell/native-shell.service';
+import { restaurantHeart } from '../shell/restaurant-heart';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 
 /** What one restaurant of a list, or its drawer, tells the page around it. The page does the work: no card begins an order. */
@@ -48,11 +47,13 @@ export abstract class LocationCardBase {
 
   protected readonly environment = CoreEnvironment;
   protected readonly actions = inject(AppStateActions);
-  private readonly text = texts();
   private readonly state = inject(AppStateSelectors).now;
   private readonly router = inject(Router);
   private readonly nativeShell = inject(NativeShellService);
   private readonly locationService = inject(LocationService);
+  private readonly tapHeart = restaurantHeart();
+  /** A brand may have the member confirm that a favourite goes. */
+  protected readonly asksToRemove: boolean = false;
 
   readonly startingTab: string = 'pickupHours';
   readonly currentTab = signal(this.startingTab);
@@ -123,12 +124,10 @@ export abstract class LocationCardBase {
     void this.toggleFavorite(restaurant);
   }
 
-  /** The heart follows the platform's answer. A failure is in the store already. */
   async toggleFavorite(restaurant: Restaurant): Promise<void> {
-    const isRemoval = this.isSaved() && this.editable();
-    if (!isRemoval && CoreEnvironment.singleFavoriteOnly && !(await this.confirmNewFavorite(restaurant))) return;
-    const isDone = await this.changeFavorite(restaurant, !isRemoval);
-    if (isDone) this.isSaved.set(!isRemoval);
+    const isAdded = !(this.isSaved() && this.editable());
+    const { isSaved: heart, asksToRemove } = this;
+    if (await this.tapHeart(restaurant, { heart, isAdded, asksToRemove })) this.favoriteChanged?.(restaurant, isAdded);
   }
 
   externalSite(): void {
@@ -140,37 +139,6 @@ export abstract class LocationCardBase {
     return this.location()!;
   }
 
-  /** The heart changes at once, and back again when the platform refuses. Only giving a favourite up has to be confirmed. */
-  protected async toggleFavoriteAtOnce(restaurant: Restaurant): Promise<void> {
-    const wasSaved = this.isSaved();
-    const question = 'Are you sure you want to remove this favorite location?';
-    if (wasSaved && !(await this.confirm('Favorite Location', question))) return;
-    this.isSaved.set(!wasSaved);
-    const isDone = await this.changeFavorite(restaurant, !wasSaved);
-    if (!isDone) this.isSaved.set(wasSaved);
-  }
-
-  private changeFavorite(restaurant: Restaurant, add: boolean): Promise<boolean> {
-    const change = add ? this.actions.addFavoriteLocation(restaurant) : this.actions.deleteFavoriteLocation(restaurant);
-    return change.then(
-      () => {
-        this.favoriteChanged?.(restaurant, add);
-        return true;
-      },
-      () => false,
-    );
-  }
-
   /** For a brand that reports it. The member's list has been loaded again by then. */
   protected favoriteChanged?(restaurant: Restaurant, isAdded: boolean): void;
-
-  private confirmNewFavorite({ name: location }: Restaurant): Promise<boolean> {
-    const question = this.text('Alert_Action.update_fav_location_single_location', { location });
-    return this.confirm(this.text('Location.favorite_location'), question);
-  }
-
-  private confirm(title: string, question: string): Promise<boolean> {
-    const [button, closeButton] = ['Confirm', 'Cancel'].map((key) => this.text(`Common.Labels.${key}`));
-    return askGuest(this.actions, { title, text: question, button, closeButton });
-  }
 }

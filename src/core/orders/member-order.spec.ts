@@ -37,12 +37,12 @@ describe('the card of an order', () => {
   };
 
   test('turns the heart of the restaurant at once, and back when the platform refuses', async () => {
-    setUp({ addFavoriteLocation: offline() });
+    const { alerts } = setUp({ addFavoriteLocation: offline() });
     const card = show();
     const change = card.toggleFavoriteLocaton(place);
     expect(card.locationFavorited()).toBe(true);
     await change;
-    expect(card.locationFavorited()).toBe(false);
+    expect([card.locationFavorited(), alerts().length]).toEqual([false, 1]);
   });
 
   test.each([

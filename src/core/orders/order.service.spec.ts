@@ -89,6 +89,14 @@ describe('a reorder', () => {
   });
 });
 
+test('an order that is changed brings its restaurant along', async () => {
+  const bag = basketAt(102, { products: [fries] });
+  const { orders, dispatch, now } = setUp({ modifyOrder: bag, getBasket: bag });
+  dispatch('SET_LOCATION', restaurant(101));
+  expect(await orders.modifyOrder(placed({ vendorid: 102 }))).toBe(true);
+  expect(now().selectedLocation?.id).toBe(102);
+});
+
 describe('favourites', () => {
   test.each([
     ['as the order says', placed({ unavailableproducts: [shake] })],

@@ -1,11 +1,22 @@
 import { Injectable, inject } from '@angular/core';
+import { Router } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
+import { Question, askGuest, tellGuest } from '../facade/alerts';
+import { AppStateActions } from '../facade/app-state-actions.service';
+import { unavailableNames } from '../facade/missing-items';
+import { texts } from '../i18n/texts';
 import { BasketProduct } from '../models/basket-product.model';
 import { Basket } from '../models/basket.model';
+import { FavoriteOrder } from '../models/favorite-order.model';
 import { Order } from '../models/order.model';
 import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
-import { OrderActionsBase } from './order-actions.base';
+import { GlobalService } from '../shell/global.service';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { Dispatched } from '../state/dispatcher';
+import { Logger } from '../util/logger.service';
+import { orderingFailure } from '../util/ordering-failure';
+import { associatedFavorite } from './associated-favorite';
 import {
   basketAddress,
   handoffInstructions,
@@ -15,6 +26,11 @@ import {
   readyTime,
   timeTilReady,
 } from './order-words';
+import { ReorderUnavailableError } from './reorder-unavailable.error';
+
+/** What the guest can order without, if she likes: items that are sold out, or not sold at that time. */
+const UNAVAILABLE = [250, 224, 211, 212];
+const BAG = '/order/my-bag';
 
 interface Popover {
   isOpen(): boolean;
@@ -23,12 +39,190 @@ interface Popover {
 }
 
 /**
- * Everything about orders that were placed or kept, in layers: reordering, what can still be done with an order, and here how
- * it is spoken of. The words themselves are in `order-words.ts`; those that need the table of texts are put together here.
+ * Everything about orders that were placed or kept: ordering the same again, what can still be done with one, the member's
+ * favourites, and how an order is spoken of. The words themselves are in `order-words.ts`.
  */
 @Injectable({ providedIn: 'root' })
-export class OrderService extends OrderActionsBase {
+export class OrderService {
+  protected readonly actions = inject(AppStateActions);
+  protected readonly state = inject(AppStateSelectors).now;
+  protected readonly router = inject(Router);
+  protected readonly text = texts();
+  private readonly global = inject(GlobalService);
   private readonly platform = inject(Platform);
+  private readonly logger = new Logger('OrderService');
+
+  /**
+   * The whole way from a tap on "Reorder" to the bag: asks before it throws away what is in there, and whether to go on without
+   * what is sold out. It never fails, and is done when the guest has her answer: bind a card's `[busy]` to it.
+   */
+  async reorder(source: Order | FavoriteOrder): Promise<void> {
+    if (this.state().basket?.isFilled() && !(await this.alertUserHasBasket())) return;
+    try {
+      await this.createBasketFromOrder(source);
+    } catch (failure) {
+      await this.processCreateBasketError(failure, source);
+    }
+  }
+
+  /** Makes a new bag and opens it. Fails before any request when something is not to be had, unless `force` leaves it out. */
+  async createBasketFromOrder(source: Order | FavoriteOrder, force = false): Promise<Dispatched<Basket>> {
+    const missing = force ? [] : unavailableLines(source);
+    if (missing.length) throw new ReorderUnavailableError(missing);
+    const answer = await this.actions.createBasketFromOrder(source, force);
+    const isDelivery = source instanceof Order && source.isDelivery() && !!source.deliveryaddress;
+    if (isDelivery && !this.state().basket?.isEmpty()) await this.setDelivery(source);
+    else await this.router.navigateByUrl(BAG);
+    return answer;
+  }
+
+  /** Says why there is no new bag, and offers to go on without what is not to be had. Done when that is settled. */
+  async processCreateBasketError(failure: unknown, source: Order | FavoriteOrder): Promise<void> {
+    const { num, message } = orderingFailure(failure);
+    if (!UNAVAILABLE.includes(num ?? 0)) return this.apologize(message);
+    const goesOn = await askGuest(this.actions, {
+      title: "We're Sorry",
+      text: message.includes('proceed') ? message : `${message} Would you like to proceed?`,
+      isPlainText: true,
+      button: 'Yes',
+      closeButton: 'No',
+      ionAlert: false,
+    });
+    if (!goesOn) return;
+    try {
+      await this.createBasketFromOrder(source, true);
+    } catch (refusal) {
+      await this.apologize(orderingFailure(refusal).message);
+    }
+  }
+
+  /** Has the new bag brought to where the order went, and opens it. When nobody drives there any more, the guest hears of it first. */
+  async setDelivery(order: Order): Promise<void> {
+    const { basket, selectedLocation } = this.state();
+    try {
+      await this.global.beginOrder(selectedLocation!, { address: order.deliveryaddress, basket });
+    } catch (failure) {
+      const text = orderingFailure(failure).message;
+      await tellGuest(this.actions, { title: "Sorry, something's wrong", text, isPlainText: true, button: 'Okay' });
+    }
+    await this.router.navigateByUrl(BAG);
+  }
+
+  /** True when what is in the bag may go. */
+  alertUserHasBasket(): Promise<boolean> {
+    return askGuest(this.actions, {
+      title: this.text('Alert_Action.order_in_progress.title'),
+      text: this.text('Alert_Action.order_in_progress.description'),
+      button: this.text('Common.Labels.yes_do_it'),
+      closeButton: this.text('Common.Labels.Nevermind'),
+    });
+  }
+
+  /** Cancels the order if the guest is sure, and tells whether that was done. Fails when the platform refuses. */
+  async cancelOrder(order: Order): Promise<boolean> {
+    const isSure = await this.ask('cancel_order', 'discard', 'keep');
+    return isSure && !!(await this.actions.cancelRecentOrder(order));
+  }
+
+  /** Opens the order again: its lines take the place of the bag. Tells whether that was done. */
+  async modifyOrder(order: Order): Promise<boolean> {
+    const { basket } = this.state();
+    const mustAsk = CoreEnvironment.alwaysNotifyOnModifyOrder || (!!basket && basket.getTotalProducts() !== 0);
+    if (mustAsk && !(await this.ask('modify_order', 'buttonLabel', 'closeButton'))) return false;
+    await this.actions.modifyRecentOrder(order);
+    await this.actions.refreshBasket();
+    return true;
+  }
+
+  /** Asks for a name and keeps the order under it; nothing when the guest thinks better of it. `words` replace those of the question. */
+  async favoriteThisOrder(order: Order, words: Question = {}): Promise<FavoriteOrder | null> {
+    const isNamed = await askGuest(this.actions, {
+      title: this.text('Alert_Action.open_fav_alert.title'),
+      text: this.text('Alert_Action.open_fav_alert.description'),
+      button: this.text('Alert_Action.open_fav_alert.buttonLabel'),
+      closeButton: this.text('Common.Labels.changed_my_mind'),
+      hasFormField: true,
+      ionAlert: false,
+      ...words,
+    });
+    return isNamed ? this.addToFavorite(order) : null;
+  }
+
+  /** Keeps the order under the name that the guest has typed. When it fails, she has been told why. */
+  async addToFavorite(order: Order): Promise<FavoriteOrder> {
+    const name = this.state().favoriteName ?? '';
+    // Names may repeat: what the list didn't hold before is the new one.
+    await this.actions.getFavoriteOrders().catch(() => undefined);
+    const before = new Set(this.state().favoriteOrders?.map(({ id }) => id));
+    try {
+      const { payload: favorites } = await this.actions.addFavoriteOrder(order, name);
+      const added = favorites.filter((favorite) => favorite.name === name && !before.has(favorite.id)).at(-1);
+      const favorite = added ?? new FavoriteOrder({ name, vendorid: order.vendorid, products: order.products });
+      this.favoriteChanged?.(favorite, true);
+      return favorite;
+    } catch (failure) {
+      const names = unavailableNames(failure);
+      if (names) this.alertFavError(this.unavailableText(names));
+      throw failure;
+    }
+  }
+
+  alertFavError(text: string): void {
+    const title = this.text('Error.error_setting_fav');
+    void tellGuest(this.actions, {
+      title,
+      text,
+      isPlainText: true,
+      button: this.text('Common.Labels.Ok'),
+      ionAlert: true,
+    });
+  }
+
+  /**
+   * Gives a favourite up if the guest is sure, and tells whether that was done. When it fails, she has been told why. A name will
+   * do where only one has it.
+   */
+  async deleteFavoriteOrder(favorite: FavoriteOrder | string, words: Question = {}): Promise<boolean> {
+    const known = typeof favorite === 'string' ? this.favoriteNamed(favorite) : favorite;
+    const isSure = await askGuest(this.actions, {
+      title: this.text('Alert_Action.delete_fav_alert.title'),
+      text: this.text('Alert_Action.delete_fav_alert.description'),
+      button: this.text('Common.Labels.Remove'),
+      closeButton: this.text('Common.Labels.changed_my_mind'),
+      ...words,
+    });
+    if (!isSure) return false;
+    try {
+      await this.actions.deleteFavoriteOrder(known);
+    } catch (failure) {
+      void tellGuest(this.actions, { failure, button: 'Okay' });
+      throw failure;
+    }
+    this.favoriteChanged?.(known, false);
+    return true;
+  }
+
+  /** The favourite that this order is. A heart follows the list that it is given. */
+  findAssociatedFav(order: Order, favorites = this.state().favoriteOrders): FavoriteOrder | undefined {
+    return CoreEnvironment.searchForAssociatedFavorite ? associatedFavorite(order, favorites) : undefined;
+  }
+
+  /** Reads the member's orders and favourites again, with `force` past the cache. Tells whether both have come. */
+  async doRefresh(force = false): Promise<boolean> {
+    if (!this.state().authentication) return true;
+    const lists = await Promise.allSettled([
+      this.actions.getFavoriteOrders(force),
+      this.actions.getRecentOrders(force),
+    ]);
+    const failures = lists.filter((list) => list.status === 'rejected');
+    for (const { reason } of failures) this.logger.error('err: ', reason);
+    return !failures.length;
+  }
+
+  /** Has the menu of the chosen restaurant at hand. */
+  async fetchSelectedMenu(restaurant?: Restaurant | null): Promise<void> {
+    if (restaurant) await this.actions.getMenuOfChosen(restaurant);
+  }
 
   /** When the order will be ready, or what became of it; `withHandOff` adds how it is handed over, as a pair. */
   timeTilReady(order: Order, withHandOff?: false): string;
@@ -68,6 +262,35 @@ export class OrderService extends OrderActionsBase {
     return isHiddenLine(line, restaurant);
   }
 
+  /** The words for an order that can't be kept, since these items of it are not to be had. */
+  protected unavailableText(names: string): string {
+    return `${names} is currently unavailable.`;
+  }
+
+  /** For a brand that wants to hear of each favourite that was made or given up, once, and when it is certain. */
+  protected favoriteChanged?(favorite: FavoriteOrder, isAdded: boolean): void;
+
+  private favoriteNamed(name: string): FavoriteOrder {
+    const [favorite, another] = this.state().favoriteOrders?.filter((known) => known.name === name) ?? [];
+    if (!favorite || another) throw new Error(`No favorite order is known by the name "${name}" alone.`);
+    return favorite;
+  }
+
+  private ask(question: string, yes: string, no: string): Promise<boolean> {
+    const text = (key: string) => this.text(`Alert_Action.${question}.${key}`);
+    return askGuest(this.actions, {
+      title: text('title'),
+      subTitle: text('subtitle'),
+      text: text('description'),
+      button: text(yes),
+      closeButton: text(no),
+    });
+  }
+
+  private async apologize(text: string): Promise<void> {
+    await tellGuest(this.actions, { title: "We're Sorry", text, isPlainText: true, button: 'Ok' });
+  }
+
   // For other brands.
 
   getFullAddress(restaurant: Restaurant, basket: Basket): string {
@@ -79,4 +302,9 @@ export class OrderService extends OrderActionsBase {
     if (holder.popover.isOpen()) holder.popover.close();
     else holder.popover.open(content);
   }
+}
+
+function unavailableLines(source: Order | FavoriteOrder): BasketProduct[] {
+  if (source instanceof Order) return source.unavailableproducts ?? [];
+  return (source.products ?? []).filter(({ disabled }) => disabled);
 }

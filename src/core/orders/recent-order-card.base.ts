@@ -1,12 +1,11 @@
 import { Directive, computed, inject, input, linkedSignal, output } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { askGuest } from '../facade/alerts';
-import { texts } from '../i18n/texts';
 import { BasketProduct } from '../models/basket-product.model';
 import { Menu } from '../models/menu.model';
 import { Order } from '../models/order.model';
 import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
+import { restaurantHeart } from '../shell/restaurant-heart';
 import { Saving } from '../shell/saving';
 import { waitTimeText } from '../shell/wait-time-label';
 import { MemberOrderBase } from './member-order.base';
@@ -33,7 +32,7 @@ export abstract class RecentOrderCardBase extends MemberOrderBase {
 
   protected readonly environment = CoreEnvironment;
   private readonly recents = inject(RecentService);
-  private readonly text = texts();
+  private readonly tapHeart = restaurantHeart();
 
   private readonly favoriteLocations = toSignal(this.selectors.favoriteLocations, { requireSync: true });
 
@@ -61,15 +60,9 @@ export abstract class RecentOrderCardBase extends MemberOrderBase {
     await this.router.navigateByUrl('/order/my-bag');
   }
 
-  /** The heart of the restaurant changes at once, and back again when the platform refuses. */
   async toggleFavoriteLocaton(restaurant: Restaurant): Promise<void> {
-    const wasFavorite = this.locationFavorited();
-    if (!wasFavorite && CoreEnvironment.singleFavoriteOnly && !(await this.confirmNewFavorite(restaurant))) return;
-    this.locationFavorited.set(!wasFavorite);
-    const change = wasFavorite
-      ? this.actions.deleteFavoriteLocation(restaurant)
-      : this.actions.addFavoriteLocation(restaurant);
-    await change.catch(() => this.locationFavorited.set(wasFavorite));
+    const heart = this.locationFavorited;
+    await this.tapHeart(restaurant, { heart, isAdded: !heart() });
   }
 
   viewDetails(): void {
@@ -91,14 +84,5 @@ export abstract class RecentOrderCardBase extends MemberOrderBase {
 
   canDisplayArrivalNotificationButton(order: Order, restaurant?: Restaurant | null): boolean {
     return this.orders.canDisplayArrivalNotificationButton(order, restaurant);
-  }
-
-  private confirmNewFavorite({ name: location }: Restaurant): Promise<boolean> {
-    return askGuest(this.actions, {
-      title: this.text('Location.favorite_location'),
-      text: this.text('Alert_Action.update_fav_location_single_location', { location }),
-      button: this.text('Common.Labels.Confirm'),
-      closeButton: this.text('Common.Labels.Cancel'),
-    });
   }
 }

@@ -15,9 +15,8 @@ import { PdpLayout } from '../../../core/product/pdp';
 import type { ProductDetailBase } from '../../../core/product/product-detail.base';
 import { ProductFormService } from '../../../core/product/product-form.service';
 import { ProductPageBase } from '../../../core/product/product-page.base';
-import { connectionHelp } from '../../../core/util/connection-help';
 import { Environment } from '../../settings/environment';
-import { NoticeComponent } from '../../shared/notice.component';
+import { FailedLoadComponent } from '../../shared/failed-load.component';
 import { PullDownComponent } from '../../shared/pull-down.component';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { CustomImageLeftPdpComponent } from './custom-image-left-pdp.component';
@@ -38,13 +37,11 @@ const LAYOUTS: Record<PdpLayout, Type<ProductDetailBase>> = {
   selector: 'app-custom-location-product',
   templateUrl: './custom-location-product.component.html',
   styleUrl: './custom-location-product.component.css',
-  imports: [CustomFooterComponent, IonContent, NoticeComponent, PullDownComponent, RouterLink],
+  imports: [CustomFooterComponent, FailedLoadComponent, IonContent, PullDownComponent, RouterLink],
   // Here the forms tell of their changes, which the heart follows.
   providers: [{ provide: ProductFormService, useExisting: CustomProductFormService }],
 })
 export class CustomLocationProductComponent extends ProductPageBase {
-  protected readonly connectionHelp = connectionHelp();
-
   protected readonly environment = Environment;
   /** On the page as soon as there is a form to show. */
   private readonly outlet = viewChild('layout', { read: ViewContainerRef });

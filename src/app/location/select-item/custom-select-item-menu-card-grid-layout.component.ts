@@ -15,10 +15,10 @@ import { SeoService } from '../../../core/shell/seo.service';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { memberKey } from '../../../core/state/member';
 import { memberOwned } from '../../../core/state/member-owned';
-import { connectionHelp } from '../../../core/util/connection-help';
 import { CustomAppStateActions } from '../../facade/custom-app-state-actions.service';
 import { CustomDefaultProductCardComponent } from '../../shared/custom-default-product-card.component';
 import { CustomNutritionalInfoComponent } from '../../shared/custom-nutritional-info.component';
+import { FailedLoadComponent } from '../../shared/failed-load.component';
 import { NoticeComponent } from '../../shared/notice.component';
 import { offerProducts } from '../../shared/offers/offer-products';
 import { offerProgress } from '../../shared/offers/offer-progress';
@@ -39,6 +39,7 @@ import { MenuTroubleComponent } from '../menu/menu-trouble.component';
     CustomDefaultProductCardComponent,
     CustomFooterComponent,
     CustomNutritionalInfoComponent,
+    FailedLoadComponent,
     IonContent,
     MenuTroubleComponent,
     NoticeComponent,
@@ -49,8 +50,6 @@ import { MenuTroubleComponent } from '../menu/menu-trouble.component';
   ],
 })
 export class CustomSelectItemMenuCardGridLayoutComponent extends MenuArrivalBase {
-  protected readonly connectionHelp = connectionHelp();
-
   protected override readonly actions = inject(CustomAppStateActions);
   private readonly helper = inject(PunchhHelperService);
   private readonly session = inject(MemberSession);

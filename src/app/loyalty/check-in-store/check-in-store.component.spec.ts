@@ -11,7 +11,8 @@ import { CheckInStoreComponent } from './check-in-store.component';
 
 const fries = new PunchhRedeemable({ redeemable_id: 301, name: 'Fries', points_required_to_redeem: 150 });
 const codeMade = (minutesAgo = 0) => {
-  const at = (minutes: number) => new Date(Date.now() + minutes * 60_000).toISOString();
+  const now = Date.now();
+  const at = (minutes: number) => new Date(now + minutes * 60_000).toISOString();
   const times = { created_at: at(-minutesAgo), expiring_at: at(15 - minutesAgo) };
   return new PunchhRedemption({ redemption_tracking_code: 'R-1', redeemable_id: 301, ...times });
 };

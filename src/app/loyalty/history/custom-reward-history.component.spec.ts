@@ -44,7 +44,7 @@ test('a failure is not told as an empty history, and a second try brings more wi
   expect(text()).not.toContain('Nothing to see here');
 
   answer = checkIns(15);
-  await tap('Try again');
+  await tap('Try Again');
   await shows('You spent $1.00');
   expect(rows()).toBe(10);
   await tap('Common.Labels.load_more');

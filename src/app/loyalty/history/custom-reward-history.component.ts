@@ -6,12 +6,11 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { SlideOptions, SlidesComponent } from '../../../core/shell/slides.component';
 import { GenericTrackingEvent } from '../../../core/state/event.models';
 import { EventStateActions } from '../../../core/state/event-state-actions.service';
-import { connectionHelp } from '../../../core/util/connection-help';
 import { LoyaltyHistoryPageBase } from '../../../punchh/loyalty-history-page.base';
 import { Environment } from '../../settings/environment';
+import { FailedLoadComponent } from '../../shared/failed-load.component';
 import { groupDigits } from '../../shared/group-digits';
 import { keepSlide } from '../../shared/keep-slide';
-import { NoticeComponent } from '../../shared/notice.component';
 import { PullDownComponent } from '../../shared/pull-down.component';
 import { memberPoints } from '../../shared/rewards/member-points';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
@@ -32,8 +31,8 @@ const TABS: { id: HistoryTab; label: string }[] = [
   imports: [
     CustomFooterComponent,
     HistorySectionComponent,
+    FailedLoadComponent,
     IonContent,
-    NoticeComponent,
     PullDownComponent,
     RouterLink,
     SlidesComponent,
@@ -41,8 +40,6 @@ const TABS: { id: HistoryTab; label: string }[] = [
   ],
 })
 export class CustomRewardHistoryComponent extends LoyaltyHistoryPageBase {
-  protected readonly connectionHelp = connectionHelp();
-
   protected readonly environment = Environment;
   private readonly trackedEvents = inject(EventStateActions);
 

@@ -44,7 +44,7 @@ function open({ offer = '', createGroups = async (): Promise<unknown> => groups 
   });
   const facade = facadeWith();
   facade.dispatch('AUTHENTICATE', member());
-  facade.dispatch('LOYALTY_POINTS', { currentPoints: 299 });
+  facade.dispatch('LOYALTY_POINTS', { currentPoints: 150 });
   const fixture = TestBed.createComponent(CustomRewardsComponent);
   const screen = screenOf(fixture);
   fixture.componentInstance.ionViewWillEnter();
@@ -88,7 +88,7 @@ test('after a failure she can try again', async () => {
   const { settle, tap, chosen } = open({ createGroups });
   await vi.waitFor(async () => {
     await settle();
-    await tap('Try again');
+    await tap('Try Again');
   });
   expect(await chosen()).toEqual(['Offers']);
 });

@@ -20,9 +20,9 @@ import { memberRecord } from '../../../core/state/member';
 import { memberOwned } from '../../../core/state/member-owned';
 import { ANEW } from '../../../punchh/punchh-api.service';
 import { Environment } from '../../settings/environment';
+import { FailedLoadComponent } from '../../shared/failed-load.component';
 import { groupDigits } from '../../shared/group-digits';
 import { keepSlide } from '../../shared/keep-slide';
-import { NoticeComponent } from '../../shared/notice.component';
 import { OrderFlowService } from '../../shared/order-flow/order-flow.service';
 import { PullDownComponent } from '../../shared/pull-down.component';
 import { CustomRewardCardComponent } from '../../shared/rewards/custom-reward-card/custom-reward-card.component';
@@ -43,8 +43,8 @@ import { tabOfReward } from './tab-of-reward';
     BusyDirective,
     CustomFooterComponent,
     CustomRewardCardComponent,
+    FailedLoadComponent,
     IonContent,
-    NoticeComponent,
     PullDownComponent,
     RouterLink,
     SlidesComponent,
@@ -156,8 +156,7 @@ export class CustomRewardsComponent implements OnDestroy {
     this.tabs.set(tabs);
     if (this.linkedOffer) this.chosenTab.set(tabOfReward(this.linkedOffer, tabs));
     this.linkedOffer = null;
-    // The app's own lists follow. The wallet is made from the balance, so it comes last.
-    await this.actions.getPurchasableRewards();
+    // It is made from the balance, so it comes last.
     await this.actions.getWalletRewards();
   }
 }

@@ -35,6 +35,7 @@ import { ErrorWordingService } from '../../facade/error-wording.service';
 import { Environment } from '../../settings/environment';
 import { CustomDefaultProductCardComponent } from '../../shared/custom-default-product-card.component';
 import { CustomTimeSelectionComponent } from '../../shared/custom-time-selection.component';
+import { FailedLoadComponent } from '../../shared/failed-load.component';
 import { CustomLoyaltySignupCardComponent } from '../../shared/loyalty-signup-card/custom-loyalty-signup-card.component';
 import { NoticeComponent } from '../../shared/notice.component';
 import { BagActivityService } from '../../shared/order-flow/bag-activity.service';
@@ -45,7 +46,6 @@ import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { CustomBasketCardComponent } from '../basket-card/custom-basket-card.component';
 import { CostSummaryComponent } from '../cost-summary/cost-summary.component';
 import { OrderPlaceComponent } from '../order-place.component';
-import { AppliedRewardStarCostPipe } from './applied-reward-star-cost.pipe';
 import { BagCheckout } from './bag-checkout';
 import { BagHandoff } from './bag-handoff';
 import { BagRewards } from './bag-rewards';
@@ -66,7 +66,6 @@ const SETTLED_MS = 1000;
   templateUrl: './custom-bag.component.html',
   styleUrl: './custom-bag.component.css',
   imports: [
-    AppliedRewardStarCostPipe,
     BagRewardsComponent,
     BusyDirective,
     CommaSeparatedPipe,
@@ -79,6 +78,7 @@ const SETTLED_MS = 1000;
     CustomTipComponent,
     Ga4EventDirective,
     HideDineInForWebPipe,
+    FailedLoadComponent,
     IonContent,
     NgTemplateOutlet,
     NoticeComponent,
@@ -191,12 +191,6 @@ export class CustomBagComponent extends BagPageBase {
       button: this.text('Common.Labels.Okay'),
       ionAlert: true,
     });
-  }
-
-  /** Tries again to get the lines and the menu that describes them. */
-  protected loadItems(): void {
-    this.readBasket();
-    this.loadMenu();
   }
 
   private followBag(): void {

@@ -1,6 +1,8 @@
 import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
+import { Basket } from '../../../core/models/basket.model';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { CloseButtonComponent } from '../../shared/close-button.component';
+import { appliedRewardCost } from '../cost-summary/applied-reward-cost';
 
 /** Tells that a reward is in the bag, and what it costs. */
 @Component({
@@ -44,7 +46,8 @@ import { CloseButtonComponent } from '../../shared/close-button.component';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class RewardCostToastComponent {
+  readonly basket = input.required<Basket | null | undefined>();
   /** Such as "-40"; empty for an offer. */
-  readonly starCost = input('');
+  protected readonly starCost = appliedRewardCost(this.basket);
   readonly closed = output();
 }

@@ -103,7 +103,7 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
   override ionViewWillEnter(): void {
     if (this.environment.isMobileApp) this.shell.setNavBarState(false);
     super.ionViewWillEnter();
-    this.rewards.enter(this.visit);
+    this.rewards.enter();
     this.balance.handleBalanceModal(this.visit);
   }
 

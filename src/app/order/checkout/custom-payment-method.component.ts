@@ -10,12 +10,12 @@ import { FormErrorComponent } from '../../../core/shell/form-error.component';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { ZipCodeDirective } from '../../../core/util/zip-code.directive';
 import { Environment } from '../../settings/environment';
+import { cardIcon } from '../../shared/card-icon';
+import { FailedLoadComponent } from '../../shared/failed-load.component';
 import { FieldComponent } from '../../shared/field.component';
 import { KeepFocusDirective } from '../../shared/keep-focus.directive';
 import { lookOf } from './card-field-look';
 import { ExpirationDirective, notExpired } from './expiration.directive';
-
-const CARD_ICONS = ['visa', 'mastercard', 'amex', 'discover'];
 
 /** The tile of one way to pay. */
 @Component({
@@ -26,6 +26,7 @@ const CARD_ICONS = ['visa', 'mastercard', 'amex', 'discover'];
     BusyDirective,
     CurrencyPipe,
     ExpirationDirective,
+    FailedLoadComponent,
     FieldComponent,
     FormErrorComponent,
     KeepFocusDirective,
@@ -45,6 +46,7 @@ export class CustomPaymentMethodComponent extends PaymentMethodBase {
 
   /** The gift card that is being entered won't be enough. */
   balanceRemains = true;
+  protected readonly cardFields = { repeat: () => this.loadCardFields() };
   protected readonly lookingUp = signal<Promise<void> | null>(null);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly states = Object.entries(Environment.states ?? {}).sort(([one], [other]) => (one < other ? -1 : 1));
@@ -103,8 +105,7 @@ export class CustomPaymentMethodComponent extends PaymentMethodBase {
     if (this.isPayInStore()) return 'store-24';
     if (this.isApplePay()) return 'apple';
     if (this.kind === 'newCard') return 'payments-32';
-    const type = this.billingSchemeAccount?.cardtype?.toLowerCase() ?? '';
-    return CARD_ICONS.includes(type) ? `${type}-24` : 'email-32';
+    return cardIcon(this.billingSchemeAccount?.cardtype, 'email-32');
   }
 
   protected isWrong(name: keyof PaymentControls): boolean {

@@ -148,3 +148,10 @@ test.each([
   expect(page.orderResponse()?.status).toBe('Canceled');
   expect(balance.mock.calls).toEqual([...reads, [null, '0']]);
 });
+
+test('an order that she keeps after all is not called canceled', async () => {
+  const { page, answer, alerts } = await enter(placed({ timemode: 'advance', status: 'Scheduled' }));
+  void page.cancelOrder(page.orderResponse()!);
+  await answer(false);
+  expect([alerts().length, page.orderResponse()?.status]).toEqual([1, 'Scheduled']);
+});

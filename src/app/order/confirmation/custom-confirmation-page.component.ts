@@ -25,7 +25,6 @@ import { PunchhHelperService } from '../../shared/rewards/punchh-helper.service'
 import { SocialSignIn } from '../../shared/social-sign-in.service';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { CustomBasketCardComponent } from '../basket-card/custom-basket-card.component';
-import { appliedRewardCost } from '../cost-summary/applied-reward-cost';
 import { CostSummaryComponent } from '../cost-summary/cost-summary.component';
 import { FormatReadyTimePipe } from './format-ready-time.pipe';
 import { beginTrips, mayShowArrivalWidget } from './order-trip';
@@ -90,8 +89,6 @@ export class CustomConfirmationPageComponent extends OrderConfirmationBase {
   private readonly rewards = inject(PunchhHelperService);
   private readonly content = viewChild(IonContent);
 
-  /** What the applied reward cost, such as "-150"; empty for an offer. */
-  readonly appliedRewardStarCost = signal('');
   /** Whether the member has closed the line about her points. It is back when she comes here again. */
   readonly hideLoyaltyHeadline = signal(false);
   protected readonly canceling = new Saving();
@@ -161,11 +158,6 @@ export class CustomConfirmationPageComponent extends OrderConfirmationBase {
     super.ionViewWillEnter();
     this.hideLoyaltyHeadline.set(false);
     this.readBalance();
-    const reward = this.basket()?.appliedrewards?.[0];
-    appliedRewardCost(this.actions, reward).then(
-      (cost) => this.appliedRewardStarCost.set(cost),
-      () => undefined,
-    );
   }
 
   /** An order ends the visit to a kiosk: whoever goes on from here is the next in the line. */

@@ -1,15 +1,14 @@
-import { AppStateActions } from '../../../core/facade/app-state-actions.service';
-import { OloReward } from '../../../core/models/olo-reward.model';
-import { PunchhRedeemable } from '../../../core/models/punchh.model';
+import { Signal, computed, inject } from '@angular/core';
+import { Basket } from '../../../core/models/basket.model';
+import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
 
-/** What the applied reward costs the member, such as "-150". An offer, which lapses some day, costs nothing. */
-export async function appliedRewardCost(actions: AppStateActions, reward?: OloReward): Promise<string> {
-  if (!reward || reward.getExpirationDate()) return '';
-  const { payload } = (await actions.getPurchasableRewards()) as { payload?: PunchhRedeemable[] };
-  return getSelectedRewardStarCost(reward.getReference(), payload ?? []);
-}
-
-function getSelectedRewardStarCost(reference: string | undefined, rewards: readonly PunchhRedeemable[]): string {
-  const reward = rewards.find(({ redeemable_id }) => String(redeemable_id) === reference);
-  return reward ? `-${reward.points_required_to_redeem}` : '';
+/** What the applied reward of a basket costs the member, such as "-150". An offer, which lapses some day, costs nothing. */
+export function appliedRewardCost(basket: Signal<Basket | null | undefined>): Signal<string> {
+  const state = inject(AppStateSelectors).now;
+  return computed(() => {
+    const reward = basket()?.appliedrewards?.[0];
+    if (!reward || reward.getExpirationDate()) return '';
+    const onSale = state().purchasableRewards?.find((entry) => entry.getPurchaseId() === reward.getReference());
+    return onSale ? `-${onSale.getPrice()}` : '';
+  });
 }

@@ -5,6 +5,7 @@ import { Basket } from '../../../core/models/basket.model';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { price } from '../../shared/price-and-calories';
 import { AnnouncedChangeComponent } from '../../shared/announced-change.component';
+import { appliedRewardCost } from './applied-reward-cost';
 
 /** The bill of a basket, before and after it is paid. */
 @Component({
@@ -16,12 +17,11 @@ import { AnnouncedChangeComponent } from '../../shared/announced-change.componen
 })
 export class CostSummaryComponent {
   readonly basket = input.required<Basket>();
-  /** What the applied reward costs the member, such as "-150"; empty for an offer. */
-  readonly starCost = input('');
   /** Until the order is placed its total is an estimate. */
   readonly estimated = input(false);
 
-  protected readonly rows = computed(() => costRows(this.basket(), this.starCost()));
+  private readonly appliedRewardStarCost = appliedRewardCost(this.basket);
+  protected readonly rows = computed(() => costRows(this.basket(), this.appliedRewardStarCost()));
   protected readonly total = computed(() => {
     const { label, amount } = this.rows().at(-1)!;
     return `${label} ${price(amount)}`;

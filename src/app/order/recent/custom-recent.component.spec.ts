@@ -57,7 +57,7 @@ test('nobody hears that she has no orders before that is certain', async () => {
   expect(text()).not.toMatch(NONE);
 
   answer = placed([1]);
-  await tap('Try again');
+  await tap('Try Again');
   await vi.waitFor(async () => {
     await settle();
     expect(titles()).toEqual(['Meal 1']);

@@ -2,8 +2,7 @@ import { Component } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { OrderDetailsBase } from '../../../core/orders/order-details.base';
-import { connectionHelp } from '../../../core/util/connection-help';
-import { NoticeComponent } from '../../shared/notice.component';
+import { FailedLoadComponent } from '../../shared/failed-load.component';
 import { PullDownComponent } from '../../shared/pull-down.component';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { BrandOrders } from '../custom-order.service';
@@ -17,13 +16,11 @@ import { CustomRecentOrderCardComponent } from './custom-recent-order-card.compo
   imports: [
     CustomFooterComponent,
     CustomRecentOrderCardComponent,
+    FailedLoadComponent,
     IonContent,
-    NoticeComponent,
     PullDownComponent,
     RouterLink,
   ],
   providers: [BrandOrders],
 })
-export class OrderDetailsPageComponent extends OrderDetailsBase {
-  protected readonly connectionHelp = connectionHelp();
-}
+export class OrderDetailsPageComponent extends OrderDetailsBase {}

@@ -1,12 +1,12 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { Platform } from '@ionic/angular/platform';
 import { FavoriteOrder } from '../../../core/models/favorite-order.model';
 import { Order } from '../../../core/models/order.model';
+import { PageWork } from '../../../core/shell/page-visit';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
-import { connectionHelp } from '../../../core/util/connection-help';
 import { Environment } from '../../settings/environment';
-import { NoticeComponent } from '../../shared/notice.component';
+import { FailedLoadComponent } from '../../shared/failed-load.component';
 import { SavedItemCardComponent } from '../../shared/saved-products/saved-item-card.component';
 import { CardRowComponent } from './card-row.component';
 import { CustomFavoriteOrderCardComponent } from './custom-favorite-order-card.component';
@@ -21,20 +21,17 @@ import { CustomRecentOrderCardComponent } from './custom-recent-order-card.compo
     CardRowComponent,
     CustomFavoriteOrderCardComponent,
     CustomRecentOrderCardComponent,
-    NoticeComponent,
+    FailedLoadComponent,
     SavedItemCardComponent,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class RecentOrdersSwiperComponent {
-  protected readonly connectionHelp = connectionHelp();
-
   /** Lists are absent as long as nobody knows them. */
   readonly recentOrders = input<Order[] | null>();
   readonly favoriteOrders = input<FavoriteOrder[] | null>();
-  /** A list that is absent won't come by itself: the guest can try again. */
-  readonly hasFailed = input(false);
-  readonly retry = output<void>();
+  /** After a failure, a list that is absent won't come by itself. */
+  readonly loading = input.required<PageWork>();
 
   private readonly selectors = inject(AppStateSelectors);
   private readonly platform = inject(Platform);
@@ -51,7 +48,7 @@ export class RecentOrdersSwiperComponent {
 
   /** Lists to show: after a failure only those that are known. */
   protected readonly shown = computed(() => {
-    const isShown = (list: unknown) => !!list || !this.hasFailed();
+    const isShown = (list: unknown) => !!list || !this.loading().hasFailed();
     return {
       recents: isShown(this.recentOrders()),
       favorites: isShown(this.favoriteOrders()),

@@ -11,12 +11,14 @@ const offer = (reward_id: number, data: object = {}) => new PunchhReward({ rewar
 function start({ offers = [] as PunchhReward[], rewards = [] as PunchhRedeemable[], codes = [] as object[] } = {}) {
   const api = {
     getPunchhUserOffers: async () => offers,
-    getPunchhRedeemables: async () => rewards,
     getPunchhBalance: async () => new PunchhBalance({ active_redemptions: codes }),
   };
   TestBed.configureTestingModule({ providers: [{ provide: PunchhApiService, useValue: api }] });
   const bought: unknown[] = [];
-  const facade = facadeWith({ purchaseReward: (wanted: unknown) => bought.push(wanted) });
+  const facade = facadeWith({
+    getPurchasableRewards: { payload: rewards },
+    purchaseReward: (wanted: unknown) => bought.push(wanted),
+  });
   return { ...facade, bought, helper: TestBed.inject(PunchhHelperService) };
 }
 

@@ -4,6 +4,7 @@ import { map } from 'rxjs';
 import { AppStateActions } from '../../../core/facade/app-state-actions.service';
 import { PunchhBalance, PunchhRedeemable, PunchhRedemption, PunchhReward } from '../../../core/models/punchh.model';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
+import { Dispatched } from '../../../core/state/dispatcher';
 import { LocalAppStateSelectors } from '../../../core/state/local-app-state-selectors.service';
 import { asMember, memberRecord } from '../../../core/state/member';
 import { isInLoyaltyArea } from '../../../core/util/loyalty-area';
@@ -57,8 +58,10 @@ export class PunchhHelperService {
     return this.api.getPunchhUserOffers(ANEW);
   }
 
-  getUserRewards(): Promise<PunchhRedeemable[]> {
-    return this.api.getPunchhRedeemables(ANEW);
+  /** The store gets them as well: the bill of a bag tells by them what its reward costs. */
+  async getUserRewards(): Promise<PunchhRedeemable[]> {
+    const { payload } = (await this.actions.getPurchasableRewards(ANEW)) as Dispatched<PunchhRedeemable[]>;
+    return payload;
   }
 
   getUserBalance(ttl?: string): Promise<PunchhBalance> {

@@ -1,0 +1,59 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { PageWork } from '../../core/shell/page-visit';
+import { SvgIconComponent } from '../../core/shell/svg-icon.component';
+import { connectionHelp } from '../../core/util/connection-help';
+import { Environment } from '../settings/environment';
+import { NoticeComponent } from './notice.component';
+
+/**
+ * Says that something did not load, and tries again: `<app-failed-load [work]="loading" message="Your orders did not load" />`.
+ * With a picture it stands in for a list or a page, and takes another way out inside; else it is a line above what there is.
+ */
+@Component({
+  selector: 'app-failed-load',
+  imports: [NoticeComponent, SvgIconComponent],
+  template: `
+    @if (picture(); as picture) {
+      <app-notice
+        role="alert"
+        [picture]="picture"
+        [header]="message()"
+        [size]="isPage() ? 'h4' : 'h5'"
+        [isPage]="isPage()"
+      >
+        <p class="soft">{{ help }}</p>
+        <button type="button" class="btn" (click)="work().repeat()">Try Again</button>
+        <ng-content />
+      </app-notice>
+    } @else {
+      <div class="note note--error" role="alert">
+        <svg type="warning-24"></svg>
+        <p>
+          {{ message() }} {{ hint }}
+          <button type="button" class="link" (click)="work().repeat()">Try Again</button>
+        </p>
+      </div>
+    }
+  `,
+  styles: `
+    :host {
+      display: block;
+    }
+    .note .link {
+      color: inherit;
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class FailedLoadComponent {
+  readonly work = input.required<Pick<PageWork, 'repeat'>>();
+  /** What did not load: a header over the picture, else a sentence. */
+  readonly message = input.required<string>();
+  readonly picture = input<string>();
+  /** There is nothing else on the page, which takes its name from here. */
+  readonly isPage = input(false);
+
+  protected readonly help = connectionHelp();
+  /** Nobody has a connection to check at a kiosk. */
+  protected readonly hint = Environment.isKiosk ? '' : 'Check your connection.';
+}
