@@ -54,7 +54,8 @@ async function openCheckout(answers: Answers = {}, { basket = food as object, us
     ...answers,
     multiplePayments: (_: Basket, payment: SubmitPayment) => {
       orders.push(payment);
-      return 'multiplePayments' in answers ? answers['multiplePayments'] : placed;
+      const answer = 'multiplePayments' in answers ? answers['multiplePayments'] : placed;
+      return typeof answer === 'function' ? answer() : answer;
     },
   });
   facade.dispatch('AUTHENTICATE', user);
@@ -156,6 +157,22 @@ test.each([
   expect(goTo.mock.calls).toEqual(leaves ? [['/']] : []);
   await page.checkoutSubmit();
   expect(orders).toHaveLength(second);
+});
+
+test.each([
+  { became: 'an order', answer: sent, says: /already been submitted/ },
+  { became: 'none', answer: refusal(101, 'Not yours.'), says: /was not placed/ },
+  { became: 'nobody knows what', answer: offline(), says: /do not know yet/ },
+])('who has logged out while paying hears the truth: her bag became $became', async ({ answer, says }) => {
+  const { page, dispatch, now } = await openCheckout({
+    getBasket: answer,
+    multiplePayments: () => {
+      dispatch('SESSION_ENDED', { withBasket: true });
+      return offline();
+    },
+  });
+  await inNoTime(() => page.checkoutSubmit());
+  expect(page.notice() ?? String(now().alertContent?.description)).toMatch(says);
 });
 
 test('after a doubt another look at the basket frees the button', async () => {

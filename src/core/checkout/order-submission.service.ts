@@ -14,10 +14,11 @@ type Phase = 'free' | 'running' | 'unclear' | 'placed';
 export class OrderSubmission {
   private readonly current = signal<Phase>('free');
   private readonly answers = inject(ResponseCache);
-  private basketId?: string;
   private isSameVisit = () => true;
 
   readonly phase = this.current.asReadonly();
+  /** What is being paid, or was. It stays known when its member logs out. */
+  basketId?: string;
 
   constructor() {
     inject(MissingCode).waitWhile(() => this.current() === 'running' || this.current() === 'unclear');
@@ -26,7 +27,7 @@ export class OrderSubmission {
   /** False when the tap has to be ignored. */
   begin(basketId?: string, from: Phase = 'free'): boolean {
     if (this.current() !== from) return false;
-    this.basketId = basketId;
+    if (from === 'free') this.basketId = basketId;
     this.isSameVisit = this.answers.sessionCheck();
     this.current.set('running');
     return true;

@@ -40,6 +40,7 @@ export class AppStateActions extends AppStateListsBase {
     const { authentication: user } = this.state;
     // Into the caller's own record, from which `submit` may read.
     if (user) Object.assign(payment, { authtoken: user.authtoken, usertype: 'user' });
+    const { basket } = this.state;
     let order: Order;
     try {
       // By the client itself, not by that of the turn: an order may take longer than a change of the basket.
@@ -48,7 +49,7 @@ export class AppStateActions extends AppStateListsBase {
     } catch (failure) {
       order = (await this.checkAfterRefusal()) ?? this.fail(failure);
     }
-    await this.quietly(() => this.orderPlaced(payment, order));
+    await this.quietly(() => this.orderPlaced(payment, order, basket?.id));
     return order;
   }
 
@@ -103,7 +104,7 @@ export class AppStateActions extends AppStateListsBase {
     this.reloadRecentOrders();
   }
 
-  private async orderPlaced(payment: SubmitPayment, order: Order): Promise<void> {
+  private async orderPlaced(payment: SubmitPayment, order: Order, sent?: string): Promise<void> {
     const { selectedLocation: restaurant } = this.state;
     // Its restaurant says whether the hand-off has to be named.
     this.release.take(new Order({ ...order, restaurant: restaurant?.id === order.vendorid ? restaurant : undefined }));
@@ -113,7 +114,8 @@ export class AppStateActions extends AppStateListsBase {
     if (CoreEnvironment.sessionm && authenticationOauth) this.inBackground((facade) => facade.getSessionMUser());
     this.viewedConfirmationPage(false);
     this.eventStateActions.setRWGToken(null);
-    if (basket) {
+    // Whoever comes after her log-out may have begun another one.
+    if (basket && basket.id === sent) {
       this.dispatch(Type.SET_LAST_SESSION_ORDER, rememberedOrder(basket, selectedLocation, payment, order));
     }
     // She has her order: nothing of this may keep her from seeing it.

@@ -58,6 +58,23 @@ export abstract class AppStateStoredBasketBase extends AppStateLocationsBase {
     return this.state.basket;
   }
 
+  /**
+   * Whether a basket has become an order; nothing is answered when nobody can tell. Its member may have logged out meanwhile, and
+   * the store knows no more of it: the platform still does.
+   */
+  @inTurn
+  async isSent(id: string): Promise<boolean | undefined> {
+    const { basket } = this.state;
+    const isStored = basket?.id === id;
+    try {
+      await (isStored ? this.readBasket(true, false) : this.oloOrderingService.getBasket(new Basket({ id }), true));
+      return false;
+    } catch (failure) {
+      if (orderingFailure(failure).num === SENT) return true;
+      return isRefusal(failure) ? false : undefined;
+    }
+  }
+
   clearBasket(): void {
     this.eventStateActions.setRWGToken(null);
     this.dispatch(Type.SET_BASKET, null);

@@ -253,10 +253,13 @@ export abstract class AppStateUserBase extends AppStateHandoffBase {
   /** Signs out for good: then the last order goes as well, which a session that merely ended leaves to be looked at. */
   async userLoggedOut(): Promise<void> {
     this.dispatch(Type.USER_LOGGED_OUT, undefined);
-    await this.clearAuthentication();
-    // An order may have been under way.
-    this.dispatch(Type.SET_LAST_SESSION_ORDER, null);
+    const cleared = this.clearAuthentication();
     this.clearErrors();
+    // An order may be under way, and its answer far: she is out all the same.
+    this.inBackground(async () => {
+      await cleared;
+      this.dispatch(Type.SET_LAST_SESSION_ORDER, null);
+    });
   }
 
   async getCognitoUser(): Promise<User> {

@@ -15,8 +15,9 @@ import { AppStateSelectors } from '../../../core/state/app-state-selectors.servi
 import { EventStateActions } from '../../../core/state/event-state-actions.service';
 import { DiscountAddedEvent, GenericTrackingEvent } from '../../../core/state/event.models';
 import { memberOwned } from '../../../core/state/member-owned';
-import { onDemand } from '../../../core/util/on-demand';
 import { AppRefusal } from '../../../core/util/app-refusal';
+import { connectionHelp } from '../../../core/util/connection-help';
+import { onDemand } from '../../../core/util/on-demand';
 import { orderingFailure } from '../../../core/util/ordering-failure';
 import { ANEW } from '../../../punchh/punchh-api.service';
 import { ErrorWordingService } from '../../facade/error-wording.service';
@@ -197,9 +198,7 @@ export class BagRewards {
     });
     if (!reward && this.isListLost) {
       // The address stays: a reload tries again.
-      return this.page.explain(
-        new Error("We can't read your rewards right now. Check your connection, and try again."),
-      );
+      return this.page.explain(new Error(`We can't read your rewards right now. ${connectionHelp()}`));
     }
     this.address.replaceState(BAG_PAGE);
     this.pending.takeUp();
@@ -255,7 +254,7 @@ export class BagRewards {
 
   private order(): { menu: Menu; basket: Basket } {
     const [menu, { basket }] = [this.page.selectedMenu(), this.state()];
-    if (!menu || !basket) throw new Error("We can't read the menu right now. Check your connection, and try again.");
+    if (!menu || !basket) throw new Error(`We can't read the menu right now. ${connectionHelp()}`);
     return { menu, basket };
   }
 
