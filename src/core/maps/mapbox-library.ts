@@ -7,7 +7,10 @@ export interface MapboxLibrary {
   accessToken: string;
   Map: new (options: { container: string; style: string; zoom: number; center: LngLat }) => MapboxMap;
   Marker: new (options?: { element?: HTMLElement; anchor?: 'bottom' }) => MapboxMarker;
-  GeolocateControl: new (options: object) => MapboxControl & { trigger(): boolean };
+  GeolocateControl: new (options: object) => MapboxControl & {
+    trigger(): boolean;
+    once(event: 'geolocate', listener: () => void): unknown;
+  };
   NavigationControl: new () => MapboxControl;
 }
 

@@ -71,7 +71,14 @@ class FakeMarker {
   }
 }
 
-const library = { Map: FakeMap, Marker: FakeMarker, GeolocateControl: class {}, NavigationControl: class {} };
+const library = {
+  Map: FakeMap,
+  Marker: FakeMarker,
+  GeolocateControl: class {
+    once = vi.fn();
+  },
+  NavigationControl: class {},
+};
 /** The script of the library. */
 const loadScript = vi.fn(async () => ({ loaded: true }));
 const places = [101, 102].map((id) => new Restaurant({ id, latitude: 39, longitude: -84 }));

@@ -47,6 +47,9 @@ export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvi
   /** The maps that shall take the end of their next flight for no wish of the guest's. */
   private readonly onLocationSelectedFly = new Set<MapboxContainer>();
 
+  /** What the page shows, as a flight there takes it. */
+  private focus?: [lng: number, lat: number, zoom: number];
+
   private markers: MapboxMarker[] = [];
   private allMarkerIds: number[] = [];
   private selectingMarkerId?: number;
@@ -95,7 +98,7 @@ export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvi
       this.removeAllMarkers();
       this.mapbox?.remove();
       this.mapboxM?.remove();
-      this.mapbox = this.mapboxM = undefined;
+      this.mapbox = this.mapboxM = this.focus = undefined;
     }
     void clearMapboxCache();
   }
@@ -104,6 +107,7 @@ export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvi
   focusMap(center: MapCenter, zoom: number): void {
     this.setLngLat(center);
     this.setZoom(zoom);
+    this.focus = [center.lng, center.lat, zoom];
     if (!CoreEnvironment.enhancedMapFeatures || this.requested().requestFlyToLocation) {
       this.requests.requestFlyToLocation(false);
       this.flyToLocation(center.lng, center.lat, zoom);
@@ -194,6 +198,8 @@ export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvi
       const locateMe = new library.GeolocateControl(this.geolocationControls);
       map.addControl(locateMe, 'top-right');
       map.on('load', () => locateMe.trigger());
+      // It flies to the guest, who may have named another place meanwhile.
+      locateMe.once('geolocate', () => this.focus && this.flyToLocation(...this.focus));
     }
     if (features.disablePitch) map.setMaxPitch(0);
     if (features.offsetMapCenter) {
