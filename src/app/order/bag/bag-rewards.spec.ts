@@ -176,6 +176,20 @@ describe('a tap on an offer', () => {
     expect([page.rewards.showRewardsToast(), told().length]).toEqual([false, 1]);
   });
 
+  test('tells what its items cost when the connection is gone before they could go again', async () => {
+    const { page, proceedProductByOffer, told, ...facade } = await enter({
+      answers: { applyRewards: offline(), deleteFromBasket: offline() },
+    });
+    const own = facade.now().basket!;
+    const item = new BasketProduct({ id: 2, name: 'Fries', totalcost: 2.99 });
+    proceedProductByOffer.mockImplementation(async () => {
+      facade.dispatch('SET_BASKET', new Basket({ ...own, products: [...own.products, item] }));
+      return true;
+    });
+    await page.rewards.onSelectReward(offer);
+    expect(told()).toEqual([expect.stringContaining('you pay $2.99 for Fries')]);
+  });
+
   test('waits for its items', async () => {
     const { page, changes } = await enter({ isPrepared: false });
     await page.rewards.onSelectReward(offer);

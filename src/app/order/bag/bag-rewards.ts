@@ -270,7 +270,13 @@ export class BagRewards {
       await this.apply(reward);
     } catch (failure) {
       const lines = this.page.rewardIsApplied(reward) ? [] : (this.state().basket?.products ?? []);
-      await this.takeOut(lines.filter(({ id }) => !before.some((line) => line.id === id)));
+      const added = lines.filter(({ id }) => !before.some((line) => line.id === id));
+      try {
+        await this.takeOut(added);
+      } catch {
+        // On a dead connection they are still there: she has to know what they cost.
+        return void this.askToTakeOut(added, failure);
+      }
       throw failure;
     }
   }
