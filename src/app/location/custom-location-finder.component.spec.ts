@@ -99,6 +99,15 @@ test.each([
   expect([finder.ids(), finder.page.isCutOff()]).toEqual([[HERE], false]);
 });
 
+test.each([
+  [{}, true],
+  [{ isKiosk: true, kioskLocationId: 101 }, false],
+])('with %o it asks for the position of the guest: %s', async (settings, isAsking) => {
+  const { enter, page } = open({}, { location: () => new Promise(() => undefined) }, settings);
+  await enter();
+  expect([page.isLooking(), page.isAskingForPosition()]).toEqual([true, isAsking]);
+});
+
 test('who comes back to the page in the morning finds the restaurants as they are then', async () => {
   const found = [restaurant(1, { name: 'A', distance: 1 })];
   const { enter, locate, ids } = open({}, { search: () => [...found] });

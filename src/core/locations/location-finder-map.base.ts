@@ -47,6 +47,10 @@ export abstract class LocationFinderMapBase {
   readonly orders = new PageWork(this.visit, exhaustMap);
 
   readonly isLooking = computed(() => this.searches.isRunning() || this.locating.isRunning());
+  /** The guest may have to allow that her device tells where it is. At a kiosk there is nothing to allow. */
+  readonly isAskingForPosition = computed(
+    () => this.locating.isRunning() && !this.searches.isRunning() && !CoreEnvironment.isKiosk,
+  );
   /** The platform can't be reached. That holds through the next try, or the page would jump to and fro. */
   readonly isCutOff = linkedSignal<boolean | null, boolean>({
     source: () => (this.isLooking() ? null : this.searches.hasFailed() || this.locating.hasFailed()),
