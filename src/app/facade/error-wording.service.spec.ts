@@ -1,3 +1,4 @@
+import { Environment } from '../settings/environment';
 import { ErrorWordingService } from './error-wording.service';
 
 test.each([
@@ -16,4 +17,11 @@ test.each([
   [200, 'Your credit card has expired (1/20)', /^Your credit card has expired \(1\/20\)$/],
 ])('%s "%s"', (num, message, text) => {
   expect(new ErrorWordingService().getErrorMessage(num, message)).toMatch(text);
+});
+
+test('a kiosk sends to the counter, where the kitchen hears of an order whose answer was lost', () => {
+  const wording = new ErrorWordingService();
+  expect(wording.getErrorMessage(209)).toContain('check your email');
+  Environment.isKiosk = true;
+  expect(wording.getErrorMessage(209)).toContain('at the counter');
 });

@@ -1,5 +1,6 @@
 import { Injectable } from '@angular/core';
 import { orderingFailure } from '../../core/util/ordering-failure';
+import { Environment } from '../settings/environment';
 
 const INSERT = '{{INSERT}}';
 const DEFAULT_INSERT = 'An item is currently unavailable.';
@@ -9,6 +10,8 @@ const NO_ORDERS =
   "We're sorry, this restaurant is not accepting orders right now. Please select another location, or try again later.";
 const NO_SUCH_TIME = 'The requested pick up time is no longer available. Please select a later time.';
 const OUR_FAULT = "It's not you, it's us. We're having trouble processing this request. Please try again.";
+/** The link in a guest's e-mail has the kitchen begin: whoever stands in the restaurant would wait in vain. */
+const SENT_AT_KIOSK = 'Your order has been placed. Please ask for it at the counter, so that the kitchen can begin.';
 
 const olo_errors: Readonly<Record<number, string | undefined>> = {
   200: "Oops! We're having trouble applying this offer. Please make sure your bag contains all required items.",
@@ -55,7 +58,7 @@ const SPECIAL_REFUSALS: [phrase: string, text?: string][] = [
 export class ErrorWordingService {
   /** The customer's text for an error number and its message. Empty only when neither says anything. */
   getErrorMessage(num?: number | null, message?: string | null): string {
-    const text = olo_errors[num ?? NaN];
+    const text = num === 209 && Environment.isKiosk ? SENT_AT_KIOSK : olo_errors[num ?? NaN];
     if (text === undefined) return message?.toLowerCase().includes('https://') ? OUR_FAULT : (message ?? '');
     if (num === 200 && message) {
       const special = specialRefusal(message);

@@ -98,7 +98,12 @@ async function enter({ bag = {}, answers = {}, path = {}, query = {}, isPrepared
   TestBed.configureTestingModule({
     providers: [
       provideTranslateService(),
-      use(Router, { url: '/order/my-bag', navigate: async () => true, navigateByUrl: async () => true }),
+      use(Router, {
+        url: '/order/my-bag',
+        currentNavigation: () => null,
+        navigate: async () => true,
+        navigateByUrl: async () => true,
+      }),
       use(Location, { replaceState }),
       use(ActivatedRoute, { snapshot }),
       use(NativeShellService, { keyboardOpen: NEVER }),

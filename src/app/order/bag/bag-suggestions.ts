@@ -1,9 +1,11 @@
 import { inject } from '@angular/core';
+import { Router } from '@angular/router';
 import { BagService } from '../../../core/bag/bag.service';
 import { suggestedProducts } from '../../../core/bag/suggested-products';
 import { Product } from '../../../core/models/product.model';
 import { Restaurant } from '../../../core/models/restaurant.model';
 import { PerformanceTraces } from '../../../core/native/performance-traces.adapter';
+import { stayCheck } from '../../../core/shell/stay-check';
 import { EventStateActions } from '../../../core/state/event-state-actions.service';
 import { ProductImpressionEvent } from '../../../core/state/event.models';
 import { Environment } from '../../settings/environment';
@@ -18,12 +20,16 @@ export class BagSuggestions {
   private readonly traces = inject(PerformanceTraces);
   private readonly upsell = inject(DisruptiveUpsellService);
   private readonly bagService = inject(BagService);
+  private readonly router = inject(Router);
   private isEventTriggered = false;
+  /** A slow device shows the bag for a while when its guest has long gone on. */
+  private isInBag = () => true;
 
   constructor(private readonly page: CustomBagComponent) {}
 
   begin(): void {
     this.isEventTriggered = false;
+    this.isInBag = stayCheck(this.router);
     this.handleDisruptiveUpsell();
   }
 
@@ -73,6 +79,7 @@ export class BagSuggestions {
 
   /** Nothing is proposed over what the guest has just done, nor before there is an order to which it could be added. */
   private mayPropose(): boolean {
-    return !!this.page.basket()?.products.length && !this.page.paused.value && !this.page.rewards.isInHand();
+    const { basket, paused, rewards } = this.page;
+    return this.isInBag() && !!basket()?.products.length && !paused.value && !rewards.isInHand();
   }
 }

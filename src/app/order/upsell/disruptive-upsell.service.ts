@@ -44,12 +44,15 @@ export class DisruptiveUpsellService {
       onDemand(() => import('./disruptive-upsell.component')),
       this.controller.load(),
     ]);
-    if (!products?.length || (await this.controller.getTop()) || !this.isInBag() || !isWelcome()) return {};
+    const isStillWelcome = () => this.isInBag() && isWelcome();
+    if (!products?.length || (await this.controller.getTop()) || !isStillWelcome()) return {};
     const location = basket.restaurant ?? restaurant;
     const data = await this.modals.ask<UpsellResult['data']>(async () => DisruptiveUpsellComponent, {
       label: 'Suggestions',
       props: { products, location, menu: location.menu },
       cssClass: 'sheet disruptive-upsell',
+      // It takes a moment to be drawn, and until then she could still press Checkout.
+      opened: () => void (isStillWelcome() || this.controller.dismiss()),
     });
     return { data };
   }
