@@ -4,8 +4,8 @@ import { provideTranslateService } from '@ngx-translate/core';
 import { facadeWith } from '../core/facade/facade-fixture';
 import { PunchhRedeemable, PunchhRedemption, PunchhReward } from '../core/models/punchh.model';
 import { Modals } from '../core/shell/modals';
-import { PurchasableRewardCardBase } from './purchasable-reward-card.base';
 import { PunchhService } from './punchh.service';
+import { PurchasableRewardCardBase } from './purchasable-reward-card.base';
 import { RewardCardBase } from './reward-card.base';
 
 @Component({ template: '' })

@@ -18,6 +18,7 @@ import { PageVisit, PageWork, ignoreLeft } from '../core/shell/page-visit';
 import { ScreenLoader } from '../core/shell/screen-loader';
 import { AppStateSelectors } from '../core/state/app-state-selectors.service';
 import { Logger } from '../core/util/logger.service';
+import { pause } from '../core/util/pause';
 import { UtilService } from '../core/util/util.service';
 import { ClaimsService } from './claims.service';
 import { PointsEarned } from './punchh-api.service';
@@ -80,9 +81,8 @@ export abstract class ScanReceiptPageBase implements OnDestroy {
   private readonly brightness = inject(ScreenBrightness);
   private readonly browser = inject(DOCUMENT).defaultView?.navigator;
   private currentBrightness?: number;
+  private form?: FormGroup<ReceiptControls>;
 
-  readonly receiptForm = this.createForm();
-  protected readonly barcodeNumber = this.receiptForm.controls.barcodeNumber;
   /** Set once a scanner could not start or read: then the number has to be typed. */
   readonly scannerNotSupported = signal(false);
 
@@ -92,6 +92,15 @@ export abstract class ScanReceiptPageBase implements OnDestroy {
 
   /** A claim goes on when she leaves the page, and tells her wherever she is; only the page waits no more. */
   protected readonly claiming = new PageWork(this.visit, exhaustMap);
+
+  /** Made when it is first asked for: by then a brand's own `createForm` finds all its fields. */
+  get receiptForm(): FormGroup<ReceiptControls> {
+    return (this.form ??= this.createForm());
+  }
+
+  protected get barcodeNumber(): FormControl<string> {
+    return this.receiptForm.controls.barcodeNumber;
+  }
 
   ionViewWillEnter(): void {
     this.receiptForm.reset();
@@ -211,7 +220,7 @@ export abstract class ScanReceiptPageBase implements OnDestroy {
   }
 
   protected pause(): Promise<void> {
-    return new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
+    return pause(PAUSE_MS);
   }
 
   /** The claim has been accepted by now: whatever fails here doesn't change that. The wallet is made from the balance. */

@@ -8,8 +8,8 @@ import { AppStateSelectors } from '../../core/state/app-state-selectors.service'
 import { EventStateActions } from '../../core/state/event-state-actions.service';
 import { GenericTrackingEvent } from '../../core/state/event.models';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors.service';
-import { withoutSecrets } from '../../core/util/secrets';
 import { onDemand } from '../../core/util/on-demand';
+import { withoutSecrets } from '../../core/util/secrets';
 import { Environment } from '../settings/environment';
 import type { AddPaymentInfoEvent } from './add-payment-info-event.model';
 import type { CustomGa4EventBuilder } from './custom-ga4-event.builder';

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { facadeWith, member } from '../../core/facade/facade-fixture';
-import { Basket } from '../../core/models/basket.model';
 import { HandoffMode } from '../../core/models/basket-mode';
+import { Basket } from '../../core/models/basket.model';
 import { FavoriteOrder } from '../../core/models/favorite-order.model';
 import { Order } from '../../core/models/order.model';
 import { Restaurant } from '../../core/models/restaurant.model';

@@ -20,6 +20,7 @@ import { AppStateSelectors } from '../../core/state/app-state-selectors.service'
 import { memberRecord } from '../../core/state/member';
 import { keepText } from '../../core/util/browser-storage';
 import { Logger } from '../../core/util/logger.service';
+import { pause } from '../../core/util/pause';
 import { reportedAddress } from '../../core/util/reported-address';
 import { Environment } from '../settings/environment';
 import { orderEntry, restaurantEntry } from './mparticle-records';
@@ -83,8 +84,7 @@ export class MParticleService {
 
   /** Answers with the id under which the service knows the member, or with nothing. */
   async loginMParticleUser(email: string, customerId?: string | null): Promise<string | undefined> {
-    const patience = new Promise<undefined>((resolve) => setTimeout(resolve, PATIENCE));
-    const answer = await Promise.race([this.tell('loginMParticleUser', { email, customerId }), patience]);
+    const answer = await Promise.race([this.tell('loginMParticleUser', { email, customerId }), pause(PATIENCE)]);
     return answer?.value;
   }
 

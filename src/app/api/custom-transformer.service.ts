@@ -2,6 +2,7 @@ import { Injectable } from '@angular/core';
 import { Transformer } from '../../core/api/transformer.service';
 import { CmsContent } from '../../core/models/cms-content.model';
 import { Restaurant } from '../../core/models/restaurant.model';
+import { pause } from '../../core/util/pause';
 
 const SECOND_TRY_MS = 500;
 
@@ -17,7 +18,7 @@ export class CustomTransformer extends Transformer {
   protected override async basketRestaurant(id: number): Promise<Restaurant | undefined> {
     const restaurant = await this.tryLocation(id);
     if (restaurant) return restaurant;
-    await new Promise((resolve) => setTimeout(resolve, SECOND_TRY_MS));
+    await pause(SECOND_TRY_MS);
     return this.tryLocation(id);
   }
 }

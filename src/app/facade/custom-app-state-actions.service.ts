@@ -11,7 +11,7 @@ import { Menu } from '../../core/models/menu.model';
 import { Restaurant } from '../../core/models/restaurant.model';
 import { AppStateActionType as Type, ErrorRecord } from '../../core/state/app-state';
 import { Dispatched } from '../../core/state/dispatcher';
-import { orderingFailure } from '../../core/util/ordering-failure';
+import { RefusalNumber, orderingFailure } from '../../core/util/ordering-failure';
 import { CustomOloOrderingService } from '../api/custom-olo-ordering.service';
 import { ErrorWordingService } from './error-wording.service';
 
@@ -78,7 +78,7 @@ export class CustomAppStateActions extends AppStateActions {
   errors(failure: unknown): void {
     const { num, message } = orderingFailure(failure);
     const isNotOwn = message === NOT_OWN;
-    if (num === 101 && !isNotOwn) void this.quietly(() => this.outside.clearAuthentication());
+    if (num === RefusalNumber.SessionEnded && !isNotOwn) void this.quietly(() => this.outside.clearAuthentication());
     const record = failure as ErrorRecord;
     this.dispatch(Type.SET_ERRORS, isNotOwn ? { ...record, error: { num, message: NO_FAVORITE } } : record);
   }

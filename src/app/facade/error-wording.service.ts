@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { orderingFailure } from '../../core/util/ordering-failure';
+import { RefusalNumber, orderingFailure } from '../../core/util/ordering-failure';
 import { Environment } from '../settings/environment';
 
 const INSERT = '{{INSERT}}';
@@ -68,11 +68,13 @@ export class ErrorWordingService {
     const insert = message || DEFAULT_INSERT;
     return text.replace(INSERT, () => (num === 212 ? insert.split('.')[0] : insert));
   }
+
   /** Whether the platform finds fault with the reward or offer on the order, and not with anything else. */
   isAboutOffer(failure: unknown): boolean {
     const { num, message } = orderingFailure(failure);
     if (num === 200) return !specialRefusal(message);
-    return num === 208 || num === 216 || message.includes('reward is not valid');
+    const isRefused = num === RefusalNumber.RewardLacksItems || num === RefusalNumber.RewardNotValid;
+    return isRefused || message.includes('reward is not valid');
   }
 }
 

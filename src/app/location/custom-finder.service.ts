@@ -1,8 +1,5 @@
 import { Injectable, inject } from '@angular/core';
 import { FinderService } from '../../core/locations/finder.service';
-import { firstShown } from '../../core/models/menu-lookups';
-import { Menu } from '../../core/models/menu.model';
-import { Restaurant } from '../../core/models/restaurant.model';
 import { GlobalErrorStateService } from './global-error-state.service';
 
 /** The brand's way to begin an order: a reward or a saved product that the guest came with is carried into it. */
@@ -13,14 +10,6 @@ export class CustomFinderService extends FinderService {
   override basketAttempt(...attempt: Parameters<FinderService['basketAttempt']>): Promise<void> {
     this.errorState.setDispatchOrderError(null);
     return super.basketAttempt(...attempt);
-  }
-
-  override redirectToMenu({ slug }: Restaurant): Promise<boolean> {
-    return this.enter(['/location', slug, 'menu']);
-  }
-
-  override redirectToFirstCategory({ slug }: Restaurant, menu: Menu): Promise<boolean> {
-    return this.enter(['/location', slug, 'menu', firstShown(menu, this.state().basket)!.slug]);
   }
 
   /** The bag puts the reward on the order. */
@@ -34,7 +23,7 @@ export class CustomFinderService extends FinderService {
     if (!isShown) super.handleBasketAttemptError(failure, wish);
   }
 
-  private enter(path: string[]): Promise<boolean> {
+  protected override enter(path: string[]): Promise<boolean> {
     const { rewardFlowId, savedProductId } = this.router.parseUrl(this.router.url).queryParams;
     if (rewardFlowId) return this.applyRewardFlow(rewardFlowId);
     return this.router.navigate(path, { queryParams: savedProductId ? { savedProductId } : {} });

@@ -9,6 +9,7 @@ import { NavbarBase } from '../../core/shell/navbar.base';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions.service';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors.service';
 import { Logger } from '../../core/util/logger.service';
+import { pause } from '../../core/util/pause';
 import { OutsideServices, customerData } from '../analytics/outside-services.service';
 import { CompanyPages } from '../settings/company-pages';
 import { Environment } from '../settings/environment';
@@ -102,7 +103,7 @@ export abstract class CustomNavbarBase extends NavbarBase {
     const told = this.outside.tell(customerData, (service) =>
       service.logMParticleEvent('Logged Out', MParticleEventType.Other),
     );
-    await Promise.race([told, new Promise((resolve) => setTimeout(resolve, PATIENCE_MS))]);
+    await Promise.race([told, pause(PATIENCE_MS)]);
     try {
       await this.actions.userLoggedOut();
       // Neither a step back nor the next sign-in may lead to where she was.

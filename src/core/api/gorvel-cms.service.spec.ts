@@ -1,9 +1,9 @@
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
 import { CoreEnvironment } from '../settings/core-environment';
-import { FakeAnswer, FakePlatform } from './platform-fixture';
 import { GorvelAdmin } from './gorvel-admin.service';
 import { GorvelCMSService } from './gorvel-cms.service';
+import { FakeAnswer, FakePlatform } from './platform-fixture';
 
 function start(answers: Record<string, FakeAnswer>) {
   const names = { states: { AL: 'Alabama' }, provinces: { BC: 'British Columbia' } };

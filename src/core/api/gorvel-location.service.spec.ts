@@ -3,9 +3,9 @@ import { firstValueFrom } from 'rxjs';
 import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { CachingInterceptor } from './caching.interceptor';
-import { FakeAnswer, FakePlatform } from './platform-fixture';
 import { GorvelLocationService } from './gorvel-location.service';
 import { httpThrough } from './http-fixture';
+import { FakeAnswer, FakePlatform } from './platform-fixture';
 
 const production = {
   apiBaseUrl: FakePlatform.BASE,

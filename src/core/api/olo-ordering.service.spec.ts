@@ -7,8 +7,8 @@ import { Order } from '../models/order.model';
 import { TimeWanted } from '../models/time-wanted.model';
 import { User } from '../models/user.model';
 import { CoreEnvironment } from '../settings/core-environment';
-import { FakeAnswer, FakePlatform } from './platform-fixture';
 import { OloOrderingService } from './olo-ordering.service';
+import { FakeAnswer, FakePlatform } from './platform-fixture';
 
 const basket = new Basket({ id: 'b-1', timemode: 'asap', deliverymode: 'pickup' });
 const line = new BasketProduct({ id: 3, productid: 12 });

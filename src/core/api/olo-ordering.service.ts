@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
-import { BillingScheme, GiftCardBalance, UserBillingAccount } from '../models/billing.model';
 import { HandoffMode } from '../models/basket-mode';
 import { Basket } from '../models/basket.model';
+import { BillingScheme, GiftCardBalance, UserBillingAccount } from '../models/billing.model';
 import { DeliveryStatus } from '../models/delivery.model';
 import { FavoriteOrder } from '../models/favorite-order.model';
 import { FavoriteRestaurantAnswer } from '../models/favorite-restaurant-answer.model';

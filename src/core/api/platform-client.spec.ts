@@ -1,5 +1,5 @@
-import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { provideHttpClient } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { PATIENCE } from './native-http.interceptor';
 import { PlatformClient, PlatformMethod, PlatformRequest } from './platform-client.service';

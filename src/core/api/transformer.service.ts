@@ -1,7 +1,7 @@
 import { HttpResponse } from '@angular/common/http';
 import { Injectable, Injector, inject } from '@angular/core';
-import { Basket, BasketExtension } from '../models/basket.model';
 import { BasketProduct } from '../models/basket-product.model';
+import { Basket, BasketExtension } from '../models/basket.model';
 import { FavoriteOrder } from '../models/favorite-order.model';
 import { findProductByProperty, menuProductOf } from '../models/menu-lookups';
 import { Menu } from '../models/menu.model';

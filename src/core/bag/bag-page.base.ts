@@ -15,6 +15,7 @@ import { PageVisit } from '../shell/page-visit';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { EventStateActions } from '../state/event-state-actions.service';
 import { CartViewedEvent, TrackedProduct } from '../state/event.models';
+import { RefusalNumber } from '../util/ordering-failure';
 import { BagService } from './bag.service';
 import { TipService } from './tip.service';
 
@@ -89,7 +90,7 @@ export abstract class BagPageBase implements OnDestroy {
   /** Has the choice of the time hold back ASAP when the kitchen is full. */
   checkErrorNumber(num: number | null): void {
     const { basket } = this.state();
-    if (num !== 210 || !basket) return;
+    if (num !== RefusalNumber.KitchenFull || !basket) return;
     this.actions.setOrderVolumeErrorMoment(basket.getTimeWanted().add(KITCHEN_RESTS, 'minute'));
   }
 

@@ -104,7 +104,7 @@ export abstract class CheckoutPageControlsBase extends CheckoutPageFrameBase {
     return this.state().lastSessionOrder?.paymentData?.billingaccounts ?? [];
   }
 
-  // For the templates of brands.
+  // For other brands.
 
   /** In a word, where the menu's label gives the range of minutes: that range stands in `waitTimeLabel`. */
   getTimeLabel(): string {

@@ -357,7 +357,7 @@ export abstract class PaymentTileBase implements OnInit {
     this.googlePayRef()?.setUpGooglePay(holders, () => provider.triggerPrepaid(PrepaidTrigger.GooglePay));
   }
 
-  // For the templates of brands.
+  // For other brands.
 
   getTip(): number {
     return this.paymentForm?.controls.tipportion.value ?? 0;

@@ -1,4 +1,4 @@
-import { orderingFailure } from '../util/ordering-failure';
+import { RefusalNumber, orderingFailure } from '../util/ordering-failure';
 
 /**
  * Why a submission ended without an order that this page can show. `total`: the guest has not seen yet what she would pay.
@@ -14,7 +14,7 @@ export function isStop(failure: unknown, reason: Unplaced['reason']): boolean {
 
 /** There is an order, though this page can't show it. */
 export function isSent(failure: unknown): boolean {
-  return isStop(failure, 'sent') || orderingFailure(failure).num === 209;
+  return isStop(failure, 'sent') || orderingFailure(failure).num === RefusalNumber.AlreadySent;
 }
 
 /** The guest has closed the wallet's sheet. */

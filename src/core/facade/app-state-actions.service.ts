@@ -9,16 +9,14 @@ import { AppStateActionType as Type } from '../state/app-state';
 import { Dispatched } from '../state/dispatcher';
 import { OrderCancelledEvent } from '../state/event.models';
 import { rememberedOrder } from '../state/remembered-order';
-import { dayjs, zonedTime } from '../util/date';
-import { orderingFailure } from '../util/ordering-failure';
+import { RefusalNumber, orderingFailure } from '../util/ordering-failure';
 import { AppStateListsBase } from './app-state-lists.base';
-import { SENT } from './app-state-stored-basket.base';
 import { inTurn } from './in-turn.decorator';
-import { OrderRelease } from './order-release.service';
+import { OrderRelease, isOfThisHour } from './order-release.service';
 
 /**
  * The one way in which pages and services change the app's state. It comes in layers, one topic a file: setters, frame,
- * locations, stored basket, basket, hand-off, user, account, lists, and here checkout and placed orders.
+ * locations, stored basket, basket, hand-off, price, user, account, lists, and here checkout and placed orders.
  */
 @Injectable({ providedIn: 'root' })
 export class AppStateActions extends AppStateListsBase {
@@ -140,7 +138,7 @@ export class AppStateActions extends AppStateListsBase {
       this.dispatch(Type.SET_BASKET, await this.oloOrderingService.validate(basket));
       this.setBasketWasValidated(true);
     } catch (refusal) {
-      const isSent = orderingFailure(refusal).num === SENT && !!this.state.authentication;
+      const isSent = orderingFailure(refusal).num === RefusalNumber.AlreadySent && !!this.state.authentication;
       const order = isSent ? await this.quietly(() => this.newestOrderOf(basket, this.state.recent)) : undefined;
       if (order) return order;
       await this.getBasket(true, { tellSent: false });
@@ -156,7 +154,7 @@ export class AppStateActions extends AppStateListsBase {
     const [newest] = (await this.getRecentOrders(true)).payload;
     const isAlike = newest?.vendorid === vendorid && newest.total === total;
     if (!isAlike || known?.some(({ id }) => id === newest.id)) return undefined;
-    return zonedTime(newest.timeplaced)?.add(1, 'hour').isAfter(dayjs()) ? newest : undefined;
+    return isOfThisHour(newest) ? newest : undefined;
   }
 
   /** An answer may be lost after the platform has acted, or another tab was first: then the order itself says that it is done. */

@@ -1,7 +1,7 @@
-import { FavoriteOrder } from '../models/favorite-order.model';
-import { Order } from '../models/order.model';
 import { BasketProduct } from '../models/basket-product.model';
 import { UserBillingAccount } from '../models/billing.model';
+import { FavoriteOrder } from '../models/favorite-order.model';
+import { Order } from '../models/order.model';
 import { SubmitPayment } from '../models/submit-payment.model';
 import { UserDeliveryAddress } from '../models/user-delivery-address.model';
 import { dayjs } from '../util/date';

@@ -14,8 +14,8 @@ import { TimeWanted } from '../models/time-wanted.model';
 import { AppState, AppStateActionType as Type } from '../state/app-state';
 import { StartOrderEvent } from '../state/event.models';
 import { Dayjs } from '../util/date';
-import { isRefusal, orderingFailure } from '../util/ordering-failure';
-import { AppStateStoredBasketBase, BasketAction, SENT } from './app-state-stored-basket.base';
+import { RefusalNumber, isRefusal, orderingFailure } from '../util/ordering-failure';
+import { AppStateStoredBasketBase, BasketAction } from './app-state-stored-basket.base';
 import { changedLine, copiedLine, modeOfCopy } from './basket-copy';
 import { inTurn } from './in-turn.decorator';
 import { goesTo, holdsAdded, holdsChanged, holdsLine, missingLines } from './made-changes';
@@ -166,7 +166,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
       await this.lookAgain();
       if (!basket || newRestaurant || this.state.basket) return this.failWithLines(failure);
       // It has ended while the guest was choosing. What was sent is not ordered again.
-      const kept = orderingFailure(failure).num === SENT ? [] : basket.products.map(copiedLine);
+      const kept = orderingFailure(failure).num === RefusalNumber.AlreadySent ? [] : basket.products.map(copiedLine);
       await this.replace(basket);
       return this.addToBasket([...kept, ...lines], null, validate);
     }

@@ -15,7 +15,7 @@ import { ActionName, Dispatched, PayloadOf } from '../state/dispatcher';
 import { EventStateActions } from '../state/event-state-actions.service';
 import { RootState } from '../state/root.reducers';
 import { Logger } from '../util/logger.service';
-import { orderingFailure } from '../util/ordering-failure';
+import { RefusalNumber, orderingFailure } from '../util/ordering-failure';
 import { tellGuest } from './alerts';
 import { AppStateSettersBase } from './app-state-setters.base';
 import { Turns } from './in-turn.decorator';
@@ -68,7 +68,8 @@ export abstract class AppStateFrameBase extends AppStateSettersBase {
 
   handleActionError(failure: unknown): void {
     this.dispatch(Type.SET_ERRORS, failure ? this.errorRecord(failure) : null);
-    if ((failure as Failure | null)?.num === 101) this.inBackground((facade) => facade.clearAuthentication());
+    const hasEnded = (failure as Failure | null)?.num === RefusalNumber.SessionEnded;
+    if (hasEnded) this.inBackground((facade) => facade.clearAuthentication());
   }
 
   clearErrors(): void {

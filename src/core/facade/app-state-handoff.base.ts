@@ -1,11 +1,9 @@
-import { Id, RewardUse } from '../api/olo-basket-client.base';
+import { Id } from '../api/olo-basket-client.base';
 import { HandoffMode } from '../models/basket-mode';
 import { Basket } from '../models/basket.model';
 import { OrderCustomField } from '../models/custom-field.model';
 import { DeliveryAddress } from '../models/delivery.model';
-import { LoyaltyReward } from '../models/reward';
 import { TimeWanted } from '../models/time-wanted.model';
-import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateActionType as Type } from '../state/app-state';
 import { Dispatched } from '../state/dispatcher';
 import { atOffset, dayjs, Dayjs } from '../util/date';
@@ -15,7 +13,7 @@ import { goesTo, hasAnswer } from './made-changes';
 
 type Address = Partial<DeliveryAddress>;
 
-/** The part of `AppStateActions` that says how, where and when the food is handed over, tip, coupon and rewards. */
+/** The part of `AppStateActions` that says how, where and when the food is handed over. */
 export abstract class AppStateHandoffBase extends AppStateBasketBase {
   @inTurn
   async setDeliveryMode(mode: HandoffMode): Promise<void> {
@@ -100,74 +98,6 @@ export abstract class AppStateHandoffBase extends AppStateBasketBase {
     this.dispatch(Type.SET_BASKET, await this.changed(send, hasAnswer(field, null)));
   }
 
-  /** Without index and amount the tip is taken away; an index alone is only remembered. */
-  @inTurn
-  async applyTip(tipIndex?: number | null, amount?: number | null, isDefault?: boolean): Promise<void> {
-    if (isDefault === true) this.dispatch(Type.SET_DEFAULT_TIP, undefined);
-    if (isDefault === false) this.dispatch(Type.SET_USER_TIP, undefined);
-    this.dispatch(Type.SET_TIP_INDEX, tipIndex);
-    if (amount == null && tipIndex != null) return;
-    const hasTip = ({ tip }: Basket) => tip === (amount ?? 0);
-    await this.change(
-      (basket) => (hasTip(basket) ? basket : this.oloOrderingService.applyTip(basket, amount ?? 0)),
-      hasTip,
-    );
-  }
-
-  /** Coupon and rewards exclude each other unless the brand lets them go together. */
-  @inTurn
-  applyCoupon(code: string): Promise<void> {
-    return this.orRead(async () => {
-      const basket = this.requireBasket();
-      const [applied] = basket.appliedrewards ?? [];
-      if (applied && !CoreEnvironment.canCombineCouponsWithRewards) {
-        await this.oloOrderingService.removeReward(basket, applied.getId());
-      }
-      await this.change(
-        (current) => this.oloOrderingService.applyCoupon(current, code),
-        ({ coupon }) => coupon?.couponcode?.toLowerCase() === code.trim().toLowerCase(),
-      );
-    });
-  }
-
-  @inTurn
-  async removeCoupon(): Promise<void> {
-    await this.change(
-      (basket) => this.oloOrderingService.removeCoupon(basket),
-      ({ coupon }) => !coupon,
-    );
-  }
-
-  @inTurn
-  applyRewards(entries: RewardUse[]): Promise<Dispatched<Basket> | undefined> {
-    return this.orRead(async () => {
-      const basket = this.requireBasket();
-      if (basket.coupon && !CoreEnvironment.canCombineCouponsWithRewards) {
-        await this.oloOrderingService.removeCoupon(basket);
-      }
-      const again = (basket.appliedrewards ?? []).filter((applied) =>
-        entries.some(({ reward }) => isSameReward(applied, reward)),
-      );
-      for (const applied of again) await this.oloOrderingService.removeReward(basket, applied.getId());
-      return this.changeDiscount(
-        (current) => this.oloOrderingService.applyRewards(current, entries),
-        (now) => entries.every(({ reward }) => now.appliedrewards?.some((applied) => isSameReward(applied, reward))),
-      );
-    });
-  }
-
-  applyReward(reward: LoyaltyReward): Promise<Dispatched<Basket> | undefined> {
-    return this.applyRewards([{ reward, quantity: 1 }]);
-  }
-
-  @inTurn
-  removeReward(reward: LoyaltyReward): Promise<Dispatched<Basket> | undefined> {
-    return this.changeDiscount(
-      (basket) => this.oloOrderingService.removeReward(basket, reward.getId()),
-      (now) => !now.appliedrewards?.some((applied) => applied.getId() === reward.getId()),
-    );
-  }
-
   protected _setDeliveryMode(mode: HandoffMode, basket = this.requireBasket()): Promise<Basket> {
     return this.oloOrderingService.deliveryMode(basket, mode);
   }
@@ -204,28 +134,6 @@ export abstract class AppStateHandoffBase extends AppStateBasketBase {
     return this.load(Type.SET_BASKET, () => this.changed(request, isMade));
   }
 
-  private changeDiscount(
-    request: (basket: Basket) => Promise<Basket>,
-    isMade: (now: Basket) => boolean,
-  ): Promise<Dispatched<Basket> | undefined> {
-    return this.recorded(async () => {
-      this.dispatch(Type.SET_BASKET, await this.changed(request, isMade));
-      if (CoreEnvironment.disableValidationOnDiscounts) return this.getBasket();
-      await this.validateBasket();
-      return undefined;
-    });
-  }
-
-  /** What was taken off to make room for the new discount is gone, even when the new one is refused. */
-  private async orRead<T>(step: () => Promise<T>): Promise<T> {
-    try {
-      return await step();
-    } catch (failure) {
-      await this.getBasket(true);
-      throw failure;
-    }
-  }
-
   private utcoffset({ restaurant }: Basket): number | undefined {
     return (restaurant ?? this.state.selectedLocation)?.utcoffset;
   }
@@ -234,10 +142,6 @@ export abstract class AppStateHandoffBase extends AppStateBasketBase {
 /** An address to be sent for this order alone. */
 function unsaved(address: Address): DeliveryAddress {
   return new DeliveryAddress({ ...address, id: 0 });
-}
-
-function isSameReward(applied: LoyaltyReward, reward: LoyaltyReward): boolean {
-  return applied.getId() === reward.getId() || applied.getReference() === reward.getReference();
 }
 
 function toTimeWanted(time: NonNullable<WantedTime>, ismanualfire: boolean): TimeWanted {

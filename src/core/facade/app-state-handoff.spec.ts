@@ -1,55 +1,8 @@
 import { Basket } from '../models/basket.model';
 import { OrderCustomField } from '../models/custom-field.model';
-import { OloReward } from '../models/olo-reward.model';
 import { TimeWanted } from '../models/time-wanted.model';
 import { dayjs } from '../util/date';
-import { Answers, basketAt, facadeWith, offline, refusal, restaurant } from './facade-fixture';
-
-const REWARD = new OloReward({ rewardid: 3, reference: 'fries', membershipid: 1 });
-
-function withBasket(answers: Answers, data: object = {}) {
-  const facade = facadeWith(
-    { getBasket: (basket: Basket) => basket, ...answers },
-    { disableValidationOnDiscounts: true },
-  );
-  facade.dispatch('SET_BASKET', basketAt(101, { restaurant: restaurant(101), ...data }));
-  return facade;
-}
-
-test('a refused discount shows the basket without the one that made room for it', async () => {
-  const { actions, now, sent } = withBasket(
-    { applyCoupon: refusal(201), getBasket: basketAt(101, { total: 10 }) },
-    { total: 8, appliedrewards: [REWARD] },
-  );
-  await expect(actions.applyCoupon('OLD')).rejects.toMatchObject({ num: 201 });
-  expect(sent).toEqual(['removeReward', 'applyCoupon', 'getBasket']);
-  expect(now().basket?.total).toBe(10);
-});
-
-test('a reward replaces coupon and itself', async () => {
-  const applied = basketAt(101, { total: 6 });
-  const { actions, sent } = withBasket(
-    { applyRewards: applied },
-    { coupon: { couponcode: 'MAPLE' }, appliedrewards: [REWARD] },
-  );
-  await actions.applyReward(REWARD);
-  expect(sent).toEqual(['removeCoupon', 'removeReward', 'applyRewards', 'getBasket']);
-});
-
-test.each([
-  ['an index alone is only remembered', [2], []],
-  ['neither takes the tip away', [], [0]],
-  ['the same amount is not sent again', [1, 1.5], []],
-  ['another one is', [1, 2], [2]],
-  ['none is an amount', [0, 0], [0]],
-])('tip: %s', async (_, args, amounts) => {
-  const asked: number[] = [];
-  const applyTip = (basket: Basket, amount: number) => asked.push(amount) && basket;
-  const { actions, now } = withBasket({ applyTip }, { tip: 1.5 });
-  await actions.applyTip(...args);
-  expect(asked).toEqual(amounts);
-  expect(now().tipIndex).toBe(args[0]);
-});
+import { basketAt, facadeWithBasket, offline, restaurant } from './facade-fixture';
 
 test('a tip or hand-off whose answer is lost counts when the basket has it', async () => {
   let platform = basketAt(101, { deliverymode: 'pickup', tip: 1 });
@@ -57,7 +10,7 @@ test('a tip or hand-off whose answer is lost counts when the basket has it', asy
     platform = basketAt(101, { ...platform, [name]: value });
     return offline();
   };
-  const { actions, now } = withBasket(
+  const { actions, now } = facadeWithBasket(
     { getBasket: () => platform, applyTip: lost('tip'), deliveryMode: lost('deliverymode') },
     platform,
   );
@@ -69,7 +22,7 @@ test('a tip or hand-off whose answer is lost counts when the basket has it', asy
 test('a value that a basket may only seem to have is sent', async () => {
   const tips: number[] = [];
   let isOffline = true;
-  const { actions } = withBasket(
+  const { actions } = facadeWithBasket(
     {
       getBasket: () => (isOffline ? offline() : basketAt(101, { tip: 2 })),
       applyTip: (_: Basket, tip: number) => tips.push(tip) && (isOffline ? offline() : basketAt(101, { tip })),
@@ -92,7 +45,7 @@ describe('the time wanted', () => {
     const fields: OrderCustomField[] = [];
     const times: TimeWanted[] = [];
     const basket = basketAt(101, { restaurant: restaurant(101), timewanted, customfields });
-    const { actions } = withBasket({
+    const { actions } = facadeWithBasket({
       timeWanted: (_: Basket, time: TimeWanted) => times.push(time) && basket,
       updateCustomField: (field: OrderCustomField) => fields.push(field) && basket,
     });
@@ -102,7 +55,7 @@ describe('the time wanted', () => {
   });
 
   test('is not sent again, unless the guest wants to release the order', async () => {
-    const { actions, sent } = withBasket({ timeWanted: (basket: Basket) => basket }, { timewanted });
+    const { actions, sent } = facadeWithBasket({ timeWanted: (basket: Basket) => basket }, { timewanted });
     await actions.setTimeWanted(timewanted);
     expect(sent).toEqual([]);
     await actions.setTimeWanted(null, true);
@@ -112,7 +65,7 @@ describe('the time wanted', () => {
 
 test('a saved address goes out as one of this order', async () => {
   const addresses: object[] = [];
-  const { actions } = withBasket({
+  const { actions } = facadeWithBasket({
     deliveryAddress: (basket: Basket, address: object) => addresses.push(address) && basket,
   });
   const saved = { id: 12, city: 'Dayton' };

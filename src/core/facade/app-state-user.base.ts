@@ -17,7 +17,7 @@ import { AccountLoginEvent, GenericTrackingEvent } from '../state/event.models';
 import { memberKey } from '../state/member';
 import { AppRefusal } from '../util/app-refusal';
 import { tellGuest } from './alerts';
-import { AppStateHandoffBase } from './app-state-handoff.base';
+import { AppStatePriceBase } from './app-state-price.base';
 import { inTurn } from './in-turn.decorator';
 import { providerCredentials } from './provider-credentials';
 
@@ -47,7 +47,7 @@ interface OlderToken {
 }
 
 /** The part of `AppStateActions` for signing in and out, and for the member's session. */
-export abstract class AppStateUserBase extends AppStateHandoffBase {
+export abstract class AppStateUserBase extends AppStatePriceBase {
   abstract getRecentOrders(force?: boolean): Promise<unknown>;
   abstract getSessionMUser(): Promise<unknown>;
   abstract getContactDetails(): Promise<unknown>;

@@ -1,5 +1,5 @@
-import { BasketChoice, BasketProduct } from '../models/basket-product.model';
 import { HandoffMode } from '../models/basket-mode';
+import { BasketChoice, BasketProduct } from '../models/basket-product.model';
 import { Basket } from '../models/basket.model';
 import { Restaurant } from '../models/restaurant.model';
 

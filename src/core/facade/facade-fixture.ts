@@ -105,6 +105,16 @@ export function facadeWith<T extends AppStateActions = AppStateActions>(
   };
 }
 
+/** Such a facade with a basket at restaurant 101, to be changed. */
+export function facadeWithBasket(answers: Answers, data: object = {}) {
+  const facade = facadeWith(
+    { getBasket: (basket: Basket) => basket, ...answers },
+    { disableValidationOnDiscounts: true },
+  );
+  facade.dispatch('SET_BASKET', basketAt(101, { restaurant: restaurant(101), ...data }));
+  return facade;
+}
+
 function clientWith(answers: Answers, sent: string[]): Record<string, (...args: unknown[]) => Promise<unknown>> {
   const operation =
     (name: string) =>

@@ -11,8 +11,8 @@ export function missingNames(lines: BasketProduct[], copy: BasketProduct[]): str
 }
 
 /** A failure that reads like the platform's own. */
-export function unavailable(names: string[]): { message: string } {
-  return { message: names.join(', ') + ENDING };
+export function unavailable(names: string[]): Error {
+  return new Error(names.join(', ') + ENDING);
 }
 
 /** The items that such a failure names; nothing for any other. */

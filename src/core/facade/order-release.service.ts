@@ -9,6 +9,7 @@ import { NetworkWatch } from '../native/network-watch.adapter';
 import { CoreEnvironment } from '../settings/core-environment';
 import { keepText } from '../util/browser-storage';
 import { dayjs, zonedTime } from '../util/date';
+import { pause } from '../util/pause';
 import { SECOND, within } from '../util/within';
 
 /** Where the device remembers the orders that no kitchen has begun yet: the moment of each, by its id. */
@@ -153,7 +154,8 @@ function isWantedNow(order: Order): boolean {
   return order.inASAPMode() && (!CoreEnvironment.isMobileApp || order.isPickup() || order.isDriveThru());
 }
 
-function isOfThisHour({ timeplaced }: Order): boolean {
+/** Whether its guest may still wait for it. */
+export function isOfThisHour({ timeplaced }: Order): boolean {
   return !!zonedTime(timeplaced)?.add(1, 'hour').isAfter(dayjs());
 }
 
@@ -172,7 +174,7 @@ async function sendWithRetries(send: () => Promise<Order>): Promise<Order> {
     } catch (failure) {
       if (attempt === TRIES) throw failure;
     }
-    await new Promise((resolve) => setTimeout(resolve, PAUSE));
+    await pause(PAUSE);
   }
 }
 

@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { distinctUntilChanged, filter, map } from 'rxjs';
 import { AppStateActions } from '../facade/app-state-actions.service';
-import { HandoffMode } from '../models/basket-mode';
+import { PICKUP_MODES } from '../models/basket-mode';
 import { DeliveryAddress } from '../models/delivery.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { modalCloser } from '../shell/modal-closer';
@@ -15,7 +15,6 @@ import type { TimeSelectionBase } from './time-selection.base';
 
 export type ModeSelectionStep = 'handoff' | 'time';
 
-const PICKUP_MODES: HandoffMode[] = ['pickup', 'curbside', 'drivethru'];
 const DELIVERY_SEARCH = '/order/actions/delivery';
 
 /**

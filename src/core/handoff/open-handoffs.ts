@@ -1,8 +1,8 @@
 import { HandoffMode } from '../models/basket-mode';
 import { Basket } from '../models/basket.model';
 import { Restaurant } from '../models/restaurant.model';
-import { TimingService } from './timing.service';
 import { linesNotFor } from './refused-lines';
+import { TimingService } from './timing.service';
 
 export type OpenHandoffs = Partial<Record<HandoffMode, boolean>>;
 

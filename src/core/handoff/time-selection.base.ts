@@ -13,8 +13,8 @@ import { dayjs, Dayjs } from '../util/date';
 import { orderingFailure } from '../util/ordering-failure';
 import { OrderDay } from './order-day.model';
 import { buildOrderDays } from './order-slots';
-import { TimeChoice, TimeWantedService } from './time-wanted.service';
 import { linesNamedIn } from './refused-lines';
+import { TimeChoice, TimeWantedService } from './time-wanted.service';
 
 /** A later time, as far as it is chosen. */
 export interface Slot {

@@ -49,11 +49,11 @@ export abstract class FinderArrivalBase extends FinderCandidatesBase {
   private readonly shared = inject(SharedComponentService);
 
   redirectToMenu({ slug }: Restaurant): Promise<boolean> {
-    return this.router.navigate(['/location', slug, 'menu']);
+    return this.enter(['/location', slug, 'menu']);
   }
 
   redirectToFirstCategory({ slug }: Restaurant, menu: Menu): Promise<boolean> {
-    return this.router.navigate(['/location', slug, 'menu', firstShown(menu, this.state().basket)!.slug]);
+    return this.enter(['/location', slug, 'menu', firstShown(menu, this.state().basket)!.slug]);
   }
 
   /** Lets the guest say how and when, then goes on into the menu. Fails with false when the question stays unanswered. */
@@ -89,6 +89,11 @@ export abstract class FinderArrivalBase extends FinderCandidatesBase {
   async setLocation(restaurant: Restaurant): Promise<boolean> {
     await this.actions.setLocation(restaurant);
     return this.openMenu(restaurant);
+  }
+
+  /** Into the menu. A brand may have something to take along. */
+  protected enter(path: string[]): Promise<boolean> {
+    return this.router.navigate(path);
   }
 
   /** The order has begun: asks what is still to be asked before the menu. */

@@ -27,14 +27,6 @@ export abstract class LocationCardBase {
   readonly showDistance = input(true);
   readonly customCss = input<string>();
 
-  // For the templates of brands.
-  readonly completeProfile = input(false);
-  readonly buttonText = input<string>();
-  readonly finderMode = input(false);
-  readonly hideInfoIcon = input(false);
-  readonly waitListActive = input(false);
-  readonly locationHoursModalView = input(false);
-
   // eslint-disable-next-line @angular-eslint/no-output-on-prefix -- the name by which pages listen
   readonly onSelected = output<Restaurant>();
   /** The restaurant, or the hand-off mode that the guest has chosen on the card. */
@@ -59,11 +51,6 @@ export abstract class LocationCardBase {
   readonly currentTab = signal(this.startingTab);
   /** The heart as it shows. The card changes it by itself, until the page tells otherwise. */
   readonly isSaved = linkedSignal(() => this.saved());
-
-  readonly member = computed(() => this.state().authentication);
-  readonly selectedLocation = computed(() => this.state().selectedLocation);
-  readonly activeDrawerLocation = computed(() => this.state().activeDrawerLocation);
-  readonly locationDrawerIsOpen = computed(() => !!this.state().isOpen);
 
   onLocationSelected(restaurant: Restaurant): void {
     this.onSelected.emit(restaurant);
@@ -141,4 +128,17 @@ export abstract class LocationCardBase {
 
   /** For a brand that reports it. The member's list has been loaded again by then. */
   protected favoriteChanged?(restaurant: Restaurant, isAdded: boolean): void;
+
+  // For other brands.
+
+  readonly completeProfile = input(false);
+  readonly buttonText = input<string>();
+  readonly finderMode = input(false);
+  readonly hideInfoIcon = input(false);
+  readonly waitListActive = input(false);
+  readonly locationHoursModalView = input(false);
+
+  readonly selectedLocation = computed(() => this.state().selectedLocation);
+  readonly activeDrawerLocation = computed(() => this.state().activeDrawerLocation);
+  readonly locationDrawerIsOpen = computed(() => !!this.state().isOpen);
 }

@@ -184,7 +184,8 @@ export abstract class LocationFinderMapBase {
     if (!this.hasChosenPlace()) this.searches.begin(() => this.actions.getLocations(latitude, longitude));
   }
 
-  /** For a button of a brand's screen. */
+  // For other brands.
+
   useMyLocation(): void {
     this.locating.begin(() => this.locate());
   }

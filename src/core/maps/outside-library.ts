@@ -1,3 +1,4 @@
+import { pause } from '../util/pause';
 import type { TemplateService } from '../util/template.service';
 import { SECOND } from '../util/within';
 
@@ -12,7 +13,7 @@ export async function loadOutsideLibrary<T>(scripts: TemplateService, address: s
   const { loaded } = await scripts.loadScript(address, { giveUpAfter: PATIENCE });
   const library = () => Reflect.get(window, globalName) as T | undefined;
   for (let waited = 0; loaded && !library() && waited < PATIENCE; waited += LOOK_EVERY) {
-    await new Promise((resolve) => setTimeout(resolve, LOOK_EVERY));
+    await pause(LOOK_EVERY);
   }
   if (!loaded || !library()) throw new Error(`The library "${globalName}" did not load.`);
   return library()!;

@@ -271,7 +271,7 @@ export abstract class MenuPageBase extends MenuPageStateBase {
     }
   }
 
-  // For the templates of brands.
+  // For other brands.
 
   getIconFromMeta(category: Category) {
     if (!CoreEnvironment.supportsDynamicIcons || !category.metadata) {

@@ -1,6 +1,6 @@
 import { Category } from '../models/category.model';
-import { Menu } from '../models/menu.model';
 import { MenuImage } from '../models/menu-metadata';
+import { Menu } from '../models/menu.model';
 import { Product } from '../models/product.model';
 import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';

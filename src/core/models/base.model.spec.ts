@@ -1,6 +1,6 @@
+import { Discount } from './charge.model';
 import { ContactOptions } from './contact.model';
 import { CognitoUser } from './credential.model';
-import { Discount } from './charge.model';
 import { DeliveryAddress } from './delivery.model';
 import { ProductAddRule, ProductAddRuleChoice } from './metadata.model';
 

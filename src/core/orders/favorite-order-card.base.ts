@@ -15,10 +15,6 @@ export abstract class FavoriteOrderCardBase {
   /** Where it is to be had. */
   readonly storeInfo = input<Restaurant | null>();
 
-  // For the templates of brands.
-  readonly saved = input(false);
-  readonly isFavoriteTab = input(false);
-
   protected readonly orders = inject(OrderService);
   private readonly selectors = inject(AppStateSelectors);
 
@@ -47,4 +43,9 @@ export abstract class FavoriteOrderCardBase {
   getModsAndAddOns(line: BasketProduct): string {
     return this.hiddenProduct(line) ? '' : optionsSentence(line);
   }
+
+  // For other brands.
+
+  readonly saved = input(false);
+  readonly isFavoriteTab = input(false);
 }

@@ -1,6 +1,6 @@
 import { PostalAddress } from '../models/address-line';
-import { Basket } from '../models/basket.model';
 import { BasketProduct } from '../models/basket-product.model';
+import { Basket } from '../models/basket.model';
 import { menuProductOf } from '../models/menu-lookups';
 import { Order } from '../models/order.model';
 import { Restaurant } from '../models/restaurant.model';

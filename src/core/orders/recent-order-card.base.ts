@@ -19,12 +19,6 @@ export abstract class RecentOrderCardBase extends MemberOrderBase {
   /** Where it was ordered. */
   readonly selectedLocation = input<Restaurant | null>();
 
-  // For the templates of brands.
-  readonly selectedMenu = input<Menu | null>();
-  readonly isFavoriteTab = input(false);
-  readonly detailMode = input(false);
-  readonly compactMode = input(false);
-
   readonly cancelled = output<void>();
   readonly modified = output<void>();
   /** The page is to show the order's details. */
@@ -85,4 +79,11 @@ export abstract class RecentOrderCardBase extends MemberOrderBase {
   canDisplayArrivalNotificationButton(order: Order, restaurant?: Restaurant | null): boolean {
     return this.orders.canDisplayArrivalNotificationButton(order, restaurant);
   }
+
+  // For other brands.
+
+  readonly selectedMenu = input<Menu | null>();
+  readonly isFavoriteTab = input(false);
+  readonly detailMode = input(false);
+  readonly compactMode = input(false);
 }

@@ -129,7 +129,7 @@ export abstract class CheckboxCardBase {
     return this.option?.value.metadata ?? [];
   }
 
-  // For the templates of brands.
+  // For other brands.
 
   /** The entry that tells which part the option plays on a pizza. */
   pizzaRadio(pattern?: string, value?: string): MetadataEntry | null {

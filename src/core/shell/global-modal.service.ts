@@ -5,6 +5,8 @@ import { Subject, debounceTime, filter, firstValueFrom } from 'rxjs';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { Logger } from '../util/logger.service';
+import { pause } from '../util/pause';
+import { SECOND } from '../util/within';
 import { ModalController } from './modal-controller.adapter';
 import { ModalQueueItem } from './modal-queue-item.model';
 import { presentUntilClosed } from './present-until-closed';
@@ -69,7 +71,7 @@ export class GlobalModalService {
   }
 
   private async openLocalModal(item: ModalItem): Promise<void> {
-    if (item.delayInSeconds) await new Promise((resolve) => setTimeout(resolve, 1000 * item.delayInSeconds!));
+    if (item.delayInSeconds) await pause(item.delayInSeconds * SECOND);
     // A copy, as Ionic takes out what it has read: the queue's own record has to stay equal to the same question asked again.
     const htmlAttributes = { ...item.modalOptions.htmlAttributes };
     const modal = await this.modals.create({ ...item.modalOptions, htmlAttributes });

@@ -113,7 +113,7 @@ export abstract class OrderModePageBase {
     if (state) this.pushEnabled = state === 'granted';
   }
 
-  // For the templates of brands.
+  // For other brands.
 
   enablePushNotes(): Promise<void> {
     return this.followPush(this.push.requestPushPermissions(true));

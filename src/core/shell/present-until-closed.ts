@@ -1,3 +1,4 @@
+import { pause } from '../util/pause';
 import { ModalResult } from './modal-queue-item.model';
 
 interface Overlay {
@@ -14,6 +15,6 @@ export async function presentUntilClosed(overlay: Overlay, opened?: () => void):
   await overlay.present();
   opened?.();
   const result = await closed;
-  await new Promise((resolve) => setTimeout(resolve));
+  await pause();
   return result;
 }

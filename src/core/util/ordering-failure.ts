@@ -22,6 +22,19 @@ type Faults = Partial<Record<'base' | 'email' | 'unauthorized', unknown>>;
 type Entry = { message?: unknown; detail?: unknown } | null;
 type Level = Refusal | string;
 
+/** The platform's numbers of refusals that the app answers with more than words. */
+export const RefusalNumber = {
+  SessionEnded: 101,
+  NoSuchTime: 206,
+  RewardLacksItems: 208,
+  /** The order of this basket is on its way already. */
+  AlreadySent: 209,
+  KitchenFull: 210,
+  RewardNotValid: 216,
+  /** The restaurant is closed at the time of the order. */
+  Closed: 218,
+} as const;
+
 const CODE = /^[A-Z\d]+(_[A-Z\d]+)+$/;
 /** Codes are not for people, nor are the texts of a server that answers with a page instead of a record. */
 const readable = (text: unknown): text is string =>

@@ -1,7 +1,7 @@
 import { Subject } from 'rxjs';
 import { ProductForm } from '../../../core/product/product-form';
-import { ProductFormValue } from '../../../core/product/product-form-groups';
 import { ProductFormServices } from '../../../core/product/product-form';
+import { ProductFormValue } from '../../../core/product/product-form-groups';
 
 /** Tells of every change of an option. */
 export class CustomProductForm extends ProductForm {

@@ -4,9 +4,9 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { Obstacle } from '../../../core/product/obstacle';
 import type { ProductDetailBase } from '../../../core/product/product-detail.base';
 import { BusyDirective } from '../../../core/shell/busy.directive';
+import { AnnouncedChangeComponent } from '../../shared/announced-change.component';
 import { CustomQuantitySelectorComponent } from '../../shared/custom-quantity-selector.component';
 import { price } from '../../shared/price-and-calories';
-import { AnnouncedChangeComponent } from '../../shared/announced-change.component';
 import { calories } from './product-facts';
 
 const OBSTACLES: Record<Obstacle, string> = {

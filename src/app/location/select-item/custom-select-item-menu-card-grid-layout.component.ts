@@ -16,6 +16,7 @@ import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { memberKey } from '../../../core/state/member';
 import { memberOwned } from '../../../core/state/member-owned';
 import { CustomAppStateActions } from '../../facade/custom-app-state-actions.service';
+import { AnnouncedChangeComponent } from '../../shared/announced-change.component';
 import { CustomDefaultProductCardComponent } from '../../shared/custom-default-product-card.component';
 import { CustomNutritionalInfoComponent } from '../../shared/custom-nutritional-info.component';
 import { FailedLoadComponent } from '../../shared/failed-load.component';
@@ -25,7 +26,6 @@ import { offerProgress } from '../../shared/offers/offer-progress';
 import { nextOfferStep } from '../../shared/offers/offer-step';
 import { PullDownComponent } from '../../shared/pull-down.component';
 import { MemberReward, PunchhHelperService } from '../../shared/rewards/punchh-helper.service';
-import { AnnouncedChangeComponent } from '../../shared/announced-change.component';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { MenuTroubleComponent } from '../menu/menu-trouble.component';
 

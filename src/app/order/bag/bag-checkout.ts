@@ -8,6 +8,7 @@ import { SharedComponentService } from '../../../core/handoff/shared-component.s
 import { TimeWantedService } from '../../../core/handoff/time-wanted.service';
 import { TimingService } from '../../../core/handoff/timing.service';
 import { texts } from '../../../core/i18n/texts';
+import { PICKUP_MODES } from '../../../core/models/basket-mode';
 import { MParticleEventType } from '../../../core/native/mparticle';
 import { PerformanceTraces } from '../../../core/native/performance-traces.adapter';
 import { Busy } from '../../../core/shell/busy.directive';
@@ -15,18 +16,15 @@ import { AppStateSelectors } from '../../../core/state/app-state-selectors.servi
 import { EventStateActions } from '../../../core/state/event-state-actions.service';
 import { CheckoutClickedEvent } from '../../../core/state/event.models';
 import { AppRefusal } from '../../../core/util/app-refusal';
-import { orderingFailure } from '../../../core/util/ordering-failure';
+import { RefusalNumber, orderingFailure } from '../../../core/util/ordering-failure';
 import { MParticleService } from '../../analytics/mparticle.service';
 import { ErrorWordingService } from '../../facade/error-wording.service';
 import { Environment } from '../../settings/environment';
 import { OrderFlowService } from '../../shared/order-flow/order-flow.service';
-import { PICKUP_MODES } from './bag-handoff';
 import type { CustomBagComponent } from './custom-bag.component';
 
 const CHECKOUT = 'user_initiated: Checkout button on bag page';
 const CHECKOUT_PAGE = '/order/checkout';
-/** The number of an order for a time at which the restaurant is closed. */
-const CLOSED = 218;
 
 /** Checks the order, and leads from the bag to the checkout when it can be placed. */
 export class BagCheckout {
@@ -94,7 +92,7 @@ export class BagCheckout {
       return void tellGuest(this.actions, { ...notice, text });
     }
     const isForNow = !!this.state().basket?.inASAPMode();
-    if (num === CLOSED && (isForNow || this.lacksChosenTime())) {
+    if (num === RefusalNumber.Closed && (isForNow || this.lacksChosenTime())) {
       this.page.handoff.settle();
       const text = isForNow ? this.closedText() : 'Please select a valid time for your order.';
       return void tellGuest(this.actions, { ...notice, text }).then(() => this.page.scrollToTime());
@@ -132,7 +130,8 @@ export class BagCheckout {
     const location = basket?.restaurant ?? this.page.selectedLocation();
     if (!basket?.inASAPMode() || !location || this.timing.isWithinOrderWindow(location, basket.deliverymode)) return;
     const open = openHandoffs(location, this.timing, basket);
-    if (![basket.deliverymode, ...PICKUP_MODES].some((mode) => open[mode])) throw new AppRefusal({ num: CLOSED });
+    const isClosed = ![basket.deliverymode, ...PICKUP_MODES].some((mode) => open[mode]);
+    if (isClosed) throw new AppRefusal({ num: RefusalNumber.Closed });
     const minutes = Environment.dosNotSupportOrders2CloseOffset;
     throw new Error(
       `Orders via this pickup method are not available ${minutes} minutes before closing. Please choose a different method of pickup.`,

@@ -3,18 +3,16 @@ import { Router } from '@angular/router';
 import { askGuest, tellGuest } from '../../../core/facade/alerts';
 import { AppStateActions } from '../../../core/facade/app-state-actions.service';
 import { OpenHandoffs, openHandoffs } from '../../../core/handoff/open-handoffs';
-import { TimingService } from '../../../core/handoff/timing.service';
 import { linesNotFor } from '../../../core/handoff/refused-lines';
+import { TimingService } from '../../../core/handoff/timing.service';
 import { HANDOFF_NAMES } from '../../../core/i18n/handoff-names';
 import { texts } from '../../../core/i18n/texts';
-import { HandoffMode } from '../../../core/models/basket-mode';
+import { HandoffMode, PICKUP_MODES } from '../../../core/models/basket-mode';
 import { Basket } from '../../../core/models/basket.model';
 import { Restaurant } from '../../../core/models/restaurant.model';
 import type { CustomBagComponent } from './custom-bag.component';
 
 const DELIVERY_SEARCH = '/order/action/delivery';
-/** What a closed hand-off gives way to, the first that is open. */
-export const PICKUP_MODES: HandoffMode[] = ['pickup', 'curbside', 'drivethru'];
 
 /** How the order is handed over: what can be chosen, and another way when the chosen one has closed. */
 export class BagHandoff {

@@ -18,12 +18,12 @@ import { memberOwned } from '../../../core/state/member-owned';
 import { AppRefusal } from '../../../core/util/app-refusal';
 import { connectionHelp } from '../../../core/util/connection-help';
 import { onDemand } from '../../../core/util/on-demand';
-import { orderingFailure } from '../../../core/util/ordering-failure';
+import { RefusalNumber, orderingFailure } from '../../../core/util/ordering-failure';
 import { ANEW } from '../../../punchh/punchh-api.service';
 import { ErrorWordingService } from '../../facade/error-wording.service';
 import { hideBagToasts } from '../../shared/add-item-toast';
-import type { OfferService } from '../../shared/offers/offer.service';
 import { OfferType } from '../../shared/offers/offer-type';
+import type { OfferService } from '../../shared/offers/offer.service';
 import { OfferName, PendingOfferService, offerInAddress } from '../../shared/offers/pending-offer.service';
 import { price } from '../../shared/price-and-calories';
 import { PunchhHelperService } from '../../shared/rewards/punchh-helper.service';
@@ -34,9 +34,6 @@ import { rewardTabs } from './reward-tabs';
 const ADD_OFFER = 'user_initiated: Add offer from bag';
 const BAG_PAGE = '/order/my-bag';
 const TOAST_MS = 5000;
-/** The numbers of a reward whose items are missing, and of one that is no good here. */
-const ITEMS_MISSING = 208;
-const NOT_VALID = 216;
 
 interface RewardLink extends OfferName {
   /** The member has just got the offer's items. */
@@ -312,7 +309,7 @@ export class BagRewards {
     try {
       await this.applyWithItems(reward, basket);
     } catch (failure) {
-      if (orderingFailure(failure).num !== ITEMS_MISSING) throw failure;
+      if (orderingFailure(failure).num !== RefusalNumber.RewardLacksItems) throw failure;
       await this.prepareAndApply(reward);
     }
   }
@@ -327,7 +324,7 @@ export class BagRewards {
       if (this.wording.isAboutOffer(failure)) return this.giveUp(reward, failure);
       // What else the order lacks, such as a time at which the kitchen is open, is told at Checkout.
     }
-    if (!this.page.rewardIsApplied(reward)) throw new AppRefusal({ num: NOT_VALID });
+    if (!this.page.rewardIsApplied(reward)) throw new AppRefusal({ num: RefusalNumber.RewardNotValid });
     this.pending.end();
     this.events.discountAdded(new DiscountAddedEvent({}));
     const menu = this.page.menuLink();

@@ -3,6 +3,7 @@ import { Router } from '@angular/router';
 import { documentOfToday } from '../../../core/shell/missing-code.service';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
 import { onDemand } from '../../../core/util/on-demand';
+import { pause } from '../../../core/util/pause';
 import { SECOND } from '../../../core/util/within';
 import { Environment } from '../../settings/environment';
 
@@ -29,7 +30,7 @@ export class CheckoutConfirmation {
     while (!(await this.isFetched()) && isHers()) {
       // Some browsers remember a part of the code as missing: then only a new start helps. A kiosk would forget the guest.
       if (isBack && !Environment.isKiosk) return location.assign(PAGE);
-      await new Promise((resolve) => setTimeout(resolve, SECOND));
+      await pause(SECOND);
       isBack = (await documentOfToday()) !== undefined;
     }
     clearTimeout(patience);

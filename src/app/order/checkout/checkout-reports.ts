@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
+import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
 import { EventStateActions } from '../../../core/state/event-state-actions.service';
 import { CheckoutConversionEvent, GenericTrackingEvent } from '../../../core/state/event.models';
-import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
 import { AddPaymentInfoEvent } from '../../analytics/add-payment-info-event.model';
 import { CustomAnalyticsService } from '../../analytics/custom-analytics.service';
 import { purchaseRecord } from '../../analytics/mparticle-records';

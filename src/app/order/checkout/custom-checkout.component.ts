@@ -23,7 +23,7 @@ import {
   invalidCharValidator,
   strictInvalidCharValidator,
 } from '../../../core/util/form.validators';
-import { orderingFailure } from '../../../core/util/ordering-failure';
+import { RefusalNumber, orderingFailure } from '../../../core/util/ordering-failure';
 import { ErrorWordingService } from '../../facade/error-wording.service';
 import { CompanyPages } from '../../settings/company-pages';
 import { Environment } from '../../settings/environment';
@@ -225,10 +225,11 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
   protected override onValidationError(refusal: unknown): void {
     const { num, message } = orderingFailure(refusal);
     const hasBasket = !!this.state().basket;
-    if (num === 206) return void this.showTimeModeSelectionModal('time', message);
-    if (hasBasket && num !== 218) return super.onValidationError(refusal);
+    if (num === RefusalNumber.NoSuchTime) return void this.showTimeModeSelectionModal('time', message);
+    if (hasBasket && num !== RefusalNumber.Closed) return super.onValidationError(refusal);
     // Of a basket that was sent already the guest has just been told.
-    if (num !== 209) void tellGuest(this.actions, { text: this.wordFailure(refusal), button: 'Okay' });
+    const isTold = num === RefusalNumber.AlreadySent;
+    if (!isTold) void tellGuest(this.actions, { text: this.wordFailure(refusal), button: 'Okay' });
     void this.router.navigateByUrl('/', { replaceUrl: true });
   }
 

@@ -48,8 +48,8 @@ export class CustomPaymentMethodComponent extends PaymentMethodBase {
   balanceRemains = true;
   protected readonly cardFields = { repeat: () => this.loadCardFields() };
   protected readonly lookingUp = signal<Promise<void> | null>(null);
-  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly states = Object.entries(Environment.states ?? {}).sort(([one], [other]) => (one < other ? -1 : 1));
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   errorReturned(text: string): boolean {
     return !!this.checkoutError()?.includes(text);

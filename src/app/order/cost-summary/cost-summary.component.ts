@@ -3,8 +3,8 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 import { costRows } from '../../../core/checkout/cost-rows';
 import { Basket } from '../../../core/models/basket.model';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
-import { price } from '../../shared/price-and-calories';
 import { AnnouncedChangeComponent } from '../../shared/announced-change.component';
+import { price } from '../../shared/price-and-calories';
 import { appliedRewardCost } from './applied-reward-cost';
 
 /** The bill of a basket, before and after it is paid. */

@@ -3,8 +3,8 @@ import { Router } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
 import { Answers, basketAt, facadeWith, refusal, restaurant } from '../../../core/facade/facade-fixture';
 import { Menu } from '../../../core/models/menu.model';
-import { OptionGroup } from '../../../core/models/option-group.model';
 import { OloReward } from '../../../core/models/olo-reward.model';
+import { OptionGroup } from '../../../core/models/option-group.model';
 import { OfferService } from './offer.service';
 
 const marked = (id: number, name: string, role?: string) => ({

@@ -38,7 +38,7 @@ export class OfferService {
    * is missing, or is on her way to it, and comes back to the bag at the offer's own address.
    */
   async proceedProductByOffer(reward: OloReward, menu: Menu, basket: Basket): Promise<boolean> {
-    const context = { reward, menu, restaurant: basket.restaurant ?? menu.restaurant };
+    const context = contextOf(reward, menu, basket);
     const step = nextOfferStep(reward, menu, basket);
     switch (step.kind) {
       case 'apply':
@@ -69,11 +69,7 @@ export class OfferService {
   async addRest(reward: OloReward, menu: Menu, basket: Basket): Promise<boolean> {
     const step = nextOfferStep(reward, menu, basket);
     if (step.kind !== 'add') return true;
-    const { ready } = await this.splitByChoice(step, {
-      reward,
-      menu,
-      restaurant: basket.restaurant ?? menu.restaurant,
-    });
+    const { ready } = await this.splitByChoice(step, contextOf(reward, menu, basket));
     return this.add(ready);
   }
 
@@ -163,6 +159,10 @@ export class OfferService {
       typeof wanted === 'object' ? productPath(wanted, context) : ['/location', context.restaurant?.slug, 'menu'];
     return this.router.navigate(path);
   }
+}
+
+function contextOf(reward: OloReward, menu: Menu, { restaurant }: Basket): OfferContext {
+  return { reward, menu, restaurant: restaurant ?? menu.restaurant };
 }
 
 function productPath(product: Product, { menu, restaurant }: OfferContext): unknown[] {

@@ -1,0 +1,40 @@
+import { Basket } from '../models/basket.model';
+import { OloReward } from '../models/olo-reward.model';
+import { basketAt, facadeWithBasket, refusal } from './facade-fixture';
+
+const REWARD = new OloReward({ rewardid: 3, reference: 'fries', membershipid: 1 });
+
+test('a refused discount shows the basket without the one that made room for it', async () => {
+  const { actions, now, sent } = facadeWithBasket(
+    { applyCoupon: refusal(201), getBasket: basketAt(101, { total: 10 }) },
+    { total: 8, appliedrewards: [REWARD] },
+  );
+  await expect(actions.applyCoupon('OLD')).rejects.toMatchObject({ num: 201 });
+  expect(sent).toEqual(['removeReward', 'applyCoupon', 'getBasket']);
+  expect(now().basket?.total).toBe(10);
+});
+
+test('a reward replaces coupon and itself', async () => {
+  const applied = basketAt(101, { total: 6 });
+  const { actions, sent } = facadeWithBasket(
+    { applyRewards: applied },
+    { coupon: { couponcode: 'MAPLE' }, appliedrewards: [REWARD] },
+  );
+  await actions.applyReward(REWARD);
+  expect(sent).toEqual(['removeCoupon', 'removeReward', 'applyRewards', 'getBasket']);
+});
+
+test.each([
+  ['an index alone is only remembered', [2], []],
+  ['neither takes the tip away', [], [0]],
+  ['the same amount is not sent again', [1, 1.5], []],
+  ['another one is', [1, 2], [2]],
+  ['none is an amount', [0, 0], [0]],
+])('tip: %s', async (_, args, amounts) => {
+  const asked: number[] = [];
+  const applyTip = (basket: Basket, amount: number) => asked.push(amount) && basket;
+  const { actions, now } = facadeWithBasket({ applyTip }, { tip: 1.5 });
+  await actions.applyTip(...args);
+  expect(asked).toEqual(amounts);
+  expect(now().tipIndex).toBe(args[0]);
+});

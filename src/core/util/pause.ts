@@ -1,0 +1,3 @@
+export function pause(milliseconds = 0): Promise<undefined> {
+  return new Promise((done) => setTimeout(done, milliseconds));
+}
