@@ -72,11 +72,13 @@ interface Visit {
   query?: Record<string, string>;
   /** Whether the bag holds what the offer needs. */
   isPrepared?: boolean;
+  isGuest?: boolean;
   /** What the member has chosen for the offer. */
   itemsGot?: BasketProduct[];
 }
 
-async function enter({ bag = {}, answers = {}, path = {}, query = {}, isPrepared = true, itemsGot = [] }: Visit = {}) {
+async function enter(visit: Visit = {}) {
+  const { bag = {}, answers = {}, path = {}, query = {}, isPrepared = true, isGuest = false, itemsGot = [] } = visit;
   const basket = (data: object = {}) =>
     basketAt(101, {
       restaurant: restaurant(101),
@@ -128,12 +130,12 @@ async function enter({ bag = {}, answers = {}, path = {}, query = {}, isPrepared
     },
     { disableValidationOnDiscounts: true },
   );
-  facade.dispatch('AUTHENTICATE', member());
+  if (!isGuest) facade.dispatch('AUTHENTICATE', member());
   facade.dispatch('SET_BASKET', basket());
   const page = TestBed.createComponent(BagPage).componentInstance;
   page.ionViewWillEnter();
   page.ionViewDidEnter();
-  await vi.waitFor(() => expect(page.rewards.tabs()).toBeDefined());
+  if (!isGuest) await vi.waitFor(() => expect(page.rewards.tabs()).toBeDefined());
   const changes = () => facade.sent.filter((name) => /^(applyRewards|removeReward|removeCoupon)$/.test(name));
   const told = () => facade.alerts().map(({ description }) => description?.join());
   return { ...facade, page, changes, told, proceedProductByOffer, replaceState };
@@ -250,6 +252,15 @@ describe('an address with an offer', () => {
     expect(changes()).toEqual(['applyRewards']);
     expect(proceedProductByOffer).toHaveBeenCalledTimes(questions);
     expect(replaceState).toHaveBeenCalledExactlyOnceWith('/order/my-bag');
+  });
+
+  test('waits for a guest who signs in on another page', async () => {
+    const { page, dispatch } = await enter({ query: { offerParam: 'free-fries' }, isGuest: true });
+    const pending = TestBed.inject(PendingOfferService);
+    expect(pending.waiting()).toBeNull();
+    page.ionViewWillLeave();
+    dispatch('AUTHENTICATE', member());
+    expect(pending.waiting()).toMatchObject({ keyword: 'free-fries' });
   });
 
   test('never takes it off', async () => {

@@ -100,8 +100,11 @@ export class BagRewards {
   followAddress(): void {
     const link = this.linkedReward();
     if (!link) return this.followWaiting();
-    // A guest comes back to it when she has signed in.
-    if (!this.page.authentication()) this.actions.setRedirect(this.router.url);
+    // A guest comes back to it when she has signed in, or it waits for her if she does so on another page.
+    if (!this.page.authentication()) {
+      this.actions.setRedirect(this.router.url);
+      this.pending.begin(link, { isWaiting: true });
+    }
     this.page.visit.follow(this.canChoose.pipe(filter(Boolean), take(1)), () => this.followLink(link));
   }
 

@@ -47,12 +47,13 @@ export class PendingOfferService {
     this.keep({ id, keyword, isWaiting, lines, basket: basket?.id ?? null, member });
   }
 
-  /** The offer that waits, once something has come in since: an item, or the bag itself. */
+  /** The offer that waits, once it lacks nothing more: an item has come in since, the bag itself, or the guest has signed in. */
   waiting(): OfferName | null {
     const offer = this.read();
-    const { basket } = this.state();
+    const { basket, authentication } = this.state();
     if (!offer?.isWaiting || !basket) return null;
-    return !offer.basket || basket.products.some(({ id }) => !offer.lines.includes(id)) ? offer : null;
+    const hasSignedIn = !offer.member && !!authentication;
+    return !offer.basket || hasSignedIn || basket.products.some(({ id }) => !offer.lines.includes(id)) ? offer : null;
   }
 
   /** The bag has it in hand: it waits no more. */
