@@ -112,6 +112,21 @@ export function keptAfter(stored: KeptState, before: RootState, now: RootState, 
   };
 }
 
+/** What two tabs have made of the same state in the same moment. Where both have changed a field, the present one stays. */
+export function bothChanges(before: KeptState, lost: KeptState, present: KeptState): KeptState {
+  const [old, other, member] = [before, lost, present].map(({ appState }) => sessionOf(appState).member);
+  // Whoever comes or goes brings or takes all that is hers.
+  if (member !== old) return present;
+  if (other !== old) return lost;
+  return {
+    appState: { ...present.appState, ...lostFields(before.appState, lost.appState, present.appState) },
+    localAppState: {
+      ...present.localAppState,
+      ...lostFields(before.localAppState, lost.localAppState, present.localAppState),
+    },
+  };
+}
+
 /** Who has signed in or out in another tab, or renewed her token there. An entry that names nobody at all tells nothing. */
 export function otherSession({ appState }: KeptState, known: Session): Session | undefined {
   const session = sessionOf(appState);
@@ -151,6 +166,11 @@ function untouched<T extends object>(fields: (keyof T)[], stored: Partial<T>, be
     stored,
     fields.filter((field) => field in stored && before[field] === now[field]),
   );
+}
+
+function lostFields<T extends object>(before: T, lost: T, present: T): Partial<T> {
+  const isAsBefore = (field: keyof T) => JSON.stringify(present[field]) === JSON.stringify(before[field]);
+  return pick<Partial<T>>(lost, (Object.keys(lost) as (keyof T)[]).filter(isAsBefore));
 }
 
 /** Whether this tab has only changed, or dropped, a bag in whose place another tab has put a new one or none. */

@@ -232,6 +232,29 @@ describe('what another tab has stored', () => {
     expect(JSON.parse(entry()!).appState).toMatchObject({ basket: null, lastSessionOrder: { orderResponse: {} } });
   });
 
+  test.each(['the other tab', 'this tab'])(
+    'keeps both changes when two tabs write at once and %s comes last',
+    (last) => {
+      const tab = launchStore();
+      tab.dispatch('SET_BASKET', basketAt(restaurant()));
+      const common = JSON.parse(entry()!).appState;
+      vi.useFakeTimers({ now: Date.now() }).advanceTimersByTime(60_000);
+      tab.dispatch('SET_LAST_SESSION_ORDER', new LastSessionOrder({ orderResponse: new Order({ oloid: 'o1' }) }));
+      tab.dispatch('SET_BASKET', null);
+      const own = entry()!;
+      storedElsewhere({ ...common, redirect: '/bag' });
+      const theirs = entry()!;
+      if (last === 'this tab') localStorage.setItem(PERSISTED_STATE_KEY, own);
+      window.dispatchEvent(new StorageEvent('storage', { key: PERSISTED_STATE_KEY, newValue: theirs }));
+      expect(JSON.parse(entry()!).appState).toMatchObject({
+        lastSessionOrder: { orderResponse: { oloid: 'o1' } },
+        basket: null,
+        redirect: '/bag',
+      });
+      vi.useRealTimers();
+    },
+  );
+
   test('takes an emptied field away and leaves the rest of a longer list', () => {
     const { basket, curbsideArrivalOrders } = open(() => ({
       basket: null,

@@ -1,6 +1,9 @@
 import { Injectable, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ScannedActionsSubject, State, Store } from '@ngrx/store';
+import { filter, fromEvent } from 'rxjs';
 import {
+  bothChanges,
   isKeptChanged,
   keptAfter,
   keptOf,
@@ -18,6 +21,9 @@ import type { RootState } from './root.reducers';
 /** Where the kept part of the store lies in local storage. */
 export const PERSISTED_STATE_KEY = 'gorvel-state';
 
+/** What one tab writes reaches the others a few milliseconds later, on a busy device much later. */
+const SAME_MOMENT_MS = 1000;
+
 /** Carries a part of the store across launches and tabs. Nobody else reads or writes its entry in local storage. */
 @Injectable({ providedIn: 'root' })
 export class StateKeeper {
@@ -29,8 +35,15 @@ export class StateKeeper {
   /** The entry when this tab and it last agreed, and the session in it when this tab last saw it. */
   private text: string | null = null;
   private known = sessionOf({});
+  /** What this tab has just written, and what it had found there. */
+  private written = { before: '', text: '', since: -Infinity };
 
   constructor() {
+    const changes = fromEvent<StorageEvent>(window, 'storage').pipe(
+      filter(({ key }) => key === PERSISTED_STATE_KEY),
+      takeUntilDestroyed(),
+    );
+    changes.subscribe(({ newValue }) => this.restoreLost(newValue));
     inject(ScannedActionsSubject).subscribe(({ type }) => {
       if (type.includes(STORAGE_UPDATED)) this.kept = this.state.value;
       else if (isKeptChanged(this.kept, this.state.value)) this.keep();
@@ -83,7 +96,7 @@ export class StateKeeper {
       const entry = present ? keptAfter(parseKept(present), before, now, this.known) : keptOf(now);
       if (!entry) return;
       const text = keptText(entry);
-      if (text !== present) localStorage.setItem(PERSISTED_STATE_KEY, text);
+      if (text !== present) this.write(text, present ?? '');
       // Else there is still something of another tab's to take in.
       if (!present || present === this.text) this.text = text;
       const session = sessionOf(entry.appState);
@@ -91,6 +104,31 @@ export class StateKeeper {
     } catch {
       // Storage is full or forbidden. An old entry would bring back a member who has signed out.
       this.drop();
+    }
+  }
+
+  private write(text: string, present: string): void {
+    localStorage.setItem(PERSISTED_STATE_KEY, text);
+    const now = performance.now();
+    const isSameMoment = now - this.written.since < SAME_MOMENT_MS;
+    this.written = isSameMoment ? { ...this.written, text } : { before: present, text, since: now };
+  }
+
+  /**
+   * Two tabs that write in the same moment don't know of each other, and the later text takes the place of the earlier one: an
+   * order just placed would be forgotten. Both tabs hear of it, and either puts back what was lost.
+   */
+  private restoreLost(theirs: string | null): void {
+    const { before, text, since } = this.written;
+    if (!before || performance.now() - since > SAME_MOMENT_MS) return;
+    try {
+      const present = localStorage.getItem(PERSISTED_STATE_KEY);
+      const lost = theirs === present ? text : theirs;
+      if (!present || !lost) return;
+      const both = keptText(bothChanges(parseKept(before), parseKept(lost), parseKept(present)));
+      if (both !== present) localStorage.setItem(PERSISTED_STATE_KEY, both);
+    } catch {
+      // What can't be read or written now is seen to at the next change.
     }
   }
 
