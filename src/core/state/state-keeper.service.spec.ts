@@ -251,7 +251,6 @@ describe('what another tab has stored', () => {
         basket: null,
         redirect: '/bag',
       });
-      vi.useRealTimers();
     },
   );
 
