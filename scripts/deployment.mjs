@@ -2,8 +2,8 @@ import { existsSync, readFileSync, readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { stop } from './prepare.mjs';
 
-const HOSTING = 'src/app/settings/deployment.ts';
-const BRANDS = 'src/app/settings/brands.data.ts';
+const SETTINGS_FILE = 'src/app/settings/deployment.ts';
+const BRANDS_FILE = 'src/app/settings/brands.data.ts';
 
 /** The only address on the machine itself that a deployed app may know: a kiosk's printer. */
 const PRINTER = 'http://localhost:7000/KioskHardwareHub';
@@ -19,19 +19,19 @@ export function tellWhatNext(target, app, isDeployment) {
 
 /** Stops while the settings of the deployment lack something that this target needs, and says what, by name. */
 export async function checkSettings(target) {
-  const { platform, company, services, phone, kiosk } = (await read(HOSTING)).HOSTING;
+  const { platform, company, services, phone, kiosk } = (await read(SETTINGS_FILE)).HOSTING;
   const own = { phone: { phone }, kiosk: { kiosk } }[target];
   const missing = emptyNames({ platform, company, services, ...own });
   if (missing.length)
     stop(
-      `${HOSTING} still lacks:\n\n${missing.map((name) => `  ${name}`).join('\n')}\n\n` +
+      `${SETTINGS_FILE} still lacks:\n\n${missing.map((name) => `  ${name}`).join('\n')}\n\n` +
         'Each line there says what it is. To do without a service, write null for the whole of it: "map: null".',
     );
   const { apiBaseUrl, apiClientId } = { ...platform, ...own?.kiosk };
   if (!/^https?:\/\/.+\/api$/.test(apiBaseUrl))
-    stop(`apiBaseUrl in ${HOSTING} is a whole address that ends in "/api", not "${apiBaseUrl}".`);
-  if (!Object.hasOwn((await read(BRANDS)).BRANDS, apiClientId))
-    stop(`${BRANDS} says nothing of "${apiClientId}", your platform.apiClientId: write it a line there.`);
+    stop(`apiBaseUrl in ${SETTINGS_FILE} is a whole address that ends in "/api", not "${apiBaseUrl}".`);
+  if (!Object.hasOwn((await read(BRANDS_FILE)).BRANDS, apiClientId))
+    stop(`${BRANDS_FILE} says nothing of "${apiClientId}", your platform.apiClientId: write it a line there.`);
   const logo = `src/assets/images/logo-${apiClientId}-black.svg`;
   if (!existsSync(logo)) stop(`The logo of "${apiClientId}" is missing: ${logo}`);
 }

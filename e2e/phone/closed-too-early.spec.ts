@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test';
-import { button, confirmedOrder, expectAccessible, goToCheckout, test } from '../guest';
+import { confirmedOrder, expectAccessible, goToCheckout, payAndClose, test } from '../guest';
 import { beginAsGuest, closeReview } from '../phone';
 
 test('an order reaches the kitchen, and its guest hears of it, although the app was closed too early', async ({
@@ -7,14 +7,7 @@ test('an order reaches the kitchen, and its guest hears of it, although the app 
 }) => {
   await beginAsGuest(page);
   await goToCheckout(page);
-  await page.getByText('Pay In Store').click();
-
-  // From the moment at which the order is there nothing gets through.
-  await page.route('**/olo/orders/**', () => undefined);
-  await button(page, 'Place Order').click();
-  await expect(page).toHaveURL(/\/order\/confirmation$/);
-  await page.goto('about:blank');
-  await page.unroute('**/olo/orders/**');
+  await payAndClose(page);
 
   await page.goto('/');
   await expect(page).toHaveURL(/\/order\/confirmation$/);

@@ -1,17 +1,12 @@
 import { expect } from '@playwright/test';
-import { button, confirmedOrder, expectAccessible, goToCheckout, shown, test } from '../guest';
+import { confirmedOrder, expectAccessible, goToCheckout, payAndClose, shown, test } from '../guest';
 
 test('whoever has paid sees it at her next start, and is told, also a day later, that nobody cooks for her', async ({
   page,
 }) => {
   await page.goto('/');
   await goToCheckout(page);
-  await page.getByText('Pay In Store').click();
-  await page.route('**/olo/orders/**', () => undefined);
-  await button(page, 'Place Order').click();
-  await expect(page).toHaveURL(/\/order\/confirmation$/);
-  await page.goto('about:blank');
-  await page.unroute('**/olo/orders/**');
+  await payAndClose(page);
 
   await page.route('**/manualfire*', (route) => route.abort());
   await page.goto('/');

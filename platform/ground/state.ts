@@ -183,7 +183,7 @@ export function nextId(state: State) {
   return ++state.lastId;
 }
 
-/** For what opens to whoever knows its id, a guest too: nobody guesses it. People read the number, so the rest has no digits. */
+/** An id that nobody guesses: it opens a basket or an order for whoever knows it. Tests read its number, so the rest is letters. */
 export function secretId(kind: string, number: number): string {
   const letters = [...randomBytes(16)].map((byte) => String.fromCharCode(97 + (byte % 26)));
   return `${kind}-${number}-${letters.join('')}`;

@@ -1,12 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { ApiHelper } from '../core/api/api-helper.service';
-import {
-  optionalPair,
-  Pairs,
-  PlatformClient,
-  PlatformMethod,
-  PlatformRequest,
-} from '../core/api/platform-client.service';
+import { optionalPair, Pairs } from '../core/api/platform-client.service';
+import { accountRequest } from '../core/identity/account-request';
 import { NewPassword } from '../core/identity/cognito-session';
 import { filled, platformUser, punchhLogin, punchhPassword, punchhUpdate } from '../core/identity/punchh-session';
 import { OAuthToken } from '../core/models/auth-token.model';
@@ -27,7 +22,7 @@ import { Logger } from '../core/util/logger.service';
 /** Members whose accounts the loyalty program keeps. The ordering platform gets to know them by the program's token. */
 @Injectable({ providedIn: 'root' })
 export class PunchhIDPService implements GorvelSSOProvider {
-  private readonly platform = inject(PlatformClient);
+  private readonly ask = accountRequest();
   private readonly api = inject(ApiHelper);
   private readonly dispatch = dispatcher();
   private readonly state = inject(AppStateSelectors).now;
@@ -57,7 +52,7 @@ export class PunchhIDPService implements GorvelSSOProvider {
   }
 
   async login(credentials: PunchhLogin, challenge?: string | null): Promise<User> {
-    const session = await punchhLogin(this.platform, credentials, challenge);
+    const session = await punchhLogin(this.ask, credentials, challenge);
     const user = await this.signIn(session);
     const profile = () => new PunchhUser(session.user);
     return Object.assign(user, { loyaltyProfile: profile(), idpProfile: profile() });
@@ -155,11 +150,6 @@ export class PunchhIDPService implements GorvelSSOProvider {
 
   private change(user: object): Promise<{ user?: object }> {
     return this.ask('put', '/punchhv2/update', { body: { user } });
-  }
-
-  /** What is known of a member changes without a mark, so each read asks for itself. */
-  private ask<T>(method: PlatformMethod, rest: string, request?: PlatformRequest): Promise<T> {
-    return this.platform.send(method, `${CoreEnvironment.apiBaseUrl}${rest}`, { ...request, joins: false });
   }
 }
 

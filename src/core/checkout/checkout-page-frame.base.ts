@@ -141,7 +141,11 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
     } catch (refusal) {
       return refusal instanceof PageLeft ? undefined : this.onValidationError(refusal);
     }
-    await this.load().catch((failure) => failure instanceof PageLeft || this.onLoadingError(failure));
+    try {
+      await this.load();
+    } catch (failure) {
+      if (!(failure instanceof PageLeft)) this.onLoadingError(failure);
+    }
   }
 
   payInStoreMeetsRequirements({ type }: BillingScheme): boolean {

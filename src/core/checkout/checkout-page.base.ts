@@ -298,9 +298,9 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
   private async findOut(): Promise<void> {
     for (const wait of LOOKS) {
       if (wait) await pause(wait);
-      const isSent = await this.actions.isSent(this.submission.basketId!);
-      if (isSent) throw new Unplaced('sent');
-      if (isSent === false) return;
+      const hasBecomeOrder = await this.actions.isSent(this.submission.basketId!);
+      if (hasBecomeOrder) throw new Unplaced('sent');
+      if (hasBecomeOrder === false) return;
     }
     throw new Unplaced('unclear');
   }
@@ -341,8 +341,8 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
     if (isStop(failure, 'left')) return this.tell(CALLED_OFF);
     if (isStop(failure, 'unclear')) return this.tell(NOT_KNOWN);
     if (isSent(failure)) return this.leaveSentOrder();
-    const isTold = failure === NOT_PLACED || isSilent(failure);
-    if (!this.state().basket) return this.leave(isTold ? NOT_CHARGED : `${NOT_CHARGED} ${text}`);
+    const hasReason = failure !== NOT_PLACED && !isSilent(failure);
+    if (!this.state().basket) return this.leave(hasReason ? `${NOT_CHARGED} ${text}` : NOT_CHARGED);
     // A payment of the old total is refused for reasons that would only mislead the guest.
     if (isStop(failure, 'total') || this.differsFrom(this.agreed)) return this.askForNewTotal();
     if (!this.isHere) return this.tell(text);

@@ -26,7 +26,7 @@ export type WantedTime = TimeWanted | Dayjs | Date | null;
 export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
   /** Hand-off modes of the brand's own, which a basket made once more keeps. */
   protected readonly brandModes: HandoffMode[] = [];
-  /** How many additions have no answer yet: a basket that seems empty may be about to fill. */
+  /** How many additions have no answer yet, or wait for their turn: a basket that seems empty may be about to fill. */
   readonly additions = signal(0);
 
   abstract setAsap(): Promise<void>;
@@ -133,7 +133,6 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
   /**
    * Adds lines, to a new basket when a location is given or there is none any more. Fails with the list of refused lines.
    */
-  @inTurn
   async addToBasket(
     lines: BasketProduct[],
     location?: Restaurant | Id | null,
@@ -141,13 +140,14 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
   ): Promise<BasketAction | undefined> {
     this.additions.update((count) => count + 1);
     try {
-      return await this.added(lines, location, validate);
+      return await this.addInTurn(lines, location, validate);
     } finally {
       this.additions.update((count) => count - 1);
     }
   }
 
-  private async added(
+  @inTurn
+  private async addInTurn(
     lines: BasketProduct[],
     location: Restaurant | Id | null | undefined,
     validate: boolean,

@@ -5,16 +5,12 @@ import { Order } from '../models/order.model';
 import { Restaurant } from '../models/restaurant.model';
 import { EventStateSelectors } from '../state/event-state-selectors.service';
 import type { AppStateActions } from './app-state-actions.service';
-import { Answers, basketAt, facadeWith, offline, refusal, restaurant } from './facade-fixture';
+import { Answers, basketAt, facadeWith, facadeWithBasket, offline, refusal, restaurant } from './facade-fixture';
 
 const line = (data: object = {}) => new BasketProduct({ id: 7, name: 'Iced Tea', quantity: 1, ...data });
 
 /** A basket with one line at restaurant 101. */
-function withBasket(answers: Answers, data: object = { products: [line()] }) {
-  const facade = facadeWith(answers);
-  facade.dispatch('SET_BASKET', basketAt(101, { restaurant: restaurant(101), ...data }));
-  return facade;
-}
+const withBasket = (answers: Answers, data: object = { products: [line()] }) => facadeWithBasket(answers, data);
 
 describe('changes of the basket', () => {
   test('two quick first taps fill one basket', async () => {
@@ -29,6 +25,15 @@ describe('changes of the basket', () => {
     await Promise.all([actions.addToBasket([line({ name: 'Fries' })]), actions.addToBasket([line({ name: 'Cola' })])]);
     expect(sent.filter((name) => name === 'createBasket')).toHaveLength(1);
     expect(now().basket?.products.map(({ name }) => name)).toEqual(['Fries', 'Cola']);
+  });
+
+  test('food that still waits for its turn is on its way into the bag', async () => {
+    const { actions } = withBasket({ addToBasket: basketAt(101), getBasket: basketAt(101) });
+    void actions.getBasket();
+    const adding = actions.addToBasket([line()]);
+    expect(actions.additions()).toBe(1);
+    await adding;
+    expect(actions.additions()).toBe(0);
   });
 
   test('a new order is reported with the hand-off for which it was begun', async () => {
@@ -169,7 +174,7 @@ describe('reading the basket', () => {
   });
 
   test('an empty answer is asked for once more, then it counts', async () => {
-    const { actions, now, sent } = withBasket({});
+    const { actions, now, sent } = withBasket({ getBasket: undefined });
     await actions.getBasket();
     expect(sent).toEqual(['getBasket', 'getBasket']);
     expect(now().basket).toBeUndefined();

@@ -3,6 +3,7 @@ import { Injectable, NgZone, OnDestroy, inject, signal } from '@angular/core';
 import { Subject, Subscription, filter, interval, merge } from 'rxjs';
 import { OloOrderingService } from '../api/olo-ordering.service';
 import { HandoffMode } from '../models/basket-mode';
+import { isHeld, isSettled } from '../models/order-status';
 import { Order } from '../models/order.model';
 import { AppLifecycle } from '../native/app-lifecycle.adapter';
 import { NetworkWatch } from '../native/network-watch.adapter';
@@ -70,7 +71,7 @@ export class OrderRelease implements OnDestroy {
 
   /** For an order just placed: has the kitchen begin if it is wanted now. */
   take(order: Order): void {
-    if (isWantedNow(order)) this.attend(order);
+    if (isWantedNow(order)) this.releaseQuietly(order);
   }
 
   /**
@@ -83,8 +84,8 @@ export class OrderRelease implements OnDestroy {
     this.listedAt = Date.now();
     const isNew = (order: Order) => !!before && !before.some(({ id }) => id === order.id);
     for (const order of orders) {
-      const isHeld = order.timemode === 'asap' && order.status?.startsWith('Pending');
-      if (isHeld && (isNew(order) || isOfThisHour(order))) this.attend(order);
+      const isForNow = order.timemode === 'asap' && isHeld(order);
+      if (isForNow && (isNew(order) || isOfThisHour(order))) this.releaseQuietly(order);
     }
   }
 
@@ -92,16 +93,17 @@ export class OrderRelease implements OnDestroy {
   release(order: Order, mode?: HandoffMode | null, customFieldValues?: unknown[] | null): Promise<Order> {
     const known = this.pending.get(order.id);
     if (known?.attempt) return known.attempt;
-    const since = known && !isOver(known) ? known.since : Date.now();
+    const since = known && !isTooLate(known) ? known.since : Date.now();
     const release = { since, send: () => this.ordering.submitManulFire(order, mode, customFieldValues) };
     this.pending.set(order.id, release);
     remember(order.id, since);
     return this.begin(order.id, release);
   }
 
-  private attend(order: Order): void {
+  /** For an order of which nobody here waits for the outcome. */
+  private releaseQuietly(order: Order): void {
     const known = this.pending.get(order.id);
-    if (!known || !isOver(known)) this.release(order).catch(() => undefined);
+    if (!known || !isTooLate(known)) this.release(order).catch(() => undefined);
   }
 
   private begin(id: string, release: PendingRelease): Promise<Order> {
@@ -117,9 +119,12 @@ export class OrderRelease implements OnDestroy {
       return order;
     } catch (failure) {
       release.attempt = undefined;
-      // The platform doesn't know the order: then no kitchen will.
-      if (failure instanceof HttpErrorResponse && failure.status === 404) remember(id, (release.since = 0));
-      this.mark(id, isOver(release) ? 'given up' : 'tried');
+      // The platform doesn't know the order: then no kitchen will, and nobody tries it again.
+      if (failure instanceof HttpErrorResponse && failure.status === 404) {
+        release.since = 0;
+        remember(id, release.since);
+      }
+      this.mark(id, isTooLate(release) ? 'given up' : 'tried');
       this.waiting ??= this.zone.runOutsideAngular(() =>
         this.chances.subscribe(() => this.zone.run(() => this.tryAgain())),
       );
@@ -129,12 +134,11 @@ export class OrderRelease implements OnDestroy {
 
   private tryAgain(): void {
     const open = [...this.pending].filter(([, { attempt }]) => !attempt);
-    const wanted = open.filter(([, release]) => !isOver(release));
     for (const [id, release] of open) {
-      if (isOver(release)) this.mark(id, 'given up');
+      if (isTooLate(release)) this.mark(id, 'given up');
       else this.begin(id, release).catch(() => undefined);
     }
-    if (wanted.length) return;
+    if (open.some(([, release]) => !isTooLate(release))) return;
     this.waiting?.unsubscribe();
     this.waiting = undefined;
   }
@@ -142,11 +146,6 @@ export class OrderRelease implements OnDestroy {
   private mark(id: string, missed?: Missed): void {
     this.missed.update((all) => ({ ...all, [id]: missed }));
   }
-}
-
-/** Whether the kitchen has begun, or never will. */
-export function isSettled({ status }: Order): boolean {
-  return ['In Progress', 'Completed', 'Canceled'].includes(status);
 }
 
 /** From the phone app the platform begins by itself with what is brought to the guest. */
@@ -159,7 +158,7 @@ export function isOfThisHour({ timeplaced }: Order): boolean {
   return !!zonedTime(timeplaced)?.add(1, 'hour').isAfter(dayjs());
 }
 
-function isOver({ since }: Pick<PendingRelease, 'since'>): boolean {
+function isTooLate({ since }: Pick<PendingRelease, 'since'>): boolean {
   return Date.now() - since >= HOUR;
 }
 
@@ -188,6 +187,6 @@ function remembered(): Record<string, number> {
 
 /** Read afresh each time, for other tabs write there too. A new order takes the place of those that were given up. */
 function remember(id: string, since?: number): void {
-  const others = Object.entries(remembered()).filter(([, moment]) => !since || !isOver({ since: moment }));
+  const others = Object.entries(remembered()).filter(([, moment]) => !since || !isTooLate({ since: moment }));
   keepText(localStorage, UNBEGUN_ORDERS, JSON.stringify({ ...Object.fromEntries(others), [id]: since }));
 }

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { ApiHelper } from '../api/api-helper.service';
 import { MemberSession } from '../api/member-session.service';
-import { Pairs, PlatformClient, PlatformMethod, PlatformRequest, path } from '../api/platform-client.service';
+import { Pairs, path } from '../api/platform-client.service';
 import { OAuthToken } from '../models/auth-token.model';
 import { CognitoSignUp } from '../models/cognito-sign-up.model';
 import { CognitoLogin, CognitoUser, PendingAccountConfirmation, SocialLoginRequest } from '../models/credential.model';
@@ -15,6 +15,7 @@ import { AppStateActionType as Type } from '../state/app-state';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { dispatcher } from '../state/dispatcher';
 import { AppRefusal } from '../util/app-refusal';
+import { accountRequest } from './account-request';
 import {
   CognitoAnswer,
   CognitoConfirmation,
@@ -31,7 +32,7 @@ import {
 /** Members as they were before version 5 of the platform: in a Cognito user pool, behind paths of the platform's own. */
 @Injectable({ providedIn: 'root' })
 export class CognitoIDP implements GorvelSSOProvider {
-  private readonly platform = inject(PlatformClient);
+  private readonly ask = accountRequest();
   private readonly api = inject(ApiHelper);
   private readonly session = inject(MemberSession);
   private readonly dispatch = dispatcher();
@@ -237,11 +238,6 @@ export class CognitoIDP implements GorvelSSOProvider {
       },
     );
     return renewed ?? refuse('The session ended while it was renewed.');
-  }
-
-  /** What is known of a member changes without a mark, so each read asks for itself. */
-  private ask<T>(method: PlatformMethod, rest: string, request?: PlatformRequest): Promise<T> {
-    return this.platform.send(method, `${CoreEnvironment.apiBaseUrl}${rest}`, { ...request, joins: false });
   }
 }
 

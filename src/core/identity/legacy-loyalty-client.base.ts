@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { ApiHelper } from '../api/api-helper.service';
-import { Pairs, PlatformClient, PlatformMethod, PlatformRequest, path } from '../api/platform-client.service';
+import { Pairs, path } from '../api/platform-client.service';
 import { OAuthToken } from '../models/auth-token.model';
 import { PunchhLogin, SessionMLogin } from '../models/credential.model';
 import { LegacyPunchhRedeemable } from '../models/legacy-punchh-redeemable.model';
@@ -26,6 +26,7 @@ import { SessionMRewardStoreOffer, SessionMUser, SessionMUserOffer } from '../mo
 import { User } from '../models/user.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { AppRefusal } from '../util/app-refusal';
+import { accountRequest } from './account-request';
 import { NewPassword } from './cognito-session';
 import { filled, platformUser, punchhLogin, punchhPassword, punchhUpdate } from './punchh-session';
 
@@ -42,7 +43,7 @@ interface SessionMAnswer {
 /** First layer of the older identity client: the members' accounts and points at SessionM and at Punchh. */
 export abstract class LegacyLoyaltyClient {
   protected readonly api = inject(ApiHelper);
-  private readonly platform = inject(PlatformClient);
+  protected readonly ask = accountRequest();
 
   // SessionM
 
@@ -126,7 +127,7 @@ export abstract class LegacyLoyaltyClient {
   // Punchh
 
   async authenticateWithPunchh(login: PunchhLogin, challenge?: string | null): Promise<User> {
-    return platformUser(this.api, await punchhLogin(this.platform, login, challenge));
+    return platformUser(this.api, await punchhLogin(this.ask, login, challenge));
   }
 
   async getPunchhUser(): Promise<PunchhUser> {
@@ -212,11 +213,6 @@ export abstract class LegacyLoyaltyClient {
       ['code', code],
     ];
     return new User(await this.ask<object>('get', page, { query }));
-  }
-
-  /** What is known of a member changes without a mark, so each read asks for itself. */
-  protected ask<T>(method: PlatformMethod, rest: string, request?: PlatformRequest): Promise<T> {
-    return this.platform.send(method, `${CoreEnvironment.apiBaseUrl}${rest}`, { ...request, joins: false });
   }
 
   private async punchhSession(rest: string, body: object): Promise<PunchhAuthResult> {

@@ -1,15 +1,15 @@
 import { Injectable, inject } from '@angular/core';
 import { ApiHelper } from '../api/api-helper.service';
-import { optionalPair, path, PlatformClient, PlatformMethod, PlatformRequest } from '../api/platform-client.service';
+import { optionalPair, path } from '../api/platform-client.service';
 import { ContactDetails, ContactOptions } from '../models/contact.model';
 import { Login, SocialLoginRequest } from '../models/credential.model';
 import { SignUp } from '../models/sign-up.model';
 import { User } from '../models/user.model';
 import { GorvelSSOProvider } from '../providers/sso-provider';
-import { CoreEnvironment } from '../settings/core-environment';
 import { SsoProviderType } from '../settings/provider-kinds';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { AppRefusal } from '../util/app-refusal';
+import { accountRequest } from './account-request';
 
 /** A signed-in user, known to the ordering platform by this token. */
 type TokenHolder = Pick<User, 'authtoken'>;
@@ -24,7 +24,7 @@ interface ProfileChange {
 /** The ordering platform's own user accounts, which served members before the platform had profiles. */
 @Injectable({ providedIn: 'root' })
 export class OloIDPService implements GorvelSSOProvider {
-  private readonly platform = inject(PlatformClient);
+  private readonly ask = accountRequest();
   private readonly api = inject(ApiHelper);
   private readonly state = inject(AppStateSelectors).now;
 
@@ -132,11 +132,6 @@ export class OloIDPService implements GorvelSSOProvider {
 
   async updateContactDetails(user: TokenHolder, details: ContactDetails): Promise<ContactDetails> {
     return new ContactDetails(await this.ask<object>('put', userPath(user, '/contactdetails'), { body: details }));
-  }
-
-  /** What is known of a member changes without a mark, so each read asks for itself. */
-  private ask<T>(method: PlatformMethod, rest: string, request?: PlatformRequest): Promise<T> {
-    return this.platform.send(method, `${CoreEnvironment.apiBaseUrl}${rest}`, { ...request, joins: false });
   }
 }
 

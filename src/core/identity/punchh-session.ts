@@ -1,23 +1,23 @@
 import { ApiHelper } from '../api/api-helper.service';
-import { optionalPair, PlatformClient } from '../api/platform-client.service';
+import { optionalPair } from '../api/platform-client.service';
 import { PunchhLogin, SocialLoginRequest } from '../models/credential.model';
 import { LoyaltyContactProfile } from '../models/loyalty-contact-profile.model';
 import { PunchhAuthResult } from '../models/punchh-auth.model';
 import { User } from '../models/user.model';
 import { CoreEnvironment } from '../settings/core-environment';
+import type { AccountRequest } from './account-request';
 import { NewPassword } from './cognito-session';
 
 /** With a password, or with the code of the program's own sign-in page. */
 export async function punchhLogin(
-  platform: PlatformClient,
+  ask: AccountRequest,
   { code, email, password }: PunchhLogin,
   challenge?: string | null,
 ): Promise<PunchhAuthResult> {
-  const { apiBaseUrl, punchhRedirectUri } = CoreEnvironment;
-  const callback = code ? optionalPair('redirect_uri', punchhRedirectUri) : [];
+  const callback = code ? optionalPair('redirect_uri', CoreEnvironment.punchhRedirectUri) : [];
   const query = [...callback, ...optionalPair('code', code), ...optionalPair('challenge_response', challenge)];
   const request = { query, body: { user: { email, password } } };
-  return new PunchhAuthResult(await platform.send<object>('post', `${apiBaseUrl}/punchhv2/login`, request));
+  return new PunchhAuthResult(await ask<object>('post', '/punchhv2/login', request));
 }
 
 /** Signs a member of the loyalty program in at the ordering platform, which knows her by the program's token. */

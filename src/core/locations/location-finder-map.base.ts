@@ -12,6 +12,7 @@ import { PageLeft, PageVisit, PageWork, ignoreLeft } from '../shell/page-visit';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { LocationStateActions } from '../state/location-state-actions.service';
 import { Point } from './distance';
+import { PositionAnswer } from './finder-candidates.base';
 import { FinderService } from './finder.service';
 
 export type SubTab = 'nearby' | 'recents' | 'favorites';
@@ -170,13 +171,13 @@ export abstract class LocationFinderMapBase {
   }
 
   /** A kiosk stands in its restaurant, which leads the list then. Without an answer this fails, to be tried again. */
-  private async kioskPosition(home: number): Promise<{ coords: Point }> {
+  private async kioskPosition(home: number): Promise<PositionAnswer> {
     const coords = await this.actions.findLocation(home);
     if (!coords) throw new Error(`There is no restaurant ${home}.`);
     return { coords };
   }
 
-  private getCurrentPositionSuccess(position: { coords: Point }): void {
+  private getCurrentPositionSuccess(position: PositionAnswer): void {
     const { latitude, longitude } = position.coords;
     this.mapFocusOnLoad = { lat: latitude, lng: longitude };
     this.noSelectionZoom = 12;

@@ -3,6 +3,7 @@ import { Restaurant } from '../models/restaurant.model';
 import { FIRST_ZOOM, GorvelMapProvider, MapCenter, MarkerStyle } from '../providers/map-provider';
 import { CoreEnvironment } from '../settings/core-environment';
 import { MapProviderType } from '../settings/provider-kinds';
+import { Logger } from '../util/logger.service';
 
 /** The map as pages know it, whoever draws it. Before the first map there is nobody yet, and nothing to change. */
 @Injectable({ providedIn: 'root' })
@@ -10,6 +11,7 @@ export class MapProviderService {
   readonly mapProvider = CoreEnvironment.mapProvider ?? MapProviderType.GOOGLE;
   private readonly load = inject(GorvelMapProvider);
   private readonly injector = inject(Injector);
+  private readonly logger = new Logger('MapProviderService');
   private provider?: GorvelMapProvider;
   private markerStyle: MarkerStyle = {};
   private unmounts = 0;
@@ -23,7 +25,8 @@ export class MapProviderService {
       // Left meanwhile: nobody would take a map away that came now.
       if (unmounts === this.unmounts) await this.provider.initMap(modal);
       return true;
-    } catch {
+    } catch (failure) {
+      this.logger.error('The map did not come', failure);
       return false;
     }
   }

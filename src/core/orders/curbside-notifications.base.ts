@@ -3,12 +3,12 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { tellGuest } from '../facade/alerts';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { texts } from '../i18n/texts';
+import { isHeld, isOver } from '../models/order-status';
 import { Order } from '../models/order.model';
 import { Restaurant } from '../models/restaurant.model';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { EventStateActions } from '../state/event-state-actions.service';
 import { GenericTrackingEvent } from '../state/event.models';
-import { isHeld, isOver } from './order-words';
 
 /** Tells the restaurant that the guest has come for her order, and knows whether it has heard. */
 @Directive()

@@ -16,16 +16,6 @@ import { readyCountdown } from './ready-countdown';
 
 const SCHEDULE = 'h:mm a, MMM Do';
 
-/** Nothing more will happen to it. */
-export function isOver({ status }: Order): boolean {
-  return status === 'Canceled' || status === 'Completed';
-}
-
-/** The kitchen has not begun: it waits for word from the guest or from the app. */
-export function isHeld({ status }: Order): boolean {
-  return status?.toLowerCase().includes('pending') ?? false;
-}
-
 /** The guest comes for it, on foot or by car. */
 export function isFetched(order: Order): boolean {
   return order.isPickup() || order.isDriveThru();

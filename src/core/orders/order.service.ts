@@ -3,7 +3,7 @@ import { Router } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
 import { Question, askGuest, tellGuest } from '../facade/alerts';
 import { AppStateActions } from '../facade/app-state-actions.service';
-import { unavailableNames } from '../facade/missing-items';
+import { unavailable, unavailableNames } from '../facade/missing-items';
 import { texts } from '../i18n/texts';
 import { BasketProduct } from '../models/basket-product.model';
 import { Basket } from '../models/basket.model';
@@ -15,7 +15,7 @@ import { GlobalService } from '../shell/global.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { Dispatched } from '../state/dispatcher';
 import { Logger } from '../util/logger.service';
-import { orderingFailure } from '../util/ordering-failure';
+import { RefusalNumber, orderingFailure } from '../util/ordering-failure';
 import { associatedFavorite } from './associated-favorite';
 import {
   basketAddress,
@@ -29,7 +29,12 @@ import {
 import { ReorderUnavailableError } from './reorder-unavailable.error';
 
 /** What the guest can order without, if she likes: items that are sold out, or not sold at that time. */
-const UNAVAILABLE = [250, 224, 211, 212];
+const UNAVAILABLE: number[] = [
+  RefusalNumber.ReorderLacksItems,
+  RefusalNumber.SomeItemsSoldOut,
+  RefusalNumber.ItemSoldOut,
+  RefusalNumber.ItemNotAtThatTime,
+];
 const BAG = '/order/my-bag';
 
 interface Popover {
@@ -264,7 +269,7 @@ export class OrderService {
 
   /** The words for an order that can't be kept, since these items of it are not to be had. */
   protected unavailableText(names: string): string {
-    return `${names} is currently unavailable.`;
+    return unavailable([names]).message;
   }
 
   /** For a brand that wants to hear of each favourite that was made or given up, once, and when it is certain. */

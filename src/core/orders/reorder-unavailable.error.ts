@@ -1,9 +1,9 @@
 import { BasketProduct } from '../models/basket-product.model';
+import { RefusalNumber } from '../util/ordering-failure';
 
 /** An order can't be repeated as it was: something of it is not to be had today. */
 export class ReorderUnavailableError extends Error {
-  /** Our own, beside the numbers of the ordering platform. */
-  readonly num = 250;
+  readonly num = RefusalNumber.ReorderLacksItems;
 
   constructor(readonly unavailableItems: BasketProduct[]) {
     const names = unavailableItems.map(({ name }) => name).join(',');

@@ -3,8 +3,7 @@ import { AppStateActions } from '../facade/app-state-actions.service';
 import { texts } from '../i18n/texts';
 import { ProductService } from '../shell/product.service';
 import { EventStateActions } from '../state/event-state-actions.service';
-import { ProductForm } from './product-form';
-import { ProductFormServices } from './product-form';
+import { ProductForm, ProductFormServices } from './product-form';
 
 /** Makes option forms. */
 @Injectable({ providedIn: 'root' })

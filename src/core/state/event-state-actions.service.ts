@@ -31,14 +31,14 @@ export interface Report {
   event: unknown;
 }
 
-/** The services that listen come after the first page. Nobody does more in these seconds. */
-const WAITING = 100;
+/** So many reports are kept for the services that listen: they start some seconds after the first page. */
+const MOST_KEPT = 100;
 
 /** Reports what happened. Who hears of it, and in which form, is not the reporter's business. */
 @Injectable({ providedIn: 'root' })
 export class EventStateActions extends EventStateActionType {
   /** What has happened, in its order, from the start of the app on. */
-  readonly reports = new ReplaySubject<Report>(WAITING);
+  readonly reports = new ReplaySubject<Report>(MOST_KEPT);
 
   private readonly dispatch = dispatcher();
   private readonly last = inject(EventStateSelectors).now;

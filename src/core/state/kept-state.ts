@@ -160,7 +160,7 @@ function isSigningIn({ authentication, authenticationOauth }: Partial<AppState>)
   return !!authenticationOauth && !authentication;
 }
 
-/** A field that isn't stored was never emptied: that tab has written before it heard of it. */
+/** What is stored, for the fields that this tab has not changed. One that is missing there was unknown to the tab that wrote. */
 function untouched<T extends object>(fields: (keyof T)[], stored: Partial<T>, before: T, now: T): Partial<T> {
   return pick<Partial<T>>(
     stored,

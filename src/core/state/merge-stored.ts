@@ -9,8 +9,10 @@ type Fields = Record<string, unknown>;
 export function mergeStored<T extends object>(own: T, stored: object): T {
   const fields = own as Fields;
   const changes = Object.entries(stored)
+    // What the class itself brings, such as whether a restaurant is open, can't be set. An older build has stored it.
+    .filter(([key]) => Object.hasOwn(own, key) || !(key in own))
     .map(([key, value]): [string, unknown] => [key, merged(fields[key], value)])
-    .filter(([key, value]) => key !== '__proto__' && value !== undefined && value !== fields[key]);
+    .filter(([key, value]) => value !== undefined && value !== fields[key]);
   if (!changes.length) return own;
   const copy = Array.isArray(own) ? [...own] : Object.assign(Object.create(Object.getPrototypeOf(own)), own);
   return Object.assign(copy, Object.fromEntries(changes));

@@ -122,6 +122,14 @@ describe('what another tab has stored', () => {
     expect(basket?.timewanted?.format('HH:mm Z')).toBe('19:00 -05:00');
   });
 
+  test('is taken in from a build that keeps what this one works out by the clock', () => {
+    const { selectedLocation, redirect } = open(() => ({
+      selectedLocation: { id: 101, name: 'Main Street', isOpen: true, carryoutHoursLabel: [] } as never,
+      redirect: '/bag',
+    }));
+    expect([selectedLocation?.name, selectedLocation?.isOpen, redirect]).toEqual(['Main Street', false, '/bag']);
+  });
+
   test('replaces another restaurant and another basket whole', () => {
     const { basket, selectedLocation } = open(() => ({
       basket: { id: 'b2' } as never,

@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ScannedActionsSubject, State, Store } from '@ngrx/store';
 import { filter, fromEvent } from 'rxjs';
+import { Logger } from '../util/logger.service';
 import {
   bothChanges,
   isKeptChanged,
@@ -29,6 +30,7 @@ const SAME_MOMENT_MS = 1000;
 export class StateKeeper {
   private readonly store = inject<Store<RootState>>(Store);
   private readonly state = inject<State<RootState>>(State);
+  private readonly logger = new Logger('StateKeeper');
 
   /** The state when it was last kept or taken in. */
   private kept = this.state.value;
@@ -97,12 +99,13 @@ export class StateKeeper {
       if (!entry) return;
       const text = keptText(entry);
       if (text !== present) this.write(text, present ?? '');
-      // Else there is still something of another tab's to take in.
+      // Else the entry holds something of another tab's that is still to be taken in.
       if (!present || present === this.text) this.text = text;
       const session = sessionOf(entry.appState);
       if (isSameSession(session, sessionOf(now.appState))) this.known = session;
-    } catch {
-      // Storage is full or forbidden. An old entry would bring back a member who has signed out.
+    } catch (failure) {
+      // Most likely storage is full. An old entry would bring back a member who has signed out.
+      this.logger.error('The state could not be kept', failure);
       this.drop();
     }
   }

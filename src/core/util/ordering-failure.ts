@@ -30,10 +30,18 @@ export const RefusalNumber = {
   /** The order of this basket is on its way already. */
   AlreadySent: 209,
   KitchenFull: 210,
+  ItemSoldOut: 211,
+  ItemNotAtThatTime: 212,
   RewardNotValid: 216,
   /** The restaurant is closed at the time of the order. */
   Closed: 218,
+  SomeItemsSoldOut: 224,
+  /** Our own, for an order that can't be repeated as it was. */
+  ReorderLacksItems: 250,
 } as const;
+
+/** From this number on the platform tells of a fault of its own. */
+const FIRST_FAULT = 860;
 
 const CODE = /^[A-Z\d]+(_[A-Z\d]+)+$/;
 /** Codes are not for people, nor are the texts of a server that answers with a page instead of a record. */
@@ -61,7 +69,7 @@ export function isRefusal(failure: unknown): boolean {
   }
   // Outside card fields that send the order themselves tell the platform's number.
   const { code } = (failure ?? {}) as { code?: number | string };
-  return Number(code) < 860;
+  return Number(code) < FIRST_FAULT;
 }
 
 /** All that a failure says, for people or not, the best place first. */

@@ -8,9 +8,10 @@ import { OrderConfirmationBase } from '../../../core/checkout/order-confirmation
 import { Question, tellGuest } from '../../../core/facade/alerts';
 import { addressLine } from '../../../core/models/address-line';
 import { FederationProvider } from '../../../core/models/federation-provider';
+import { isHeld } from '../../../core/models/order-status';
 import { Order } from '../../../core/models/order.model';
 import { Restaurant } from '../../../core/models/restaurant.model';
-import { handoffAddress, isFetched, isHeld } from '../../../core/orders/order-words';
+import { handoffAddress, isFetched } from '../../../core/orders/order-words';
 import { NativeShellService } from '../../../core/shell/native-shell.service';
 import { AppReview } from '../../../core/shell/review/app-review.service';
 import { Saving } from '../../../core/shell/saving';

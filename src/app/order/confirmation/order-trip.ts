@@ -1,10 +1,11 @@
 import { Signal, computed, effect, inject, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Basket } from '../../../core/models/basket.model';
+import { isOver } from '../../../core/models/order-status';
 import { Order } from '../../../core/models/order.model';
 import { Restaurant } from '../../../core/models/restaurant.model';
 import { AppLifecycle } from '../../../core/native/app-lifecycle.adapter';
-import { isOver, mayArrive } from '../../../core/orders/order-words';
+import { mayArrive } from '../../../core/orders/order-words';
 import { Environment } from '../../settings/environment';
 import { RadarService } from '../../shared/arrival/radar.service';
 

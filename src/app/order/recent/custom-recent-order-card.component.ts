@@ -4,14 +4,8 @@ import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { OloOrderingService } from '../../../core/api/olo-ordering.service';
 import { costRows } from '../../../core/checkout/cost-rows';
 import { addressLine } from '../../../core/models/address-line';
-import {
-  furtherItems,
-  handoffAddress,
-  isOver,
-  orderState,
-  orderType,
-  orderedLines,
-} from '../../../core/orders/order-words';
+import { isOver } from '../../../core/models/order-status';
+import { furtherItems, handoffAddress, orderState, orderType, orderedLines } from '../../../core/orders/order-words';
 import { RecentOrderCardBase } from '../../../core/orders/recent-order-card.base';
 import { BusyDirective } from '../../../core/shell/busy.directive';
 import { GlobalModalService } from '../../../core/shell/global-modal.service';
