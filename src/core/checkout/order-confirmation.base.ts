@@ -33,6 +33,8 @@ export abstract class OrderConfirmationBase extends MemberOrderBase implements O
   private readonly seo = inject(SeoService);
   private readonly route = inject(ActivatedRoute);
   private readings = 0;
+  /** The reading whose answer shows. */
+  private shown = 0;
 
   private readonly placed = toSignal(
     this.selectors.lastSessionOrder.pipe(map((last) => (last ? new LastSessionOrder(last) : null))),
@@ -94,7 +96,7 @@ export abstract class OrderConfirmationBase extends MemberOrderBase implements O
 
   ionViewWillLeave(): void {
     // Nobody has seen what is still being read.
-    this.readings++;
+    this.shown = ++this.readings;
     this.visit.end();
   }
 
@@ -106,8 +108,9 @@ export abstract class OrderConfirmationBase extends MemberOrderBase implements O
   async getPriorOrderResponse(order: Order): Promise<void> {
     const reading = ++this.readings;
     const answer = await this.ordering.order(order, this.state().authentication, true).catch(() => order);
-    // The kitchen may have begun meanwhile: then the order was read once more.
-    if (reading !== this.readings || order.id !== this.placed()?.orderResponse?.id) return;
+    // When the kitchen begins meanwhile, the order is read once more: nobody waits for that, and the newer answer stays.
+    if (reading < this.shown || order.id !== this.placed()?.orderResponse?.id) return;
+    this.shown = reading;
     this.orderResponse.set(this.atRestaurant(answer));
     // A page that is being closed fails to read as well, and shows nothing any more.
     this.visit.after(SECOND, () => this.actions.viewedConfirmationPage());
