@@ -17,6 +17,23 @@ test('a bag from last time is not called empty before anybody knows what is in i
   await expect(shown(page, SALAD.product)).toBeVisible();
 });
 
+test('who looks into her bag while food is on its way there reads so, and is not called back', async ({ page }) => {
+  await page.goto('/');
+  await startOrder(page);
+  let letGo!: () => void;
+  const held = new Promise<void>((resolve) => (letGo = resolve));
+  const isSent = page.waitForRequest(/\/products\/batch$/);
+  await page.route(/\/products\/batch$/, (route) => held.then(() => route.continue()));
+  const added = addProduct(page, SALAD);
+  await isSent;
+  await bagButton(page).click();
+  await expect(page.getByText('Your food is on its way into the bag')).toBeVisible();
+  letGo();
+  await added;
+  await expect(shown(page, SALAD.product)).toBeVisible();
+  await expect(page).toHaveURL(/\/order\/my-bag$/);
+});
+
 test('when a new release has taken the place of the code, the app begins anew on the wanted page, bag in hand', async ({
   page,
 }) => {

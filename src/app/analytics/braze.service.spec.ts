@@ -114,6 +114,7 @@ describe('who is told to the messaging service', () => {
       await braze.showContentCards(HOME);
       consent(false);
       managers.forEach((tell) => tell({ detail: ['C0001'] }));
+      expect(service.told.includes('destroy')).toBe(isTold);
       authentication.next(ann);
       expect(service.told).toEqual(['open', 'wipe ', 'destroy']);
     }

@@ -6,8 +6,10 @@ import { provideTranslateService } from '@ngx-translate/core';
 import { Answers, basketAt, facadeWith, refusal, restaurant } from '../../core/facade/facade-fixture';
 import { BasketProduct } from '../../core/models/basket-product.model';
 import { Basket } from '../../core/models/basket.model';
+import { Product } from '../../core/models/product.model';
 import { TimeWanted } from '../../core/models/time-wanted.model';
 import { screenOf } from '../../core/util/screen-fixture';
+import { changeSettings } from '../settings/environment';
 import { CustomModeSelectionComponent } from './custom-mode-selection.component';
 
 const business = { type: 'business', ranges: [{ start: '20261221 10:00', end: '20261221 22:00' }] };
@@ -92,6 +94,15 @@ describe('the hand-off', () => {
     expect(modal.sent).toEqual(sent);
     expect(modal.now().basket).toMatchObject(basket);
     expect(modal.answers).toEqual([true]);
+  });
+
+  test('is offered only when all that is in the bag can be had in that way', async () => {
+    changeSettings({ hideHandoffWhenItemNotSupported: true });
+    const categoryProduct = new Product({ unavailablehandoffmodes: ['curbside'] });
+    const basket = bag({ products: [new BasketProduct({ categoryProduct })] });
+    const { page } = await setUp('handoff', { basket, asap: basket });
+    const modes = [...page.querySelectorAll<HTMLInputElement>('[type=checkbox]')].map(({ value }) => value);
+    expect(modes).toEqual(['pickup']);
   });
 
   test('can’t be confirmed without a choice, and a refusal shows', async () => {

@@ -158,6 +158,15 @@ test('an order that was brought to the car becomes such a bag again', async () =
   expect(now().basket).toMatchObject({ id: 'b2', deliverymode: 'curbside' });
 });
 
+test('an order from a restaurant that can not be looked up leaves the bag as it was', async () => {
+  const { actions, now } = withBasket({
+    location: refusal(860, 'Internal error.', 500),
+    createBasketFromOrder: basketAt(102, { id: 'b2' }),
+  });
+  await expect(actions.createBasketFromOrder(new Order({ vendorid: 102 }))).rejects.toBeTruthy();
+  expect(now().basket).toMatchObject({ id: 'b1', products: [{ name: 'Iced Tea' }] });
+});
+
 describe('reading the basket', () => {
   test.each([
     ['no network', offline(), 'b1', false],

@@ -1,10 +1,10 @@
-import { Location } from '@angular/common';
-import { DestroyRef, Directive, computed, inject, input } from '@angular/core';
+import { Directive, computed, inject, input } from '@angular/core';
 import { NonNullableFormBuilder, Validators } from '@angular/forms';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { AlertModalConfig } from '../models/alert-modal-config.model';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { closeOnStepBack } from './modal-closer';
 
 /** What every alert dialog does. It only closes itself, saying how; `AlertService` passes the answer on. */
 @Directive()
@@ -23,8 +23,7 @@ export abstract class AlertModalBase {
   readonly form = this.favoriteForm.controls;
 
   constructor() {
-    const back = inject(Location).subscribe(() => void this.close());
-    inject(DestroyRef).onDestroy(() => back.unsubscribe());
+    closeOnStepBack(() => void this.close());
   }
 
   /** The main button. */

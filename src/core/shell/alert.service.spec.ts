@@ -3,6 +3,7 @@ import { AppStateActions } from '../facade/app-state-actions.service';
 import { AlertModalConfig } from '../models/alert-modal-config.model';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { AlertService } from './alert.service';
+import { closeDialogs } from './modal-closer';
 
 const dialog = () => document.querySelector<HTMLIonModalElement>('ion-modal#alertModal')!;
 const press = (text: string) =>
@@ -40,6 +41,7 @@ test.each([
     () => window.dispatchEvent(new PopStateEvent('popstate')),
     ['discardAlert', 'closeAlertModal', false],
   ],
+  ['link to another page', closeDialogs, ['discardAlert', 'closeAlertModal', false]],
 ])('the %s gives one answer, after the dialog has closed', async (_, act, expected) => {
   const { told, closed } = open();
   await shown();

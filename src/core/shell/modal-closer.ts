@@ -10,6 +10,13 @@ export function closeDialogs(): void {
   closeRequests.next();
 }
 
+/** For whatever a step back in the browser closes, as long as it stands there. */
+export function closeOnStepBack(close: () => void): void {
+  const back = closeRequests.subscribe(close);
+  back.add(inject(Location).subscribe(close));
+  inject(DestroyRef).onDestroy(() => back.unsubscribe());
+}
+
 /** Closes a modal with an answer, or without one. */
 export type ModalCloser = (answer?: unknown) => Promise<void>;
 
@@ -21,9 +28,6 @@ export function modalCloser({ insists = false } = {}): ModalCloser {
   const overlay = inject(IonModalToken, { optional: true }) as HTMLIonModalElement | null;
   // Whoever closes a modal that is closing already has nothing left to do.
   const close: ModalCloser = async (answer) => void (await overlay?.dismiss(answer).catch(() => undefined));
-  if (insists) return close;
-  const back = closeRequests.subscribe(() => void close());
-  back.add(inject(Location).subscribe(() => void close()));
-  inject(DestroyRef).onDestroy(() => back.unsubscribe());
+  if (!insists) closeOnStepBack(() => void close());
   return close;
 }
