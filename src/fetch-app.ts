@@ -7,7 +7,7 @@ import { switchApiHost } from './core/settings/build-environment';
 /** The scripts of the app, in the order in which they have to run. scripts/build.mjs puts their names in here. */
 declare const APP_FILES: string[];
 
-// A small file, which runs while the app itself, seventy times larger, is still on its way.
+// A small file, which runs while the app itself, which is much larger, is still on its way.
 const settings = { ...HOSTING.platform, ...TARGET, productImageId: PRODUCT_IMAGE_ID };
 switchApiHost(settings);
 const pictures = askAhead(location.pathname, settings).catch(() => []);

@@ -21,6 +21,7 @@ import { DigitsDirective } from '../../core/util/digits.directive';
 import { orderingFailure } from '../../core/util/ordering-failure';
 import { CustomAnalyticsService } from '../analytics/custom-analytics.service';
 import { MParticleService } from '../analytics/mparticle.service';
+import { CompanyPages } from '../settings/company-pages';
 import { Environment } from '../settings/environment';
 import { RadarService } from '../shared/arrival/radar.service';
 import { AutofillDirective } from '../shared/autofill.directive';
@@ -28,7 +29,6 @@ import { cardIcon } from '../shared/card-icon';
 import { FailedLoadComponent } from '../shared/failed-load.component';
 import { FieldComponent } from '../shared/field.component';
 import { HeartComponent } from '../shared/heart.component';
-import { legalLinks } from '../shared/legal-links';
 import { PullDownComponent } from '../shared/pull-down.component';
 import { CustomFooterComponent } from '../shell/custom-footer.component';
 import { ChangePasswordComponent } from './change-password.component';
@@ -70,7 +70,7 @@ export class CustomSettingsComponent extends CognitoAccountSettingsBase {
   protected readonly isApp = !!Environment.isMobileApp;
   protected readonly isPhone = this.isApp && (this.platform.is('ios') || this.platform.is('android'));
   protected readonly asksZip = Environment.loyaltyProvider === LoyaltyProviderType.PUNCHH;
-  protected readonly cancelLink = legalLinks().cancelAccount;
+  protected readonly cancelLink = CompanyPages.privacyRequest;
   protected readonly errors = errorTexts();
 
   protected readonly displayDate = monthAndDay;
@@ -112,7 +112,7 @@ export class CustomSettingsComponent extends CognitoAccountSettingsBase {
     for (const [name, value] of Object.entries(report)) this.mParticle.setUserAttribute(name, value);
     this.mParticle.logMParticleEvent('Update User', MParticleEventType.Other, report);
     this.setAccountLastUpdated();
-    // The save of another box that was ticked meanwhile has the last word: over this alert nobody would hear that it failed.
+    // A box that was ticked meanwhile is saved next: behind this alert nobody would see that it failed.
     const isLast = !Object.keys(options?.changes() ?? {}).length;
     if (isLast) void tellGuest(this.actions, { title: 'Account information saved successfully' });
   }

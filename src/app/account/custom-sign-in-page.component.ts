@@ -5,7 +5,7 @@ import { CustomFooterComponent } from '../shell/custom-footer.component';
 import { CustomSignInComponent } from './custom-sign-in.component';
 import { DoorComponent } from './door.component';
 
-/** The page around the sign-in form. Another member may sign in here too, so that nobody is sent away. */
+/** The page around the sign-in form. Who is signed in already may stay: another member may want to sign in. */
 @Component({
   selector: 'app-custom-sign-in-page',
   template: `
@@ -26,7 +26,7 @@ export class CustomSignInPageComponent extends AuthPageBase {
     this.openForm();
   }
 
-  /** Who only looks up her password or joins after all finds her address again: the form empties itself after a sign-in. */
+  /** Who comes back from the page for a forgotten password finds what she has typed. After a sign-in the form empties itself. */
   override ionViewDidLeave(): void {
     // Nothing.
   }

@@ -11,11 +11,12 @@ import { DashboardService } from '../../core/shell/dashboard.service';
 import { DigitsDirective } from '../../core/util/digits.directive';
 import { CustomAnalyticsService } from '../analytics/custom-analytics.service';
 import { MParticleService } from '../analytics/mparticle.service';
+import { Brand } from '../settings/brands.data';
+import { CompanyPages } from '../settings/company-pages';
 import { Environment } from '../settings/environment';
 import { RadarService } from '../shared/arrival/radar.service';
 import { AutofillDirective } from '../shared/autofill.directive';
 import { FieldComponent } from '../shared/field.component';
-import { legalLinks } from '../shared/legal-links';
 import { PasswordFieldComponent } from '../shared/password-field.component';
 import { SocialButtonsComponent } from '../shared/social-buttons.component';
 import { SocialSignIn } from '../shared/social-sign-in.service';
@@ -56,11 +57,10 @@ export class CustomSignUpComponent extends SignUpFormBase {
   private readonly date = new Date().toISOString();
 
   protected readonly vendorName = Environment.vendorName;
-  protected readonly links = legalLinks();
   /** Where it says what is gathered about a person, and how she can forbid its sale. */
-  protected readonly notice = this.links.californiaPrivacy
-    ? { label: 'California Privacy Policy', url: this.links.californiaPrivacy }
-    : { label: 'Privacy Policy', url: this.links.privacyPolicy };
+  protected readonly notice = Brand.californiaPrivacy
+    ? { label: 'California Privacy Policy', url: Brand.californiaPrivacy }
+    : { label: 'Privacy Policy', url: CompanyPages.privacy };
 
   protected readonly errors = this.errorTexts();
 

@@ -14,7 +14,7 @@ export class OutsideServices {
   private readonly injector = inject(Injector);
   private readonly logger = new Logger('OutsideServices');
 
-  /** Done when the service has been told, or could not be. Only who must not overtake it waits for that. */
+  /** Done when the service has been told, or could not be. Only a caller whose next step must come after it waits for that. */
   async tell<T>(load: () => Promise<Type<T>>, say: (service: T) => unknown): Promise<void> {
     try {
       await say(this.injector.get(await onDemand(load)));

@@ -23,8 +23,8 @@ async function begin(answers: Record<string, object>) {
     providers: [providers, provideHttpClientTesting(), provideTranslateService(), state],
   });
   const restaurant = TestBed.inject(GorvelLocationService).location('main-street');
-  await new Promise((resolve) => setTimeout(resolve, 5));
-  return { restaurant, pictures, sent: TestBed.inject(HttpTestingController).match(() => true) };
+  const requests = TestBed.inject(HttpTestingController);
+  return { restaurant, pictures, sent: () => requests.match(() => true).map(({ request }) => request.url) };
 }
 
 afterEach(() => vi.unstubAllGlobals());
@@ -33,9 +33,9 @@ test('the app finds the restaurant and the menu that were asked for before it ca
   const products = [{ id: 2, images: [{ groupname: 'card', filename: 'maple.webp' }] }];
   const menu = { imagepath: '/images/', categories: [{ id: 1, name: 'Burgers', slug: 'burgers', products }] };
   const { restaurant, pictures, sent } = await begin({ 'main-street': { id: 101 }, menu });
-  expect(sent).toEqual([]);
   expect(pictures).toEqual(['/images/maple.webp']);
   expect(await restaurant).toMatchObject({ id: 101, menu: { categories: [{ name: 'Burgers' }] } });
+  expect(sent()).toEqual([]);
 });
 
 test.each([
@@ -43,5 +43,5 @@ test.each([
   ['broke off halfway', () => ({ 'main-street': Promise.reject(new TypeError('Failed to fetch')) })],
 ])('what %s then is asked for again', async (_, answers) => {
   const { sent } = await begin(answers());
-  expect(sent.map(({ request }) => request.url)).toEqual([`${API}/stores/byslug/main-street`]);
+  await vi.waitFor(() => expect(sent()).toEqual([`${API}/stores/byslug/main-street`]));
 });

@@ -21,7 +21,7 @@ declare global {
 const answers = (globalThis.answersAhead ??= new Map());
 
 /**
- * Asks for the restaurant and the menu with which the app begins. The document runs this ahead of the app, which is fifty times
+ * Asks for the restaurant and the menu with which the app begins. The document runs this ahead of the app, which is much
  * larger: what its first page asks for is there by the time that it can ask. Answers with the pictures that show first.
  */
 export async function askAhead(address: string, settings: Settings): Promise<string[]> {

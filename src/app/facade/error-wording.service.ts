@@ -2,6 +2,9 @@ import { Injectable } from '@angular/core';
 import { RefusalNumber, orderingFailure } from '../../core/util/ordering-failure';
 import { Environment } from '../settings/environment';
 
+/** What the platform says of a reward that has lapsed, under one number or another. */
+export const INVALID_REWARD = 'reward is not valid';
+
 const INSERT = '{{INSERT}}';
 const DEFAULT_INSERT = 'An item is currently unavailable.';
 const SOLD_OUT =
@@ -74,7 +77,7 @@ export class ErrorWordingService {
     const { num, message } = orderingFailure(failure);
     if (num === 200) return !specialRefusal(message);
     const isRefused = num === RefusalNumber.RewardLacksItems || num === RefusalNumber.RewardNotValid;
-    return isRefused || message.includes('reward is not valid');
+    return isRefused || message.includes(INVALID_REWARD);
   }
 }
 

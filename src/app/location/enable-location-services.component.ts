@@ -2,8 +2,7 @@ import { Component, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { modalCloser } from '../../core/shell/modal-closer';
 import { NativeShellService } from '../../core/shell/native-shell.service';
-import { Environment } from '../settings/environment';
-import { footerLink } from '../shared/footer-links.data';
+import { CompanyPages } from '../settings/company-pages';
 
 /** Tells why the app wants to know where the phone is. Whoever opens it decides what comes after. */
 @Component({
@@ -13,7 +12,7 @@ import { footerLink } from '../shared/footer-links.data';
   imports: [TranslatePipe],
 })
 export class EnableLocationServicesComponent {
-  readonly privacyPolicyLink = footerLink(Environment.apiClientId, 'secondaryLinks', 'Privacy Policy');
+  readonly privacyPolicyLink = CompanyPages.privacy;
   private readonly nativeShell = inject(NativeShellService);
   private readonly close = modalCloser();
 
@@ -28,6 +27,6 @@ export class EnableLocationServicesComponent {
   }
 
   openPrivacyPolicy(): void {
-    if (this.privacyPolicyLink) this.nativeShell.launchBrowser(this.privacyPolicyLink);
+    this.nativeShell.launchBrowser(this.privacyPolicyLink);
   }
 }

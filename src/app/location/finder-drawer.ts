@@ -2,6 +2,7 @@ import { computed, inject, signal } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
 import { filter, firstValueFrom } from 'rxjs';
 import { GorvelAdmin } from '../../core/api/gorvel-admin.service';
+import { keepText } from '../../core/util/browser-storage';
 import type { CustomLocationFinderComponent } from './custom-location-finder.component';
 
 /** How much of a phone's screen the list has: all of it, half, or nothing but its handle. */
@@ -73,7 +74,7 @@ export class FinderDrawer {
     this.chosenState.set(50);
     const isWanted = await visit.until(this.askEditors().catch(() => false));
     if (!isWanted) {
-      // Whether a map comes that the guest has asked for meanwhile is known elsewhere.
+      // A guest who has asked for the map meanwhile is told by `toggleMap` whether it comes.
       if (!this.isMapAsked()) isMapMissing.set(true);
       return;
     }
@@ -99,7 +100,7 @@ export class FinderDrawer {
     if (known) return known === 'true';
     const options = await firstValueFrom(this.admin.getOptions());
     const isWanted = options.some(({ name, value }) => name === AUTO_DISPLAY && value === 'true');
-    sessionStorage.setItem(AUTO_DISPLAY, `${isWanted}`);
+    keepText(sessionStorage, AUTO_DISPLAY, `${isWanted}`);
     return isWanted;
   }
 }

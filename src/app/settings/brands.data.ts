@@ -10,7 +10,8 @@ interface BrandData {
   onboardingPicture: string;
   /** Links to pages that the other brands lack. */
   ownPages: Record<string, string>;
-  ownPrivacyPages: Record<string, string>;
+  /** Its privacy policy for California, where it has one. */
+  californiaPrivacy: string | null;
 }
 
 /**
@@ -24,7 +25,7 @@ export const BRANDS = {
     rewardsLogoLabel: ' Mapleys perkwell Logo',
     onboardingPicture: 'v2_mapleys_onboarding_page_1.png',
     ownPages: {},
-    ownPrivacyPages: {},
+    californiaPrivacy: null,
   },
   bexwood: {
     menuDescription: 'Location.bexwood_seo_desc',
@@ -32,7 +33,7 @@ export const BRANDS = {
     rewardsLogoLabel: 'Bexwood’s perkwell logo.',
     onboardingPicture: 'v2_bexwood_onboarding_page_1.png',
     ownPages: { 'Plant-Based FAQs': sitePage('/plant-based-faqs') },
-    ownPrivacyPages: { 'California Privacy Policy': CompanyPages.californiaPrivacy },
+    californiaPrivacy: CompanyPages.californiaPrivacy,
   },
 } satisfies Record<string, BrandData>;
 

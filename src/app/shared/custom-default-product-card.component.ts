@@ -20,6 +20,7 @@ import { metadataValue } from '../../core/models/menu-metadata';
 import { ProductForm } from '../../core/product/product-form';
 import { repeatedAdd } from '../../core/product/repeated-add';
 import { BusyDirective } from '../../core/shell/busy.directive';
+import { stayCheck } from '../../core/shell/stay-check';
 import { AddMethod } from '../../core/state/add-method';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions.service';
 import { onDemand } from '../../core/util/on-demand';
@@ -95,11 +96,11 @@ export class CustomDefaultProductCardComponent extends ProductCardBase implement
 
   async onProductClick(isCounted: boolean): Promise<void> {
     if (this.busy()) return;
-    const page = this.router.url;
-    if (page.includes('my-bag')) {
+    if (this.router.url.includes('my-bag')) {
       this.localActions.setOrderMethodType(this.upSell() ? AddMethod.UPSELL : AddMethod.CROSS_SELL);
     }
     if (this.overrideDefault()) return this.openForOffer();
+    const isHere = stayCheck(this.router);
     const busy = this.util.loadingPromise();
     this.busy.set(busy);
     this.productBusy.emit(busy);
@@ -107,7 +108,7 @@ export class CustomDefaultProductCardComponent extends ProductCardBase implement
     const amount = this.selectAmount() ?? 0;
     try {
       const isAdded = await this.productClick(isCounted);
-      if (isAdded && this.router.url === page) await this.nextStepOfOffer(amount);
+      if (isAdded && isHere()) await this.nextStepOfOffer(amount);
     } catch (failure) {
       void tellGuest(this.actions, { failure });
     } finally {
@@ -118,15 +119,15 @@ export class CustomDefaultProductCardComponent extends ProductCardBase implement
 
   /** Goes on when the card is gone, as in a dialog that closes at the tap. */
   override async addToBag(): Promise<boolean> {
-    const page = this.router.url;
+    const [isInBag, isHere] = [this.router.url.includes('my-bag'), stayCheck(this.router)];
     await this.report(this.prepare());
     if (this.crosssell() && this.isAddable && (await this.addAsItIs(this.productForm!))) {
-      labelSuggestion(page.includes('my-bag'));
+      labelSuggestion(isInBag);
       if (this.offerId()) showOfferItemToast();
       else showAddItemToast(2000);
       return true;
     }
-    if (this.router.url === page) await this.go(this.link() ?? [], this.linkParams());
+    if (isHere()) await this.go(this.link() ?? [], this.linkParams());
     return false;
   }
 

@@ -47,15 +47,8 @@ export class CustomLocationCardComponent extends LocationCardBase implements OnI
   protected override readonly asksToRemove = true;
   protected override readonly favoriteChanged = favoriteLocationReport();
 
-  // Looked up once for each restaurant, not at each redraw of a long list.
-  readonly isTakeoutOpen = computed(() => !!this.location()?.canpickup && this.timing.isTakeoutOpen(this.restaurant()));
-  readonly isCurbsideOpen = computed(
-    () => !!this.location()?.supportscurbside && this.timing.isCurbsideOpen(this.restaurant()),
-  );
-  readonly isDriveThruOpen = computed(
-    () => !!this.location()?.supportsdrivethru && this.timing.isDriveThruOpen(this.restaurant()),
-  );
-  protected readonly isOpen = computed(() => this.isTakeoutOpen() || this.isCurbsideOpen() || this.isDriveThruOpen());
+  /** Looked up once for each restaurant, not at each redraw of a long list. */
+  protected readonly isOpen = computed(() => this.timing.takesOrders(this.restaurant()));
 
   protected readonly isSelectable = computed(() => !['locationPageLayout', 'finder-select'].includes(this.layout()));
   protected readonly isSelected = computed(() => this.location()?.id === this.selectedLocationId());
@@ -105,4 +98,14 @@ export class CustomLocationCardComponent extends LocationCardBase implements OnI
   mouseover(): void {
     if (!this.environment.isMobileApp) this.locationHovered.emit(this.restaurant());
   }
+
+  // For other brands.
+
+  readonly isTakeoutOpen = computed(() => !!this.location()?.canpickup && this.timing.isTakeoutOpen(this.restaurant()));
+  readonly isCurbsideOpen = computed(
+    () => !!this.location()?.supportscurbside && this.timing.isCurbsideOpen(this.restaurant()),
+  );
+  readonly isDriveThruOpen = computed(
+    () => !!this.location()?.supportsdrivethru && this.timing.isDriveThruOpen(this.restaurant()),
+  );
 }

@@ -40,6 +40,11 @@ export class CustomTimeSelectionComponent extends TimeSelectionBase implements O
     this.destroyRef.onDestroy(() => clearTimeout(this.switching));
   }
 
+  /** A time for later is chosen. */
+  hasTime(): boolean {
+    return !!this.slot().time;
+  }
+
   /** The restaurant takes orders for later at all. */
   protected takesLater(): boolean {
     const location = this.location();

@@ -55,7 +55,7 @@ export class FieldComponent implements AfterContentChecked {
   readonly saysAll = input(false);
 
   protected readonly id = `field-${++fields}-error`;
-  /** So often Enter was pressed in vain, without another letter between. Each time the errors are drawn anew, and heard again. */
+  /** How often Enter was pressed in vain since the last letter. Each time the errors are drawn anew, and so read aloud again. */
   protected readonly enters = signal(0);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 

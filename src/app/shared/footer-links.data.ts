@@ -3,7 +3,6 @@ import { CompanyPages } from '../settings/company-pages';
 import { Environment } from '../settings/environment';
 
 export interface FooterLink {
-  /** The text shown, by which other screens find the link. */
   linkLabel: string;
   /** An address outside, or a route of the app. */
   url: string;
@@ -18,22 +17,15 @@ export interface FooterLinkSet {
   primaryLinks: FooterLink[];
   socialLinks: Record<'facebook' | 'instagram' | 'twitter' | 'youtube', string | null>;
   secondaryLinks: FooterLink[];
-  /** Not in the footer; other screens look them up. */
+
+  // For other brands.
+
+  /** Not in the footer. */
   otherLinks: FooterLink[];
 }
 
 /** The links of the brand that this app serves. */
 export const FooterLinksData: readonly FooterLinkSet[] = [linkSet()];
-
-/** The address of a link, or nothing when the brand has none under this label. */
-export function footerLink(
-  tenant: string | undefined,
-  list: 'primaryLinks' | 'secondaryLinks' | 'otherLinks',
-  label: string,
-): string | undefined {
-  const set = FooterLinksData.find((entry) => entry.tenant === tenant);
-  return set?.[list].find(({ linkLabel }) => linkLabel === label)?.url;
-}
 
 /** A link to each page that the company has. */
 function outside(pages: Record<string, string | null>): FooterLink[] {
@@ -62,7 +54,7 @@ function linkSet(): FooterLinkSet {
     socialLinks: { facebook, instagram, twitter, youtube },
     secondaryLinks: outside({
       'Privacy Policy': CompanyPages.privacy,
-      ...Brand.ownPrivacyPages,
+      'California Privacy Policy': Brand.californiaPrivacy,
       'Terms & Conditions': CompanyPages.terms,
       'Do Not Sell My Info': CompanyPages.doNotSell,
       'A.D.A. Compliance Statement': CompanyPages.accessibility,

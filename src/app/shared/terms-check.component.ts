@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { FormControl, ReactiveFormsModule } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
-import { legalLinks } from './legal-links';
+import { CompanyPages } from '../settings/company-pages';
 
 let checks = 0;
 
@@ -25,12 +25,12 @@ let checks = 0;
       />
       <span>
         <ng-content />, you agree to the
-        <a class="link" [href]="links.rewardsTerms" target="_blank" rel="noopener noreferrer"
+        <a class="link" [href]="pages.rewardsTerms" target="_blank" rel="noopener noreferrer"
           >{{ program() }} Terms and Conditions</a
         >. You also agree to our standard
-        <a class="link" [href]="links.terms" target="_blank" rel="noopener noreferrer">Terms and Conditions</a>
+        <a class="link" [href]="pages.terms" target="_blank" rel="noopener noreferrer">Terms and Conditions</a>
         and we will process your data in accordance with our
-        <a class="link" [href]="links.privacyPolicy" target="_blank" rel="noopener noreferrer">Privacy Policy</a>.
+        <a class="link" [href]="pages.privacy" target="_blank" rel="noopener noreferrer">Privacy Policy</a>.
       </span>
     </label>
     <div [id]="errorId">
@@ -50,5 +50,5 @@ export class TermsCheckComponent {
   readonly program = input('Perkwell');
 
   protected readonly errorId = `terms-${++checks}-error`;
-  protected readonly links = legalLinks();
+  protected readonly pages = CompanyPages;
 }

@@ -22,6 +22,7 @@ import { isConfirmationDue } from '../../core/state/remembered-order';
 import { callbackRoute } from '../../core/util/callback-route';
 import { FirstPage } from '../../core/util/first-page.service';
 import { Logger } from '../../core/util/logger.service';
+import { onDemand } from '../../core/util/on-demand';
 import { OutsideServices, brandAnalytics, customerData } from '../analytics/outside-services.service';
 import { Environment } from '../settings/environment';
 import { LocalUtilService } from '../shared/local-util.service';
@@ -91,7 +92,9 @@ export class AppStart implements OnDestroy {
     const isHybrid = this.platform.is('hybrid') || Environment.gorvelEnv === GorvelEnvType.HYBRID_APP;
     if (Environment.isMobileApp || isHybrid) this.startPhone();
     if (Environment.requireOnBoarding) this.askForFeedbackOnceOnboard();
-    if (Environment.useCustomKioskKeyboard) this.startKiosk().catch(() => undefined);
+    if (Environment.useCustomKioskKeyboard) {
+      this.startKiosk().catch((failure) => this.logger.error('The kiosk could not be made ready', failure));
+    }
     if (!Environment.isMobileApp) return;
     this.outside.tell(deepLinks, (service) => service.initAppsFlyer());
     await this.openFirstPage();
@@ -131,7 +134,7 @@ export class AppStart implements OnDestroy {
 
   /** Only a kiosk fetches this code. */
   private async startKiosk(): Promise<void> {
-    const { KioskKeyboardService } = await import('../../core/shell/kiosk-keyboard.service');
+    const { KioskKeyboardService } = await onDemand(() => import('../../core/shell/kiosk-keyboard.service'));
     const keyboard = (this.kioskKeyboard = this.injector.get(KioskKeyboardService));
     void keyboard.initializeKioskKeyboard();
     const pages = this.router.events.pipe(filter((event) => event instanceof NavigationEnd));
@@ -141,9 +144,9 @@ export class AppStart implements OnDestroy {
       void keyboard.initializeKioskKeyboard();
     });
     if (!Environment.isKiosk || Environment.isMobileApp) return;
-    const { keepGuestsInApp } = await import('./kiosk-links');
+    const { keepGuestsInApp } = await onDemand(() => import('./kiosk-links'));
     this.destroyRef.onDestroy(this.zone.runOutsideAngular(() => keepGuestsInApp()));
-    const { HimService } = await import('../../core/shell/him.service');
+    const { HimService } = await onDemand(() => import('../../core/shell/him.service'));
     this.injector.get(HimService).testConnect();
   }
 
@@ -163,7 +166,7 @@ export class AppStart implements OnDestroy {
     }
   }
 
-  /** A browser opens what its address says, unless somebody has paid and doesn't know it yet. The router hasn't looked yet. */
+  /** Who has paid and doesn't know it yet sees that first, whatever the address says: the router hasn't read it yet. */
   private showDueConfirmation(): void {
     const isApp = Environment.isMobileApp || Environment.isKiosk;
     if (isApp || LINKS.test(location.pathname) || !isConfirmationDue(this.selectors.now())) return;

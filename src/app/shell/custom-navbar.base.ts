@@ -11,6 +11,7 @@ import { LocalAppStateSelectors } from '../../core/state/local-app-state-selecto
 import { Logger } from '../../core/util/logger.service';
 import { pause } from '../../core/util/pause';
 import { OutsideServices, customerData } from '../analytics/outside-services.service';
+import { Brand } from '../settings/brands.data';
 import { CompanyPages } from '../settings/company-pages';
 import { Environment } from '../settings/environment';
 import { groupDigits } from '../shared/group-digits';
@@ -43,7 +44,7 @@ export abstract class CustomNavbarBase extends NavbarBase {
 
   readonly privacyLink = CompanyPages.privacy;
   readonly genTermsLink = CompanyPages.terms;
-  readonly privacyCALink = CompanyPages.californiaPrivacy;
+  readonly privacyCALink = Brand.californiaPrivacy;
   readonly rewardsTermsLink = CompanyPages.rewardsTerms;
   readonly adaComplianceLink = CompanyPages.accessibility;
   readonly animalWelfareLink = CompanyPages.animalWelfare;

@@ -1,7 +1,7 @@
 import { Pipe, PipeTransform } from '@angular/core';
 import { GenericTrackingEvent } from '../../core/state/event.models';
 
-/** The event of a tap on a link of the shell: `<a ga4Event [eventData]="'Order' | navClick: 'navbar' : '/order'">`. */
+/** The event of a tap on a link of the shell: `<a [ga4Event]="'Order' | navClick: 'navbar' : '/order'">`. */
 @Pipe({ name: 'navClick' })
 export class NavClickPipe implements PipeTransform {
   transform(text: string, area: 'footer' | 'nav-flyout' | 'navbar', url: string): Partial<GenericTrackingEvent> {

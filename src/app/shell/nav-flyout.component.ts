@@ -48,7 +48,7 @@ export class NavFlyoutComponent extends CustomNavbarBase {
   protected readonly accountLinks = ACCOUNT_LINKS;
   protected readonly legalLinks = [
     { label: 'Privacy Policy', address: this.privacyLink },
-    ...(Object.keys(Brand.ownPrivacyPages).length ? [{ label: 'CCPA Compliance', address: this.privacyCALink }] : []),
+    ...(this.privacyCALink ? [{ label: 'CCPA Compliance', address: this.privacyCALink }] : []),
     { label: 'Terms & Conditions', address: this.genTermsLink },
     { label: 'Do Not Sell My Info', address: this.doNotSellMyInfoLink },
     { label: 'A.D.A. Compliance Statement', address: this.adaComplianceLink },

@@ -26,7 +26,7 @@ export class ProfileWatcher {
 
   start(): void {
     if (!Environment.requireCompleteProfile) return;
-    // She may have completed the kept profile on another device. When it can't be read, the next record of a member begins it.
+    // The profile kept here may be old: she may have completed it on another device. If nobody can tell, her next record counts.
     const current = from(this.loader.profileRead()).pipe(
       catchError(() => this.selectors.authentication.pipe(skip(1))),
       take(1),

@@ -4,11 +4,10 @@ import { GenericTrackingEvent } from '../state/event.models';
 
 type TapEvent = Partial<GenericTrackingEvent> | '' | null | undefined;
 
-/** Reports a tap on its element, which goes on as it would: `<a ga4Event [eventData]="{ event_name: 'login_start' }">`. */
+/** Reports a tap on its element, which goes on as it would: `<a [ga4Event]="{ event_name: 'login_start' }">`. */
 @Directive({ selector: '[ga4Event]', host: { '(click)': 'report()' } })
 export class Ga4EventDirective {
   readonly ga4Event = input<TapEvent | TapEvent[]>();
-  readonly eventData = input<TapEvent | TapEvent[]>();
   private readonly actions = inject(EventStateActions);
 
   protected report(): void {
@@ -18,4 +17,8 @@ export class Ga4EventDirective {
       }
     }
   }
+
+  // For other brands.
+
+  readonly eventData = input<TapEvent | TapEvent[]>();
 }

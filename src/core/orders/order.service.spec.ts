@@ -14,11 +14,13 @@ const favorite = (id: number, name: string) => new FavoriteOrder({ id, name, ven
 
 function setUp(answers: Answers = {}) {
   const opened: string[] = [];
+  const navigateByUrl = async (url: string) => opened.push(url);
+  const router = { url: '/order/recent', currentNavigation: () => null, navigateByUrl };
   TestBed.configureTestingModule({
     providers: [
       provideTranslateService(),
       { provide: Platform, useValue: { is: () => false } },
-      { provide: Router, useValue: { url: '', navigateByUrl: async (url: string) => opened.push(url) } },
+      { provide: Router, useValue: router },
     ],
   });
   const filled = basketAt(101, { products: [fries] });
@@ -37,7 +39,7 @@ function setUp(answers: Answers = {}) {
     return `${title}: ${description}`;
   };
   const count = (name: string) => facade.sent.filter((sent) => sent === name).length;
-  return { ...facade, orders, opened, next, count };
+  return { ...facade, orders, router, opened, next, count };
 }
 
 describe('a reorder', () => {
@@ -73,6 +75,23 @@ describe('a reorder', () => {
     await next(true);
     await agreed;
     expect(opened).toEqual(['/order/my-bag']);
+  });
+
+  test.each([
+    ['pickup', {}],
+    ['delivery', { deliverymode: 'delivery', deliveryaddress: { streetaddress: '12 Oak Ave' } }],
+  ])('for %s lets a guest stay where she has gone meanwhile', async (_, data) => {
+    const createBasketFromOrder = () => {
+      router.url = '/rewards';
+      return basketAt(101, { products: [fries] });
+    };
+    const { orders, router, opened, now } = setUp({
+      createBasketFromOrder,
+      location: (id: number) => restaurant(id, { candeliver: true }),
+      deliveryAddress: (basket: object) => basket,
+    });
+    await orders.reorder(placed(data));
+    expect([now().basket?.products.length, opened]).toEqual([1, []]);
   });
 
   test('of a delivery opens the bag when the address is in it', async () => {

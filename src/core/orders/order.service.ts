@@ -12,6 +12,7 @@ import { Order } from '../models/order.model';
 import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { GlobalService } from '../shell/global.service';
+import { stayCheck } from '../shell/stay-check';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { Dispatched } from '../state/dispatcher';
 import { Logger } from '../util/logger.service';
@@ -70,14 +71,18 @@ export class OrderService {
     }
   }
 
-  /** Makes a new bag and opens it. Fails before any request when something is not to be had, unless `force` leaves it out. */
+  /**
+   * Makes a new bag, and opens it unless the guest has gone on meanwhile. Fails before any request when something is not to be
+   * had, unless `force` leaves it out.
+   */
   async createBasketFromOrder(source: Order | FavoriteOrder, force = false): Promise<Dispatched<Basket>> {
     const missing = force ? [] : unavailableLines(source);
     if (missing.length) throw new ReorderUnavailableError(missing);
+    const isHere = stayCheck(this.router);
     const answer = await this.actions.createBasketFromOrder(source, force);
     const isDelivery = source instanceof Order && source.isDelivery() && !!source.deliveryaddress;
-    if (isDelivery && !this.state().basket?.isEmpty()) await this.setDelivery(source);
-    else await this.router.navigateByUrl(BAG);
+    if (isDelivery && !this.state().basket?.isEmpty()) await this.setDelivery(source, isHere);
+    else if (isHere()) await this.router.navigateByUrl(BAG);
     return answer;
   }
 
@@ -102,7 +107,7 @@ export class OrderService {
   }
 
   /** Has the new bag brought to where the order went, and opens it. When nobody drives there any more, the guest hears of it first. */
-  async setDelivery(order: Order): Promise<void> {
+  async setDelivery(order: Order, isHere = stayCheck(this.router)): Promise<void> {
     const { basket, selectedLocation } = this.state();
     try {
       await this.global.beginOrder(selectedLocation!, { address: order.deliveryaddress, basket });
@@ -110,7 +115,7 @@ export class OrderService {
       const text = orderingFailure(failure).message;
       await tellGuest(this.actions, { title: "Sorry, something's wrong", text, isPlainText: true, button: 'Okay' });
     }
-    await this.router.navigateByUrl(BAG);
+    if (isHere()) await this.router.navigateByUrl(BAG);
   }
 
   /** True when what is in the bag may go. */

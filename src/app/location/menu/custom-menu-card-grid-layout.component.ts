@@ -104,7 +104,7 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
   /** The running addition of a saved item. */
   readonly loadingState = signal<Promise<unknown> | null>(null);
 
-  /** The browser makes the picture of a wrap when something first lies on it, for which no tap shall wait. */
+  /** The patterns behind the dishes of each category. They are drawn ahead, out of sight, so that no tap waits for them. */
   protected readonly wraps = signal<string[]>([]);
 
   protected readonly isWide = wideWindow();

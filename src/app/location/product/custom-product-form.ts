@@ -1,6 +1,5 @@
 import { Subject } from 'rxjs';
-import { ProductForm } from '../../../core/product/product-form';
-import { ProductFormServices } from '../../../core/product/product-form';
+import { ProductForm, ProductFormServices } from '../../../core/product/product-form';
 import { ProductFormValue } from '../../../core/product/product-form-groups';
 
 /** Tells of every change of an option. */

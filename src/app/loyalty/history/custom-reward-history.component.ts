@@ -30,8 +30,8 @@ const TABS: { id: HistoryTab; label: string }[] = [
   styleUrl: './custom-reward-history.component.css',
   imports: [
     CustomFooterComponent,
-    HistorySectionComponent,
     FailedLoadComponent,
+    HistorySectionComponent,
     IonContent,
     PullDownComponent,
     RouterLink,

@@ -29,8 +29,8 @@ export function isTransaction(event: PunchhHistoryEvent): boolean {
 }
 
 /**
- * The check-ins that the balance is made of, the oldest first. Of the oldest only a part may be left. With a bonus the balance is
- * more than they brought: what is older than a year is no part of it all the same.
+ * The check-ins that the balance still consists of, the oldest first; of that one only a part may be left. A bonus makes the
+ * balance larger than all of them together, but what is older than a year has expired all the same.
  */
 export function expiringSoon(events: PunchhHistoryEvent[], balance: number): HistoryGroup[] {
   let rest = balance;

@@ -6,9 +6,8 @@ import { firstValueFrom } from 'rxjs';
 import { SeoService } from '../../../core/shell/seo.service';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
+import { CompanyPages } from '../../settings/company-pages';
 import { Environment } from '../../settings/environment';
-import { footerLink } from '../../shared/footer-links.data';
-import { legalLinks } from '../../shared/legal-links';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { PageBandComponent } from '../page-band.component';
 
@@ -31,8 +30,8 @@ export class ProgramDetailsComponent {
   protected readonly outsidePages = Environment.isKiosk
     ? []
     : [
-        { label: 'Terms & Conditions', address: legalLinks().rewardsTerms },
-        { label: 'FAQs', address: footerLink(Environment.apiClientId, 'secondaryLinks', 'FAQs') },
+        { label: 'Terms & Conditions', address: CompanyPages.rewardsTerms },
+        { label: 'FAQs', address: CompanyPages.rewards },
       ];
 
   async ionViewWillEnter(): Promise<void> {

@@ -11,14 +11,15 @@ import { texts } from '../../../core/i18n/texts';
 import { PICKUP_MODES } from '../../../core/models/basket-mode';
 import { MParticleEventType } from '../../../core/native/mparticle';
 import { PerformanceTraces } from '../../../core/native/performance-traces.adapter';
-import { Busy } from '../../../core/shell/busy.directive';
+import { PageLeft } from '../../../core/shell/page-visit';
+import { stayCheck } from '../../../core/shell/stay-check';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
 import { EventStateActions } from '../../../core/state/event-state-actions.service';
 import { CheckoutClickedEvent } from '../../../core/state/event.models';
 import { AppRefusal } from '../../../core/util/app-refusal';
 import { RefusalNumber, orderingFailure } from '../../../core/util/ordering-failure';
 import { MParticleService } from '../../analytics/mparticle.service';
-import { ErrorWordingService } from '../../facade/error-wording.service';
+import { ErrorWordingService, INVALID_REWARD } from '../../facade/error-wording.service';
 import { Environment } from '../../settings/environment';
 import { OrderFlowService } from '../../shared/order-flow/order-flow.service';
 import type { CustomBagComponent } from './custom-bag.component';
@@ -42,7 +43,9 @@ export class BagCheckout {
   private readonly customerData = inject(MParticleService);
   private readonly text = texts();
 
-  readonly isUnderWay = signal<Busy>(null);
+  readonly isUnderWay = signal(false);
+  /** The guest is still in the bag, and not on her way elsewhere. */
+  private isHere = () => true;
 
   constructor(private readonly page: CustomBagComponent) {}
 
@@ -51,13 +54,15 @@ export class BagCheckout {
     const { paused } = this.page;
     if (paused.value) return;
     paused.next(true);
+    this.isUnderWay.set(true);
+    this.isHere = stayCheck(this.router);
     const attempt = this.traces.time(CHECKOUT, this.continueToCheckout());
-    this.isUnderWay.set(attempt);
     this.page.initBusyLoader(attempt);
     try {
       await attempt;
     } finally {
       paused.next(false);
+      this.isUnderWay.set(false);
     }
   }
 
@@ -66,17 +71,17 @@ export class BagCheckout {
     this.actions.setBasketWasValidated(false);
     const { valid, error } = this.page.totalMeetsRequirements();
     if (!valid) throw new Error(error);
-    if ((await this.timeWanted.isMissing()) || !this.page.checkDeliveryTimeValidity()) {
+    if ((await this.whileHere(this.timeWanted.isMissing())) || !this.page.checkDeliveryTimeValidity()) {
       // Closing the question is an answer, too: the guest stays with the bag.
       return (await this.showTimeModeSelection()) ? this.validateBasket() : undefined;
     }
     this.checkOrderWindow();
-    await this.actions.validateBasket();
+    await this.whileHere(this.actions.validateBasket());
     // The hand-off and the time may have changed on the way here.
     const basket = this.state().basket!;
     this.events.checkoutClicked(new CheckoutClickedEvent({ products: this.page.trackedLines(basket) }));
     if (basket.isCurbside() && !this.page.customFieldsComplete()) return this.describeCar();
-    if (basket.inASAPMode()) await this.actions.setAsap();
+    if (basket.inASAPMode()) await this.whileHere(this.actions.setAsap());
     await this.router.navigateByUrl(CHECKOUT_PAGE);
   }
 
@@ -86,13 +91,13 @@ export class BagCheckout {
     const { num, message } = orderingFailure(failure);
     const notice = { title: this.text('Error.something_wrong'), button: this.text('Common.Labels.Okay') };
     const [reward] = this.state().basket?.appliedrewards ?? [];
-    if (reward && message.includes('reward is not valid')) {
+    if (reward && message.includes(INVALID_REWARD)) {
       await this.actions.removeReward(reward);
       const text = 'The offer in bag was removed as it was no longer valid.';
       return void tellGuest(this.actions, { ...notice, text });
     }
     const isForNow = !!this.state().basket?.inASAPMode();
-    if (num === RefusalNumber.Closed && (isForNow || this.lacksChosenTime())) {
+    if (num === RefusalNumber.Closed && (isForNow || !this.page.timePicker()?.hasTime())) {
       this.page.handoff.settle();
       const text = isForNow ? this.closedText() : 'Please select a valid time for your order.';
       return void tellGuest(this.actions, { ...notice, text }).then(() => this.page.scrollToTime());
@@ -118,11 +123,18 @@ export class BagCheckout {
   private async continueToCheckout(): Promise<void> {
     try {
       // The alert that tells of a removed reward would lie over the checkout, and its total is news.
-      if (await this.orderFlow.checkRewardValidity()) return;
+      if (await this.whileHere(this.orderFlow.checkRewardValidity())) return;
       await this.validateBasket();
     } catch (failure) {
-      await this.notifyBasketInvalid(failure).catch((other) => this.page.explain(other));
+      if (this.isHere()) await this.notifyBasketInvalid(failure).catch((other) => this.page.explain(other));
     }
+  }
+
+  /** Who has left the bag meanwhile stays where she went: nothing more is asked, told or opened. */
+  private async whileHere<T>(work: Promise<T>): Promise<T> {
+    const answer = await work;
+    if (!this.isHere()) throw new PageLeft();
+    return answer;
   }
 
   private checkOrderWindow(): void {
@@ -141,10 +153,5 @@ export class BagCheckout {
   private closedText(): string {
     const takesLater = this.page.selectedLocation()?.supportedtimemodes?.includes('advance');
     return `This restaurant has closed. Please choose ${takesLater ? 'a later time, or ' : ''}another restaurant.`;
-  }
-
-  private lacksChosenTime(): boolean {
-    const { day, time } = this.page.timePicker()?.dateForm.value ?? {};
-    return !day || !time;
   }
 }

@@ -226,6 +226,19 @@ describe('Checkout', () => {
     expect(bagPage.page.basket()?.subtotal).toBe(99);
   });
 
+  test.each([
+    ['goes through', bag()],
+    ['is refused', refusal(213)],
+  ])('lets a guest who has left the bag stay where she went, when the check %s', async (_, outcome) => {
+    const validate = () => {
+      router.url = '/';
+      return outcome;
+    };
+    const { page, router, pages, told } = enter(bag(), { answers: { validate } });
+    await page.checkout.checkoutClick();
+    expect([pages, told()]).toEqual([[], []]);
+  });
+
   test('tells that the restaurant has closed meanwhile, and lets the guest stay to choose another time', async () => {
     const { page, told, changes, pages } = enter(bag(), { now: '21:00' });
     vi.setSystemTime(new Date('2026-12-21T23:45:00-05:00'));

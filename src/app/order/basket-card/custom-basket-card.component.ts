@@ -24,9 +24,10 @@ import { SavedProductService } from '../../shared/saved-products/saved-product.s
 import { basketChoiceTree, choiceText } from './basket-choice-tree';
 import { BasketProductIsSavedPipe } from './basket-product-is-saved.pipe';
 
-/** A quantity on its way to the basket. Quick taps share what the basket held when it answered last. */
+/** A quantity on its way to the basket. */
 interface Step {
   quantity: number;
+  /** What the basket held when it answered last. Quick taps share this record, so that no change is reported twice. */
   held: { quantity: number };
 }
 

@@ -8,7 +8,7 @@ import type { CustomCheckoutComponent } from './custom-checkout.component';
 /** Asks for another payment when the chosen ones don't cover the order. */
 export class CheckoutBalance {
   private readonly modals = new Modals();
-  /** As it was when the last change had settled. */
+  /** What is still to be paid, once the last change has settled. */
   readonly remainingBalance = signal<number | undefined>(undefined);
   private readonly remainBalance$ = new BehaviorSubject<number | undefined>(undefined);
 

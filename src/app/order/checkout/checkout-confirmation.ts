@@ -27,7 +27,7 @@ export class CheckoutConfirmation {
     const isHers = () => this.lastOrder() === placed;
     const patience = setTimeout(() => this.delay.set(PLACED), 2 * SECOND);
     let isBack = false;
-    while (!(await this.isFetched()) && isHers()) {
+    while (!(await this.isCodeThere()) && isHers()) {
       // Some browsers remember a part of the code as missing: then only a new start helps. A kiosk would forget the guest.
       if (isBack && !Environment.isKiosk) return location.assign(PAGE);
       await pause(SECOND);
@@ -38,7 +38,7 @@ export class CheckoutConfirmation {
     if (isHers()) await this.router.navigateByUrl(PAGE);
   }
 
-  private isFetched(): Promise<boolean> {
+  private isCodeThere(): Promise<boolean> {
     return this.fetch().then(
       () => true,
       () => false,

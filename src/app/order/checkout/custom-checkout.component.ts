@@ -80,7 +80,7 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
   protected readonly invalidEmail = { pattern: this.text('Error.email.email_invalid') };
   private readonly wording = inject(ErrorWordingService);
   private readonly traces = inject(PerformanceTraces);
-  private readonly shell = inject(LocalAppStateActions);
+  private readonly localActions = inject(LocalAppStateActions);
   private readonly orderButton = viewChild<ElementRef<HTMLElement>>('place');
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
@@ -101,14 +101,14 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
 
   /** On a phone this page's own bar takes the place of the header. */
   override ionViewWillEnter(): void {
-    if (this.environment.isMobileApp) this.shell.setNavBarState(false);
+    if (this.environment.isMobileApp) this.localActions.setNavBarState(false);
     super.ionViewWillEnter();
     this.rewards.enter();
     this.balance.handleBalanceModal(this.visit);
   }
 
   override ionViewWillLeave(): void {
-    if (this.environment.isMobileApp) this.shell.setNavBarState(true);
+    if (this.environment.isMobileApp) this.localActions.setNavBarState(true);
     super.ionViewWillLeave();
   }
 

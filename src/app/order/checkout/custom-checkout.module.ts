@@ -1,9 +1,9 @@
 import { NgModule } from '@angular/core';
 import { ApplePayServiceDIToken } from '../../../core/checkout/apple-pay';
 import { Environment } from '../../settings/environment';
-import { ApplePayModule } from '../../shared/apple-pay/apple-pay.module';
-import { ApplePayService } from '../../shared/apple-pay/apple-pay.service';
 import { childRoutes } from '../../shared/child-routes';
+import { ApplePayModule } from '../apple-pay/apple-pay.module';
+import { ApplePayService } from '../apple-pay/apple-pay.service';
 import { CustomCheckoutComponent } from './custom-checkout.component';
 
 /** The checkout and the wallet that it can be paid with. */

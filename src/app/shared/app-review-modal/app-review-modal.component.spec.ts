@@ -1,3 +1,4 @@
+import { ApplicationRef } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Platform } from '@ionic/angular/platform';
 import { TranslateService, provideTranslateService } from '@ngx-translate/core';
@@ -37,8 +38,7 @@ async function openOn(phone: 'ios' | 'android') {
   );
   const dialog = () => document.querySelector<HTMLIonModalElement>('ion-modal');
   await vi.waitFor(() => expect(dialog()?.classList).toContain('show-modal'));
-  const whenStable = () => new Promise((resolve) => setTimeout(resolve, 10));
-  const screen = screenOf({ whenStable } as never, dialog()!);
+  const screen = screenOf(TestBed.inject(ApplicationRef) as never, dialog()!);
   return { ...screen, happened, closed, dialog, isRecorded: () => !!now().mobileAppSettings?.lastAppReview };
 }
 

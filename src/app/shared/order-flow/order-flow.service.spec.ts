@@ -11,7 +11,7 @@ import { OrderFlowService } from './order-flow.service';
 
 const reward = (rewardid: number) => ({ rewardid, reference: `${rewardid}`, externalreference: `9${rewardid}` });
 
-function setUp({ wallet = [] as object[], answer = undefined as object | undefined } = {}) {
+function setUp({ wallet = [] as object[], answer = undefined as object | undefined, isOffline = false } = {}) {
   const done: string[] = [];
   const dispatch = (type: string, payload: unknown) => TestBed.inject(Store).dispatch({ type, payload });
   const actions = {
@@ -21,7 +21,10 @@ function setUp({ wallet = [] as object[], answer = undefined as object | undefin
       done.push(`reward ${rewardid}`);
       dispatch(Type.SET_BASKET, new Basket({ id: 'b1', appliedrewards: [] }));
     },
-    deleteFromBasket: async ({ id }: { id: number }) => done.push(`line ${id}`),
+    deleteFromBasket: async ({ id }: { id: number }) => {
+      if (isOffline) throw new Error('offline');
+      done.push(`line ${id}`);
+    },
     openAlertModal: ({ title }: AlertModalConfig) => done.push(title!),
   };
   const modal = { present: async () => undefined, onDidDismiss: async () => ({ data: answer }) };
@@ -63,9 +66,10 @@ test('tells the checkout that the total has changed', async () => {
 test.each([
   { answer: { continue: true }, done: ['/location/mill/menu/burgers'] },
   { answer: { startNewOrder: true }, done: ['reward 1', 'line 7', 'line 8', '/'] },
+  { answer: { startNewOrder: true }, isOffline: true, done: ['reward 1', 'Error'] },
   { answer: undefined, done: [] },
-])('a new order on top of another: $answer', async ({ answer, done }) => {
-  const app = setUp({ answer });
+])('a new order on top of another: $answer', async ({ answer, isOffline, done }) => {
+  const app = setUp({ answer, isOffline });
   const restaurant = { slug: 'mill', menu: { categories: [{ slug: 'burgers', products: [] }] } };
   const products = [{ id: 7 }, { id: 8 }];
   app.dispatch(Type.SET_BASKET, new Basket({ id: 'b1', restaurant, products, appliedrewards: [reward(1)] } as never));

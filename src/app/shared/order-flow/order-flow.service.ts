@@ -66,8 +66,12 @@ export class OrderFlowService implements OnDestroy {
     });
     if (answer?.continue) return this.navigateToMenu(basket);
     if (!answer?.startNewOrder) return;
-    await this.removeRewards(basket.appliedrewards ?? []);
-    await this.cleanBasketItems(basket);
+    try {
+      await this.removeRewards(basket.appliedrewards ?? []);
+      await this.cleanBasketItems(basket);
+    } catch (failure) {
+      return void tellGuest(this.actions, { failure });
+    }
     await this.navigateToLocationSearch();
   }
 
