@@ -68,7 +68,7 @@ export class FinderDrawer {
   async openMapByItself(): Promise<void> {
     if (!this.hasMap() || sessionStorage.getItem(AUTO_DISPLAY) === 'false') return;
     // A low screen, which large text makes of any, has room for the restaurants alone.
-    if (matchMedia('(max-height: 37.5rem)').matches) return;
+    if (matchMedia('(max-height: 39rem)').matches) return;
     const { visit, isMapMissing, mapExpanded } = this.page;
     // Its place is kept free, also when no map comes: nothing may move under the guest's finger.
     this.chosenState.set(50);

@@ -77,13 +77,11 @@ import { OFFERS_TAB, RewardGroup } from '../../shared/rewards/reward-group.model
     }
     ul {
       display: grid;
+      grid-template-columns: repeat(auto-fill, minmax(min(100%, 25em), 1fr));
       align-content: start;
       gap: var(--space-3);
       padding: var(--space-1);
       list-style: none;
-    }
-    :host-context(.kiosk) ul {
-      grid-template-columns: 1fr 1fr;
     }
   `,
   imports: [CustomRewardCardComponent, SlidesComponent, SvgIconComponent],

@@ -110,6 +110,9 @@ export class CustomBagComponent extends BagPageBase {
   /** Of the two time pickers, one for each layout, only the one in view acts by itself. */
   private readonly isWide = wideWindow();
   protected readonly inMobileView = computed(() => !this.isWide());
+  /** A small phone, or text so large that it makes one of any. Asked once: a keyboard makes each screen lower. */
+  protected readonly isCramped = matchMedia('(max-width: 22.4375em), (max-width: 1023px) and (max-height: 48em)')
+    .matches;
   private readonly timePickers = viewChildren(CustomTimeSelectionComponent);
   private readonly timePickerElements = viewChildren<CustomTimeSelectionComponent, ElementRef<HTMLElement>>(
     CustomTimeSelectionComponent,
