@@ -33,6 +33,9 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
       :host {
         padding-block: 2.25rem 2.875rem;
       }
+      div {
+        padding-right: 14rem;
+      }
       img {
         right: calc(var(--page-margin) + 2.5rem);
         height: 10rem;

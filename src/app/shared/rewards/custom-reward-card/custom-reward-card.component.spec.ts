@@ -55,7 +55,7 @@ const ends = { expiring_at: '2026-12-30T12:00:00' };
 const inBag = { bagReward: true, rewardsRequired: 300 };
 
 test.each([
-  ['an offer', 390, offer(ends), {}, 'Free Fries Expires 12/30/26 | View Offer'],
+  ['an offer', 390, offer(ends), {}, 'Free Fries Expires 12/30/26 View Offer'],
   ['an offer without end', 390, offer(), {}, 'Free Fries View Offer'],
   ['an offer on a wide screen', 1280, offer(ends), {}, 'Expires 12/30/26 Free Fries View Details'],
   ['a reward she can pay', 390, shake, { loyaltyPoints: 300 }, 'Any Shake View Details'],
