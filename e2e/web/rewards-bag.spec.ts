@@ -53,3 +53,23 @@ test('an offer goes into the bag by its link, comes off for good, and lowers wha
   await expect(shown(page, 'Thank you, Ann!')).toBeVisible();
   expect(`$${(await confirmedOrder(page)).total.toFixed(2)}`).toBe(price);
 });
+
+test('an offer waits for the guest to sign in, and then for the first item', async ({ page }) => {
+  const ann = await newAnn();
+  await page.goto('/');
+  await startOrder(page);
+  await expect(page).toHaveURL(/menu/);
+  await page.goto('/order/my-bag?rewardFlowId=510');
+  await page.getByRole('link', { name: 'Sign in to use this offer' }).click();
+  await signIn(page, ann);
+  await button(page, 'Add Item').click();
+  await expect(page).toHaveURL(/menu/);
+  await bagButton(page).click();
+  await expect(shown(page, /add any missing items to your bag/)).toBeVisible();
+  await page.reload();
+  await page.getByRole('link', { name: 'Browse the Menu' }).click();
+  await addProduct(page, SALAD);
+  await bagButton(page).click();
+  await expect(shown(page, /Your offer was added successfully!/)).toBeVisible();
+  await expect(bill(page)).toContainText(`${OFFER} Offer`);
+});

@@ -15,7 +15,7 @@ export class BasketRequiredGuard implements CanActivate {
     const { basket, selectedLocation } = this.state();
     if (basket && selectedLocation) return true;
     const offer = offerInAddress(route);
-    if (offer) this.pendingOffer.begin(offer, { isWaiting: true });
+    if (offer) this.pendingOffer.begin(offer);
     return sendElsewhere(this.router, ['/']);
   }
 }

@@ -6,6 +6,7 @@ import { finderPage } from '../location/finder-page';
 import { ORDER_ONLINE, pageData } from '../shared/page-data';
 import { AppHomeGuard } from './app-home.guard';
 import { BasketRequiredGuard } from './basket-required.guard';
+import { pendingOfferGuard } from './pending-offer.guard';
 
 const bagPage = {
   loadComponent: () => onDemand(() => import('./bag/custom-bag.component')).then((file) => file.CustomBagComponent),
@@ -35,7 +36,7 @@ export const CustomOrderRoutes: Routes = [
     path: 'checkout',
     loadChildren: () =>
       onDemand(() => import('./checkout/custom-checkout.module')).then((file) => file.CustomCheckoutModule),
-    canActivate: [CurbsideFieldsGuard],
+    canActivate: [pendingOfferGuard, CurbsideFieldsGuard],
     data: pageData('Checkout'),
   },
   {

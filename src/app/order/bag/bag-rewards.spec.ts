@@ -223,8 +223,9 @@ describe('a tap on an offer', () => {
 
 test('an offer without items waits for the first one', async () => {
   const { page, changes, dispatch, now } = await enter({ bag: { products: [], subtotal: 0 } });
-  TestBed.inject(PendingOfferService).begin({ id: '501' }, { isWaiting: true });
-  dispatch('SET_BASKET', new Basket({ ...now().basket! }));
+  TestBed.inject(PendingOfferService).beginTry('501');
+  // It goes along to another restaurant, where an empty bag is a new one.
+  dispatch('SET_BASKET', new Basket({ ...now().basket!, id: 'other' }));
   expect(changes()).toEqual([]);
   dispatch('SET_BASKET', new Basket({ ...now().basket!, products: [new BasketProduct({ id: 1 })], subtotal: 9 }));
   await vi.waitFor(() => expect(page.rewards.showRewardsToast()).toBe(true));
@@ -254,13 +255,14 @@ describe('an address with an offer', () => {
     expect(replaceState).toHaveBeenCalledExactlyOnceWith('/order/my-bag');
   });
 
-  test('waits for a guest who signs in on another page', async () => {
+  test('waits for a guest who signs in on another page, and not for the next member', async () => {
     const { page, dispatch } = await enter({ query: { offerParam: 'free-fries' }, isGuest: true });
-    const pending = TestBed.inject(PendingOfferService);
-    expect(pending.waiting()).toBeNull();
     page.ionViewWillLeave();
-    dispatch('AUTHENTICATE', member());
-    expect(pending.waiting()).toMatchObject({ keyword: 'free-fries' });
+    const due = (userguid: string) => {
+      dispatch('AUTHENTICATE', member({ userguid }));
+      return TestBed.inject(PendingOfferService).due();
+    };
+    expect([due('ann'), due('eve')]).toEqual([expect.objectContaining({ keyword: 'free-fries' }), null]);
   });
 
   test('never takes it off', async () => {
@@ -298,8 +300,8 @@ describe('an address with an offer', () => {
   });
 
   test('is kept for another try when her rewards can not be read', async () => {
-    const { told, replaceState } = await enter({ path, answers: { qualifyingRewards: offline() } });
+    const { told } = await enter({ path, answers: { qualifyingRewards: offline() } });
     await vi.waitFor(() => expect(told()).toEqual([expect.stringMatching(/can't read your rewards/)]));
-    expect(replaceState).not.toHaveBeenCalled();
+    expect(TestBed.inject(PendingOfferService).due()).toMatchObject({ id: '501' });
   });
 });

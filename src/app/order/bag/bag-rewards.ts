@@ -1,7 +1,7 @@
 import { Location } from '@angular/common';
 import { Injector, computed, inject, signal } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
-import { ActivatedRoute, Router } from '@angular/router';
+import { ActivatedRoute } from '@angular/router';
 import { Subject, combineLatest, filter, map, switchMap, take, timer } from 'rxjs';
 import { askGuest, tellGuest } from '../../../core/facade/alerts';
 import { AppStateActions } from '../../../core/facade/app-state-actions.service';
@@ -35,11 +35,6 @@ const ADD_OFFER = 'user_initiated: Add offer from bag';
 const BAG_PAGE = '/order/my-bag';
 const TOAST_MS = 5000;
 
-interface RewardLink extends OfferName {
-  /** The member has just got the offer's items. */
-  isPrepared: boolean;
-}
-
 /** The member's rewards and offers: one of them goes into the bag, and comes off again. */
 export class BagRewards {
   private readonly actions = inject(AppStateActions);
@@ -47,7 +42,6 @@ export class BagRewards {
   private readonly state = this.selectors.now;
   private readonly events = inject(EventStateActions);
   private readonly traces = inject(PerformanceTraces);
-  private readonly router = inject(Router);
   private readonly route = inject(ActivatedRoute);
   private readonly address = inject(Location);
   private readonly injector = inject(Injector);
@@ -66,6 +60,8 @@ export class BagRewards {
     () => !this.page.authentication() && this.helper.isStoreOfGuestEligibleForRewardsProgram(),
   );
   readonly showRewardsToast = signal(false);
+  /** Waits for its items, or for its guest to sign in. */
+  readonly pendingOffer = this.pending.offer;
 
   /** A basket from storage has no lines yet to look for an offer's items. */
   private readonly canChoose = toObservable(
@@ -85,7 +81,7 @@ export class BagRewards {
 
   begin(): void {
     // What an address names may be newer than the list.
-    if (this.linkedReward()) this.tabs.set(undefined);
+    if (offerInAddress(this.route.snapshot)) this.tabs.set(undefined);
     const { rewards: old } = this.state();
     const lists = this.selectors.rewards.pipe(filter((list): list is OloReward[] => !!list && list !== old));
     const { visit, suggestions } = this.page;
@@ -96,16 +92,20 @@ export class BagRewards {
     });
   }
 
-  /** Takes the offer that the address names, or the one that waits, once there is enough to choose from. */
+  /** What the address names waits like any other offer: until there is enough to choose from, and something to apply it to. */
   followAddress(): void {
-    const link = this.linkedReward();
-    if (!link) return this.followWaiting();
-    // A guest comes back to it when she has signed in, or it waits for her if she does so on another page.
-    if (!this.page.authentication()) {
-      this.actions.setRedirect(this.router.url);
-      this.pending.begin(link, { isWaiting: true });
+    const link = offerInAddress(this.route.snapshot);
+    if (link) {
+      this.pending.begin(link);
+      // Neither Back nor a reload may put back what she has taken off.
+      this.address.replaceState(BAG_PAGE);
     }
-    this.page.visit.follow(this.canChoose.pipe(filter(Boolean), take(1)), () => this.followLink(link));
+    const offers = combineLatest([this.canChoose, this.selectors.basket]).pipe(
+      map(([canChoose]) => (canChoose ? this.pending.due() : null)),
+      filter((offer) => !!offer),
+      take(1),
+    );
+    this.page.visit.follow(offers, (offer) => this.tryPending(offer));
   }
 
   /** Reads what the member has. */
@@ -173,23 +173,8 @@ export class BagRewards {
     if (applied && !basket?.isFilled()) this.page.removeReward(applied).catch(() => undefined);
   }
 
-  private linkedReward(): RewardLink | null {
-    const { snapshot } = this.route;
-    const offer = offerInAddress(snapshot);
-    return offer && { ...offer, isPrepared: snapshot.paramMap.has('offerId') };
-  }
-
-  private followWaiting(): void {
-    const offers = combineLatest([this.canChoose, this.selectors.basket]).pipe(
-      map(([canChoose]) => (canChoose ? this.pending.waiting() : null)),
-      filter((offer) => !!offer),
-      take(1),
-    );
-    this.page.visit.follow(offers, (offer) => this.followLink({ ...offer, isPrepared: false }));
-  }
-
-  /** A link only adds. It leaves the history, so that neither Back nor a reload puts back what she has taken off. */
-  private async followLink({ id, keyword, isPrepared }: RewardLink): Promise<void> {
+  /** It is only added, never taken off. */
+  private async tryPending({ id, keyword }: OfferName): Promise<void> {
     const rewards = (this.tabs() ?? []).flatMap(({ associatedRewards }) => associatedRewards);
     const reward = rewards.find(({ externalreference, meta_data }) => {
       if (id) return externalreference === id;
@@ -197,13 +182,13 @@ export class BagRewards {
       return meta_data?.[keyword === OfferType.BUNDLENOCHOICE ? 'key' : 'keyword'] === keyword;
     });
     if (!reward && this.isListLost) {
-      // The address stays: a reload tries again.
+      // It goes on waiting: a reload tries again.
       return this.page.explain(new Error(`We can't read your rewards right now. ${connectionHelp()}`));
     }
-    this.address.replaceState(BAG_PAGE);
-    this.pending.takeUp();
     if (!reward) return this.tellNotApplied();
-    if (this.page.rewardIsApplied(reward) || !this.hasRoomForReward()) return;
+    if (this.page.rewardIsApplied(reward) || !this.hasRoomForReward()) return this.pending.end();
+    // At the offer's own address the member is back with its items.
+    const isPrepared = !!id && id === this.route.snapshot.paramMap.get('offerId');
     await this.change(async () => {
       try {
         await (isPrepared ? this.applyPrepared(reward) : this.prepareAndApply(reward));
@@ -239,13 +224,14 @@ export class BagRewards {
     try {
       await work;
     } catch (failure) {
+      this.pending.end();
       this.page.explain(failure);
     } finally {
       this.isChanging = false;
     }
   }
 
-  /** Without its items the offer waits: they bring the member back to the bag at the offer's own address. */
+  /** Without its items the offer waits. */
   private async prepareAndApply(reward: OloReward): Promise<void> {
     const { menu, basket } = this.order();
     const offers = await this.offers();
@@ -292,6 +278,7 @@ export class BagRewards {
 
   /** What the member has chosen herself she may want without the offer, too. */
   private async askToTakeOut(items: BasketProduct[], refusal: unknown): Promise<void> {
+    this.pending.end();
     const { num, message } = orderingFailure(refusal);
     const names = items.map(({ name }) => name).join(' and ');
     const cost = price(items.reduce((sum, { totalcost }) => sum + totalcost, 0));
@@ -318,10 +305,9 @@ export class BagRewards {
   }
 
   private async apply(reward: OloReward): Promise<void> {
-    const isFilled = !!this.state().basket?.isFilled();
     try {
       await this.page.selectReward(reward);
-      if (isFilled) await this.actions.validateBasket();
+      await this.actions.validateBasket();
     } catch (failure) {
       if (!this.page.rewardIsApplied(reward)) throw failure;
       if (this.wording.isAboutOffer(failure)) return this.giveUp(reward, failure);
@@ -330,9 +316,7 @@ export class BagRewards {
     if (!this.page.rewardIsApplied(reward)) throw new AppRefusal({ num: RefusalNumber.RewardNotValid });
     this.pending.end();
     this.events.discountAdded(new DiscountAddedEvent({}));
-    const menu = this.page.menuLink();
-    if (isFilled || !menu) this.showToast();
-    else await this.router.navigate(menu);
+    this.showToast();
   }
 
   /** An offer that the order can't be placed with doesn't stay. The check that follows its removal may still find fault. */
@@ -351,6 +335,7 @@ export class BagRewards {
   }
 
   private tellNotApplied(): void {
+    this.pending.end();
     void tellGuest(this.actions, {
       title: 'Oops!',
       text: "This reward or offer can't be used for this order. It was not applied.",

@@ -38,6 +38,7 @@ import { CustomTimeSelectionComponent } from '../../shared/custom-time-selection
 import { FailedLoadComponent } from '../../shared/failed-load.component';
 import { CustomLoyaltySignupCardComponent } from '../../shared/loyalty-signup-card/custom-loyalty-signup-card.component';
 import { NoticeComponent } from '../../shared/notice.component';
+import { ADD_ITEMS } from '../../shared/offers/pending-offer.service';
 import { BagActivityService } from '../../shared/order-flow/bag-activity.service';
 import { OrderFlowService } from '../../shared/order-flow/order-flow.service';
 import { PagerComponent } from '../../shared/pager.component';
@@ -97,6 +98,7 @@ export class CustomBagComponent extends BagPageBase {
   readonly authentication = toSignal(this.selectors.authentication);
   /** The page has settled: the guest has seen her order, and may be shown what else there is. */
   readonly pageLoaded = signal(false);
+  protected readonly addItems = ADD_ITEMS;
   readonly menuLink = computed(() => {
     const category = firstShown(this.selectedMenu(), this.basket());
     return category && ['/location', this.selectedLocation()?.slug, 'menu', category.slug];

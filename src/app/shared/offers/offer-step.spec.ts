@@ -87,7 +87,8 @@ test.each<[key: string, roles: string[], bag: Record<number, number>, step: stri
   ['bundle', [], { 9: 1 }, 'apply'],
   ['bundlenochoice', [P, P, P], { 2: 1 }, 'add 1 3'],
   ['bundlenochoice', [P, P], { 1: 1, 2: 1 }, 'apply'],
-  ['td', [], {}, 'apply'],
+  ['td', [], {}, 'shop anything'],
+  ['td', [], { 9: 1 }, 'apply'],
   ['other', [], {}, 'shop anything'],
   ['other', [], { 9: 1 }, 'apply'],
 ])('%s with %j and %j in the bag: %s', (key, roles, bag, step) => {

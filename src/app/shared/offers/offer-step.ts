@@ -53,8 +53,8 @@ export function nextOfferStep(reward: Pick<OloReward, 'label' | 'meta_data'>, me
   }
   const offer = reward.meta_data;
   const step = offer ? stepOf(offer, menu, basket) : APPLY;
-  const needsAnything = step.kind === 'apply' && !basket.isFilled() && offer?.key !== 'td';
-  return needsAnything ? { kind: 'shop', for: 'anything' } : step;
+  // Nothing is there yet that it could make cheaper.
+  return step.kind === 'apply' && !basket.isFilled() ? { kind: 'shop', for: 'anything' } : step;
 }
 
 function stepOf(offer: OfferMetadata, menu: Menu, basket: Basket): OfferStep {

@@ -15,7 +15,7 @@ import { ProductFormService } from '../../../core/product/product-form.service';
 import { ALERT_WORDS } from '../../../core/shell/alert-words';
 import { linesOf, offerProducts } from './offer-products';
 import { OfferStep, nextOfferStep } from './offer-step';
-import { PendingOfferService } from './pending-offer.service';
+import { ADD_ITEMS, PendingOfferService } from './pending-offer.service';
 
 /** Where an offer is chosen, and the reward by which its pages know it. */
 interface OfferContext {
@@ -34,28 +34,26 @@ export class OfferService {
   private readonly text = texts('Common.Labels');
 
   /**
-   * True when the bag holds all that the offer needs, so that it can be applied now. With false the member has been told what
-   * is missing, or is on her way to it, and comes back to the bag at the offer's own address.
+   * True when the bag holds all that the offer needs, so that it can be applied now. With false the member has been told why
+   * not, or is on her way to what is missing, and the offer waits for her.
    */
   async proceedProductByOffer(reward: OloReward, menu: Menu, basket: Basket): Promise<boolean> {
     const context = contextOf(reward, menu, basket);
     const step = nextOfferStep(reward, menu, basket);
+    this.pending.beginTry(reward.externalreference);
     switch (step.kind) {
       case 'apply':
         return true;
       case 'add':
         return this.getItems(step, context);
       case 'pick':
-        this.lead(context, () => this.openPicker(step.params, context), { asksFirst: step.asksFirst });
+        this.lead(() => this.openPicker(step.params, context), { asksFirst: step.asksFirst });
         return false;
       case 'shop':
-        this.lead(context, () => this.openShop(step.for, context), {
-          asksFirst: true,
-          isWaiting: true,
-          button: 'Add Item',
-        });
+        this.lead(() => this.openShop(step.for, context), { asksFirst: true, button: 'Add Item' });
         return false;
       case 'not-sold':
+        this.pending.end();
         void tellGuest(this.actions, {
           title: 'Oops!',
           text: `${context.restaurant?.name ?? 'This restaurant'} doesn't sell what this offer needs.`,
@@ -89,7 +87,7 @@ export class OfferService {
   private async getItems(step: OfferStep & { kind: 'add' }, context: OfferContext): Promise<boolean> {
     const { ready, open } = await this.splitByChoice(step, context);
     if (!open.length) return this.add(ready);
-    this.lead(context, () => this.openProduct(open, context), { asksFirst: step.asksFirst || step.items.length > 1 });
+    this.lead(() => this.openProduct(open, context), { asksFirst: step.asksFirst || step.items.length > 1 });
     return false;
   }
 
@@ -114,31 +112,25 @@ export class OfferService {
       for (const form of forms) await form.addToBag({ validate: true });
       return true;
     } catch (failure) {
+      this.pending.end();
       void tellGuest(this.actions, { title: 'Oops!', failure, button: this.text('Okay'), hasCloseButton: true });
       return false;
     }
   }
 
   /** Nobody waits for the member's answer: the bag stays as it is until she gives it. */
-  private lead(
-    { reward }: OfferContext,
-    go: () => Promise<unknown>,
-    { asksFirst = false, isWaiting = false, button = 'Select Item' },
-  ): void {
+  private lead(go: () => Promise<unknown>, { asksFirst = false, button = 'Select Item' }): void {
     const question = {
       title: ALERT_WORDS.offerSelection,
-      text: "Let's add any missing items to your bag so we can apply your discount.",
+      text: ADD_ITEMS,
       button,
       closeButton: this.text('Cancel'),
       ionAlert: false,
     };
     const answer = asksFirst ? askGuest(this.actions, question) : Promise.resolve(true);
-    const follow = (isWelcome: boolean) => {
-      if (!isWelcome) return this.pending.end();
-      this.pending.begin({ id: reward.externalreference }, { isWaiting });
-      return go();
-    };
-    answer.then(follow).catch((failure) => tellGuest(this.actions, { failure }));
+    answer
+      .then((isWelcome) => (isWelcome ? go() : this.pending.end()))
+      .catch((failure) => tellGuest(this.actions, { failure }));
   }
 
   private openPicker(params: Params, { reward, restaurant }: OfferContext): Promise<boolean> {

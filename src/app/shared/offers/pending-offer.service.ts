@@ -1,10 +1,12 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, computed, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRouteSnapshot } from '@angular/router';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
 import { memberKey } from '../../../core/state/member';
 import { keepText } from '../../../core/util/browser-storage';
 
 const KEY = 'pendingOffer';
+export const ADD_ITEMS = "Let's add any missing items to your bag so we can apply your discount.";
 
 /** An offer, as an address names it: by its number, or by its keyword. */
 export interface OfferName {
@@ -13,13 +15,12 @@ export interface OfferName {
 }
 
 interface PendingOffer extends OfferName {
-  /** The bag takes it up by itself as soon as something has come in. The pages of other offers lead back to it. */
-  isWaiting: boolean;
-  /** The lines that were in the bag before. */
-  lines: number[];
-  /** Null when there was none yet. */
+  /** The bag with which somebody set out for it, and its lines; null when there was none yet. */
   basket: string | null;
-  /** Null for a guest who has followed a link. */
+  lines: number[];
+  /** The lines with which it was tried last; none at all before the first try. */
+  tried?: number[];
+  /** Null for a guest. */
   member: string | null;
 }
 
@@ -33,54 +34,66 @@ export function offerInAddress({
   return id || keyword ? { id, keyword } : null;
 }
 
-/** Remembers, through a reload too, for which offer the bag is being filled. */
+/**
+ * The offer for which somebody fills her bag. It waits, through a reload and at another restaurant too, until the bag has
+ * applied it, has told why not, or she gives it up.
+ */
 @Injectable({ providedIn: 'root' })
 export class PendingOfferService {
-  private readonly state = inject(AppStateSelectors).now;
+  private readonly selectors = inject(AppStateSelectors);
+  private readonly state = this.selectors.now;
+  private readonly kept = signal(JSON.parse(sessionStorage.getItem(KEY) ?? 'null') as PendingOffer | null);
+  private readonly member = computed(() => memberKey(this.state().authentication));
 
-  /** Whoever goes on for the same offer keeps the lines from which she set out; one that waits looks for newer ones. */
-  begin({ id, keyword }: OfferName, { isWaiting = false } = {}): void {
-    const { basket, authentication } = this.state();
-    const before = isWaiting ? undefined : this.linesBefore(id);
-    const lines = before ?? (basket?.products ?? []).map((line) => line.id);
-    const member = memberKey(authentication);
-    this.keep({ id, keyword, isWaiting, lines, basket: basket?.id ?? null, member });
+  /** Nothing when it is another member's. */
+  readonly offer = computed(() => {
+    const offer = this.kept();
+    return offer?.member && offer.member !== this.member() ? null : offer;
+  });
+
+  constructor() {
+    // What a guest has asked for belongs to her when she signs in, and not to the next member.
+    this.selectors.authentication.pipe(takeUntilDestroyed()).subscribe((user) => {
+      const offer = this.kept();
+      if (offer && !offer.member) this.keep({ ...offer, member: memberKey(user) });
+    });
   }
 
-  /** The offer that waits, once it lacks nothing more: an item has come in since, the bag itself, or the guest has signed in. */
-  waiting(): OfferName | null {
-    const offer = this.read();
-    const { basket, authentication } = this.state();
-    if (!offer?.isWaiting || !basket) return null;
-    const hasSignedIn = !offer.member && !!authentication;
-    return !offer.basket || hasSignedIn || basket.products.some(({ id }) => !offer.lines.includes(id)) ? offer : null;
+  /** Somebody has followed a link to it: the bag tries it as soon as it can. */
+  begin({ id, keyword }: OfferName): void {
+    const { basket } = this.state();
+    const lines = this.linesBefore(id) ?? this.linesNow();
+    this.keep({ id, keyword, lines, basket: basket?.id ?? null, member: this.member() });
   }
 
-  /** The bag has it in hand: it waits no more. */
-  takeUp(): void {
-    const offer = this.read();
-    if (offer) this.keep({ ...offer, isWaiting: false });
+  /** The bag tries it now. If it lacks something, the next try follows when something has come in. */
+  beginTry(id: OfferName['id']): void {
+    this.begin({ id });
+    this.keep({ ...this.kept()!, tried: this.linesNow() });
+  }
+
+  /** The offer, if it is time to try it. */
+  due(): OfferName | null {
+    const tried = this.offer()?.tried;
+    return !tried || this.linesNow().some((id) => !tried.includes(id)) ? this.offer() : null;
   }
 
   /** The lines that were in the bag before somebody set out for this offer; nothing when nobody did. */
   linesBefore(id: OfferName['id']): number[] | undefined {
-    const offer = this.read();
-    return offer && offer.id === id ? offer.lines : undefined;
+    const offer = this.offer();
+    return offer && offer.id === id && offer.basket === this.state().basket?.id ? offer.lines : undefined;
   }
 
   end(): void {
-    sessionStorage.removeItem(KEY);
+    this.keep(null);
   }
 
-  /** Nothing once another order has begun, or another member has signed in. */
-  private read(): PendingOffer | null {
-    const offer = JSON.parse(sessionStorage.getItem(KEY) ?? 'null') as PendingOffer | null;
-    const { basket, authentication } = this.state();
-    if (offer?.basket && offer.basket !== basket?.id) return null;
-    return offer?.member && offer.member !== memberKey(authentication) ? null : offer;
+  private linesNow(): number[] {
+    return (this.state().basket?.products ?? []).map(({ id }) => id);
   }
 
-  private keep(offer: PendingOffer): void {
+  private keep(offer: PendingOffer | null): void {
+    this.kept.set(offer);
     keepText(sessionStorage, KEY, JSON.stringify(offer));
   }
 }
