@@ -1,5 +1,6 @@
 import { expect } from '@playwright/test';
-import { SALAD, addProduct, bagButton, button, shown, signIn, startOrder, test } from '../guest';
+import { SALAD, addProduct, bagButton, button, newAnn, shown, signIn, startOrder, test } from '../guest';
+import { placedOrders, platformPort } from '../platform';
 
 test('a member who leaves on a dead connection leaves nothing to the next person, and finds her bag again', async ({
   page,
@@ -40,4 +41,39 @@ test('a member who leaves on a dead connection leaves nothing to the next person
   await page.goto('/account/login');
   await signIn(page);
   await expect(bagButton(page)).toContainText('1');
+});
+
+test('a member who logs out while she pays gets her food, although the answer to her order is lost', async ({
+  page,
+}) => {
+  await page.goto('/account/login');
+  await signIn(page, await newAnn());
+  await startOrder(page);
+  await addProduct(page, SALAD);
+  await bagButton(page).click();
+  await button(page, 'Checkout').click();
+
+  const submit = '**/pci/submit/*';
+  let lose = () => {};
+  const isGone = new Promise<void>((done) => (lose = done));
+  await page.route(submit, async (route) => {
+    await route.fetch({
+      url: route
+        .request()
+        .url()
+        .replace(':3000', `:${platformPort('web')}`),
+    });
+    await isGone;
+    await route.abort();
+  });
+  const order = page.waitForRequest(submit);
+  await button(page, 'Place Order').click();
+  const basketid = (await order).url().split('/').at(-1);
+  await shown(page, 'Hi, Ann').click();
+  await button(page, 'Log Out').click();
+  await page.locator('ion-modal').getByRole('button', { name: 'Log Out' }).click();
+  await expect(button(page, 'Sign In')).toBeVisible();
+  lose();
+  const status = async () => (await placedOrders('web')).find((placed) => placed.basketid === basketid)?.status;
+  await expect.poll(status).toBe('In Progress');
 });

@@ -23,8 +23,13 @@ export class MemberWatcher {
   private readonly zone = inject(NgZone);
 
   start(): void {
-    const members = this.selectors.authentication.pipe(filter(Boolean), takeUntilDestroyed(this.destroyRef));
-    members.subscribe(() => this.reportLogin());
+    // Whoever is there from the last visit has not signed in now, nor has somebody whose profile is read anew.
+    const arrivals = this.selectors.authentication.pipe(
+      pairwise(),
+      filter(([before, now]) => !before && !!now),
+      takeUntilDestroyed(this.destroyRef),
+    );
+    arrivals.subscribe(() => this.reportLogin());
     const later = timer(LOYALTY_DELAY_MS).pipe(
       switchMap(() => this.selectors.authentication),
       pairwise(),

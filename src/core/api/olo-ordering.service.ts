@@ -169,6 +169,15 @@ export class OloOrderingService extends OloBasketClientBase {
     });
   }
 
+  /** The orders of a member whom the app has just forgotten: her own token goes along, and no answer stays for others. */
+  recentOf({ authToken }: User): Promise<Order[]> {
+    return this.platform.send('get', `${this.baseUrl}/users/recentorders`, {
+      cache: { builder: 'recent' },
+      headers: [['Authorization', `Bearer ${authToken?.token}`]],
+      joins: false,
+    });
+  }
+
   favoriteOrders(user: User | string, force = false): Promise<FavoriteOrder[]> {
     return this.platform.send('get', this.userUrl(user, '/faves'), {
       cache: { ...FAVORITES, builder: 'favorite', refresh: force },

@@ -60,6 +60,9 @@ test('recent orders of unknown restaurants are left out, and deliveries are show
     ['3', 1],
     ['4', 0],
   ]);
+  // The list waits for such a restaurant once.
+  await build('recent', { orders });
+  expect(location.mock.calls.filter(([id]) => id === 999)).toHaveLength(1);
 });
 
 test.each([

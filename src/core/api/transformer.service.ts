@@ -45,6 +45,7 @@ export class Transformer {
   private readonly incomplete = new WeakSet<object>();
   /** The restaurants of the latest list, and those that were read since. */
   private readonly known = new Map<number, { record: StoreRecord; until: number }>();
+  private readonly gone = new Set<number>();
 
   async transform({ headers, body }: HttpResponse<unknown>): Promise<unknown> {
     const build = this.robotsInDisguise[headers.get('ui-transformer') as ModelBuilder];
@@ -141,9 +142,15 @@ export class Transformer {
   }
 
   private recent({ orders }: { orders: OrderRecord[] }): Promise<Order[]> {
-    return this.each(orders, async (record) =>
-      this.placedOrder(record, await this.location(record.vendorid, { withMenu: false })),
-    );
+    return this.each(orders, async (record) => this.placedOrder(record, await this.placeOf(record)));
+  }
+
+  /** The restaurant of an old order. One that is no more is asked for once: the list would wait for it each time. */
+  private async placeOf({ vendorid }: AtRestaurant): Promise<Restaurant | undefined> {
+    if (this.gone.has(vendorid)) return undefined;
+    const restaurant = await this.location(vendorid, { withMenu: false });
+    if (!restaurant) this.gone.add(vendorid);
+    return restaurant;
   }
 
   private async order(record: OrderRecord): Promise<Order> {
@@ -172,7 +179,7 @@ export class Transformer {
 
   private favorite({ faves }: { faves: AtRestaurant[] }): Promise<FavoriteOrder[]> {
     return this.each(faves, async (fave) => {
-      const restaurant = await this.location(fave.vendorid, { withMenu: false });
+      const restaurant = await this.placeOf(fave);
       return restaurant && new FavoriteOrder({ ...fave, restaurant });
     });
   }

@@ -4,15 +4,22 @@ import { HandoffMode } from '../models/basket-mode';
 import { Basket } from '../models/basket.model';
 import { Order } from '../models/order.model';
 import { SubmitPayment } from '../models/submit-payment.model';
+import { User } from '../models/user.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateActionType as Type } from '../state/app-state';
 import { Dispatched } from '../state/dispatcher';
 import { OrderCancelledEvent } from '../state/event.models';
 import { rememberedOrder } from '../state/remembered-order';
-import { RefusalNumber, orderingFailure } from '../util/ordering-failure';
+import { RefusalNumber, isRefusal, orderingFailure } from '../util/ordering-failure';
+import { pause } from '../util/pause';
+import { SECOND } from '../util/within';
 import { AppStateListsBase } from './app-state-lists.base';
 import { inTurn } from './in-turn.decorator';
 import { OrderRelease, isOfThisHour } from './order-release.service';
+import { markOrder } from './order-under-way';
+
+/** The connection may only be gone for a moment. */
+const LOOKS_FOR_LOST = [0, 3 * SECOND, 10 * SECOND];
 
 /**
  * The one way in which pages and services change the app's state. It comes in layers, one topic a file: setters, frame,
@@ -43,10 +50,14 @@ export class AppStateActions extends AppStateListsBase {
     try {
       // By the client itself, not by that of the turn: an order may take longer than a change of the basket.
       const { oloOrderingService: ordering } = this.outside;
-      order = await (submit ? submit() : ordering.multiplePayments(this.requireBasket(), payment));
+      const answer = submit ? submit() : ordering.multiplePayments(this.requireBasket(), payment);
+      if (user) markOrder(answer);
+      order = await answer;
     } catch (failure) {
+      this.isAnswerLost = !isRefusal(failure);
       order = (await this.checkAfterRefusal()) ?? this.fail(failure);
     }
+    this.isAnswerLost = false;
     await this.quietly(() => this.orderPlaced(payment, order, basket?.id));
     return order;
   }
@@ -165,6 +176,17 @@ export class AppStateActions extends AppStateListsBase {
       const now = await this.quietly(() => this.oloOrderingService.order(order, this.state.authentication, true));
       if (now && isDone(now)) return now;
       throw failure;
+    }
+  }
+
+  protected async findLostOrders(user: User): Promise<void> {
+    for (const wait of LOOKS_FOR_LOST) {
+      await pause(wait);
+      try {
+        return this.release.findLost(await this.oloOrderingService.recentOf(user));
+      } catch (failure) {
+        if (isRefusal(failure)) return;
+      }
     }
   }
 

@@ -19,6 +19,7 @@ import { AppRefusal } from '../util/app-refusal';
 import { tellGuest } from './alerts';
 import { AppStatePriceBase } from './app-state-price.base';
 import { inTurn } from './in-turn.decorator';
+import { waitForOrder } from './order-under-way';
 import { providerCredentials } from './provider-credentials';
 
 export type UserAction = Dispatched<User>;
@@ -51,6 +52,10 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
   abstract getRecentOrders(force?: boolean): Promise<unknown>;
   abstract getSessionMUser(): Promise<unknown>;
   abstract getContactDetails(): Promise<unknown>;
+  protected abstract findLostOrders(user: User): Promise<void>;
+
+  /** Nobody knows what became of the last order. */
+  protected isAnswerLost = false;
 
   /** Who keeps the accounts, and so ends a session and tells who the member is. */
   private get accounts(): GorvelSSOProvider {
@@ -238,8 +243,7 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
   /** Forgets the member at once, without waiting for the platform. The bag follows when it has its turn. */
   async clearAuthentication(keepRemote = false): Promise<void> {
     const user = this.state.authentication;
-    // It is sent on the spot, while her token is still there to go along.
-    if (user && !keepRemote) this.inBackground(() => this.accounts.logout(user));
+    if (user && !keepRemote) this.inBackground((facade) => facade.endSession(user));
     this.forgetMember();
     const logout = { event: 'logout', params: { user_id: null } };
     this.eventStateActions.genericEvent(new GenericTrackingEvent(logout));
@@ -319,6 +323,19 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
     user.idpProfile ??= known?.idpProfile;
     user.loyaltyProfile ??= known?.loyaltyProfile;
     return user;
+  }
+
+  /**
+   * Ends the session on the platform. The answer to her order may be lost, or still on its way: only a list that her own token
+   * opens names that order, so it is read before.
+   */
+  private async endSession(user: User): Promise<void> {
+    // The older sign-out goes out on the spot, while the token in the store can go along.
+    if (CoreEnvironment.supportsAPIv5 && ((await waitForOrder()) || this.isAnswerLost)) {
+      this.isAnswerLost = false;
+      await this.findLostOrders(user);
+    }
+    await this.accounts.logout(user);
   }
 
   private async readProfile(known: User): Promise<User> {

@@ -2,8 +2,11 @@ import { TestBed } from '@angular/core/testing';
 import { firstValueFrom, ReplaySubject } from 'rxjs';
 import { SessionEnd } from '../api/session-end.service';
 import { CognitoUser, Login } from '../models/credential.model';
+import { Order } from '../models/order.model';
+import { SubmitPayment } from '../models/submit-payment.model';
 import { User } from '../models/user.model';
 import { GorvelLoyaltyProvider } from '../providers/loyalty-provider';
+import { dayjs } from '../util/date';
 import { AppStateActions } from './app-state-actions.service';
 import { Answers, basketAt, facadeWith, member, offline, refusal } from './facade-fixture';
 
@@ -168,11 +171,23 @@ describe('signing out', () => {
     const left = actions.userLoggedOut();
     expect(now()).toMatchObject({ authentication: null, authenticationOauth: null });
     await left;
-    expect(sent).toContain('logout');
+    await vi.waitFor(() => expect(sent).toContain('logout'));
     // Another tab may read any of these, and save it again.
     const kept = write.mock.calls.map(([, text]) => JSON.parse(text).appState);
     expect(kept.filter((state) => !state.authentication !== !state.authenticationOauth)).toEqual([]);
     expect(kept.at(-1)).toMatchObject({ authentication: null });
+  });
+
+  test('looks first for an order whose answer was lost, and has the kitchen begin', async () => {
+    const lost = new Order({ id: 'o1', status: 'Pending Manual Fire', timemode: 'asap', timeplaced: dayjs() });
+    const answers = { multiplePayments: offline(), recentOf: [lost], submitManulFire: { ...lost, success: true } };
+    const { actions, sent, dispatch } = asMember({ validate: offline(), getBasket: offline(), ...answers });
+    dispatch('SET_BASKET', basketAt(101));
+    await expect(actions.checkout(new SubmitPayment())).rejects.toBeDefined();
+    await actions.userLoggedOut();
+    await vi.waitFor(() => expect(sent).toContain('logout'));
+    const steps = ['recentOf', 'submitManulFire', 'logout'];
+    expect(sent.filter((step) => steps.includes(step))).toEqual(steps);
   });
 
   test.each([
