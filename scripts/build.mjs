@@ -14,7 +14,10 @@ const TARGETS = ['web', 'phone', 'kiosk'];
 
 /** The documents of the web site: each has the shape of its first page, and asks for the code of that page at once. */
 const DOCUMENTS = {
-  'index.html': { shape: 'finder', sources: ['src/app/location/custom-location-finder.component.ts'] },
+  'index.html': {
+    shape: 'finder',
+    sources: ['src/app/location/custom-location.module.ts', 'src/app/location/custom-location-finder.component.ts'],
+  },
   'menu.html': {
     shape: 'menu',
     sources: [

@@ -10,7 +10,7 @@ const YEAR = 365 * 24 * 3600;
 
 /** Which file opens an address: they are one app, but begin with the shape of another page, and ask for its code. */
 const DOCUMENTS: [RegExp, string][] = [
-  [/^\/(order\/?)?$/, 'index.html'],
+  [/^\/((order|location)\/?)?$/, 'index.html'],
   [/^\/location\/[^/]+\/menu(\/[^/]+)?\/?$/, 'menu.html'],
   [/^/, 'page.html'],
 ];

@@ -38,6 +38,7 @@ const CONFIRMATION = '/order/confirmation';
 
 const reports = () => import('../../core/analytics/tracking-event.service').then((file) => file.TrackingEventService);
 const deepLinks = () => import('../analytics/appsflyer.service').then((file) => file.AppsflyerService);
+const spareTexts = () => import('../../core/i18n/spare-translations').then((file) => file.SpareTranslations);
 const trips = () => import('../shared/arrival/radar.service').then((file) => file.RadarService);
 
 /** What starts with the app: its texts, reports, outside services and what a phone or a kiosk needs. */
@@ -109,6 +110,9 @@ export class AppStart implements OnDestroy {
     // A failed fetch leaves the values of the last run.
     this.remoteConfig.init().catch(() => undefined);
     this.actions.getPurchasableRewards().catch(() => undefined);
+    spareTexts()
+      .then((texts) => this.translate.setTranslation('en', texts, true))
+      .catch(() => undefined);
   }
 
   private startPhone(): void {

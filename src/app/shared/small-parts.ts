@@ -1,0 +1,29 @@
+// Small parts that the first pages share with others. The build would make a file of each, and on a first visit thirty files cost
+// more time than these few kilobytes beside the app's start. `npm run bench` counts the files that the finder asks for.
+import '../../core/facade/member-lists';
+import '../../core/facade/menu-link';
+import '../../core/handoff/closing-time';
+import '../../core/handoff/order-slots';
+import '../../core/handoff/shared-component.service';
+import '../../core/handoff/timing.service';
+import '../../core/i18n/handoff-names';
+import '../../core/locations/validate-locations-list.pipe';
+import '../../core/models/address-line';
+import '../../core/native/braze-bridge.adapter';
+import '../../core/native/navigation-launcher.adapter';
+import '../../core/shell/location.service';
+import '../../core/shell/page-visit';
+import '../../core/shell/restaurant-heart';
+import '../../core/shell/site-opener';
+import '../../core/shell/slides.adapter';
+import '../../core/shell/stay-check';
+import './child-routes';
+import './close-button.component';
+import './close-on-back';
+import './custom-native-shell.service';
+import './food-tile.component';
+import './heart.component';
+import './keep-focus.directive';
+import './notice.component';
+import './price-and-calories';
+import './pull-down.component';
