@@ -1,9 +1,9 @@
 import { TestBed } from '@angular/core/testing';
 import { ActivatedRouteSnapshot, convertToParamMap, provideRouter } from '@angular/router';
 import { basketAt, facadeWith, member } from '../../core/facade/facade-fixture';
-import { PendingOfferService } from '../shared/offers/pending-offer.service';
 import { BasketRequiredGuard } from './basket-required.guard';
 import { pendingOfferGuard } from './pending-offer.guard';
+import { PendingOfferService } from './pending-offer.service';
 
 type Address = Parameters<typeof pendingOfferGuard>;
 

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { ActivatedRouteSnapshot, CanActivate, Router } from '@angular/router';
 import { sendElsewhere } from '../../core/shell/send-elsewhere';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
-import { PendingOfferService, offerInAddress } from '../shared/offers/pending-offer.service';
+import { PendingOfferService, offerInAddress } from './pending-offer.service';
 
 /** A bag belongs to a restaurant. An offer that was meant for it waits until there is one. */
 @Injectable({ providedIn: 'root' })

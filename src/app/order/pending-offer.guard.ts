@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { CanActivateFn, Router } from '@angular/router';
 import { sendElsewhere } from '../../core/shell/send-elsewhere';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
-import { PendingOfferService } from '../shared/offers/pending-offer.service';
+import { PendingOfferService } from './pending-offer.service';
 
 /** A guest who signs in at the checkout comes back by way of the bag, which applies the offer that has waited for that. */
 export const pendingOfferGuard: CanActivateFn = () => {

@@ -94,12 +94,6 @@ export abstract class BagPageBase implements OnDestroy {
     this.actions.setOrderVolumeErrorMoment(basket.getTimeWanted().add(KITCHEN_RESTS, 'minute'));
   }
 
-  /** Puts a reward into the bag, or takes it off when it is in there. */
-  async selectReward(reward: OloReward): Promise<void> {
-    if (this.rewardIsApplied(reward)) await this.removeReward(reward);
-    else await this.actions.applyReward(reward);
-  }
-
   async removeReward(reward: OloReward): Promise<void> {
     const applied = this.findReward(reward);
     if (applied) await this.actions.removeReward(applied);
@@ -119,5 +113,13 @@ export abstract class BagPageBase implements OnDestroy {
       categoryProduct: basketProduct.categoryProduct ?? this.bagService.getMenuProduct(basketProduct) ?? undefined,
       basketProduct,
     }));
+  }
+
+  // For other brands.
+
+  /** Puts a reward into the bag, or takes it off when it is in there. */
+  async selectReward(reward: OloReward): Promise<void> {
+    if (this.rewardIsApplied(reward)) await this.removeReward(reward);
+    else await this.actions.applyReward(reward);
   }
 }

@@ -22,12 +22,12 @@ import { CustomNutritionalInfoComponent } from '../../shared/custom-nutritional-
 import { FailedLoadComponent } from '../../shared/failed-load.component';
 import { NoticeComponent } from '../../shared/notice.component';
 import { offerProducts } from '../../shared/offers/offer-products';
-import { offerProgress } from '../../shared/offers/offer-progress';
 import { nextOfferStep } from '../../shared/offers/offer-step';
 import { PullDownComponent } from '../../shared/pull-down.component';
 import { MemberReward, PunchhHelperService } from '../../shared/rewards/punchh-helper.service';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { MenuTroubleComponent } from '../menu/menu-trouble.component';
+import { offerProgress } from './offer-progress';
 
 /** Here a member picks the items that her offer needs. With the last one she is back in the bag, which applies the offer. */
 @Component({

@@ -21,8 +21,8 @@ import { RefusalNumber, orderingFailure } from '../../../core/util/ordering-fail
 import { MParticleService } from '../../analytics/mparticle.service';
 import { ErrorWordingService, INVALID_REWARD } from '../../facade/error-wording.service';
 import { Environment } from '../../settings/environment';
-import { PendingOfferService } from '../../shared/offers/pending-offer.service';
 import { OrderFlowService } from '../../shared/order-flow/order-flow.service';
+import { PendingOfferService } from '../pending-offer.service';
 import type { CustomBagComponent } from './custom-bag.component';
 
 const CHECKOUT = 'user_initiated: Checkout button on bag page';

@@ -21,12 +21,12 @@ import { Basket } from '../../../core/models/basket.model';
 import { OloReward } from '../../../core/models/olo-reward.model';
 import { PunchhRedeemable, PunchhReward } from '../../../core/models/punchh.model';
 import { NativeShellService } from '../../../core/shell/native-shell.service';
-import { OfferService } from '../../shared/offers/offer.service';
-import { PendingOfferService } from '../../shared/offers/pending-offer.service';
 import { OrderFlowService } from '../../shared/order-flow/order-flow.service';
 import { PunchhHelperService } from '../../shared/rewards/punchh-helper.service';
+import { PendingOfferService } from '../pending-offer.service';
 import { DisruptiveUpsellService } from '../upsell/disruptive-upsell.service';
 import { CustomBagComponent } from './custom-bag.component';
+import { OfferService } from './offer.service';
 import { rewardTabs } from './reward-tabs';
 
 @Component({ template: '' })

@@ -1,33 +1,25 @@
 import { Location } from '@angular/common';
-import { Injector, computed, inject, signal } from '@angular/core';
+import { Injector, computed, inject, runInInjectionContext, signal } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { Subject, combineLatest, filter, map, switchMap, take, timer } from 'rxjs';
-import { askGuest, tellGuest } from '../../../core/facade/alerts';
+import { tellGuest } from '../../../core/facade/alerts';
 import { AppStateActions } from '../../../core/facade/app-state-actions.service';
 import { texts } from '../../../core/i18n/texts';
-import { BasketProduct } from '../../../core/models/basket-product.model';
-import { Basket } from '../../../core/models/basket.model';
-import { Menu } from '../../../core/models/menu.model';
 import { OloReward } from '../../../core/models/olo-reward.model';
 import { PerformanceTraces } from '../../../core/native/performance-traces.adapter';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
 import { EventStateActions } from '../../../core/state/event-state-actions.service';
-import { DiscountAddedEvent, GenericTrackingEvent } from '../../../core/state/event.models';
+import { GenericTrackingEvent } from '../../../core/state/event.models';
 import { memberOwned } from '../../../core/state/member-owned';
-import { AppRefusal } from '../../../core/util/app-refusal';
 import { connectionHelp } from '../../../core/util/connection-help';
 import { onDemand } from '../../../core/util/on-demand';
-import { RefusalNumber, orderingFailure } from '../../../core/util/ordering-failure';
 import { ANEW } from '../../../punchh/punchh-api.service';
-import { ErrorWordingService } from '../../facade/error-wording.service';
 import { hideBagToasts } from '../../shared/add-item-toast';
 import { OfferType } from '../../shared/offers/offer-type';
-import type { OfferService } from '../../shared/offers/offer.service';
-import { OfferName, PendingOfferService, offerInAddress } from '../../shared/offers/pending-offer.service';
-import { price } from '../../shared/price-and-calories';
 import { PunchhHelperService } from '../../shared/rewards/punchh-helper.service';
 import { RewardGroup } from '../../shared/rewards/reward-group.model';
+import { OfferName, PendingOfferService, offerInAddress } from '../pending-offer.service';
 import type { CustomBagComponent } from './custom-bag.component';
 import { rewardTabs } from './reward-tabs';
 
@@ -46,7 +38,6 @@ export class BagRewards {
   private readonly address = inject(Location);
   private readonly injector = inject(Injector);
   private readonly helper = inject(PunchhHelperService);
-  private readonly wording = inject(ErrorWordingService);
   private readonly pending = inject(PendingOfferService);
   private readonly text = texts();
 
@@ -63,13 +54,12 @@ export class BagRewards {
   /** Waits for its items, or for its guest to sign in. */
   readonly pendingOffer = this.pending.offer;
 
-  /** A basket from storage has no lines yet to look for an offer's items. */
   private readonly canChoose = toObservable(
     computed(() => {
       const basket = this.page.basket();
-      return (
-        !!this.tabs() && !!this.page.selectedMenu() && !!basket && (!!basket.products.length || !basket.isFilled())
-      );
+      // One from storage is filled, but has no lines yet among which an offer's items could be.
+      const isRead = !!basket && (!basket.isFilled() || !!basket.products.length);
+      return isRead && !!this.tabs() && !!this.page.selectedMenu();
     }),
   );
   private readonly toasts = new Subject<void>();
@@ -80,7 +70,7 @@ export class BagRewards {
   constructor(private readonly page: CustomBagComponent) {}
 
   begin(): void {
-    // What an address names may be newer than the list.
+    // The list of an earlier visit may lack what the address names.
     if (offerInAddress(this.route.snapshot)) this.tabs.set(undefined);
     const { rewards: old } = this.state();
     const lists = this.selectors.rewards.pipe(filter((list): list is OloReward[] => !!list && list !== old));
@@ -125,7 +115,24 @@ export class BagRewards {
   /** A tap on a card: what is in the bag comes off, anything else goes in. */
   async onSelectReward(reward: OloReward): Promise<void> {
     if (this.page.rewardIsApplied(reward)) await this.change(() => this.takeOff(reward));
-    else if (this.hasRoomForReward()) await this.change(() => this.prepareAndApply(reward));
+    else await this.putIn(reward);
+  }
+
+  /** One change at a time: a second tap has nothing to add. */
+  async change(step: () => Promise<void>): Promise<void> {
+    if (this.isChanging || this.page.paused.value) return;
+    this.isChanging = true;
+    this.closeRewardsToast();
+    const work = this.traces.time(ADD_OFFER, step());
+    this.page.initBusyLoader(work);
+    try {
+      await work;
+    } catch (failure) {
+      this.pending.end();
+      this.page.explain(failure);
+    } finally {
+      this.isChanging = false;
+    }
   }
 
   /** Something is changing, or has just been told. */
@@ -153,6 +160,46 @@ export class BagRewards {
     document.getElementById('rewards-bag-swiper')?.scrollIntoView({ block: 'center' });
   }
 
+  private async takeOff(reward: OloReward): Promise<void> {
+    await this.page.removeReward(reward);
+    this.logRemoveReward(reward);
+  }
+
+  private logRemoveReward(reward: OloReward): void {
+    const label = reward.getName();
+    this.events.genericEvent(
+      new GenericTrackingEvent({
+        event: 'reward_redeem_remove_from_cart',
+        category: 'rewards',
+        action: 'remove_from_cart',
+        label,
+        params: { reward_name: label },
+      }),
+    );
+  }
+
+  /** One discount for each order. Nothing leaves the bag to make room for another. */
+  private async putIn(reward: OloReward, options?: { hasChosen: boolean }): Promise<void> {
+    const { coupon, appliedrewards } = this.state().basket ?? {};
+    if (coupon || appliedrewards?.length) return this.tellNoRoom(coupon ? 'apply_reward' : 'remove_reward');
+    await this.change(async () => {
+      // Most bags need none of its code.
+      const file = await onDemand(() => import('./reward-redemption'));
+      const redemption = runInInjectionContext(this.injector, () => new file.RewardRedemption(this.page));
+      await redemption.redeem(reward, options);
+    });
+  }
+
+  private tellNoRoom(words: 'apply_reward' | 'remove_reward'): void {
+    this.pending.end();
+    void tellGuest(this.actions, {
+      title: this.text(`Alert_Action.${words}.title`),
+      text: this.text(`Alert_Action.${words}.description`),
+      button: this.text('Common.Labels.Ok'),
+      hasCloseButton: words === 'remove_reward',
+    });
+  }
+
   private async createTabs(accepted: OloReward[]): Promise<RewardGroup<OloReward>[]> {
     try {
       const tabs = rewardTabs(await this.helper.createGroups(), accepted);
@@ -173,165 +220,24 @@ export class BagRewards {
     if (applied && !basket?.isFilled()) this.page.removeReward(applied).catch(() => undefined);
   }
 
-  /** It is only added, never taken off. */
-  private async tryPending({ id, keyword }: OfferName): Promise<void> {
-    const rewards = (this.tabs() ?? []).flatMap(({ associatedRewards }) => associatedRewards);
-    const reward = rewards.find(({ externalreference, meta_data }) => {
-      if (id) return externalreference === id;
-      // A link names a set without a choice by its kind.
-      return meta_data?.[keyword === OfferType.BUNDLENOCHOICE ? 'key' : 'keyword'] === keyword;
-    });
+  /** Unlike a tap, it takes nothing off. */
+  private async tryPending(offer: OfferName): Promise<void> {
+    const reward = this.find(offer);
     if (!reward && this.isListLost) {
       // It goes on waiting: a reload tries again.
       return this.page.explain(new Error(`We can't read your rewards right now. ${connectionHelp()}`));
     }
     if (!reward) return this.tellNotApplied();
-    if (this.page.rewardIsApplied(reward) || !this.hasRoomForReward()) return this.pending.end();
+    if (this.page.rewardIsApplied(reward)) return this.pending.end();
     // At the offer's own address the member is back with its items.
-    const isPrepared = !!id && id === this.route.snapshot.paramMap.get('offerId');
-    await this.change(async () => {
-      try {
-        await (isPrepared ? this.applyPrepared(reward) : this.prepareAndApply(reward));
-      } catch (failure) {
-        const items = this.page.rewardIsApplied(reward) ? [] : await this.itemsGotFor(reward);
-        if (!items.length) throw failure;
-        void this.askToTakeOut(items, failure);
-      }
-    });
+    await this.putIn(reward, { hasChosen: !!offer.id && offer.id === this.route.snapshot.paramMap.get('offerId') });
   }
 
-  /** One discount for each order. Nothing leaves the bag to make room for another. */
-  private hasRoomForReward(): boolean {
-    const { coupon, appliedrewards } = this.state().basket ?? {};
-    if (!coupon && !appliedrewards?.length) return true;
-    const text = (key: string) => this.text(`Alert_Action.${coupon ? 'apply_reward' : 'remove_reward'}.${key}`);
-    void tellGuest(this.actions, {
-      title: text('title'),
-      text: text('description'),
-      button: this.text('Common.Labels.Ok'),
-      hasCloseButton: !coupon,
-    });
-    return false;
-  }
-
-  /** One change at a time: a second tap has nothing to add. */
-  private async change(step: () => Promise<void>): Promise<void> {
-    if (this.isChanging || this.page.paused.value) return;
-    this.isChanging = true;
-    this.closeRewardsToast();
-    const work = this.traces.time(ADD_OFFER, step());
-    this.page.initBusyLoader(work);
-    try {
-      await work;
-    } catch (failure) {
-      this.pending.end();
-      this.page.explain(failure);
-    } finally {
-      this.isChanging = false;
-    }
-  }
-
-  /** Without its items the offer waits. */
-  private async prepareAndApply(reward: OloReward): Promise<void> {
-    const { menu, basket } = this.order();
-    const offers = await this.offers();
-    if (await offers.proceedProductByOffer(reward, menu, basket)) await this.applyWithItems(reward, basket);
-  }
-
-  private order(): { menu: Menu; basket: Basket } {
-    const [menu, { basket }] = [this.page.selectedMenu(), this.state()];
-    if (!menu || !basket) throw new Error(`We can't read the menu right now. ${connectionHelp()}`);
-    return { menu, basket };
-  }
-
-  /** Most bags need none of its code. */
-  private async offers(): Promise<OfferService> {
-    const file = await onDemand(() => import('../../shared/offers/offer.service'));
-    return this.injector.get(file.OfferService);
-  }
-
-  /** What was added for the offer since the bag was as given goes again with it: it would stay at its full price. */
-  private async applyWithItems(reward: OloReward, { products: before }: Basket): Promise<void> {
-    try {
-      await this.apply(reward);
-    } catch (failure) {
-      const lines = this.page.rewardIsApplied(reward) ? [] : (this.state().basket?.products ?? []);
-      const added = lines.filter(({ id }) => !before.some((line) => line.id === id));
-      try {
-        await this.takeOut(added);
-      } catch {
-        // On a dead connection they are still there: she has to know what they cost.
-        return void this.askToTakeOut(added, failure);
-      }
-      throw failure;
-    }
-  }
-
-  private async takeOut(lines: BasketProduct[]): Promise<void> {
-    for (const line of lines) await this.actions.deleteFromBasket(line);
-  }
-
-  private async itemsGotFor(reward: OloReward): Promise<BasketProduct[]> {
-    const { menu, basket } = this.order();
-    return (await this.offers()).itemsGotFor(reward, menu, basket);
-  }
-
-  /** What the member has chosen herself she may want without the offer, too. */
-  private async askToTakeOut(items: BasketProduct[], refusal: unknown): Promise<void> {
-    this.pending.end();
-    const { num, message } = orderingFailure(refusal);
-    const names = items.map(({ name }) => name).join(' and ');
-    const cost = price(items.reduce((sum, { totalcost }) => sum + totalcost, 0));
-    const isUnwanted = await askGuest(this.actions, {
-      title: 'Oops!',
-      text: `${this.wording.getErrorMessage(num, message)} Without the offer you pay ${cost} for ${names}.`,
-      button: 'Remove',
-      closeButton: 'Keep',
-    });
-    if (isUnwanted) await this.change(() => this.takeOut(items));
-  }
-
-  /** The member is back with what she has chosen, and gets what needs no choice. An old link may come without anything. */
-  private async applyPrepared(reward: OloReward): Promise<void> {
-    const { menu, basket } = this.order();
-    if (!basket.isFilled()) return this.prepareAndApply(reward);
-    if (!(await (await this.offers()).addRest(reward, menu, basket))) return;
-    try {
-      await this.applyWithItems(reward, basket);
-    } catch (failure) {
-      if (orderingFailure(failure).num !== RefusalNumber.RewardLacksItems) throw failure;
-      await this.prepareAndApply(reward);
-    }
-  }
-
-  private async apply(reward: OloReward): Promise<void> {
-    try {
-      await this.page.selectReward(reward);
-      await this.actions.validateBasket();
-    } catch (failure) {
-      if (!this.page.rewardIsApplied(reward)) throw failure;
-      if (this.wording.isAboutOffer(failure)) return this.giveUp(reward, failure);
-      // What else the order lacks, such as a time at which the kitchen is open, is told at Checkout.
-    }
-    if (!this.page.rewardIsApplied(reward)) throw new AppRefusal({ num: RefusalNumber.RewardNotValid });
-    this.pending.end();
-    this.events.discountAdded(new DiscountAddedEvent({}));
-    this.showToast();
-  }
-
-  /** An offer that the order can't be placed with doesn't stay. The check that follows its removal may still find fault. */
-  private async giveUp(reward: OloReward, refusal: unknown): Promise<never> {
-    try {
-      await this.page.removeReward(reward);
-    } catch (failure) {
-      if (this.page.rewardIsApplied(reward)) throw failure;
-    }
-    throw refusal;
-  }
-
-  private async takeOff(reward: OloReward): Promise<void> {
-    await this.page.selectReward(reward);
-    this.logRemoveReward(reward);
+  private find({ id, keyword }: OfferName): OloReward | undefined {
+    const rewards = (this.tabs() ?? []).flatMap(({ associatedRewards }) => associatedRewards);
+    // A link names a set without a choice by its kind.
+    const mark = keyword === OfferType.BUNDLENOCHOICE ? 'key' : 'keyword';
+    return rewards.find((reward) => (id ? reward.externalreference === id : reward.meta_data?.[mark] === keyword));
   }
 
   private tellNotApplied(): void {
@@ -341,18 +247,5 @@ export class BagRewards {
       text: "This reward or offer can't be used for this order. It was not applied.",
       button: this.text('Common.Labels.Okay'),
     });
-  }
-
-  private logRemoveReward(reward: OloReward): void {
-    const label = reward.getName();
-    this.events.genericEvent(
-      new GenericTrackingEvent({
-        event: 'reward_redeem_remove_from_cart',
-        category: 'rewards',
-        action: 'remove_from_cart',
-        label,
-        params: { reward_name: label },
-      }),
-    );
   }
 }

@@ -38,7 +38,6 @@ import { CustomTimeSelectionComponent } from '../../shared/custom-time-selection
 import { FailedLoadComponent } from '../../shared/failed-load.component';
 import { CustomLoyaltySignupCardComponent } from '../../shared/loyalty-signup-card/custom-loyalty-signup-card.component';
 import { NoticeComponent } from '../../shared/notice.component';
-import { ADD_ITEMS } from '../../shared/offers/pending-offer.service';
 import { BagActivityService } from '../../shared/order-flow/bag-activity.service';
 import { OrderFlowService } from '../../shared/order-flow/order-flow.service';
 import { PagerComponent } from '../../shared/pager.component';
@@ -47,15 +46,16 @@ import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { CustomBasketCardComponent } from '../basket-card/custom-basket-card.component';
 import { CostSummaryComponent } from '../cost-summary/cost-summary.component';
 import { OrderPlaceComponent } from '../order-place.component';
+import { ADD_ITEMS } from '../pending-offer.service';
 import { BagCheckout } from './bag-checkout';
 import { BagHandoff } from './bag-handoff';
 import { BagRewards } from './bag-rewards';
-import { BagRewardsComponent } from './bag-rewards.component';
 import { BagSuggestions } from './bag-suggestions';
 import { CommaSeparatedPipe } from './comma-separated.pipe';
 import { CustomTipComponent } from './custom-tip.component';
 import { HideDineInForWebPipe } from './hide-dine-in-for-web.pipe';
 import { RewardCostToastComponent } from './reward-cost-toast.component';
+import { RewardListComponent } from './reward-list.component';
 
 /** By then an alert has opened that tells why the bag is gone. */
 const REASON_MS = 500;
@@ -67,7 +67,6 @@ const SETTLED_MS = 1000;
   templateUrl: './custom-bag.component.html',
   styleUrl: './custom-bag.component.css',
   imports: [
-    BagRewardsComponent,
     BusyDirective,
     CommaSeparatedPipe,
     CostSummaryComponent,
@@ -86,6 +85,7 @@ const SETTLED_MS = 1000;
     OrderPlaceComponent,
     PagerComponent,
     RewardCostToastComponent,
+    RewardListComponent,
     RouterLink,
     SlidesComponent,
     SvgIconComponent,

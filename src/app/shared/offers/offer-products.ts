@@ -1,5 +1,6 @@
 import { BasketProduct } from '../../../core/models/basket-product.model';
 import { Basket } from '../../../core/models/basket.model';
+import { findProductByProperty } from '../../../core/models/menu-lookups';
 import { WithMetadata } from '../../../core/models/menu-metadata';
 import { Menu } from '../../../core/models/menu.model';
 import { OfferMetadata } from '../../../core/models/offer-metadata';
@@ -34,6 +35,11 @@ export function offerProducts(offer: OfferMetadata, menu: Menu): OfferProducts {
   }
   const once = (products: Product[]) => uniqueBy(products, ({ id }) => id);
   return { primary: once(found.primary), conditional: once(found.conditional), override: once(found.override) };
+}
+
+/** The products that a reward names itself, as far as this menu has them. */
+export function namedProducts({ applicable_products: ids }: OfferMetadata, menu: Menu): Product[] {
+  return ids.flatMap((id) => findProductByProperty('chainproductid', id, menu) ?? []);
 }
 
 /** The lines of the bag that hold one of the products. */

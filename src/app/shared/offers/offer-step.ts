@@ -1,10 +1,9 @@
 import { Basket } from '../../../core/models/basket.model';
-import { findProductByProperty } from '../../../core/models/menu-lookups';
 import { Menu } from '../../../core/models/menu.model';
 import { OfferMetadata } from '../../../core/models/offer-metadata';
 import { OloReward } from '../../../core/models/olo-reward.model';
 import { Product } from '../../../core/models/product.model';
-import { OfferProducts, amountIn, countOf, linesOf, offerProducts } from './offer-products';
+import { OfferProducts, amountIn, countOf, linesOf, namedProducts, offerProducts } from './offer-products';
 import { OfferType } from './offer-type';
 
 export interface MissingItem {
@@ -144,8 +143,8 @@ function addPair(now: Situation): OfferStep {
 }
 
 /** A reward that is a certain product brings it along, unless it is in the bag already. */
-function bringProducts({ applicable_products: ids }: OfferMetadata, menu: Menu, basket: Basket): OfferStep {
-  const sold = ids.flatMap((id) => findProductByProperty('chainproductid', id, menu) ?? []);
+function bringProducts(offer: OfferMetadata, menu: Menu, basket: Basket): OfferStep {
+  const sold = namedProducts(offer, menu);
   if (!sold.length) return NOT_SOLD;
   const missing = sold.filter((product) => !countOf([product], basket));
   return missing.length ? add({ override: [] }, missing) : APPLY;

@@ -1,8 +1,8 @@
 import { Basket } from '../../../core/models/basket.model';
 import { OfferMetadata } from '../../../core/models/offer-metadata';
 import { Product } from '../../../core/models/product.model';
-import { amountIn, countOf } from './offer-products';
-import { OfferType } from './offer-type';
+import { amountIn, countOf } from '../../shared/offers/offer-products';
+import { OfferType } from '../../shared/offers/offer-type';
 
 /** How far the member is with an offer for several items. */
 export interface OfferProgress {

@@ -5,7 +5,6 @@ import { AppStateActions } from '../../../core/facade/app-state-actions.service'
 import { texts } from '../../../core/i18n/texts';
 import { BasketProduct } from '../../../core/models/basket-product.model';
 import { Basket } from '../../../core/models/basket.model';
-import { findProductByProperty } from '../../../core/models/menu-lookups';
 import { Menu } from '../../../core/models/menu.model';
 import { OloReward } from '../../../core/models/olo-reward.model';
 import { Product } from '../../../core/models/product.model';
@@ -13,9 +12,9 @@ import { Restaurant } from '../../../core/models/restaurant.model';
 import { ProductForm } from '../../../core/product/product-form';
 import { ProductFormService } from '../../../core/product/product-form.service';
 import { ALERT_WORDS } from '../../../core/shell/alert-words';
-import { linesOf, offerProducts } from './offer-products';
-import { OfferStep, nextOfferStep } from './offer-step';
-import { ADD_ITEMS, PendingOfferService } from './pending-offer.service';
+import { linesOf, namedProducts, offerProducts } from '../../shared/offers/offer-products';
+import { OfferStep, nextOfferStep } from '../../shared/offers/offer-step';
+import { ADD_ITEMS, PendingOfferService } from '../pending-offer.service';
 
 /** Where an offer is chosen, and the reward by which its pages know it. */
 interface OfferContext {
@@ -76,8 +75,8 @@ export class OfferService {
     const before = this.pending.linesBefore(externalreference);
     if (!before || !offer) return [];
     const { primary, conditional } = offerProducts(offer, menu);
-    const bought = offer.applicable_products.flatMap((id) => findProductByProperty('chainproductid', id, menu) ?? []);
-    return linesOf([...primary, ...conditional, ...bought], basket).filter(({ id }) => !before.includes(id));
+    const products = [...primary, ...conditional, ...namedProducts(offer, menu)];
+    return linesOf(products, basket).filter(({ id }) => !before.includes(id));
   }
 
   /**

@@ -8,7 +8,7 @@ import { OFFERS_TAB, RewardGroup } from '../../shared/rewards/reward-group.model
 
 /** The rewards and offers that the bag can take, in a tab for each price. */
 @Component({
-  selector: 'app-bag-rewards',
+  selector: 'app-reward-list',
   template: `
     <div>
       <h2 class="h5">Available Rewards and Offers</h2>
@@ -87,7 +87,7 @@ import { OFFERS_TAB, RewardGroup } from '../../shared/rewards/reward-group.model
   imports: [CustomRewardCardComponent, SlidesComponent, SvgIconComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class BagRewardsComponent {
+export class RewardListComponent {
   readonly tabs = input.required<RewardGroup<OloReward>[]>();
   /** The reference of the reward that is in the bag. */
   readonly applied = input<string>();

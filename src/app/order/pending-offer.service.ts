@@ -1,9 +1,9 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRouteSnapshot } from '@angular/router';
-import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
-import { memberKey } from '../../../core/state/member';
-import { keepText } from '../../../core/util/browser-storage';
+import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
+import { memberKey } from '../../core/state/member';
+import { keepText } from '../../core/util/browser-storage';
 
 const KEY = 'pendingOffer';
 export const ADD_ITEMS = "Let's add any missing items to your bag so we can apply your discount.";
@@ -60,16 +60,15 @@ export class PendingOfferService {
   }
 
   /** Somebody has followed a link to it: the bag tries it as soon as it can. */
-  begin({ id, keyword }: OfferName): void {
+  begin({ id, keyword }: OfferName, { tried }: Pick<PendingOffer, 'tried'> = {}): void {
     const { basket } = this.state();
     const lines = this.linesBefore(id) ?? this.linesNow();
-    this.keep({ id, keyword, lines, basket: basket?.id ?? null, member: this.member() });
+    this.keep({ id, keyword, lines, tried, basket: basket?.id ?? null, member: this.member() });
   }
 
   /** The bag tries it now. If it lacks something, the next try follows when something has come in. */
   beginTry(id: OfferName['id']): void {
-    this.begin({ id });
-    this.keep({ ...this.kept()!, tried: this.linesNow() });
+    this.begin({ id }, { tried: this.linesNow() });
   }
 
   /** The offer, if it is time to try it. */

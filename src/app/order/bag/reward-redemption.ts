@@ -1,0 +1,130 @@
+import { inject } from '@angular/core';
+import { askGuest } from '../../../core/facade/alerts';
+import { AppStateActions } from '../../../core/facade/app-state-actions.service';
+import { BasketProduct } from '../../../core/models/basket-product.model';
+import { Basket } from '../../../core/models/basket.model';
+import { Menu } from '../../../core/models/menu.model';
+import { OloReward } from '../../../core/models/olo-reward.model';
+import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
+import { EventStateActions } from '../../../core/state/event-state-actions.service';
+import { DiscountAddedEvent } from '../../../core/state/event.models';
+import { AppRefusal } from '../../../core/util/app-refusal';
+import { connectionHelp } from '../../../core/util/connection-help';
+import { RefusalNumber, orderingFailure } from '../../../core/util/ordering-failure';
+import { ErrorWordingService } from '../../facade/error-wording.service';
+import { price } from '../../shared/price-and-calories';
+import { PendingOfferService } from '../pending-offer.service';
+import type { CustomBagComponent } from './custom-bag.component';
+import { OfferService } from './offer.service';
+
+/** Puts a reward into the bag, and first the items that it needs. Where it is refused, nobody pays for them unasked. */
+export class RewardRedemption {
+  private readonly actions = inject(AppStateActions);
+  private readonly state = inject(AppStateSelectors).now;
+  private readonly events = inject(EventStateActions);
+  private readonly offers = inject(OfferService);
+  private readonly pending = inject(PendingOfferService);
+  private readonly wording = inject(ErrorWordingService);
+
+  constructor(private readonly page: CustomBagComponent) {}
+
+  /** `hasChosen` when the member is back with the items that she has chosen for it. */
+  async redeem(reward: OloReward, { hasChosen = false } = {}): Promise<void> {
+    const { menu } = this.order();
+    try {
+      await (hasChosen ? this.applyToChosen(reward) : this.prepareAndApply(reward));
+    } catch (failure) {
+      const { basket } = this.state();
+      const items = basket && !this.page.rewardIsApplied(reward) ? this.offers.itemsGotFor(reward, menu, basket) : [];
+      if (!items.length) throw failure;
+      void this.askToTakeOut(items, failure);
+    }
+  }
+
+  /** Without its items the offer waits. */
+  private async prepareAndApply(reward: OloReward): Promise<void> {
+    const { menu, basket } = this.order();
+    if (await this.offers.proceedProductByOffer(reward, menu, basket)) await this.applyWithItems(reward, basket);
+  }
+
+  /** Adds what needs no choice. An old link may come without anything chosen. */
+  private async applyToChosen(reward: OloReward): Promise<void> {
+    const { menu, basket } = this.order();
+    if (!basket.isFilled()) return this.prepareAndApply(reward);
+    if (!(await this.offers.addRest(reward, menu, basket))) return;
+    try {
+      await this.applyWithItems(reward, basket);
+    } catch (failure) {
+      if (orderingFailure(failure).num !== RefusalNumber.RewardLacksItems) throw failure;
+      await this.prepareAndApply(reward);
+    }
+  }
+
+  private order(): { menu: Menu; basket: Basket } {
+    const [menu, { basket }] = [this.page.selectedMenu(), this.state()];
+    if (!menu || !basket) throw new Error(`We can't read the menu right now. ${connectionHelp()}`);
+    return { menu, basket };
+  }
+
+  /** What has come into the bag for the reward since `before` goes again with it: it would stay at its full price. */
+  private async applyWithItems(reward: OloReward, { products: before }: Basket): Promise<void> {
+    try {
+      await this.apply(reward);
+    } catch (failure) {
+      if (this.page.rewardIsApplied(reward)) throw failure;
+      const lines = this.state().basket?.products ?? [];
+      const added = lines.filter(({ id }) => !before.some((line) => line.id === id));
+      try {
+        await this.takeOut(added);
+      } catch {
+        // On a dead connection they are still there: she has to know what they cost.
+        return void this.askToTakeOut(added, failure);
+      }
+      throw failure;
+    }
+  }
+
+  private async apply(reward: OloReward): Promise<void> {
+    try {
+      await this.actions.applyReward(reward);
+      await this.actions.validateBasket();
+    } catch (failure) {
+      if (!this.page.rewardIsApplied(reward)) throw failure;
+      if (this.wording.isAboutOffer(failure)) return this.giveUp(reward, failure);
+      // What else the order lacks, such as a time at which the kitchen is open, is told at Checkout.
+    }
+    if (!this.page.rewardIsApplied(reward)) throw new AppRefusal({ num: RefusalNumber.RewardNotValid });
+    this.pending.end();
+    this.events.discountAdded(new DiscountAddedEvent({}));
+    this.page.rewards.showToast();
+  }
+
+  /** An offer that the order can't be placed with doesn't stay. The check that follows its removal may still find fault. */
+  private async giveUp(reward: OloReward, refusal: unknown): Promise<never> {
+    try {
+      await this.page.removeReward(reward);
+    } catch (failure) {
+      if (this.page.rewardIsApplied(reward)) throw failure;
+    }
+    throw refusal;
+  }
+
+  /** What the member has chosen herself she may want without the offer, too. */
+  private async askToTakeOut(items: BasketProduct[], refusal: unknown): Promise<void> {
+    this.pending.end();
+    const { num, message } = orderingFailure(refusal);
+    const names = items.map(({ name }) => name).join(' and ');
+    const cost = price(items.reduce((sum, { totalcost }) => sum + totalcost, 0));
+    const isUnwanted = await askGuest(this.actions, {
+      title: 'Oops!',
+      text: `${this.wording.getErrorMessage(num, message)} Without the offer you pay ${cost} for ${names}.`,
+      button: 'Remove',
+      closeButton: 'Keep',
+    });
+    if (isUnwanted) await this.page.rewards.change(() => this.takeOut(items));
+  }
+
+  private async takeOut(lines: BasketProduct[]): Promise<void> {
+    for (const line of lines) await this.actions.deleteFromBasket(line);
+  }
+}
