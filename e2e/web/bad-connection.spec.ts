@@ -1,5 +1,6 @@
 import { expect } from '@playwright/test';
 import { SALAD, addProduct, bagButton, button, shown, startOrder, test } from '../guest';
+import { platformPort } from '../platform';
 
 test('a bag from last time is not called empty before anybody knows what is in it', async ({ page }) => {
   await page.goto('/');
@@ -58,4 +59,25 @@ test('when a new release has taken the place of the code, the app begins anew on
   await expect(page).toHaveURL(/\/account\/signup$/);
   await expect(bagButton(page)).toHaveAccessibleName(/1 item$/);
   expect(starts).toBe(1);
+});
+
+test('who begins an order while the code of the menu is out of reach reads of her connection', async ({ page }) => {
+  const codeOf = async (path: string): Promise<string[]> => {
+    const answer = await fetch(`http://localhost:${platformPort('web')}${path}`);
+    return (await answer.text()).match(/[\w-]+\.js/g) ?? [];
+  };
+  const ofFinder = await codeOf('/');
+  const ofMenu = (await codeOf('/location/main-street/menu')).filter((file) => !ofFinder.includes(file));
+  await page.route(
+    ({ pathname }) => ofMenu.includes(pathname.slice(1)),
+    (route) => route.abort(),
+  );
+
+  await page.goto('/');
+  await startOrder(page);
+  await expect(page.getByRole('heading', { name: 'No Internet Connection' })).toBeVisible();
+  await button(page, 'OK').click();
+  await page.unrouteAll();
+  await startOrder(page);
+  await expect(page).toHaveURL(/\/location\/main-street\/menu\/.+/);
 });

@@ -5,7 +5,7 @@ import {
   provideEnvironmentInitializer,
   provideZoneChangeDetection,
 } from '@angular/core';
-import { RouteReuseStrategy, provideRouter, withDisabledInitialNavigation } from '@angular/router';
+import { RouteReuseStrategy, provideRouter, withDisabledInitialNavigation, withRouterConfig } from '@angular/router';
 import { provideStore } from '@ngrx/store';
 import { provideTranslateService } from '@ngx-translate/core';
 import { provideTranslateHttpLoader } from '@ngx-translate/http-loader';
@@ -43,8 +43,13 @@ import { PageReuseStrategy } from './shell/page-reuse';
   ],
   providers: [
     provideZoneChangeDetection({ eventCoalescing: true }),
-    // The phone app chooses its first page itself: it must not open the address that the web view happens to have.
-    provideRouter(AppRoutes, ...(Environment.isMobileApp ? [withDisabledInitialNavigation()] : [])),
+    provideRouter(
+      AppRoutes,
+      // `PageChores` tells of a page that can't be opened; whoever leads there would tell of it a second time, as its own failure.
+      withRouterConfig({ resolveNavigationPromiseOnError: true }),
+      // The phone app chooses its first page itself: it must not open the address that the web view happens to have.
+      ...(Environment.isMobileApp ? [withDisabledInitialNavigation()] : []),
+    ),
     provideStore(rootReducers, storeConfig),
     // Before anybody reads the state.
     provideEnvironmentInitializer(() => void inject(StateKeeper)),

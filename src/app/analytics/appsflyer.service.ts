@@ -55,9 +55,7 @@ export class AppsflyerService {
     const opened = this.router.events.pipe(filter((event) => event instanceof NavigationEnd));
     if (!this.router.navigated) await firstValueFrom(opened);
     closeDialogs();
-    await this.router
-      .navigateByUrl(page)
-      .catch((failure) => this.logger.warn('The page of a link did not open', failure));
+    await this.router.navigateByUrl(page);
   }
 
   async sendAppsFlyerLogEvent(name: string, value: unknown): Promise<void> {

@@ -177,6 +177,6 @@ export class CustomDefaultProductCardComponent extends ProductCardBase implement
   }
 
   private async go(route: unknown[], queryParams: Params = {}): Promise<void> {
-    await this.router.navigate(route, { queryParams }).catch(() => undefined);
+    await this.router.navigate(route, { queryParams });
   }
 }

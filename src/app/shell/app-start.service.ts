@@ -163,11 +163,7 @@ export class AppStart implements OnDestroy {
     const start = this.onBoardingComplete() ? home : '/order/app-home';
     const callback = callbackRoute(location.href, Environment.cognitoCallbackRedirectUri);
     const arrival = ARRIVAL.test(location.pathname) ? location.pathname + location.search : null;
-    try {
-      await this.router.navigateByUrl(callback ?? arrival ?? start, { replaceUrl: true });
-    } catch (failure) {
-      this.logger.error('The first page could not be opened', failure);
-    }
+    await this.router.navigateByUrl(callback ?? arrival ?? start, { replaceUrl: true });
   }
 
   /** Who has paid and doesn't know it yet sees that first, whatever the address says: the router hasn't read it yet. */

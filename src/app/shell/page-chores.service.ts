@@ -11,6 +11,7 @@ import { NativeShellService } from '../../core/shell/native-shell.service';
 import { SeoService } from '../../core/shell/seo.service';
 import { WayBack } from '../../core/shell/way-back.service';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
+import { Logger } from '../../core/util/logger.service';
 import { Environment } from '../settings/environment';
 
 /** Pages of the sign-in, to which nobody wants to return after it. */
@@ -33,6 +34,7 @@ export class PageChores {
   private readonly traces = inject(PerformanceTraces);
   private readonly location = inject(Location);
   private readonly missingCode = inject(MissingCode);
+  private readonly logger = new Logger('PageChores');
   /** The addresses that were reached last, the newest at the end. */
   readonly lastPages: string[] = [];
   /** The last page that the guest has asked for in vain. */
@@ -73,6 +75,7 @@ export class PageChores {
 
   /** A page whose code could not be fetched, by either of its addresses. The next try may do better. */
   private tellMissingPage({ url, error }: NavigationError): void {
+    this.logger.error('A page could not be opened', error);
     if (!/module/i.test(String(error))) return;
     const isStuck = this.missingPage === url;
     this.missingPage = url;

@@ -82,8 +82,7 @@ export abstract class SsoCallbackPageBase {
 
   /** Nothing leads back here: the page is of no use a second time. */
   protected leaveFor(path: string): Promise<boolean> {
-    // The app tells by itself of a page that can't be fetched.
-    return this.router.navigateByUrl(path, { replaceUrl: true }).catch(() => false);
+    return this.router.navigateByUrl(path, { replaceUrl: true });
   }
 
   protected async askToSignInAgain(): Promise<void> {

@@ -45,8 +45,7 @@ export class FreshStartService {
     for (const modal of overlays('ion-modal')) void modal.dismiss(undefined, 'cancel');
     for (const overlay of overlays('ion-alert, ion-popover')) void overlay.dismiss();
     const wishes = { info: new FreshStart(), onSameUrlNavigation: 'reload' } as const;
-    // The app tells by itself of a page that can't be fetched.
-    this.router.navigateByUrl('/', wishes).catch(() => undefined);
+    void this.router.navigateByUrl('/', wishes);
   }
 }
 
