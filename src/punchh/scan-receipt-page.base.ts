@@ -216,7 +216,7 @@ export abstract class ScanReceiptPageBase implements OnDestroy {
   protected handleErr(failure: unknown): Promise<boolean> {
     const { base } = claimRefusal(failure);
     const text = Array.isArray(base) ? base.join('') : this.util.extractErrorMessage(failure);
-    return tellGuest(this.actions, { title: "Sorry Something's Wrong", text, isPlainText: true, button: 'Ok' });
+    return tellGuest(this.actions, { failure, title: "Sorry Something's Wrong", text, button: 'Ok' });
   }
 
   protected pause(): Promise<void> {

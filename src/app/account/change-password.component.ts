@@ -3,6 +3,7 @@ import { ReactiveFormsModule } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ChangePasswordBase } from '../../core/account/change-password.base';
 import { BusyDirective } from '../../core/shell/busy.directive';
+import { SendsDirective } from '../../core/shell/sends.directive';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { AccountError, LoginError, identityFailure } from '../../core/util/identity-failure';
 import { Environment } from '../settings/environment';
@@ -13,7 +14,14 @@ import { PasswordFieldComponent } from '../shared/password-field.component';
   selector: 'app-change-password',
   templateUrl: './change-password.component.html',
   styleUrl: './change-password.component.css',
-  imports: [BusyDirective, PasswordFieldComponent, ReactiveFormsModule, SvgIconComponent, TranslatePipe],
+  imports: [
+    BusyDirective,
+    PasswordFieldComponent,
+    ReactiveFormsModule,
+    SendsDirective,
+    SvgIconComponent,
+    TranslatePipe,
+  ],
 })
 export class ChangePasswordComponent extends ChangePasswordBase {
   /** Where members sign in elsewhere, they change it there. */

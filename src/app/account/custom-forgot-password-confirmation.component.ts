@@ -5,6 +5,7 @@ import { CognitoForgotPasswordConfirmationBase } from '../../core/account/cognit
 import { tellGuest } from '../../core/facade/alerts';
 import { texts } from '../../core/i18n/texts';
 import { BusyDirective } from '../../core/shell/busy.directive';
+import { SendsDirective } from '../../core/shell/sends.directive';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { WayBack } from '../../core/shell/way-back.service';
 import { AccountError, identityFailure } from '../../core/util/identity-failure';
@@ -28,6 +29,7 @@ const CODE_ERRORS: Partial<Record<string, string>> = {
     FieldComponent,
     PasswordFieldComponent,
     ReactiveFormsModule,
+    SendsDirective,
     SvgIconComponent,
     TranslatePipe,
   ],

@@ -15,6 +15,7 @@ import { LoyaltyProviderType } from '../../core/settings/provider-kinds';
 import { BusyDirective } from '../../core/shell/busy.directive';
 import { FAVORITE_REMOVAL } from '../../core/shell/restaurant-heart';
 import { SeoService } from '../../core/shell/seo.service';
+import { SendsDirective } from '../../core/shell/sends.directive';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { monthAndDay } from '../../core/util/account-form.validators';
 import { DigitsDirective } from '../../core/util/digits.directive';
@@ -55,6 +56,7 @@ import { SavedListComponent } from './saved-list.component';
     PullDownComponent,
     ReactiveFormsModule,
     SavedListComponent,
+    SendsDirective,
     SvgIconComponent,
     ValidateLocationsListPipe,
   ],
@@ -122,7 +124,7 @@ export class CustomSettingsComponent extends CognitoAccountSettingsBase {
     const isLost = (failure as { status?: number } | null)?.status === 0;
     const text = orderingFailure(failure, isLost ? undefined : this.errors.general).message;
     const title = 'Account update failed';
-    void tellGuest(this.actions, { title, text, isPlainText: true, button: 'OK', hasCloseButton: true });
+    void tellGuest(this.actions, { failure, title, text, button: 'OK', hasCloseButton: true });
   }
 
   /** Null as long as nobody knows, unless nobody will: then the page says why, and no shapes wait for it. */

@@ -10,6 +10,7 @@ import { MParticleEventType } from '../../core/native/mparticle';
 import { PerformanceTraces } from '../../core/native/performance-traces.adapter';
 import { SavePasswordPrompt } from '../../core/native/save-password-prompt.adapter';
 import { BusyDirective } from '../../core/shell/busy.directive';
+import { SendsDirective } from '../../core/shell/sends.directive';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
 import { AccountError, LoginError, identityFailure } from '../../core/util/identity-failure';
@@ -38,6 +39,7 @@ const TRACE = 'user_initiated: Login button login screen';
     ReactiveFormsModule,
     RouterLink,
     SocialButtonsComponent,
+    SendsDirective,
     SvgIconComponent,
     TranslatePipe,
   ],

@@ -1,3 +1,5 @@
+import { TestBed } from '@angular/core/testing';
+import { facadeWith, member } from '../../core/facade/facade-fixture';
 import { Environment } from '../settings/environment';
 import { ErrorWordingService } from './error-wording.service';
 
@@ -16,12 +18,16 @@ test.each([
   [200, 'Only orders above $10.00. Your credit card has expired', /^A minimum order of \$10/],
   [200, 'Your credit card has expired (1/20)', /^Your credit card has expired \(1\/20\)$/],
 ])('%s "%s"', (num, message, text) => {
-  expect(new ErrorWordingService().getErrorMessage(num, message)).toMatch(text);
+  facadeWith();
+  expect(TestBed.inject(ErrorWordingService).getErrorMessage(num, message)).toMatch(text);
 });
 
-test('a kiosk sends to the counter, where the kitchen hears of an order whose answer was lost', () => {
-  const wording = new ErrorWordingService();
+test('a kiosk sends to the counter, where the kitchen hears of a guest whose answer was lost, but not of a member', () => {
+  const { dispatch } = facadeWith();
+  const wording = TestBed.inject(ErrorWordingService);
   expect(wording.getErrorMessage(209)).toContain('check your email');
   Environment.isKiosk = true;
-  expect(wording.getErrorMessage(209)).toContain('at the counter');
+  expect(wording.getErrorMessage(209)).toContain('so that the kitchen can begin');
+  dispatch('AUTHENTICATE', member());
+  expect(wording.getErrorMessage(209)).toMatch(/at the counter\.$/);
 });

@@ -1,4 +1,5 @@
-import { Injectable } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
+import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
 import { RefusalNumber, orderingFailure } from '../../core/util/ordering-failure';
 import { Environment } from '../settings/environment';
 
@@ -15,6 +16,8 @@ const NO_SUCH_TIME = 'The requested pick up time is no longer available. Please 
 const OUR_FAULT = "It's not you, it's us. We're having trouble processing this request. Please try again.";
 /** The link in a guest's e-mail has the kitchen begin: whoever stands in the restaurant would wait in vain. */
 const SENT_AT_KIOSK = 'Your order has been placed. Please ask for it at the counter, so that the kitchen can begin.';
+/** For a member the app finds the order on her list, and has the kitchen begin by itself. */
+const SENT_BY_MEMBER = 'Your order has been placed. Please ask for its number at the counter.';
 
 const olo_errors: Readonly<Record<number, string | undefined>> = {
   200: "Oops! We're having trouble applying this offer. Please make sure your bag contains all required items.",
@@ -59,9 +62,11 @@ const SPECIAL_REFUSALS: [phrase: string, text?: string][] = [
 /** Says in the brand's words what the ordering platform has refused. */
 @Injectable({ providedIn: 'root' })
 export class ErrorWordingService {
+  private readonly state = inject(AppStateSelectors).now;
+
   /** The customer's text for an error number and its message. Empty only when neither says anything. */
   getErrorMessage(num?: number | null, message?: string | null): string {
-    const text = num === 209 && Environment.isKiosk ? SENT_AT_KIOSK : olo_errors[num ?? NaN];
+    const text = num === RefusalNumber.AlreadySent && Environment.isKiosk ? this.sentAtKiosk() : olo_errors[num ?? NaN];
     if (text === undefined) return message?.toLowerCase().includes('https://') ? OUR_FAULT : (message ?? '');
     if (num === 200 && message) {
       const special = specialRefusal(message);
@@ -78,6 +83,10 @@ export class ErrorWordingService {
     if (num === 200) return !specialRefusal(message);
     const isRefused = num === RefusalNumber.RewardLacksItems || num === RefusalNumber.RewardNotValid;
     return isRefused || message.includes(INVALID_REWARD);
+  }
+
+  private sentAtKiosk(): string {
+    return this.state().authentication ? SENT_BY_MEMBER : SENT_AT_KIOSK;
   }
 }
 

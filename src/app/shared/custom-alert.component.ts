@@ -5,6 +5,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { AlertModalBase } from '../../core/shell/alert-modal.base';
 import { ALERT_WORDS } from '../../core/shell/alert-words';
 import { CmsDataDirective } from '../../core/shell/cms-data.directive';
+import { SendsDirective } from '../../core/shell/sends.directive';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { CloseButtonComponent } from './close-button.component';
 import { FieldComponent } from './field.component';
@@ -16,6 +17,7 @@ export const ALERT_PARTS = [
   FieldComponent,
   ReactiveFormsModule,
   RouterLink,
+  SendsDirective,
   SvgIconComponent,
   TranslatePipe,
 ];

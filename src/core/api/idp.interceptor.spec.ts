@@ -6,6 +6,7 @@ import { firstValueFrom } from 'rxjs';
 import { AuthToken, OAuthToken, fetchTokenCipher } from '../models/auth-token.model';
 import { GorvelSSOProvider } from '../providers/sso-provider';
 import { CoreEnvironment } from '../settings/core-environment';
+import { isStrangers } from '../util/strangers-failure';
 import { httpThrough } from './http-fixture';
 import { IdpInterceptor } from './idp.interceptor';
 import { SessionEnd } from './session-end.service';
@@ -109,13 +110,16 @@ test('one renewal serves all: also whose refusal comes later, and when the clock
 test.each([
   ['the next', { userguid: 'bo' }],
   ['somebody who is only signing in', undefined],
-])('what one member has asked for is never asked again in the name of %s', async (_, authentication) => {
+])('what one member has asked for is never asked again in the name of %s, nor told him', async (_, authentication) => {
   appState.authentication = { userguid: 'ann' };
   const answer = firstValueFrom(TestBed.inject(HttpClient).put(`${API}/profiles`, {})).catch((error: unknown) => error);
   const hers = server.expectOne(`${API}/profiles`);
   Object.assign(appState, { authentication, authenticationOauth: token('his', 600) });
   hers.flush({}, { status: 401, statusText: 'Refused' });
-  expect(await answer).toMatchObject({ status: 401 });
+  const refused = (await answer) as HttpErrorResponse;
+  expect(refused.status).toBe(401);
+  // Callers may get the body alone.
+  expect([refused, refused.error].map(isStrangers)).toEqual([true, true]);
   server.verify();
   expect(refreshAuthentication).not.toHaveBeenCalled();
   expect(signOut).not.toHaveBeenCalled();

@@ -14,6 +14,7 @@ import { GorvelSSOProvider } from '../providers/sso-provider';
 import { CoreEnvironment } from '../settings/core-environment';
 import { memberKey } from '../state/member';
 import type { RootState } from '../state/root.reducers';
+import { markAsStrangers } from '../util/strangers-failure';
 import { TOKEN_REFUSED, withBearer } from './bearer-token';
 import { SessionEnd } from './session-end.service';
 
@@ -34,7 +35,12 @@ export class IdpInterceptor implements HttpInterceptor {
   private timeless?: string;
 
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Events {
+    const member = this.member();
     return this.sendAsMember(request, next).pipe(
+      catchError((failure: unknown) => {
+        if (this.isNextAfter(member)) markAsStrangers(failure);
+        return fail(failure);
+      }),
       concatMap((event) => (bringsRefreshToken(event) ? afterCipher(event) : [event])),
     );
   }

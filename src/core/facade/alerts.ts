@@ -2,6 +2,7 @@ import { AlertModalConfig } from '../models/alert-modal-config.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { connectionHelp } from '../util/connection-help';
 import { orderingFailure } from '../util/ordering-failure';
+import { isStrangers } from '../util/strangers-failure';
 import type { AppStateActions } from './app-state-actions.service';
 
 type Alerts = Pick<AppStateActions, 'openAlertModal'>;
@@ -12,7 +13,7 @@ export interface Question extends Partial<Omit<AlertModalConfig, 'description' |
 }
 
 export interface Notice extends Question {
-  /** What went wrong: the alert says it in the platform's words, under any title. */
+  /** What went wrong: the alert says it in the platform's words, unless it has a text of its own. */
   failure?: unknown;
 }
 
@@ -31,9 +32,10 @@ export function askGuest(actions: Alerts, question: Question): Promise<boolean> 
 
 /**
  * Shows an alert with one button, and is done when it has closed. It wears the brand's dress on phones too, unless `ionAlert`
- * asks for the phone's own.
+ * asks for the phone's own. Nobody is told what went wrong for a member who has left.
  */
 export function tellGuest(actions: Alerts, { failure, ...notice }: Notice): Promise<boolean> {
+  if (isStrangers(failure)) return Promise.resolve(false);
   const words: Question =
     failure === undefined
       ? { title: 'Alert', button: 'OK' }

@@ -10,6 +10,7 @@ import { AppStateActionType as Type } from '../state/app-state';
 import { Dispatched } from '../state/dispatcher';
 import { OrderCancelledEvent } from '../state/event.models';
 import { rememberedOrder } from '../state/remembered-order';
+import { connectionBack } from '../util/connection-back';
 import { RefusalNumber, isRefusal, orderingFailure } from '../util/ordering-failure';
 import { pause } from '../util/pause';
 import { SECOND } from '../util/within';
@@ -55,6 +56,7 @@ export class AppStateActions extends AppStateListsBase {
       order = await answer;
     } catch (failure) {
       this.isAnswerLost = !isRefusal(failure);
+      if (this.isAnswerLost) await connectionBack();
       order = (await this.checkAfterRefusal()) ?? this.fail(failure);
     }
     this.isAnswerLost = false;

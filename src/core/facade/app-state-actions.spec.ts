@@ -60,20 +60,25 @@ describe('checkout', () => {
     ['is on her list', ['o2', 'o1'], 0, 'o2'],
     ['is not there yet, only one like it', ['o1'], 0, undefined],
     ['is not there yet, only one of yesterday that was not known', ['o2', 'o1'], 1, undefined],
-  ])("a member's order whose answer was lost %s", async (_, list, daysAgo, found) => {
+  ])("a member's order whose answer was lost with the connection %s", async (_, list, daysAgo, found) => {
     const sent = refusal(209, 'Already submitted.');
+    const isOnline = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
     const timeplaced = dayjs().subtract(daysAgo, 'day');
     const recent = list.map((id) => new Order({ id, vendorid: 101, total: 10, timeplaced }));
     const { actions, now, dispatch } = facadeWith({
       multiplePayments: offline(),
-      validate: sent,
+      validate: () => (navigator.onLine ? sent : offline()),
       getBasket: sent,
       recent,
     });
     dispatch('AUTHENTICATE', member());
     dispatch('RECENT', recent.slice(-1));
     dispatch('SET_BASKET', basketAt(101, { total: 10 }));
-    const order = await actions.checkout(payment()).catch(() => undefined);
+    const outcome = actions.checkout(payment()).catch(() => undefined);
+    await new Promise((settle) => setTimeout(settle));
+    isOnline.mockRestore();
+    dispatchEvent(new Event('online'));
+    const order = await outcome;
     expect([order?.id, now().lastSessionOrder?.orderResponse?.id]).toEqual([found, found]);
   });
 });

@@ -89,7 +89,7 @@ export class OrderService {
   /** Says why there is no new bag, and offers to go on without what is not to be had. Done when that is settled. */
   async processCreateBasketError(failure: unknown, source: Order | FavoriteOrder): Promise<void> {
     const { num, message } = orderingFailure(failure);
-    if (!UNAVAILABLE.includes(num ?? 0)) return this.apologize(message);
+    if (!UNAVAILABLE.includes(num ?? 0)) return this.apologize(failure);
     const goesOn = await askGuest(this.actions, {
       title: "We're Sorry",
       text: message.includes('proceed') ? message : `${message} Would you like to proceed?`,
@@ -102,7 +102,7 @@ export class OrderService {
     try {
       await this.createBasketFromOrder(source, true);
     } catch (refusal) {
-      await this.apologize(orderingFailure(refusal).message);
+      await this.apologize(refusal);
     }
   }
 
@@ -112,8 +112,7 @@ export class OrderService {
     try {
       await this.global.beginOrder(selectedLocation!, { address: order.deliveryaddress, basket });
     } catch (failure) {
-      const text = orderingFailure(failure).message;
-      await tellGuest(this.actions, { title: "Sorry, something's wrong", text, isPlainText: true, button: 'Okay' });
+      await tellGuest(this.actions, { title: "Sorry, something's wrong", failure, button: 'Okay' });
     }
     if (isHere()) await this.router.navigateByUrl(BAG);
   }
@@ -297,8 +296,8 @@ export class OrderService {
     });
   }
 
-  private async apologize(text: string): Promise<void> {
-    await tellGuest(this.actions, { title: "We're Sorry", text, isPlainText: true, button: 'Ok' });
+  private async apologize(failure: unknown): Promise<void> {
+    await tellGuest(this.actions, { title: "We're Sorry", failure, button: 'Ok' });
   }
 
   // For other brands.

@@ -3,6 +3,7 @@ import { Component } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { AlertModalBase } from './alert-modal.base';
 import { CmsDataDirective } from './cms-data.directive';
+import { SendsDirective } from './sends.directive';
 import { SvgIconComponent } from './svg-icon.component';
 
 /** The alert dialog of a brand that draws none of its own. */
@@ -10,6 +11,6 @@ import { SvgIconComponent } from './svg-icon.component';
   selector: 'app-alert',
   templateUrl: './alert.component.html',
   styleUrl: './alert.component.css',
-  imports: [CmsDataDirective, NgTemplateOutlet, ReactiveFormsModule, SvgIconComponent],
+  imports: [CmsDataDirective, NgTemplateOutlet, ReactiveFormsModule, SendsDirective, SvgIconComponent],
 })
 export class AlertComponent extends AlertModalBase {}

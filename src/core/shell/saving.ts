@@ -1,5 +1,6 @@
 import { signal } from '@angular/core';
 import { orderingFailure } from '../util/ordering-failure';
+import { isStrangers } from '../util/strangers-failure';
 
 /** What a form or a dialog waits for after a tap. While it runs, another tap does nothing. */
 export class Saving {
@@ -18,7 +19,7 @@ export class Saving {
       await step();
       return true;
     } catch (failure) {
-      this.failure.set(this.wordsFor(failure));
+      this.failure.set(isStrangers(failure) ? null : this.wordsFor(failure));
       return false;
     } finally {
       this.isRunning.set(false);

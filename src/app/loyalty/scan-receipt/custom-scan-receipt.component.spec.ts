@@ -83,7 +83,7 @@ describe('CustomScanReceiptComponent', () => {
     await app.type('12a34');
     expect(app.field().value).toBe('1234');
     expect(app.text()).toContain('Barcode number must be exactly 13 digits.');
-    expect(app.control<HTMLButtonElement>('Submit').disabled).toBe(true);
+    expect(app.control('Submit').ariaDisabled).toBe('true');
 
     await app.type(RECEIPT);
     await app.tap('Submit');

@@ -9,6 +9,7 @@ import { MParticleEventType } from '../../../core/native/mparticle';
 import { ALERT_WORDS } from '../../../core/shell/alert-words';
 import { BusyDirective } from '../../../core/shell/busy.directive';
 import { SeoService } from '../../../core/shell/seo.service';
+import { SendsDirective } from '../../../core/shell/sends.directive';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { EventStateActions } from '../../../core/state/event-state-actions.service';
 import { isRefusal, orderingFailure } from '../../../core/util/ordering-failure';
@@ -36,6 +37,7 @@ const NOT_13_DIGITS = 'Barcode number must be exactly 13 digits.';
     IonContent,
     PageBandComponent,
     ReactiveFormsModule,
+    SendsDirective,
     SvgIconComponent,
   ],
 })
@@ -160,7 +162,7 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase {
     // Without an answer nobody knows whether it is.
     const text = claimRefusal(failure).code ?? (isRefusal(failure) ? isInvalid : orderingFailure(failure).message);
     const title = ALERT_WORDS.offerFailure;
-    return tellGuest(this.actions, { title, text, isPlainText: true, button: 'Try Another Code' });
+    return tellGuest(this.actions, { failure, title, text, button: 'Try Another Code' });
   }
 
   private reportRefusal(event: 'receipt_submit' | 'code_submit', failure: unknown): Promise<void> {

@@ -10,6 +10,7 @@ import { MParticleEventType } from '../../../core/native/mparticle';
 import { BusyDirective } from '../../../core/shell/busy.directive';
 import { formCheck } from '../../../core/shell/form-check';
 import { Saving } from '../../../core/shell/saving';
+import { SendsDirective } from '../../../core/shell/sends.directive';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
 import { EventStateActions } from '../../../core/state/event-state-actions.service';
@@ -29,7 +30,7 @@ const NEXT_RESEND_MS = 30_000;
   selector: 'app-confirm-code',
   templateUrl: './confirm-code.component.html',
   styleUrl: './confirm-code.component.css',
-  imports: [BusyDirective, FieldComponent, ReactiveFormsModule, SvgIconComponent, TranslatePipe],
+  imports: [BusyDirective, FieldComponent, ReactiveFormsModule, SendsDirective, SvgIconComponent, TranslatePipe],
 })
 export class ConfirmCodeComponent {
   readonly saving = input.required<Saving>();

@@ -7,6 +7,7 @@ import { texts } from '../../../core/i18n/texts';
 import { BusyDirective } from '../../../core/shell/busy.directive';
 import { formCheck } from '../../../core/shell/form-check';
 import { Saving } from '../../../core/shell/saving';
+import { SendsDirective } from '../../../core/shell/sends.directive';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
 import { DigitsDirective } from '../../../core/util/digits.directive';
 import { FieldComponent } from '../field.component';
@@ -19,7 +20,15 @@ import { profileUpdate } from './profile-update';
   selector: 'app-missing-profile',
   templateUrl: './missing-profile.component.html',
   styles: ':host { display: contents; }',
-  imports: [BusyDirective, DigitsDirective, FieldComponent, ReactiveFormsModule, TermsCheckComponent, TranslatePipe],
+  imports: [
+    BusyDirective,
+    DigitsDirective,
+    FieldComponent,
+    ReactiveFormsModule,
+    SendsDirective,
+    TermsCheckComponent,
+    TranslatePipe,
+  ],
 })
 export class MissingProfileComponent {
   readonly mode = input.required<Modes>();

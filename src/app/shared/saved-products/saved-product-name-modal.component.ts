@@ -1,6 +1,7 @@
 import { Component, ElementRef, OnInit, input, viewChild } from '@angular/core';
 import { FormControl, ReactiveFormsModule, Validators } from '@angular/forms';
 import { modalCloser } from '../../../core/shell/modal-closer';
+import { SendsDirective } from '../../../core/shell/sends.directive';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { CloseButtonComponent } from '../close-button.component';
 import { FieldComponent } from '../field.component';
@@ -10,7 +11,7 @@ import { FieldComponent } from '../field.component';
   selector: 'app-saved-product-name-modal',
   templateUrl: './saved-product-name-modal.component.html',
   styles: '.panel > .icon { color: var(--color-action); } app-field { min-height: 5.125rem; }',
-  imports: [CloseButtonComponent, FieldComponent, ReactiveFormsModule, SvgIconComponent],
+  imports: [CloseButtonComponent, FieldComponent, ReactiveFormsModule, SendsDirective, SvgIconComponent],
 })
 export class SavedProductNameModalComponent implements OnInit {
   readonly name = input('');
