@@ -80,12 +80,17 @@ test('a session of another site sends no token before it has one, and no refusal
 });
 
 test('a refused token is renewed by force and the request repeated once; a second refusal ends the sign-in', async () => {
+  appState.authentication = { userguid: 'ann' };
+  signOut.mockImplementation(() => Object.assign(appState, { authentication: null, authenticationOauth: null }));
   expect(await ask(faves, 401, 200)).toMatchObject({ tokens: ['Bearer stored', 'Bearer fresh'], status: 200 });
   expect(refreshAuthentication).toHaveBeenCalledExactlyOnceWith(true);
   expect(signOut).not.toHaveBeenCalled();
 
-  expect((await ask(faves, 401, 401)).status).toBe(401);
+  const refused = await ask(faves, 401, 401);
+  expect(refused.status).toBe(401);
   expect(signOut).toHaveBeenCalledOnce();
+  // It is still she who has asked, and hears of it.
+  expect(isStrangers(refused.result)).toBe(false);
 });
 
 test('one renewal serves all: also whose refusal comes later, and when the clock of the device is wrong', async () => {

@@ -38,7 +38,8 @@ export class IdpInterceptor implements HttpInterceptor {
     const member = this.member();
     return this.sendAsMember(request, next).pipe(
       catchError((failure: unknown) => {
-        if (this.isNextAfter(member)) markAsStrangers(failure);
+        // Without anybody here, it may be the member herself, whose session has just ended.
+        if (this.isNextAfter(member) && this.state.value.appState.authenticationOauth) markAsStrangers(failure);
         return fail(failure);
       }),
       concatMap((event) => (bringsRefreshToken(event) ? afterCipher(event) : [event])),
