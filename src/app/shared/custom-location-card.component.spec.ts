@@ -117,7 +117,7 @@ test.each([
   expect(main.matches(':disabled') ? null : main.textContent!.trim()).toBe(button && `Common.Labels.${button}`);
   expect(element.querySelector('.btn + p')?.textContent).toBe(note);
   expect(text()).toContain(
-    `0.8 miles away | ${calendars['business'].join() === day.join() ? '6:00 AM to 11:00 PM' : ''}`,
+    `0.8 miles away ${calendars['business'].join() === day.join() ? '6:00 AM to 11:00 PM' : ''}`,
   );
 });
 

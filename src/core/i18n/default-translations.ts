@@ -349,7 +349,7 @@ export const DefaultTranslations = {
         seasonal_item: 'Seasonal Item',
         suggestions: 'You might also like:',
         update_item: 'Update Item',
-        cals: 'cal.',
+        cals: 'cals',
       },
       Profile: 'Profile',
       Promo: 'Promo',

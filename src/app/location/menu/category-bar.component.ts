@@ -16,13 +16,11 @@ import { SlidesComponent } from '../../../core/shell/slides.component';
 import { Environment } from '../../settings/environment';
 import { PagerComponent } from '../../shared/pager.component';
 import { wideWindow } from '../../shared/wide-window';
+import { baseCategoryName } from './category-name';
 
 const SLIDE_SIZE = 4;
 /** Two quick taps are meant for the same category: so long the bar stays under the finger. */
 const DOUBLE_TAP = 600;
-
-/** What a category is called: its name without what stands in brackets. */
-export const baseCategoryName = (name: string) => name.replace(/[^a-z\d_]*\(.*\)[^a-z\d_]*/i, '');
 
 /** The categories of a menu: a strip on a phone, slides in a wide window. */
 @Component({

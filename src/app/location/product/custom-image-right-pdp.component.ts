@@ -18,6 +18,7 @@ import { showAddItemToast } from '../../shared/add-item-toast';
 import { CustomNutritionalInfoComponent } from '../../shared/custom-nutritional-info.component';
 import { CustomQuantitySelectorComponent } from '../../shared/custom-quantity-selector.component';
 import { FoodTileComponent } from '../../shared/food-tile.component';
+import { baseCategoryName } from '../menu/category-name';
 import { comboOpener } from './combo-opener';
 import { CustomPdpFavoriteComponent } from './custom-pdp-favorite.component';
 import { CustomPdpFormSwitchComponent } from './custom-pdp-form-switch.component';
@@ -55,6 +56,7 @@ const TOAST_TIME = 2000;
 export class CustomImageRightPdpComponent extends ProductDetailBase implements OnInit {
   protected readonly member = toSignal(inject(AppStateSelectors).authentication);
   protected readonly calories = calories;
+  protected readonly baseCategoryName = baseCategoryName;
   /** The combo that the product can become. Beside a line that is already in the bag it would be paid on top. */
   protected readonly upsell = computed(
     () => (!this.basketProduct() && this.categoryProduct().gorvel?.upsell?.[0]) || null,

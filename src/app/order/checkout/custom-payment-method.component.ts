@@ -92,7 +92,8 @@ export class CustomPaymentMethodComponent extends PaymentMethodBase {
         return cardsuffix ? `${cardtype ?? 'Card'} (Ending in ${cardsuffix})` : cardtype || 'Saved Card';
       case 'newCard':
         if (this.isOnlyTile()) return null;
-        return this.authentication ? 'New Credit/Debit Card' : 'Credit Card';
+        // Large text may break after the slash.
+        return this.authentication ? 'New Credit/\u200bDebit Card' : 'Credit Card';
       case 'payInStore':
         return 'Pay In Store';
       default:
