@@ -33,11 +33,19 @@ test('the business hears of an order once', async ({ page, context }) => {
 });
 
 test('the business hears of a favourite once the platform has it, and of all that she has left', async ({ page }) => {
+  const lists = () =>
+    page.evaluate(() =>
+      ((window as { customerData?: [string, string, string[]][] }).customerData ?? [])
+        .filter(([call, name]) => call === 'setUserAttributeList' && name === 'favorite_store_array')
+        .map(([, , restaurants]) => restaurants.map((entry) => entry.split('|')[0]).sort()),
+    );
+
   await page.goto('/account/login');
   await signIn(page, await newAnn());
   await search(page, 'Dayton');
   await button(page, 'Remove Main Street from favorites').click();
   await button(page, 'Confirm').click();
+  await expect.poll(lists).toEqual([['7110']]);
   await button(page, 'Add Main Street to favorites').click();
   await expect(button(page, 'Remove Main Street from favorites')).toBeVisible();
 
@@ -55,11 +63,5 @@ test('the business hears of a favourite once the platform has it, and of all tha
     { event: 'favorite_add', ...about, favorite_location: 'location page' },
     { event: 'favorite_remove', ...about, favorite_location: 'Account page' },
   ]);
-  const lists = () =>
-    page.evaluate(() =>
-      (window as unknown as { customerData: [string, string, string[]][] }).customerData
-        .filter(([call, name]) => call === 'setUserAttributeList' && name === 'favorite_store_array')
-        .map(([, , restaurants]) => restaurants.map((entry) => entry.split('|')[0]).sort()),
-    );
   await expect.poll(lists).toEqual([['7110'], ['7101', '7110'], ['7110']]);
 });
