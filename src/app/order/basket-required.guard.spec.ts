@@ -11,12 +11,16 @@ beforeEach(() => {
   TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', children: [] }])] });
 });
 
-test('a link to an offer is kept until there is a bag', () => {
-  facadeWith();
-  const [paramMap, queryParamMap] = [convertToParamMap({}), convertToParamMap({ offerParam: 'ten-off' })];
+test('a link to an offer is kept until there is a bag, and what comes into it counts as got for the offer', () => {
+  const { dispatch } = facadeWith();
+  const [paramMap, queryParamMap] = [convertToParamMap({}), convertToParamMap({ rewardFlowId: '510' })];
   const link = { paramMap, queryParamMap } as ActivatedRouteSnapshot;
   expect(TestBed.inject(BasketRequiredGuard).canActivate(link)).toBe(false);
-  expect(TestBed.inject(PendingOfferService).due()).toMatchObject({ keyword: 'ten-off' });
+  const pending = TestBed.inject(PendingOfferService);
+  expect(pending.due()).toMatchObject({ id: '510' });
+  dispatch('SET_BASKET', basketAt(101, { products: [{ id: 1 }] }));
+  pending.beginTry('510');
+  expect(pending.linesBefore('510')).toEqual([]);
 });
 
 test('a guest who signs in at the checkout for an offer goes back to the bag, once', () => {

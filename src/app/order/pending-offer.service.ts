@@ -80,7 +80,8 @@ export class PendingOfferService {
   /** The lines that were in the bag before somebody set out for this offer; nothing when nobody did. */
   linesBefore(id: OfferName['id']): number[] | undefined {
     const offer = this.offer();
-    return offer && offer.id === id && offer.basket === this.state().basket?.id ? offer.lines : undefined;
+    const isSameBag = !offer?.basket || offer.basket === this.state().basket?.id;
+    return offer && offer.id === id && isSameBag ? offer.lines : undefined;
   }
 
   end(): void {

@@ -55,8 +55,11 @@ export class AppStateActions extends AppStateListsBase {
       if (user) markOrder(answer);
       order = await answer;
     } catch (failure) {
-      this.isAnswerLost = !isRefusal(failure);
-      if (this.isAnswerLost) await connectionBack();
+      // A refusal tells nothing of an earlier try whose answer was lost.
+      if (!isRefusal(failure)) {
+        this.isAnswerLost = true;
+        await connectionBack();
+      }
       order = (await this.checkAfterRefusal()) ?? this.fail(failure);
     }
     this.isAnswerLost = false;
@@ -187,6 +190,7 @@ export class AppStateActions extends AppStateListsBase {
       try {
         return this.release.findLost(await this.oloOrderingService.recentOf(user));
       } catch (failure) {
+        this.loggerService.error('The orders of a member who has left could not be read', failure);
         if (isRefusal(failure)) return;
       }
     }

@@ -14,7 +14,9 @@ export function markOrder(answer: Promise<unknown>): void {
 
 /** Waits until no order is under way any more, in whichever tab, and tells whether one was. */
 export async function waitForOrder(): Promise<boolean> {
-  const isFree = await locks()?.request(ORDERING, { ifAvailable: true }, (lock) => !!lock);
+  const look = locks()?.request(ORDERING, { ifAvailable: true }, (lock) => !!lock);
+  // A browser that forbids storage forbids locks, too.
+  const isFree = await look?.catch(() => true);
   if (isFree !== false) return false;
   const answered = locks()!.request(ORDERING, () => undefined);
   await within(LONGEST_ORDER, answered).catch(() => undefined);

@@ -107,7 +107,8 @@ export class BagCheckout {
       return void tellGuest(this.actions, { ...notice, text }).then(() => this.page.scrollToTime());
     }
     this.page.checkErrorNumber(num);
-    void tellGuest(this.actions, { ...notice, text: this.wording.getErrorMessage(num, message), ionAlert: true });
+    const text = this.wording.getErrorMessage(num, message);
+    void tellGuest(this.actions, { ...notice, failure, text, ionAlert: true });
   }
 
   /** Whether the guest has chosen a time. */

@@ -183,14 +183,19 @@ describe('a tap on an offer', () => {
     expect([page.rewards.showRewardsToast(), told().length]).toEqual([false, 1]);
   });
 
-  test('tells what its items cost when the connection is gone before they could go again', async () => {
+  test('tells what those of its items cost that could not go again before the connection was gone', async () => {
+    const deleteFromBasket = (basket: Basket, { id }: BasketProduct) =>
+      id === 2 ? new Basket({ ...basket, products: basket.products.filter((line) => line.id !== id) }) : offline();
     const { page, proceedProductByOffer, told, ...facade } = await enter({
-      answers: { applyRewards: offline(), deleteFromBasket: offline() },
+      answers: { applyRewards: offline(), deleteFromBasket },
     });
     const own = facade.now().basket!;
-    const item = new BasketProduct({ id: 2, name: 'Fries', totalcost: 2.99 });
+    const items = [
+      new BasketProduct({ id: 2, name: 'Cola', totalcost: 1.99 }),
+      new BasketProduct({ id: 3, name: 'Fries', totalcost: 2.99 }),
+    ];
     proceedProductByOffer.mockImplementation(async () => {
-      facade.dispatch('SET_BASKET', new Basket({ ...own, products: [...own.products, item] }));
+      facade.dispatch('SET_BASKET', new Basket({ ...own, products: [...own.products, ...items] }));
       return true;
     });
     await page.rewards.onSelectReward(offer);

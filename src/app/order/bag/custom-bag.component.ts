@@ -191,6 +191,7 @@ export class CustomBagComponent extends BagPageBase {
   explain(failure: unknown): void {
     const { num, message } = orderingFailure(failure);
     void tellGuest(this.actions, {
+      failure,
       title: 'Oops!',
       text: this.wording.getErrorMessage(num, message),
       button: this.text('Common.Labels.Okay'),

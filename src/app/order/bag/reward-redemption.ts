@@ -72,13 +72,16 @@ export class RewardRedemption {
       await this.apply(reward);
     } catch (failure) {
       if (this.page.rewardIsApplied(reward)) throw failure;
-      const lines = this.state().basket?.products ?? [];
-      const added = lines.filter(({ id }) => !before.some((line) => line.id === id));
+      const added = () => {
+        const lines = this.state().basket?.products ?? [];
+        return lines.filter(({ id }) => !before.some((line) => line.id === id));
+      };
       try {
-        await this.takeOut(added);
+        await this.takeOut(added());
       } catch {
-        // On a dead connection they are still there: she has to know what they cost.
-        return void this.askToTakeOut(added, failure);
+        // On a dead connection some are still there: she has to know what they cost.
+        const left = added();
+        if (left.length) return void this.askToTakeOut(left, failure);
       }
       throw failure;
     }
