@@ -37,8 +37,8 @@ test('a forgotten password is replaced by the link in the e-mail, a known one in
   await expect(field('Current Password')).toHaveValue('');
 
   // The token runs out, and the session that began with the old password can't be renewed any more.
-  await page.clock.fastForward('05:00');
   const renewal = page.waitForResponse(/profiles\/refresh/);
+  await page.clock.fastForward('05:00');
   await page.reload();
   expect((await renewal).status()).toBe(200);
   await expect(field('First Name')).toBeVisible();
