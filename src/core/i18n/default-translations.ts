@@ -8,6 +8,12 @@ export const brand = () => CoreEnvironment.vendorName ?? '';
  */
 export const DefaultTranslations = {
   Account: {
+    login_with_apple: 'Continue with Apple',
+    login_with_facebook: 'Login with Facebook',
+    login_with_google: 'Login with Google',
+    signup_with_apple: 'Sign up with Apple',
+    signup_with_facebook: 'Sign up with Facebook',
+    signup_with_google: 'Sign up with Google',
     test: 'Test',
     create_an_account: 'Create an Account',
     complete_profile: 'Complete Profile',
@@ -758,6 +764,14 @@ export const DefaultTranslations = {
       add_promo_code: 'ADD PROMO CODE',
     },
     Modals: {
+      'reward-body_copy': {
+        'in-store-loyalty-enabled': 'Claim this Reward by adding to your digital order or redeeming in restaurant',
+        'in-store-loyalty-disabled': 'Claim this Reward by selecting Redeem below',
+      },
+      'offer-body_copy': {
+        'in-store-loyalty-enabled': 'Claim this Offer by adding to your digital order or redeeming in restaurant',
+        'in-store-loyalty-disabled': 'Claim this Offer by selecting Redeem below',
+      },
       cta_text: 'REDEEM',
       'footer-left-tab': 'Offer Details',
       'footer-right-tab': 'Terms & Conditions',

@@ -17,9 +17,6 @@ export const SpareTranslations = {
       "Enter the email address of your account and we'll send you a link to reset your password.",
     in_app_push_notifications: 'In-App Push Notifications',
     lets_get_started: "Let's get started",
-    login_with_apple: 'Continue with Apple',
-    login_with_facebook: 'Login with Facebook',
-    login_with_google: 'Login with Google',
     log_into_your_account: 'Log in to your account',
     my_password: 'My Password',
     my_perkwell: 'My Perkwell',
@@ -32,9 +29,6 @@ export const SpareTranslations = {
     reset_password: 'Reset Password',
     reset_my_password: 'Reset My Password',
     signup_for_easy_checkout: 'Sign up for an easy checkout, every time.',
-    signup_with_apple: 'Sign up with Apple',
-    signup_with_facebook: 'Sign up with Facebook',
-    signup_with_google: 'Sign up with Google',
     to_cancel_your_account: 'To cancel your account, please contact Guest Relations.',
     we_listened_and_made_it_easier: 'We listened, and made it easier to order and earn.',
     youre_going_to_like_the_new_wimbles_rewards: "You're going to like the new Perkwell™ rewards!",
@@ -427,16 +421,6 @@ export const SpareTranslations = {
     Rewards: {
       sorry_no_rewards_or_offers:
         'Grilling, hand-breading, and putting the finishing touches on all available Rewards and Offers now. Please check back in a few minutes.',
-    },
-    Modals: {
-      'reward-body_copy': {
-        'in-store-loyalty-enabled': 'Claim this Reward by adding to your digital order or redeeming in restaurant',
-        'in-store-loyalty-disabled': 'Claim this Reward by selecting Redeem below',
-      },
-      'offer-body_copy': {
-        'in-store-loyalty-enabled': 'Claim this Offer by adding to your digital order or redeeming in restaurant',
-        'in-store-loyalty-disabled': 'Claim this Offer by selecting Redeem below',
-      },
     },
   },
 };
