@@ -6,7 +6,7 @@ import { expect, it } from 'vitest';
 
 import { buildServer } from './server';
 
-it('serves a built app as a host should: kept for a year or asked again, packed, and closed to scripts from texts', async () => {
+it('serves a built app with cache headers, compression and a content security policy', async () => {
   const appFolder = mkdtempSync(join(tmpdir(), 'app-'));
   for (const name of ['index.html', 'menu.html', 'page.html', 'main-ABCD2345.js', 'main-ABCD2345.js.br'])
     writeFileSync(join(appFolder, name), name);

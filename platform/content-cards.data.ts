@@ -1,22 +1,22 @@
 type Kind = 'short_news' | 'captioned_image' | 'banner_image';
 
 export interface ContentCardRow {
-  /** The place in the app. */
+  /** Where the app shows the card. */
   location: string;
   kind: Kind;
   image: string;
   imageText?: string;
   title?: string;
   description?: string;
-  /** A page of the app, or a whole address outside. */
+  /** A path in the app, or an external URL. */
   link?: string;
   display?: 'carousel';
   priority?: number;
-  /** The only member who gets it, by e-mail address. */
+  /** E-mail address of the only member who gets the card. */
   member?: string;
 }
 
-/** What the marketing people would write: cards of every kind, a carousel, and one for Ann alone. */
+/** Sample cards of marketing: every kind, a carousel, and one for the member Ann only. */
 export const CONTENT_CARDS: ContentCardRow[] = [
   {
     location: 'Home_Page_mainpromo',

@@ -6,7 +6,7 @@ import { rootOf } from './http/caller';
 
 const seconds = () => Math.floor(clock.now().getTime() / 1000);
 
-/** The messaging service in small. Its code in the app reports to the first address, which says that there are cards. */
+/** Simulates the messaging service. Its SDK first calls `data`, whose response enables content cards. */
 export function contentCardRoutes(app: FastifyInstance) {
   app.post('/stub/cards/data/', async () => ({ config: { time: seconds(), content_cards: { enabled: true } } }));
 
@@ -20,7 +20,7 @@ export function contentCardRoutes(app: FastifyInstance) {
   }));
 }
 
-/** In the short names that the service's code reads. */
+/** Uses the short field names of the service's SDK. */
 function cardRecord(
   { kind, image, imageText, title, description, ...row }: ContentCardRow,
   index: number,

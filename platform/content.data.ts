@@ -1,4 +1,4 @@
-/** Texts and pictures that an editor would look after. Pictures are names of files under `/stub/images/`. */
+/** Content that editors maintain in production. Images are files in `/stub/images/`. */
 export const OPTIONS = [
   { name: 'enableMapAutoDisplay', value: 'true', description: '' },
   { name: 'Home_Page_mainpromo', value: '', image: 'unwrapped.webp' },
@@ -6,7 +6,6 @@ export const OPTIONS = [
   { name: 'Location_Finder_promo_map', value: '', image: 'triple.webp' },
 ];
 
-/** One for each page, its name in lower case. */
 export const PAGE_IMAGES = [
   { page: 'home', image: 'maple-classic.webp' },
   { page: 'rewards', image: 'star.webp' },
@@ -38,7 +37,7 @@ const entry = {
   updatedAt: '2020-01-01T00:00:00.000Z',
 };
 
-/** By type and reference. */
+/** Loaded by `contentType` and `ref`. */
 export const ENTRIES = [
   {
     ...entry,

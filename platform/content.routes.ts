@@ -30,7 +30,7 @@ export function contentRoutes(app: FastifyInstance) {
   app.get('/olo/migration', async () => ({}));
 }
 
-/** The app sends its own faults here; they belong on the developer's screen. */
+/** Prints the errors that the app reports. */
 export function logRoutes(app: FastifyInstance) {
   app.post<{ Body: { level?: string; message?: string; error?: unknown } }>('/webhook/log', async ({ body }) => {
     console.log(`[app ${body.level ?? 'info'}] ${body.message ?? ''}`, body.error ?? '');

@@ -6,7 +6,7 @@ import { failureRule } from './http/failures';
 import { orderNow } from './orders/orders';
 import { addTwinOfAnn, sampleState } from './sample';
 
-/** Tools for people and tests that want to see the app in trouble, or tomorrow. */
+/** Tools to test the app with failures and at other times. */
 export function demoRoutes(app: FastifyInstance, platform: Platform) {
   app.get('/demo/next', async (request) => {
     const query = new URLSearchParams(request.url.split('?')[1]);

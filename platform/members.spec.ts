@@ -7,7 +7,7 @@ const balance = async () => (await ask('/punchh/api2/mobile/users/balance')).bod
 const points = async () => (await balance()).account_balance.redeemable_points;
 
 describe('signing in', () => {
-  test('lasts for three minutes, and longer with a refresh token that works once', async () => {
+  test('gives a token for three minutes, and a refresh token that works once', async () => {
     const { refreshToken } = (await signIn()).body.authToken;
     const old = session.token;
     expect((await ask('/profiles')).body.authToken).toMatchObject({ token: old, refreshToken });
@@ -24,7 +24,7 @@ describe('signing in', () => {
     expect((await ask('/profiles')).status).toBe(401);
   });
 
-  test('refuses a wrong password, and looks at none for a minute after five', async () => {
+  test('refuses a wrong password, and after five every password for a minute', async () => {
     const wrong = await signIn('ann@example.com', 'guess');
     expect(wrong).toMatchObject({ status: 400, body: { error: 'ERROR_INCORRECT_USERNAME_OR_PASSWORD' } });
     for (let tries = 0; tries < 4; tries++) await signIn('ann@example.com', 'guess');
@@ -33,7 +33,7 @@ describe('signing in', () => {
     expect((await signIn()).status).toBe(200);
   });
 
-  test('starts for a new member with the code, and brings the guest their bag', async () => {
+  test('needs a code for a new member, who keeps the basket', async () => {
     const basket = (await send('POST', '/olo/baskets/create', { vendorid: 101 })).body;
     const person = {
       email: 'Eve@example.com',
@@ -56,7 +56,7 @@ describe('signing in', () => {
   });
 });
 
-test('the link to a new password leads back to where it was asked for', async () => {
+test('the link for a new password opens the site that requested it', async () => {
   const letters = vi.spyOn(console, 'log').mockReturnValue();
   await send('POST', '/profiles/resetpassword', { email: 'Ann@example.com' }, { origin: 'http://localhost:4200' });
   expect(letters).toHaveBeenLastCalledWith(
@@ -68,7 +68,7 @@ test('the link to a new password leads back to where it was asked for', async ()
 describe('points', () => {
   beforeEach(() => signIn());
 
-  test('pay for a code once, and come back when nobody uses it', async () => {
+  test('pay for a code once, and are refunded if it is not used', async () => {
     expect(await points()).toBe(420);
     const buy = () => send('POST', '/punchh/reward', { redeemable_id: 303 });
     const first = (await buy()).body.redemption_tracking_code;
@@ -86,7 +86,7 @@ describe('points', () => {
     expect(await points()).toBe(420);
   });
 
-  test('are gone when the till takes the code', async () => {
+  test('are not refunded once the till has taken the code', async () => {
     const { redemption_tracking_code: code } = (await send('POST', '/punchh/reward', { redeemable_id: 303 })).body;
     expect((await ask(`/demo/till?code=${code}`)).status).toBe(200);
     expect((await ask(`/demo/till?code=${code}`)).status).toBe(422);
@@ -95,7 +95,7 @@ describe('points', () => {
     expect(await points()).toBe(120);
   });
 
-  test('come from receipts, once each', async () => {
+  test('are credited once for each receipt', async () => {
     const hand = () => send('POST', '/punchh/api2/mobile/checkins/barcode', { bar_code: '1234567890125' });
     expect((await hand()).body.points_earned).toBe(125);
     expect((await hand()).body.errors.base).toEqual(['This receipt was already used.']);
@@ -104,7 +104,7 @@ describe('points', () => {
     expect(event.description).toBe('Earned 125 Zivar for spending $12.50 at Main Street');
   });
 
-  test('go with an order and return when it is cancelled', async () => {
+  test('are used by an order, and refunded when it is cancelled', async () => {
     const path = await basketWith(101, { productid: 1_011_502, quantity: 4, choices: [] });
     const applied = await send('PUT', `${path}/loyaltyrewards/byref`, { membershipid: 1, references: ['302'] });
     expect(applied.body).toMatchObject({ subtotal: 13.96, discount: 3 });
@@ -118,7 +118,7 @@ describe('points', () => {
     expect(await points()).toBe(420);
   });
 
-  test('that the till has taken are gone from the bag, too', async () => {
+  test('that were spent elsewhere no longer pay for the reward in a basket', async () => {
     const path = await basketWith(101, { productid: 1_011_502, quantity: 4, choices: [] });
     const applied = await send('PUT', `${path}/loyaltyrewards/byref`, { membershipid: 1, references: ['303'] });
     await send('POST', '/punchh/reward', { redeemable_id: 304 });
@@ -130,7 +130,7 @@ describe('points', () => {
   });
 });
 
-test('codes of the sample data wait until somebody looks at them', async () => {
+test('sample codes start to expire when the member first loads them', async () => {
   clock.add(600);
   await signIn();
   expect((await balance()).active_redemptions).toHaveLength(1);
@@ -138,7 +138,7 @@ test('codes of the sample data wait until somebody looks at them', async () => {
   expect((await balance()).active_redemptions).toEqual([]);
 });
 
-test('only an offer for everything can be taken before there is anything', async () => {
+test('an empty basket accepts only offers on the whole order', async () => {
   await signIn();
   const path = await basketWith(101);
   const apply = (reference: string) =>

@@ -12,7 +12,7 @@ const menu = menuOf(101)!;
 const categories = [...menu.categories, ...menu.singleusecategories];
 const products = categories.flatMap((category) => category.products);
 
-/** All groups of a product, however deep they stand. */
+/** All groups, including nested ones. */
 const groupsIn = (groups: OptionGroup[]): OptionGroup[] =>
   groups.flatMap((group) => [group, ...groupsIn(group.options.flatMap(({ modifiers }) => modifiers))]);
 const groupsOf = (productId: number) => groupsIn(optionGroupsOf(productId)!);
@@ -23,7 +23,7 @@ const has = (metadata: Metadata[], key: string, value?: string) =>
   metadata.some((entry) => entry.key === key && (value === undefined || entry.value === value));
 
 describe('the sample menu', () => {
-  test('gives every product, group and option an id of its own, and finds it again', () => {
+  test('gives every product, group and option a unique id, and finds it by that id', () => {
     expect(new Set(products.map(({ id }) => id)).size).toBe(products.length);
     expect(new Set([...groups, ...options].map(({ id }) => id)).size).toBe(groups.length + options.length);
     for (const product of products) expect(productById(product.id)).toEqual(product);
@@ -33,7 +33,7 @@ describe('the sample menu', () => {
     );
   });
 
-  test('lets every product be ordered with a plain choice of options', () => {
+  test('lets every product be ordered with its default options', () => {
     const problems = products.map(({ chainproductid }) => problemOf(lineFor(101, { product: chainproductid }), 101));
     expect(problems.filter((problem) => problem)).toEqual([]);
     // A maximum of 0 forbids every quantity.
@@ -89,7 +89,7 @@ describe('the sample menu', () => {
     [categories, 'availability icon-active icon-inactive uptox3'],
     [groups, 'modifier-image modifier-alt-text'],
     [options, 'modifier-image modifier-alt-text description nutritional-data allergen-data flavor-preference-data'],
-  ])('uses each further key (%#)', (things: { metadata: Metadata[] }[], keys) => {
+  ])('uses each other metadata key (%#)', (things: { metadata: Metadata[] }[], keys) => {
     const entries = things.flatMap(({ metadata }) => metadata);
     expect(keys.split(' ').filter((key) => !has(entries, key))).toEqual([]);
     const lists = entries.filter(({ key }) => /-data$|availability|product-add/.test(key));
@@ -135,7 +135,7 @@ describe('the menus of single restaurants', () => {
   const names = (storeId: number) =>
     menuOf(storeId)!.categories.flatMap((category) => category.products.map((p) => p.name));
 
-  test('differ where they should', () => {
+  test('have their own products, prices and sold-out items', () => {
     expect(names(101).filter((name) => !names(105).includes(name))).toHaveLength(12);
     expect(productById(1_051_604)).toBeUndefined();
     expect(productById(1_091_706)).toMatchObject({ name: 'Iced Tea', availability: { isdisabled: true } });

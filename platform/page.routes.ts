@@ -11,7 +11,7 @@ const CLEARANCE = new URLSearchParams({
   demo_clearance: 'ok',
 });
 
-/** Pages of other services that the app sends a person to, and that lead back. */
+/** Pages that replace those of other services, with links back to the app. */
 export function pageRoutes(app: FastifyInstance, platform: Platform) {
   app.get<{ Querystring: { provider?: string; redirect_uri?: string; state?: string; basket?: string } }>(
     '/stub/signin',
@@ -63,7 +63,7 @@ function withQuery(address: string, query: Record<string, string>) {
 const escaped = (text: string) =>
   text.replace(/[&<>"]/g, (sign) => ({ '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' })[sign] ?? '');
 
-/** Addresses come from the caller, so none of them may be a script. */
+/** Rejects script URLs, because the addresses come from the caller. */
 const isAddress = (href: string) =>
   href.startsWith('/') || (URL.canParse(href) && !['javascript:', 'data:'].includes(new URL(href).protocol));
 

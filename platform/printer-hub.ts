@@ -5,7 +5,7 @@ import fastify from 'fastify';
 import type { Platform } from './ground/state';
 import { groundRules } from './http/ground-rules';
 
-/** Kiosks know no other port than 7000; journeys lead their browser elsewhere. */
+/** Kiosks always use port 7000. Browser tests map it to another port. */
 const PORT = Number(process.env['PRINTER_PORT'] ?? 7000);
 const END = '\x1e';
 const POLL_LASTS = 25_000;
@@ -17,13 +17,13 @@ interface Invocation {
   arguments?: [printer: string, text: string];
 }
 
-/** What waits for a connected kiosk, and the poll that it has open. */
+/** A kiosk's queued messages, and how to end its open poll. */
 interface Connection {
   waiting: string[];
   deliver?: () => void;
 }
 
-/** The kiosk's printer service: a SignalR hub, its JSON messages carried by long polling. */
+/** The kiosk's printer service: a SignalR hub with JSON messages over long polling. */
 export async function printerHub(platform: Platform) {
   const app = fastify({ forceCloseConnections: true });
   const connections = new Map<string, Connection>();

@@ -10,7 +10,7 @@ export interface Picked {
   inside: Picked[];
 }
 
-/** A complete choice of options: those named, else the defaults, else the first where one is required. */
+/** Chooses options in each group: those in `names`, else the defaults, else the first if one is required. */
 export function pickOptions(groups: OptionGroup[], names: string[] = []): Picked[] {
   return groups.flatMap((group) => {
     const named = group.options.filter(({ name }) => names.includes(name));

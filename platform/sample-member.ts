@@ -26,7 +26,7 @@ import { storeById } from './stores/stores';
 const EXPIRED_POINTS = 40;
 const BONUS_POINTS = 50;
 
-/** The member who has everything. */
+/** Gives Ann data of every kind. */
 export function fillAnn(state: State, ann: Member) {
   ann.accounts = structuredClone(ACCOUNTS);
   ann.addresses = structuredClone(ADDRESSES);
@@ -77,7 +77,7 @@ function fillWallet(state: State, ann: Member) {
 
   for (const { id } of OFFERS.filter(({ gift }) => !gift)) giveOffer(ann, id);
   giveOffer(ann, TILL_OFFER);
-  // One code of a reward and one of an offer; both run from the moment when somebody looks.
+  // A code for a reward and one for an offer. Both start when the member first loads them.
   ann.tillCodes = [newCode(state, FREE_REWARD), newCode(state, offerRow(OFFERS[1].id))].map((code) => ({
     ...code,
     startsWhenSeen: true,

@@ -3,7 +3,7 @@ import { createMember } from './members/members';
 import { MEMBERS, PASSWORD, type MemberRow } from './members/members.data';
 import { addGuestOrders, fillAnn } from './sample-member';
 
-/** The memory that every start and every reset begins with. */
+/** The state after a start or a reset. */
 export function sampleState() {
   const state = createState();
   const [ann] = MEMBERS.map((row) => addMember(state, row));
@@ -12,7 +12,7 @@ export function sampleState() {
   return state;
 }
 
-/** A second Ann, with an address of her own: what is done with the one does not show at the other. */
+/** Adds a copy of Ann with its own e-mail address, so that parallel tests don't affect each other. */
 export function addTwinOfAnn(state: State) {
   const email = `ann-${state.members.size}@example.com`;
   fillAnn(state, addMember(state, { ...MEMBERS[0], email }));

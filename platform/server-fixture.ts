@@ -9,11 +9,11 @@ const NOON = new Date('2026-12-21T17:00:00Z');
 
 let server: FastifyInstance;
 
-/** The token that all requests bring: none for a guest. */
+/** The token that all requests send; empty for a guest. */
 export const session = { token: '' };
 export const bearer = (token: string) => ({ authorization: `Bearer ${token}` });
 
-/** Whoever imports this file has a fresh platform in each test, at noon, and begins as a guest. */
+/** Importing this file gives each test a new platform, at noon and without a signed-in member. */
 beforeEach(() => {
   clock.set(NOON);
   server = buildServer();
@@ -49,7 +49,7 @@ async function request(
   return { status: answer.statusCode, headers: answer.headers, body: answer.body && answer.json() };
 }
 
-/** All further requests are the member's. */
+/** Sends all later requests as this member. */
 export async function signIn(email = 'ann@example.com', password = 'Demo1234!') {
   session.token = '';
   const answer = await send('POST', '/profiles/login', { email, password });
@@ -57,7 +57,7 @@ export async function signIn(email = 'ann@example.com', password = 'Demo1234!') 
   return answer;
 }
 
-/** The path of a new basket that holds these lines. */
+/** Creates a basket with these lines and returns its path. */
 export async function basketWith(vendorid: number, ...products: object[]) {
   const { body } = await send('POST', '/olo/baskets/create', { vendorid });
   const path = `/olo/baskets/${body.id}`;

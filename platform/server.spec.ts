@@ -8,7 +8,7 @@ import { ask, basketWith, send } from './server-fixture';
 const BURGER = 1011201;
 const PANCAKES = 'Pancake';
 
-/** What a guest sends who touches nothing: the defaults, and the first option where one must be chosen. */
+/** The choices of a guest who changes nothing: the defaults, or the first option of a mandatory group. */
 const untouched = (groups: OptionGroup[]): { choiceid: number; quantity: number }[] =>
   groups.flatMap(({ options, mandatory }) => {
     const chosen = options.filter(({ isdefault }) => isdefault);
@@ -37,7 +37,7 @@ const card = (cardnumber: string, amount: number) => ({
 });
 
 describe('basket sums', () => {
-  test('add up with paid choices, a coupon, tax, a tip and the charge for bringing it', async () => {
+  test('add up paid options, a coupon, tax, a tip and the delivery charge', async () => {
     const line = await lineFor(BURGER, 2);
     const { body: product } = await ask(`/olo/products/${BURGER}/modifiers`);
     const extras = product.optiongroups.find(({ description }: OptionGroup) => description === 'Extras');
@@ -52,18 +52,18 @@ describe('basket sums', () => {
     const address = { streetaddress: '12 Oak Ave', city: 'Dayton', zipcode: '45402' };
     const { body } = await send('PUT', `${path}/dispatchaddress`, address);
 
-    // (6.49 + 1.50) × 2 = 15.98; tax 7.5 % of 10.98; the outside service takes 4.99.
+    // (6.49 + 1.50) × 2 = 15.98; tax 7.5 % of 10.98; the delivery service charges 4.99.
     expect(body).toMatchObject({ subtotal: 15.98, discount: 5, salestax: 0.82, tip: 2, customerhandoffcharge: 4.99 });
     expect(body.total).toBe(18.79);
     expect(body.deliveryaddress.state).toBe('OH');
     expect(body.products[0].choices.at(-1)).toMatchObject({ choiceid: avocado.id, name: 'Avocado', price: 1.5 });
   });
 
-  test('are rounded half a cent up, whatever the binary fraction says', () => {
+  test('are rounded half a cent up despite floating-point errors', () => {
     expect([27.4, 29, 30.2].map((subtotal) => cents(subtotal * 0.075))).toEqual([2.06, 2.18, 2.27]);
   });
 
-  test('hold the fees of the restaurant: a bag fee, and in-house delivery only while it is delivered', async () => {
+  test('contain the bag fee, and the delivery fee only for delivery', async () => {
     const { body } = await ask(await basketWith(105, await lineFor(1051201)));
     expect(body.fees).toMatchObject([{ description: 'Bag fee', amount: 0.1 }]);
 
@@ -76,7 +76,7 @@ describe('basket sums', () => {
 });
 
 describe('refusals', () => {
-  test('a line that cannot be made is reported beside the unchanged basket', async () => {
+  test('a refused line is reported beside the unchanged basket', async () => {
     const path = await basketWith(101, await lineFor(BURGER));
     const refused = [
       [{ productid: BURGER, quantity: 1, choices: [{ choiceid: 99, quantity: 1 }] }, 'no such option'],
@@ -100,11 +100,11 @@ describe('refusals', () => {
     ['breakfast at noon', 101, PANCAKES, 'POST', 'validate', {}, 212],
     ['a closed restaurant', 103, 'Maple Classic', 'POST', 'validate', {}, 218],
     ['a restaurant without online orders', 104, 'Maple Classic', 'POST', 'validate', {}, 218],
-    ['an old coupon', 101, 'Maple Classic', 'PUT', 'coupon', { couponcode: 'OLD' }, 201],
+    ['an expired coupon', 101, 'Maple Classic', 'PUT', 'coupon', { couponcode: 'OLD' }, 201],
     ['a coupon of another state', 113, 'Maple Classic', 'PUT', 'coupon', { couponcode: 'HALF' }, 221],
     ['a hand-off that is not offered', 104, 'Maple Classic', 'PUT', 'deliverymode', { deliverymode: 'dinein' }, 202],
     [
-      'a street that nobody drives to',
+      'a street without delivery',
       101,
       'Maple Classic',
       'PUT',
@@ -121,14 +121,14 @@ describe('refusals', () => {
     expect(answer.body).toMatchObject({ num, error: { num, message: answer.body.message } });
   });
 
-  test('a full kitchen has room again at another time', async () => {
+  test('a full kitchen accepts the order at another time', async () => {
     const path = await basketWith(114, await lineFor(await productNamed(114, 'Error 210')));
     await send('PUT', `${path}/timewanted`, at(18));
     expect((await send('POST', `${path}/validate`, {})).status).toBe(200);
   });
 });
 
-test('a basket moves to another restaurant without what is not sold there', async () => {
+test('a basket moves to another restaurant without the items that it does not sell', async () => {
   const pancakes = await productNamed(101, PANCAKES);
   const path = await basketWith(101, await lineFor(BURGER), await lineFor(pancakes));
   const { body } = await send('POST', `${path}/transfer`, { vendorid: 105 });
@@ -156,7 +156,7 @@ describe('submitting', () => {
     expect((await ask('/demo/orders')).body).toMatchObject([{ id: order.id, total, submissions: 5 }]);
   });
 
-  test('lets the order go through the kitchen as time passes', async () => {
+  test('creates an order whose status changes as time passes', async () => {
     const path = await basketWith(101, await lineFor(BURGER));
     await send('PUT', `${path}/deliverymode`, { deliverymode: 'curbside' });
     const { body: basket } = await ask(path);
@@ -175,7 +175,7 @@ describe('submitting', () => {
     expect(await now()).toEqual(['Completed', 'Arrived']);
   });
 
-  test('for another day begins shortly before that time, and takes no arrival until that day', async () => {
+  test('for another day starts the order shortly before its time, and accepts no arrival before that day', async () => {
     const path = await basketWith(102, await lineFor(1021201));
     await send('PUT', `${path}/deliverymode`, { deliverymode: 'curbside' });
     await send('PUT', `${path}/timewanted`, at(12, 22));
@@ -191,7 +191,7 @@ describe('submitting', () => {
     expect((await now()).status).toBe('In Progress');
   });
 
-  test('of a changed order cancels the old one, and gives its gift card back', async () => {
+  test('a changed order cancels the old one, and refunds its gift card', async () => {
     const path = await basketWith(101, await lineFor(BURGER));
     const { total } = (await ask(path)).body;
     const billingfields = [
@@ -215,14 +215,14 @@ describe('submitting', () => {
 });
 
 describe('provoked failures', () => {
-  test('spoil the next request that fits, once', async () => {
+  test('affect only the next matching request', async () => {
     await ask('/demo/next?on=POST /api/olo/baskets&num=217');
     expect((await ask('/countries')).status).toBe(200);
     expect((await send('POST', '/olo/baskets/create', { vendorid: 101 })).body.num).toBe(217);
     expect((await send('POST', '/olo/baskets/create', { vendorid: 101 })).status).toBe(200);
   });
 
-  test('come by header, as a challenge, or until the reset', async () => {
+  test('can be set by header, as a challenge, or until the reset', async () => {
     const late = await ask('/countries', { 'x-demo-fail': 'num=206&message=Too+late' });
     expect(late.body).toMatchObject({ num: 206, message: 'Too late' });
     await ask('/demo/next?on=/countries&challenge');
@@ -234,7 +234,7 @@ describe('provoked failures', () => {
   });
 });
 
-test('older paths, tokens in paths and foreign origins are taken', async () => {
+test('older paths, tokens in paths and foreign origins are accepted', async () => {
   const { body } = await ask('/restaurants/101/menu');
   expect(body.restaurant.id).toBe(101);
   expect((await ask('/olo/users/null/faves')).status).toBe(401);

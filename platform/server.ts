@@ -47,7 +47,7 @@ const API_ROUTES: Routes[] = [
 ];
 const ROOT_ROUTES: Routes[] = [demoRoutes, tillRoutes, logRoutes, pageRoutes, stubRoutes, contentCardRoutes];
 
-/** Addresses that never mean a page of the app. */
+/** Paths that never belong to a page of the app. */
 const OWN_PATHS = /^\/(api|stub|demo|webhook|hello|managed-challenge-redirect)(?=[/?]|$)/;
 
 interface ServerOptions {
@@ -58,7 +58,7 @@ interface ServerOptions {
 
 const createPlatform = (): Platform => ({ state: sampleState() });
 
-/** The ordering platform in small: everything that the app asks for, out of memory. */
+/** A small ordering platform: handles all requests of the app, with data in memory. */
 export function buildServer({ appFolder, platform = createPlatform() }: ServerOptions = {}): FastifyInstance {
   const app = fastify({
     rewriteUrl: currentForm,
@@ -95,10 +95,10 @@ async function start() {
   }
   const platform = createPlatform();
   const app = buildServer({ appFolder, platform });
-  // Port 0 takes any that is free.
+  // Port 0 means any free port.
   const address = await app.listen({ port: Number(process.env['PORT'] ?? 3000), host: 'localhost' });
   console.log(`The platform answers at http://localhost:${new URL(address).port}/api`);
-  // Only kiosks print; a second server on the same machine goes without.
+  // Only kiosks need the printer, so a second server runs without it.
   printerHub(platform).catch(() => console.log('There is no kiosk printer: its port is taken.'));
   for (const signal of ['SIGINT', 'SIGTERM']) process.once(signal, () => app.close().then(() => process.exit()));
 }

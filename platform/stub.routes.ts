@@ -10,7 +10,7 @@ import { MAP_STYLE } from './stores/map-style';
 
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url));
 
-/** Small replacements for what the app loads from other makers. */
+/** Local replacements for third-party files that the app loads. */
 const FOLDERS = {
   '/stub/images/': folder('./images/'),
   '/stub/maplibre/': fileURLToPath(new URL('.', import.meta.resolve('maplibre-gl'))),

@@ -41,7 +41,7 @@ export function setAddress(basket: OpenBasket, mode: 'delivery' | 'dispatch', bo
     throw Refusal.ordering(202, 'This address is not complete.');
   }
   const [place] = findPlaces([address.streetaddress, address.city, address.zipcode].filter(Boolean).join(', '));
-  // The app often leaves out the state, and the point on the map.
+  // The app often sends no state and no coordinates.
   if (!address.latitude && place) Object.assign(address, { latitude: place.latitude, longitude: place.longitude });
   address.state ||= place?.city.state ?? null;
   if (/nowhere/i.test(address.streetaddress) || milesBetween(address, storeOf(basket)) > DELIVERY_MILES) {
@@ -94,7 +94,7 @@ export function setField(basket: OpenBasket, id: number, value: string | null) {
 
 export function setTip(basket: OpenBasket, amount: number) {
   if (!(amount >= 0)) throw Refusal.ordering(202, 'A tip cannot be below 0.');
-  // One that came along from another restaurant can be taken off anywhere.
+  // 0 removes a tip from another restaurant, so accept it anywhere.
   if (amount && !storeOf(basket).supportstip) throw Refusal.ordering(202, 'This restaurant takes no tips.');
   basket.tip = cents(amount);
 }
@@ -108,7 +108,7 @@ export function setCoupon(basket: OpenBasket, typed: string) {
   basket.couponcode = code;
 }
 
-/** `references` names one reward, once for each use. */
+/** `references` repeats the same reward, once for each use. */
 export function applyReward(basket: OpenBasket, rewards: BasketReward[], references: string[]) {
   const reward = rewards.find(({ reference }) => reference === references[0]);
   const other = basket.couponcode || (basket.reward && basket.reward.reference !== references[0]);

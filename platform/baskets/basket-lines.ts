@@ -7,14 +7,14 @@ import { createBasket, storeOf } from './baskets';
 import { timeKey } from './checks';
 import { faultsOf, isOffSale, optionsOf, problemOf } from './lines';
 
-/** A line as a caller sends it: `productid` is the menu product when it is added, the line itself when it is changed. */
+/** A line in a request. `productid` is the menu product's id when adding, and the line's id when changing. */
 export interface LineBody extends LineInput {
   productId?: number;
 }
 
 type Problem = { message: string };
 
-/** Adds all lines, or none of them when one is refused. */
+/** Adds all lines, or none if one is refused. */
 export function addLines(state: State, basket: OpenBasket, asked: LineBody[]): Problem[] {
   if (asked.some((line) => faultsOf(line).addingFails)) throw Refusal.ordering(202, 'This item cannot be added.');
   const added = asked.map((line) => ({ ...cleaned(line), id: nextId(state), addedFor: timeKey(basket) }));
@@ -49,7 +49,7 @@ function accept(basket: OpenBasket, touched: BasketLine[], lines: BasketLine[]):
   return problems.map((message) => ({ message }));
 }
 
-/** Some products have a limit for the whole basket, whatever lines they stand in. */
+/** Checks the product's limit for the whole basket, across all lines. */
 function tooMany({ productid }: BasketLine, lines: BasketLine[]) {
   const { name, maximumbasketquantity } = productById(productid) ?? {};
   const wanted = sum(lines.filter((line) => line.productid === productid).map(({ quantity }) => quantity));
@@ -69,7 +69,7 @@ const cleaned = ({ productid, quantity, specialinstructions, recipient, choices 
   })),
 });
 
-/** Moves a basket to another restaurant and tells the names of what could not come along. */
+/** Moves a basket to another restaurant. Returns the names of items that aren't sold there. */
 export function transfer(basket: OpenBasket, vendorid: number): string[] {
   const store = storeOf({ vendorid });
   if (!store.supportsbaskettransfers) throw Refusal.ordering(202, 'A bag cannot be moved to this restaurant.');
@@ -86,7 +86,7 @@ export function transfer(basket: OpenBasket, vendorid: number): string[] {
   return left.map(({ productid }) => productById(productid)?.name ?? '');
 }
 
-/** The same product and options under the other restaurant's ids; options that it lacks are left out. */
+/** The line with the ids of another restaurant, without options that it doesn't have. */
 function movedLine(line: BasketLine, vendorid: number): BasketLine | null {
   const chain = productById(line.productid)?.chainproductid;
   const product = menuOf(vendorid)
@@ -106,11 +106,11 @@ interface Reorder {
   vendorid: number;
   lines: LineInput[];
   member: Member | null;
-  /** Leaves out what is not sold now; else the first such line refuses the whole. */
+  /** Leaves out unavailable items, which otherwise refuse the whole reorder. */
   withoutMissing?: boolean;
 }
 
-/** A new basket with the lines of an order or a favourite; the old ones are untouched. */
+/** Creates a basket with the lines of an order or a favourite. */
 export function reorder(state: State, { vendorid, lines, member, withoutMissing }: Reorder): OpenBasket {
   const missing = lines.filter((line) => isOffSale(line) || faultsOf(line).goneOnceOrdered);
   if (missing.length && !withoutMissing) {

@@ -10,7 +10,7 @@ import { basketOf, createBasket, openBasket, rewardsFor } from './baskets';
 import { refusalOf } from './checks';
 
 interface Asked {
-  // The bodies differ from path to path; each action reads what it knows.
+  // Each path has another body.
   // eslint-disable-next-line @typescript-eslint/no-explicit-any
   body: any;
   params: { id: string; line: string; reward: string; field: string };
@@ -22,7 +22,7 @@ export function basketRoutes(app: FastifyInstance, platform: Platform) {
   const open = (request: FastifyRequest) =>
     openBasket(platform.state, (request.params as Asked['params']).id, memberOf(platform.state, request));
 
-  /** Most requests change the basket and answer it whole. */
+  /** Registers a route that changes a basket and returns it. */
   const route = (method: 'PUT' | 'POST' | 'DELETE', path: string, act: Action) =>
     app.route({
       method,
@@ -93,7 +93,7 @@ export function basketRoutes(app: FastifyInstance, platform: Platform) {
   reorderRoutes(app, platform);
 }
 
-/** A basket made of what was ordered or saved before. */
+/** Creates baskets from an earlier order or a favourite. */
 function reorderRoutes(app: FastifyInstance, platform: Platform) {
   app.post<{ Body: { id: string; ignoreunavailableproducts?: boolean } }>(
     '/olo/baskets/createfromorder',
@@ -120,7 +120,7 @@ function reorderRoutes(app: FastifyInstance, platform: Platform) {
   );
 }
 
-/** Refused lines are no failure of the request: they stand beside the basket. */
+/** Refused lines don't fail the request. They are returned beside the basket. */
 const lineAnswer = (basket: OpenBasket, errors: { message: string }[]) => ({ basket: basketOf(basket), errors });
 
 function linesIn(body: { products?: LineBody[] }) {

@@ -43,7 +43,7 @@ export function createBasket(state: State, vendorid: number, memberId: string | 
   return basket;
 }
 
-/** The basket that a request names, if it is still open and the caller's. */
+/** Finds a basket. Throws if it is ordered, expired or another member's. */
 export function openBasket(state: State, id: string, member: Member | null): OpenBasket {
   const basket = state.baskets.get(id);
   if (!basket) throw Refusal.notFound('There is no such basket.');
@@ -60,13 +60,13 @@ export const isDelivery = (mode: string) => mode === 'delivery' || mode === 'dis
 
 export const itemCount = ({ lines }: OpenBasket) => sum(lines.map(({ quantity }) => quantity));
 
-/** What the basket's member may use for it; a guest has nothing. */
+/** The rewards of the basket's member; none for a guest. */
 export function rewardsFor({ members }: State, { memberId }: OpenBasket): BasketReward[] {
   const member = members.get(memberId ?? '');
   return member ? basketRewardsOf(member) : [];
 }
 
-/** The basket as it goes over the wire, all sums worked out anew. */
+/** The basket for a response, with computed sums. */
 export function basketOf(open: OpenBasket, now = clock.now()): Basket {
   const store = storeOf(open);
   const { lead, suggestedTip } = factsOf(open.vendorid);
@@ -100,7 +100,7 @@ export function basketOf(open: OpenBasket, now = clock.now()): Basket {
   };
 }
 
-/** What the guest pays, and of what it is made up. */
+/** The total and its parts. */
 export function sumsOf(open: OpenBasket, store: Store, products: Line[]) {
   const { taxRate, bagFee } = factsOf(open.vendorid);
   const subtotal = cents(sum(products.map(({ totalcost }) => totalcost)));
@@ -117,7 +117,7 @@ export function sumsOf(open: OpenBasket, store: Store, products: Line[]) {
   return { subtotal, salestax, tip: open.tip, total, customerhandoffcharge, fees, totalfees, discount, discounts };
 }
 
-/** A reward whose items have left the basket keeps its last amount: only the check before paying refuses it. */
+/** A reward whose items were removed keeps its last amount, because only `refusalOf` rejects it. */
 function discountsOf({ couponcode, reward, rewardValue = 0 }: OpenBasket, products: Line[], subtotal: number) {
   const all = [];
   if (couponcode) {
@@ -143,6 +143,6 @@ function fieldsOf(open: OpenBasket, store: Store): Basket['customfields'] {
     }));
 }
 
-/** The moment for which the food is wanted: now, unless the guest has chosen a time. */
+/** The time that the guest chose, or now. */
 export const wantedTime = (open: OpenBasket, store: Store, now = clock.now()) =>
   open.timewanted ? fromWallClock(open.timewanted, store.utcoffset) : now;

@@ -16,7 +16,7 @@ const HOURS_OF: Record<string, string> = {
   dispatch: 'dispatch',
 };
 
-/** Whether a restaurant hands food out in that way at a time of its own clock, "20261221 17:30". */
+/** Whether a restaurant offers a hand-off mode at a local time such as "20261221 17:30". */
 export function isOpen(store: Store, mode: string, at: string) {
   const date = at.slice(0, 8);
   const { calendar } = storeById(store.id, { from: dayBefore(date), to: date })!.calendars;
@@ -26,10 +26,10 @@ export function isOpen(store: Store, mode: string, at: string) {
 
 const dayBefore = (date: string) => wallClock(new Date(fromWallClock(date, 0).getTime() - DAY), 0).slice(0, 8);
 
-/** Why a basket cannot be ordered; null when nothing speaks against it. `rewards` are those that its member may still use. */
+/** Returns why a basket can't be ordered, or `null`. `rewards` are those that the member can still use. */
 type Check = (open: OpenBasket, store: Store, now: Date, rewards: BasketReward[]) => Refusal | null;
 
-/** Everything that must hold before a basket is paid, in the order in which it is told. */
+/** All checks before payment. The first refusal is reported. */
 const CHECKS: Check[] = [
   (_open, store) => (takesOrders(store) ? null : Refusal.ordering(218)),
   (open, store, now) => {
@@ -52,10 +52,10 @@ const CHECKS: Check[] = [
     if (open.deliverymode !== 'delivery') return null;
     const { subtotal } = sumsOf(open, store, open.lines.map(lineOf));
     if (subtotal >= store.minimumdeliveryorder) return null;
-    // The app knows this text by its first words.
+    // The app recognises this message by its first words.
     return Refusal.ordering(200, 'Only orders above $10.00 can be delivered.');
   },
-  // Since it was applied its items may have gone, or the till may have taken the offer or the points.
+  // The reward's items may have been removed, or the till may have used the offer or the points.
   ({ reward, lines }, _store, _now, rewards) => {
     if (!reward) return null;
     const isGood =
@@ -74,7 +74,7 @@ const CHECKS: Check[] = [
   (open) => (itemCount(open) ? null : Refusal.ordering(202, 'Your bag is empty.')),
 ];
 
-/** The first reason why this basket cannot be ordered now. */
+/** Returns why this basket can't be ordered now, or `null`. */
 export function refusalOf(state: State, open: OpenBasket, now = clock.now()): Refusal | null {
   const store = storeOf(open);
   const rewards = rewardsFor(state, open);
@@ -90,7 +90,7 @@ export const timeKey = ({ timemode, timewanted }: OpenBasket) => `${timemode} ${
 export const takesOrders = (store: Store) =>
   store.isavailable && store.supportsonlineordering && !store.availabilitymessage && !store.gorvel.redirect;
 
-/** Why food cannot be wanted at that time of the restaurant's clock. */
+/** Returns why this local time can't be chosen, or `null`. */
 export function timeProblem(open: OpenBasket, store: Store, wanted: string, now = clock.now()) {
   const last = wallClock(new Date(now.getTime() + store.advanceorderdays * DAY), store.utcoffset).slice(0, 8);
   const possible =
@@ -104,7 +104,7 @@ export function timeProblem(open: OpenBasket, store: Store, wanted: string, now 
   return name ? Refusal.ordering(212, `${name} is not available at that time. Please choose another.`) : null;
 }
 
-/** Names the products of a basket that are not sold at that time. */
+/** A refusal for the products that aren't sold at that time. */
 export function notSoldThen({ lines }: OpenBasket, store: Store, at: string) {
   const names = namesOf(lines.filter(({ productid }) => !isSoldAt(productid, store, at)));
   const message = `${names.join(', ')} ${names.length > 1 ? 'are' : 'is'} not sold at that time. Choose another time.`;
@@ -119,11 +119,11 @@ interface AvailabilityRule {
   day?: string;
   startTime?: string;
   endTime?: string;
-  /** outside references of the restaurants where it holds; everywhere when there are none */
+  /** `extref` of the restaurants where the rule applies; all restaurants if empty */
   storeIds?: string | string[];
 }
 
-/** Some things are sold at some hours only. A product's own rules take the place of its category's; one must fit. */
+/** Whether the product's rules allow this time. A product without rules has those of its category. */
 export function isSoldAt(productid: number, store: Store, at: string) {
   const product = productById(productid);
   const category = menuOf(store.id)?.categories.find(({ id }) => id === product?.category_id);

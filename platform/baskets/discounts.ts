@@ -6,7 +6,7 @@ import { OFFERS, REWARDS } from '../menu/offers.data';
 interface Coupon {
   description: string;
   amount: (subtotal: number) => number;
-  /** the only state where it is good */
+  /** the only state where it is valid */
   state?: string;
   expired?: boolean;
 }
@@ -23,12 +23,12 @@ export const couponAmount = (code: string, subtotal: number) => cents(COUPONS[co
 interface Items {
   primary: number[];
   conditional: number[];
-  /** how many lines hold primary items */
+  /** number of lines with primary items */
   lines: number;
   subtotal: number;
 }
 
-/** What each kind of offer takes off; null when its items are missing. */
+/** The discount by kind of offer; `null` if its items are missing. */
 const AMOUNTS: Record<string, (items: Items) => number | null> = {
   freex: ({ primary }) => primary[0] ?? null,
   x4: ({ primary }) => (primary.length ? Math.max(0, primary.at(-1)! - 4) : null),
@@ -42,10 +42,10 @@ const AMOUNTS: Record<string, (items: Items) => number | null> = {
 };
 const WITHOUT_ITEMS = 2;
 
-/** What a reward takes off these lines; null when its items are missing. */
+/** The discount of a reward on these lines; `null` if its items are missing. */
 export function rewardAmount({ externalreference }: BasketReward, lines: Line[]): number | null {
   const offer = OFFERS.find(({ id }) => id === Number(externalreference));
-  // The member may take it before the items, since it is for whatever follows.
+  // An offer on the whole order can be applied to an empty basket.
   if (!lines.length) return offer?.key === 'td' ? 0 : null;
   const products = lines.map((line) => ({ line, product: productById(line.productid)! }));
   const bought = REWARDS.find(({ id }) => id === Number(externalreference));

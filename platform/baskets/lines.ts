@@ -8,7 +8,7 @@ import { TEST_KITCHEN, type ProductFaults } from '../menu/test-kitchen.data';
 export const faultsOf = ({ productid }: { productid: number }): ProductFaults =>
   TEST_KITCHEN[productById(productid)?.name ?? ''] ?? {};
 
-/** A line as the app reads it, with names and prices of the menu. */
+/** The line for a response, with names and prices from the menu. */
 export function lineOf(line: BasketLine): Line {
   const product = productById(line.productid);
   const options = optionsOf(line.productid);
@@ -47,7 +47,7 @@ export function lineOf(line: BasketLine): Line {
 export const isOffSale = ({ productid }: { productid: number }) =>
   productById(productid)?.availability.isdisabled ?? true;
 
-/** Each option of a product, however deep it stands. */
+/** All options of a product by id, including nested ones. */
 export function optionsOf(productid: number) {
   const options = new Map<number, { option: Option; depth: number }>();
   const walk = (groups: OptionGroup[], depth: number) => {
@@ -60,7 +60,7 @@ export function optionsOf(productid: number) {
   return options;
 }
 
-/** Why a line cannot be ordered as it is; null when it can. */
+/** Returns why a line can't be ordered, or `null`. */
 export function problemOf(line: LineInput, vendorid: number): string | null {
   const product = productById(line.productid);
   if (!product || readProductId(line.productid).storeId !== vendorid)
@@ -76,7 +76,7 @@ export function problemOf(line: LineInput, vendorid: number): string | null {
   return groupProblem(optionGroupsOf(line.productid) ?? [], chosen);
 }
 
-/** Looks at the groups that the guest saw: those of the product, and those below each chosen option. */
+/** Checks the groups that the guest saw: those of the product, and those nested in chosen options. */
 function groupProblem(groups: OptionGroup[], chosen: Map<number, number>): string | null {
   for (const group of groups) {
     const picked = group.options.filter(({ id }) => chosen.has(id));
@@ -100,7 +100,7 @@ function selectionProblem({ mandatory, minselects, maxselects, description }: Op
   return null;
 }
 
-/** An option has a quantity of its own only where its group says so. */
+/** Without `supportschoicequantities`, each option has the quantity 1. */
 function quantityProblem(group: OptionGroup, picked: Option[], chosen: Map<number, number>) {
   const quantities = picked.map(({ id }) => chosen.get(id) ?? 0);
   const total = sum(quantities);

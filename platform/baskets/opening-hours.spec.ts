@@ -8,7 +8,7 @@ afterEach(() => clock.reset());
 
 describe('opening hours', () => {
   test.each(['2026-07-04T04:05:00Z', '2026-12-21T13:50:00Z', '2026-12-21T18:00:00Z', '2027-01-01T04:59:00Z'])(
-    'give each kind of restaurant at %s',
+    'include an open, a closing and a closed restaurant at %s',
     (time) => {
       const now = new Date(time);
       clock.set(now);
@@ -24,7 +24,7 @@ describe('opening hours', () => {
     },
   );
 
-  test('are sent for the days that were asked for, with the weekday of their start', () => {
+  test('are returned for the requested days, with the weekday of their start', () => {
     clock.set(new Date('2026-12-21T18:00:00Z'));
     const { calendar } = storeById(103, { from: '20280228', to: '20280301' })!.calendars;
     expect(calendar.find(({ type }) => type === 'business')!.ranges).toEqual([

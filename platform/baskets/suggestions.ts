@@ -10,7 +10,7 @@ const productsIn = (vendorid: number, categories?: string[]): Product[] =>
     .filter(({ name }) => !categories || categories.includes(name))
     .flatMap(({ products }) => products);
 
-/** What goes with the basket. One id is unknown on purpose, as happens when a product was taken off the menu. */
+/** Suggests products for the basket. The last id is unknown on purpose, as if the product was removed from the menu. */
 export function crossSell({ vendorid, lines }: OpenBasket) {
   const inBasket = new Set(lines.map(({ productid }) => productid));
   const suggested = productsIn(vendorid, SUGGESTED_FROM).filter(({ id }) => !inBasket.has(id));

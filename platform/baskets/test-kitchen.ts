@@ -5,11 +5,11 @@ import type { FastifyInstance } from 'fastify';
 import { Refusal } from '../ground/errors';
 import { faultsOf } from './lines';
 
-/** Products of the Test Kitchen whose answers are late, or whose options never come. */
+/** Delays requests about slow test products. Requests for missing options fail. */
 export function slowProducts(app: FastifyInstance) {
   app.addHook('preHandler', async ({ url, body }) => {
     if (!url.startsWith('/api/olo/')) return;
-    // A product's number has seven digits and stands in the address of the options and in the lines of a basket.
+    // Finds product ids (seven digits) in the URL of the options, and in the lines of a basket.
     const productids = `${url} ${JSON.stringify(body ?? '')}`.match(/\b\d{7}\b/g)?.map(Number) ?? [];
     const all = productids.map((productid) => faultsOf({ productid }));
     await sleep(Math.max(0, ...all.map(({ slow = 0 }) => slow)));

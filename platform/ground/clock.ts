@@ -1,4 +1,4 @@
-/** The server's clock: real time, moved by `/demo/clock` and by tests. Nothing else in here asks for the date. */
+/** The platform's clock: real time, shifted by `/demo/clock` and by tests. All code here reads the time from it. */
 class Clock {
   private ahead = 0;
 
@@ -25,13 +25,13 @@ export const MINUTE = 60_000;
 export const HOUR = 60 * MINUTE;
 export const DAY = 24 * HOUR;
 
-/** "20261221 17:30" on a clock that is so many hours from UTC. */
+/** Formats a time as "20261221 17:30". `utcoffset` is in hours. */
 export function wallClock(time: Date, utcoffset: number) {
   const iso = new Date(time.getTime() + utcoffset * HOUR).toISOString();
   return `${iso.slice(0, 10).replaceAll('-', '')} ${iso.slice(11, 16)}`;
 }
 
-/** The moment that such a text means; a date alone is its midnight. An unreadable text gives an invalid date. */
+/** Parses "20261221 17:30", or "20261221" as midnight. Returns an invalid date for any other text. */
 export function fromWallClock(text: string, utcoffset: number) {
   const [, year, month, day, time = '00:00'] = /^(\d{4})(\d\d)(\d\d)(?: (\d\d:\d\d))?$/.exec(text) ?? [];
   return new Date(Date.parse(`${year}-${month}-${day}T${time}:00Z`) - utcoffset * HOUR);
@@ -39,7 +39,7 @@ export function fromWallClock(text: string, utcoffset: number) {
 
 export const WEEKDAYS = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
 
-/** The weekday of a date or time of the wall clock. */
+/** Returns "Mon" for "20261221" or "20261221 17:30". */
 export const weekdayOf = (text: string) => WEEKDAYS[fromWallClock(text, 0).getUTCDay()];
 
 /** Whole hours from UTC in a zone such as "America/New_York", daylight saving included. */

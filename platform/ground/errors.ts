@@ -1,4 +1,4 @@
-/** What the ordering form says when nobody gives a text of their own. */
+/** Default messages by error number. */
 const MESSAGES: Record<number, string> = {
   101: "User doesn't own basket",
   200: 'The items for this offer are missing.',
@@ -26,7 +26,6 @@ const MESSAGES: Record<number, string> = {
   860: 'Internal error.',
 };
 
-/** The numbers that the ordering form knows. */
 export const ORDERING_NUMBERS = Object.keys(MESSAGES).map(Number);
 
 export interface IdentityError {
@@ -36,7 +35,7 @@ export interface IdentityError {
   errors?: Record<string, unknown>;
 }
 
-/** A request that is refused. Thrown anywhere; the server answers with its status and body. */
+/** Thrown by any code to refuse a request. The error handler sends `status` and `body`. */
 export class Refusal extends Error {
   private constructor(
     readonly status: number,
@@ -46,7 +45,7 @@ export class Refusal extends Error {
     super(message);
   }
 
-  /** Stores, menus, baskets, orders. Number and text stand twice, because callers look in both places. */
+  /** For stores, menus, baskets and orders. The app reads number and message from either place. */
   static ordering(num: number, message = MESSAGES[num] ?? MESSAGES[202], status = num === 860 ? 500 : 400) {
     return new Refusal(status, { num, message, error: { num, message } }, message);
   }
@@ -55,17 +54,17 @@ export class Refusal extends Error {
     return Refusal.ordering(202, message, 404);
   }
 
-  /** The bearer is missing, unknown or out of date; never used for anything else. */
+  /** Only for a missing, unknown or expired token: the app then refreshes it. */
   static unauthorized() {
     return Refusal.ordering(202, 'Sign in first.', 401);
   }
 
-  /** Profiles and sign-in. The body is sent as given: a record, or one bare JSON text. */
+  /** For profiles and sign-in. `body` is sent unchanged: a record or a JSON string. */
   static identity(body: IdentityError | string, status = 400) {
     return new Refusal(status, body, 'identity');
   }
 
-  /** Points and rewards, such as `{ base: ['This receipt was already used.'] }`. */
+  /** For points and rewards. `errors` is, for example, `{ base: ['This receipt was already used.'] }`. */
   static loyalty(errors: Record<string, string | string[]>, status = 422) {
     return new Refusal(status, { errors }, 'loyalty');
   }

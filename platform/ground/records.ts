@@ -1,4 +1,4 @@
-/** The records that go over the wire, as the app reads them. Times are the restaurant's wall clock, "20261221 17:30". */
+/** This file has the records of requests and responses. Times are local to the restaurant: "20261221 17:30". */
 
 export interface Metadata {
   key: string;
@@ -327,7 +327,7 @@ export interface BillingScheme {
   accounts: Account[];
 }
 
-/** A reward or offer turned into a code for the till. */
+/** A code that redeems a reward or offer at the till. */
 export interface Redemption {
   redemption_tracking_code: string;
   redeemable_id: number;
@@ -375,7 +375,7 @@ export interface LoyaltyEvent {
 }
 
 export interface Disclaimer {
-  /** Replaced by the picture wherever it stands in the text. */
+  /** The app replaces this word in `disclaimer` by the picture. */
   code: string | null;
   name: string;
   /** HTML */

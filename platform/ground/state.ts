@@ -3,27 +3,27 @@ import { randomBytes } from 'node:crypto';
 import type { Account, Address, BasketReward, LoyaltyEvent, Order, Redemption } from './records';
 
 /**
- * What the server remembers. A basket or an order is kept as the facts it was given; sums, times and states are worked
- * out when somebody asks (`baskets.ts`, `orders.ts`).
+ * The platform's data. A basket stores only its input, and an order its state when placed. `baskets.ts` and `orders.ts`
+ * compute the rest for each response.
  */
 export interface State {
   baskets: Map<string, OpenBasket>;
   orders: Map<string, PlacedOrder>;
   /** by `id` */
   members: Map<string, Member>;
-  /** by the token's text; access and refresh tokens alike */
+  /** access and refresh tokens, by their text */
   tokens: Map<string, Token>;
-  /** what the card fields took, by transaction id */
+  /** entered card data, by transaction id */
   cards: Map<string, { cardnumber: string; cvv: string; at: number }>;
-  /** spent so far from gift cards, by card number */
+  /** dollars spent, by gift card number */
   giftSpending: Map<string, number>;
   /** for the checkout frame, by access token */
   checkouts: Map<string, { memberId: string | null; expiresAt: number }>;
-  /** from the sign-in pages; `email` null is somebody new */
+  /** from the sign-in pages; `email` is `null` for a new member */
   signInCodes: Map<string, { email: string | null; provider: string; basketId: string | null; expiresAt: number }>;
   failures: FailureRule[];
   prints: { printer: string; text: string }[];
-  /** the last number given out by `nextId` */
+  /** the last id that `nextId` returned */
   lastId: number;
 }
 
@@ -38,7 +38,7 @@ export interface LineInput {
 
 export interface BasketLine extends LineInput {
   id: number;
-  /** the basket's time when the line came in: some products are refused only for that */
+  /** the basket's time when the line was added; some products fail only at that time */
   addedFor?: string;
 }
 
@@ -48,13 +48,13 @@ export interface OpenBasket {
   memberId: string | null;
   timemode: 'asap' | 'advance' | 'manualfire';
   deliverymode: string;
-  /** restaurant's wall clock, for "advance" */
+  /** restaurant's local time, for "advance" */
   timewanted: string | null;
   lines: BasketLine[];
   tip: number;
   couponcode: string | null;
   reward: BasketReward | null;
-  /** what the reward took off when it was applied */
+  /** the discount when the reward was applied */
   rewardValue?: number;
   deliveryaddress: Address | null;
   /** values of the custom fields, by field id */
@@ -62,33 +62,33 @@ export interface OpenBasket {
   /** milliseconds since 1970, as all times below */
   changedAt: number;
   submitted: boolean;
-  /** how often somebody tried to submit it, the tries after its order included */
+  /** number of submit requests, including those after the order was made */
   submissions: number;
-  /** the order that this basket replaces once it is submitted */
+  /** the order to cancel when this basket is submitted */
   replaces: string | null;
 }
 
 export interface PlacedOrder {
-  /** as it was when placed; `orderNow` brings status, arrival and ready time up to date */
+  /** as placed; `orderNow` computes its present status and arrival */
   order: Order;
   basketId: string;
   memberId: string | null;
   placedAt: number;
   releasedAt: number | null;
   arrivedAt: number | null;
-  /** how often the guest was announced */
+  /** number of arrival requests */
   arrivals: number;
   canceledAt: number | null;
-  /** a sample order whose clock stands still until somebody asks for it */
+  /** a sample order whose time starts with the first request for it */
   startsWhenSeen: boolean;
-  /** points credited, or given back after a cancellation */
+  /** whether points were credited, or returned after a cancellation */
   settled: boolean;
   reward: BasketReward | null;
-  /** what the guest gave for this order; an account is made of it on the confirmation page */
+  /** from the payment form; the guest can create an account from it after the order */
   contact: { firstname: string; lastname: string; emailaddress: string; contactnumber: string };
-  /** taken from gift cards, by card number or account id; given back when the order is cancelled */
+  /** paid by gift cards (number or account id); refunded when the order is cancelled */
   giftCharges: [string, number][];
-  /** part of the sample data, not made by a caller */
+  /** whether the order is part of the sample data */
   sample: boolean;
 }
 
@@ -96,17 +96,16 @@ interface Token {
   memberId: string;
   kind: 'access' | 'refresh';
   expiresAt: number;
-  /** the other half of the pair */
+  /** the other token of the pair */
   partner: string;
 }
 
-/** A member with everything that belongs to them. Whoever needs a further field adds it here. */
 export interface Member {
   id: string;
   email: string;
   password: string;
   confirmed: boolean;
-  /** `profiles.punchh` of the profile answer */
+  /** `profiles.punchh` in the profile response */
   profile: Record<string, unknown>;
   accounts: Account[];
   addresses: Address[];
@@ -115,37 +114,37 @@ export interface Member {
   savedproducts: { id: number; name: string; [further: string]: unknown }[];
   points: number;
   lifetimePoints: number;
-  /** newest first; `orderId` ties an event to its order until that is settled */
+  /** newest first; a cancelled order removes the events with its `orderId` */
   events: (LoyaltyEvent & { orderId?: string })[];
   offers: HeldOffer[];
   tillCodes: TillCode[];
-  /** numbers of the receipts that were handed in */
+  /** numbers of receipts that already earned points */
   receipts: string[];
-  /** wrong passwords and codes in a row */
+  /** consecutive wrong passwords and codes */
   wrongTries: number;
   lockedUntil: number;
-  /** becomes the member's with the first sign-in */
+  /** the guest's basket; assigned at the first sign-in */
   waitingBasket: string | null;
 }
 
-/** An offer of the offers' table that a member has. */
+/** An offer that a member has. `id` is from `OFFERS`. */
 export interface HeldOffer {
   id: number;
   left: number;
   endsAt: number | null;
 }
 
-/** A code for the till, and the points that were paid for it. */
+/** A code for the till, and its price in points. */
 export interface TillCode {
   redemption: Redemption;
   price: number;
-  /** the offer that it is for */
+  /** `null` for a reward */
   offerId: number | null;
-  /** a sample code whose clock stands still until somebody asks for it */
+  /** a sample code whose time starts when the member first loads it */
   startsWhenSeen: boolean;
 }
 
-/** A failure that waits for the next matching request. */
+/** A failure for the next matching requests. */
 export interface FailureRule {
   on: string;
   num?: number;
@@ -158,7 +157,7 @@ export interface FailureRule {
   times: number;
 }
 
-/** What the routes are given. `state` is replaced by a reset, so read it anew in each request. */
+/** Passed to all routes. Read `state` again in each request, because a reset replaces it. */
 export interface Platform {
   state: State;
 }
@@ -183,7 +182,10 @@ export function nextId(state: State) {
   return ++state.lastId;
 }
 
-/** An id that nobody guesses: it opens a basket or an order for whoever knows it. Tests read its number, so the rest is letters. */
+/**
+ * Returns an id that can't be guessed, because it alone opens a basket or order. Tests parse its number, so the rest is
+ * letters.
+ */
 export function secretId(kind: string, number: number): string {
   const letters = [...randomBytes(16)].map((byte) => String.fromCharCode(97 + (byte % 26)));
   return `${kind}-${number}-${letters.join('')}`;

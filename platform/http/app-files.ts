@@ -4,11 +4,11 @@ import { join, resolve } from 'node:path';
 import files from '@fastify/static';
 import type { FastifyInstance, FastifyReply } from 'fastify';
 
-/** The build gives these a new name whenever they change. */
+/** The build renames these files whenever they change. */
 const HASHED = /-[\w-]{8}\.(js|css|woff2?)(\.br)?$/;
 const YEAR = 365 * 24 * 3600;
 
-/** Which file opens an address: they are one app, but begin with the shape of another page, and ask for its code. */
+/** The document of each path. All start the same app, but each has the outline of its page and preloads its code. */
 const DOCUMENTS: [RegExp, string][] = [
   [/^\/((order|location)\/?)?$/, 'index.html'],
   [/^\/location\/[^/]+\/menu(\/[^/]+)?\/?$/, 'menu.html'],
@@ -16,8 +16,7 @@ const DOCUMENTS: [RegExp, string][] = [
 ];
 
 /**
- * Scripts come from files alone, so that no text can become one. Everything that the app asks for stands on this server; a
- * kiosk also talks to its printer.
+ * Allows only scripts from this server's files, so that injected text can't run. A kiosk also connects to its printer.
  */
 const POLICY = [
   "default-src 'self'",
@@ -30,7 +29,7 @@ const POLICY = [
   "base-uri 'self'",
 ].join('; ');
 
-/** Serves a built app in the way that its real host should. */
+/** Serves a built app as a production host should. */
 export function appFiles(app: FastifyInstance, folder: string) {
   const root = resolve(folder);
   app.register(files, {
@@ -38,14 +37,14 @@ export function appFiles(app: FastifyInstance, folder: string) {
     index: false,
     decorateReply: false,
     cacheControl: false,
-    // The build has packed them as tightly as can be.
+    // Serves the `.br` files of the build.
     preCompressed: true,
     setHeaders: keep,
   });
   app.get('/', (request, reply) => openApp(reply, root, request.url));
 }
 
-/** The app itself finds out which page is meant. */
+/** Sends the app's HTML. Its router opens the page. */
 export function openApp(reply: FastifyReply, folder: string, url: string) {
   const [path] = url.split(/[?#]/);
   const [, name] = DOCUMENTS.find(([address]) => address.test(path))!;
@@ -55,7 +54,7 @@ export function openApp(reply: FastifyReply, folder: string, url: string) {
     .sendFile(existsSync(join(root, name)) ? name : 'index.html', root, { cacheControl: false });
 }
 
-/** Pictures have names that stay: asked again each time, they would show late, and never offline. */
+/** Caches pictures for an hour. With `no-cache` they would appear late, and never offline. */
 function keep(reply: FastifyReply, path: string) {
   const isOwn = !path.includes('/assets/');
   if (isOwn && HASHED.test(path)) reply.header('cache-control', `public, max-age=${YEAR}, immutable`);

@@ -6,7 +6,7 @@ import type { Member, State } from '../ground/state';
 
 export const bearerOf = ({ headers }: FastifyRequest) => /^Bearer (.+)$/i.exec(headers.authorization ?? '')?.[1];
 
-/** The signed-in member; null for a guest. A bearer that is unknown or out of date is refused. */
+/** Returns the signed-in member, or `null` for a guest. Throws if the token is unknown or expired. */
 export function memberOf(state: State, request: FastifyRequest): Member | null {
   const bearer = bearerOf(request);
   if (!bearer || bearer === 'null' || bearer === 'undefined') return null;
@@ -16,14 +16,14 @@ export function memberOf(state: State, request: FastifyRequest): Member | null {
   return member;
 }
 
-/** The same where a guest has no business. */
+/** Like `memberOf`, but throws for a guest. */
 export function requireMember(state: State, request: FastifyRequest): Member {
   const member = memberOf(state, request);
   if (!member) throw Refusal.unauthorized();
   return member;
 }
 
-/** Address of this server as the caller knows it, without a closing slash. */
+/** This server's address as in the request, without a trailing slash. */
 export function rootOf(request: FastifyRequest) {
   return `${request.protocol}://${request.host}`;
 }

@@ -3,10 +3,10 @@ import { createGzip, gzipSync } from 'node:zlib';
 
 import type { FastifyInstance } from 'fastify';
 
-/** What is packed already, such as pictures, would only grow. */
+/** Types worth compressing. Pictures are compressed already. */
 const TEXT = /text|json|javascript|svg|xml/;
 
-/** Sends text packed, as any host does: what a slow line costs can then be seen here, too. */
+/** Compresses text like a production host, so that load times can be measured here. */
 export function compress(app: FastifyInstance) {
   app.addHook('onSend', async (request, reply, payload) => {
     const type = String(reply.getHeader('content-type') ?? '');

@@ -22,7 +22,7 @@ export function failureRule(query: URLSearchParams): FailureRule {
   };
 }
 
-/** Spoils the requests for which a rule waits, or that ask for it by a header of their own. */
+/** Applies failure rules to matching requests, and to requests with an `x-demo-…` header. */
 export function failOnRequest(app: FastifyInstance, platform: Platform) {
   const dropped = new WeakSet<FastifyRequest>();
   app.addHook('preHandler', async (request, reply) => {
@@ -39,7 +39,7 @@ export function failOnRequest(app: FastifyInstance, platform: Platform) {
   });
 }
 
-/** Ends the connection; the caller never hears whether the work was done. */
+/** Closes the connection without a response. */
 export function dropConnection(reply: FastifyReply) {
   reply.hijack();
   reply.raw.destroy();
@@ -58,7 +58,7 @@ function takeRule(rules: FailureRule[], request: FastifyRequest) {
   const names = [request.originalUrl, request.url].map((url) => `${request.method} ${url}`);
   const index = rules.findIndex((rule) => names.some((name) => name.includes(rule.on)));
   const rule = rules[index];
-  // A rule for 0 times stays until the reset.
+  // A rule with `times` 0 stays until the reset.
   if (rule?.times && --rule.times === 0) rules.splice(index, 1);
   return rule;
 }

@@ -3,8 +3,8 @@ import type { FastifyInstance } from 'fastify';
 import { rootOf } from './caller';
 
 /**
- * The data names this server's own pictures and pages by path ("/stub/images/star.webp"), since only the request tells
- * under which name the caller knows the server. JSON answers get whole addresses here.
+ * Makes paths such as "/stub/images/star.webp" in JSON responses absolute. The data can't do so, because only the
+ * request contains the server's address.
  */
 export function fullAddresses(app: FastifyInstance) {
   app.addHook('onSend', async (request, reply, payload) => {

@@ -6,7 +6,7 @@ import { Refusal } from '../ground/errors';
 
 const LISTS = 'recentorders|faves|favelocations|savedproducts|userdeliveryaddresses|billingaccounts|qualifyingrewards';
 
-/** Older builds call some things by other names. Each line works on what the line before it has made. */
+/** Maps the paths of older builds to present ones. Each line applies to the result of the line before. */
 const OLDER_PATHS: [RegExp, string][] = [
   [/^\/api\/restaurants\/([^/]+\/(?:menu|calendars|disclaimers))\b/, '/api/olo/restaurants/$1'],
   [/^\/api\/restaurants\//, '/api/stores/'],
@@ -17,11 +17,11 @@ const OLDER_PATHS: [RegExp, string][] = [
   [/^\/api\/punchhv2\/balance(?=[/?]|$)/, '/api/punchh/api2/mobile/users/balance'],
   [/^\/api\/punchhv2\/history(?=[/?]|$)/, '/api/punchh/api2/mobile/users/account_history'],
   [/^\/api\/punchhv2\/barcode(?=[/?]|$)/, '/api/punchh/api2/mobile/checkins/barcode'],
-  // The member is known by the bearer alone, so a token in the path says nothing.
+  // Drops a token in the path: only the `Authorization` header counts.
   [new RegExp(`^/api/olo/users/[^/]+/(${LISTS})(?=[/?]|$)`), '/api/olo/users/$1'],
 ];
 
-/** Gives every request the address and the bearer that a current build would send. */
+/** Converts an older build's path, and moves its token from the query to the header. */
 export function currentForm(request: IncomingMessage) {
   const url = request.url ?? '/';
   const query = new URLSearchParams(url.split('?')[1]);
@@ -30,7 +30,7 @@ export function currentForm(request: IncomingMessage) {
   return OLDER_PATHS.reduce((path, [older, newer]) => path.replace(older, newer), url);
 }
 
-/** Bodies are JSON, whatever their type says. */
+/** All bodies are JSON, whatever their content type. */
 function readJson(body: string) {
   if (!body.trim()) return {};
   try {
@@ -76,7 +76,7 @@ function allowOtherOrigins({ headers, method }: FastifyRequest, reply: FastifyRe
   });
 }
 
-/** What the web framework itself refuses is the caller's fault; everything else is ours and goes to the console. */
+/** An error below 500 comes from the web framework and is the caller's fault. All others are bugs, so log them. */
 function refusalFor(error: FastifyError, request: FastifyRequest) {
   if (error.statusCode && error.statusCode < 500) return Refusal.ordering(202, error.message, error.statusCode);
   console.error(`${request.method} ${request.url}`, error);

@@ -7,7 +7,7 @@ import { CODE_OF_TOO_MANY_TRIES, REFUSED_LAST_NAME, WEAK_PASSWORD } from './sign
 const TRIES = 5;
 const TOO_MANY_TRIES = 'Attempt limit exceeded, please try after some time.';
 
-/** Counts wrong passwords and codes; after five in a row nothing is looked at for a minute. */
+/** Counts wrong passwords and codes. After five in a row it refuses all for a minute. */
 function check(member: Member, isRight: boolean, otherwise: IdentityError) {
   const now = clock.now().getTime();
   if (member.lockedUntil > now) throw Refusal.identity({ error: TOO_MANY_TRIES });
@@ -57,7 +57,7 @@ const CHANGEABLE = [
   'favouriteLocationIds',
 ];
 
-/** What is not sent stays as it was. */
+/** Missing fields stay unchanged. */
 export function changeProfile({ profile }: Member, changes: Record<string, unknown>) {
   if (changes['lastName'] === REFUSED_LAST_NAME) throw Refusal.identity('This name cannot be used.');
   for (const field of CHANGEABLE.filter((name) => changes[name] !== undefined)) profile[field] = changes[field];

@@ -10,7 +10,7 @@ import { giveOffer, offerRow, redeemables } from './offers';
 import { codeFor, startWatchingCodes, takeAtTill } from './till-codes';
 
 const MOBILE = '/punchh/api2/mobile';
-/** A receipt or a till that names no restaurant belongs to this one. */
+/** The restaurant of receipts and tills that name none. */
 const HOME = 101;
 
 interface Receipt {
@@ -19,7 +19,7 @@ interface Receipt {
 }
 
 export function loyaltyRoutes(app: FastifyInstance, platform: Platform) {
-  /** The member, who now sees her codes. */
+  /** Returns the member, whose sample codes start now. */
   const viewer = (request: FastifyRequest) => {
     const member = requireMember(platform.state, request);
     startWatchingCodes(member);
@@ -89,7 +89,7 @@ function takeCode(member: Member, code: string) {
 
 const storeName = (storeId: unknown) => (storeById(Number(storeId)) ?? storeById(HOME)!).name;
 
-/** The till of a restaurant: it takes a reward's code, or a member's code with what was spent. */
+/** Simulates the till: it accepts a reward's code, or a member's code with the amount spent. */
 export function tillRoutes(app: FastifyInstance, platform: Platform) {
   app.get<{ Querystring: { code?: string; spent?: string } }>('/demo/till', async ({ query }) => {
     const { code = '', spent } = query;
@@ -106,7 +106,7 @@ export function tillRoutes(app: FastifyInstance, platform: Platform) {
   });
 }
 
-/** The app has requests for these, but no screen that sends them. */
+/** The app's API client has these requests, but no screen sends them. */
 function unusedRoutes(app: FastifyInstance) {
   const nothing = async () => ({});
   const lists = ['checkins', 'conversions', 'loyalty_transfers/currency', 'messages', 'notifications'];

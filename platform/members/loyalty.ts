@@ -41,7 +41,7 @@ function offerOf(member: Member, { id, endsAt }: HeldOffer): Offer {
 interface EventFacts {
   type: 'Checkin' | 'Bonus' | 'Pending' | 'Redemption' | 'ExpiryEvent';
   title: string;
-  /** How many were earned, used or lost; the type says which. */
+  /** Points earned, used or expired, depending on `type`. */
   points: number;
   description: string;
   daysAgo?: number;
@@ -120,7 +120,7 @@ export function orderCanceled(state: State, placed: PlacedOrder) {
   if (placed.reward) useReward(member, placed.reward, -1);
 }
 
-/** Takes an offer or the points of a reward, or gives them back with -1. Answers the price in points. */
+/** Charges a reward's points or uses an offer. With `times` -1, reverses that. Returns the price in points. */
 function useReward(member: Member, { externalreference }: BasketReward, times: 1 | -1) {
   const id = Number(externalreference);
   const price = REWARDS.find((row) => row.id === id)?.price ?? 0;

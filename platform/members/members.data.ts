@@ -1,7 +1,7 @@
 import type { Account, Address } from '../ground/records';
 
 export const PASSWORD = 'Demo1234!';
-/** Whoever asks for a code gets this one. */
+/** The verification code for every member. */
 export const CODE = '123456';
 
 export interface MemberRow {
@@ -9,7 +9,7 @@ export interface MemberRow {
   firstName: string;
   lastName: string;
   confirmed?: boolean;
-  /** What differs from a complete profile. */
+  /** Differences from the default profile. */
   profile?: Record<string, unknown>;
 }
 
@@ -48,7 +48,7 @@ const address = (id: number, more: Partial<Address> = {}): Address => ({
   ...more,
 });
 
-/** The third one is the first once more; the last has its street and its building, but stands in another town. */
+/** The third repeats the first. The last has the same street and building, but in another city. */
 export const ADDRESSES: Address[] = [
   address(31, { isdefault: true }),
   address(32, {
@@ -85,7 +85,7 @@ const giftCard = (id: string, cardsuffix: string, balance: number) =>
     balance: { success: true, balance, message: null },
   });
 
-/** A good card, one that has run out, a gift card with money and one without. */
+/** A valid card, an expired one, a gift card with a balance and an empty one. */
 export const ACCOUNTS: Account[] = [
   account('acc-1', {
     cardtype: 'Visa',
@@ -99,7 +99,7 @@ export const ACCOUNTS: Account[] = [
   giftCard('acc-4', '0000', 0),
 ];
 
-/** What her points are made of: Zivar and how many days ago. The later ones were spent or have run out. */
+/** Points that the sample member earned, each with its age in days. The oldest were spent or have expired. */
 export const CHECK_INS: [number, number][] = [
   [130, 20],
   [95, 100],
@@ -115,7 +115,7 @@ export interface SampleLine {
   /** Chain id of the product. */
   product: number;
   quantity?: number;
-  /** Options by name; where none is named, the defaults or the first. */
+  /** Names of options; otherwise the defaults or the first one. */
   with?: string[];
 }
 
@@ -124,9 +124,9 @@ export interface OrderRow {
   mode: string;
   daysAgo: number;
   lines: SampleLine[];
-  /** What became of it; completed when nothing is said. */
+  /** Completed by default. */
   state?: 'completed' | 'starts when seen' | 'scheduled' | 'waiting' | 'waiting for the guest' | 'canceled';
-  /** It names a restaurant that is no more. */
+  /** Whether its restaurant no longer exists. */
   storeIsGone?: boolean;
 }
 
@@ -135,7 +135,7 @@ const USUAL: SampleLine[] = [
   { product: 1501, with: ['Large'] },
 ];
 
-/** Each way of handing food out and each state occurs. */
+/** Contains each hand-off mode and each state. */
 export const ORDERS: OrderRow[] = [
   {
     vendorid: 102,
@@ -163,7 +163,7 @@ export const ORDERS: OrderRow[] = [
   { vendorid: 113, mode: 'pickup', daysAgo: 77, lines: [{ product: 1601, quantity: 2 }, { product: 1804 }] },
 ];
 
-/** To be watched by anybody: straight pickup, curbside, and one that waits for the guest. */
+/** Orders that anyone can open: pickup, curbside, and one that the guest starts. */
 export const GUEST_ORDERS: (OrderRow & { id: string })[] = [
   { id: 'o-1', vendorid: 101, mode: 'pickup', daysAgo: 0, state: 'waiting', lines: USUAL },
   {
@@ -184,10 +184,10 @@ export const GUEST_ORDERS: (OrderRow & { id: string })[] = [
   },
 ];
 
-/** What orders and favourites still say of a restaurant that is no more. */
+/** A restaurant that no longer exists, in orders and favourites. */
 export const GONE_STORE = { vendorid: 999_999, vendorname: 'Old Harbor', vendorextref: '7999' };
 
-/** The first equals an order; the second holds something that is sold out; two bear the same name. */
+/** The first equals an order, the second has a sold-out item, and two have the same name. */
 export const FAVES: { name: string; vendorid: number; lines: SampleLine[]; storeIsGone?: boolean }[] = [
   { name: 'The usual', vendorid: 101, lines: USUAL },
   { name: 'Sunday walk', vendorid: 109, lines: [{ product: 1801 }, { product: 1706 }] },

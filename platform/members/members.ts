@@ -8,11 +8,11 @@ import { giveOffer } from './offers';
 
 const TOKEN_LASTS = 3 * MINUTE;
 const REFRESH_LASTS = 30 * DAY;
-/** Other tabs may still hold the old pair. */
+/** Other tabs may still use the old pair. */
 const OLD_PAIR_LASTS = MINUTE / 2;
 
 export function createMember(state: State, details: { email: string; password: string; confirmed: boolean }): Member {
-  // Not their count: somebody may have left.
+  // Not the map's size, because members can be deleted.
   const number = 1 + Math.max(0, ...[...state.members.keys()].map((id) => Number(id.slice(2))));
   const member: Member = {
     id: `m-${number}`,
@@ -55,7 +55,7 @@ export function createMember(state: State, details: { email: string; password: s
   return member;
 }
 
-/** Somebody who has just signed up, with the gift that everybody gets. */
+/** Creates a member with the welcome offer. */
 export function welcomeMember(state: State, details: { email: string; password: string; confirmed: boolean }) {
   const member = createMember(state, details);
   giveOffer(member, WELCOME_OFFER);
@@ -81,7 +81,7 @@ export function newPair(state: State, memberId: string): AuthToken {
   return { token, expiresAt, refreshToken };
 }
 
-/** A new pair for a refresh token. Both tokens of the old one end a little later. */
+/** Returns a new pair for a refresh token. The old pair expires half a minute later. */
 export function refreshPair(state: State, refreshToken = ''): AuthToken {
   const now = clock.now().getTime();
   const old = state.tokens.get(refreshToken);
@@ -98,7 +98,7 @@ export function endTokens(state: State, token: string) {
   if (partner) state.tokens.delete(partner);
 }
 
-/** The profile with a new pair of tokens, or with the pair that the caller is using. */
+/** Returns the profile with the caller's tokens, or with a new pair. */
 export function profileAnswer(state: State, member: Member, tokenInUse?: string) {
   const inUse = state.tokens.get(tokenInUse ?? '');
   const authToken = inUse
@@ -111,7 +111,7 @@ export function profileAnswer(state: State, member: Member, tokenInUse?: string)
   };
 }
 
-/** The basket that a guest has filled goes with them into their account. */
+/** Assigns a guest's basket to the member. */
 export function takeBasket(state: State, member: Member, basketId: unknown) {
   const basket = state.baskets.get(String(basketId ?? member.waitingBasket));
   if (basket && !basket.submitted && !basket.memberId) basket.memberId = member.id;

@@ -7,7 +7,7 @@ import { OFFERS, REWARDS, TILL_OFFER, type OfferRow, type RewardRow } from '../m
 export const offerRow = (id: number) => OFFERS.find((row) => row.id === id)!;
 export const pictureOf = ({ picture }: { picture: string }) => `${PICTURES}${picture}.webp`;
 
-/** What the bag reads of an offer or reward: which kind it is, and by which word the menu marks its products. */
+/** Metadata for the app's bag: the kind of offer, and the keyword of its products in the menu. */
 interface RewardMeta {
   key: string;
   keyword: string;
@@ -29,16 +29,16 @@ export function giveOffer(member: Member, id: number) {
 }
 
 export const isGood = ({ left, endsAt }: HeldOffer) => left > 0 && (endsAt === null || endsAt > clock.now().getTime());
-/** Shown with the member's balance, and for the till only. */
+/** Whether an offer is only for the till, and shown with the balance. */
 export const isOnCard = ({ id }: HeldOffer) => id === TILL_OFFER;
 
-/** Offers, and the rewards that the member has points for, as the ordering side lists them. */
+/** Returns offers, and rewards that the member can afford, in the format of baskets. */
 export function basketRewardsOf(member: Member): BasketReward[] {
   const offers = member.offers
     .filter((held) => isGood(held) && !isOnCard(held))
     .map(({ id, left, endsAt }): BasketReward => {
       const row = offerRow(id);
-      // Only rewards for points have no end at all.
+      // An offer always has a date. Only rewards for points have none.
       const end = new Date(endsAt ?? clock.now().getTime() + 90 * DAY);
       return {
         ...basketReward(row, `offer-${id}`),

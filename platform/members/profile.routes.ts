@@ -42,7 +42,7 @@ export function profileRoutes(app: FastifyInstance, platform: Platform) {
   });
 }
 
-/** Every sign-in ends here: with the guest's basket and a new pair of tokens. */
+/** Completes every sign-in: assigns the guest's basket and returns new tokens. */
 function signedIn({ state }: Platform, member: Member, basketId?: unknown) {
   takeBasket(state, member, basketId);
   return profileAnswer(state, member);
@@ -101,7 +101,7 @@ function signInRoutes(app: FastifyInstance, platform: Platform) {
   });
 }
 
-/** There is no mail here: whoever wants the code reads it on the console. */
+/** Writes the code to the console, because the platform sends no e-mails. */
 const tellCode = (email: string) => console.log(`The code for ${email} is ${CODE}.`);
 
 function refuseSignUp({ state }: Platform, email: string, body: Body) {
@@ -127,7 +127,7 @@ function passwordRoutes(app: FastifyInstance, platform: Platform) {
     }
     return {};
   });
-  // The answer does not tell whether there is such a member.
+  // The response doesn't reveal whether the member exists.
   app.post<Asked>('/profiles/resetpassword', async (request) => {
     const email = emailOf(request.body);
     tellCode(email);
@@ -144,7 +144,7 @@ function passwordRoutes(app: FastifyInstance, platform: Platform) {
   });
 }
 
-/** Sign-in without a password of ours: by another service, or by older tokens. */
+/** Sign-in without a password: by another service, or by older tokens. */
 function otherSignInRoutes(app: FastifyInstance, platform: Platform) {
   app.post<Asked>('/profiles/sso', async (request) => {
     const { provider, providerToken, redirectUri, basketId } = request.body;
@@ -171,7 +171,7 @@ function otherSignInRoutes(app: FastifyInstance, platform: Platform) {
   });
 }
 
-/** Somebody known by that address, or a new member without zip code, telephone and terms. */
+/** Finds a member by e-mail, or creates one without zip code, phone and accepted terms. */
 function socialMember({ state }: Platform, email: string | null, details: Body = {}): Member {
   const known = email && memberByEmail(state, email);
   if (known) return known;

@@ -2,7 +2,7 @@ import type { IdentityError } from '../ground/errors';
 
 const CAPTCHA = 'ERROR_REQUIRED_HCAPTCHA_CHALLENGE_RESPONSE_NOT_PROVIDED';
 
-/** What goes wrong for these people when they sign in, and when they sign up. */
+/** Errors for certain e-mail addresses at sign-in, and below at sign-up. */
 export const LOGIN_TROUBLE: Record<string, IdentityError> = {
   'captcha@example.com': { error: { message: CAPTCHA } },
   'locked@example.com': { errors: { base: ['Locked for 5 minutes'] } },
@@ -12,7 +12,7 @@ export const SIGN_UP_TROUBLE: Record<string, IdentityError> = {
   'rejected@example.com': { error: 'Error: Account rejected.' },
 };
 
-/** Answered with a page instead of a record, as a gateway does it. */
+/** Gets an HTML page instead of JSON, as from a gateway. */
 export const RATE_LIMITED_EMAIL = 'ratelimit@example.com';
 export const TAKEN_PHONE = '9375550199';
 export const REFUSED_LAST_NAME = 'Refused';

@@ -7,18 +7,18 @@ import { REWARDS, type OfferRow, type RewardRow } from '../menu/offers.data';
 import { isGood, offerRow, pictureOf } from './offers';
 
 const CODE_LASTS = 2 * MINUTE;
-/** Points of a code that nobody used come back so long after its end. */
+/** Points of an unused code are refunded this long after it expires. */
 const REFUND_AFTER = 2 * MINUTE;
 
 const endOf = ({ redemption }: TillCode) => Date.parse(redemption.expiring_at);
 
-/** The codes that the till takes now. */
+/** Returns the codes that are still valid. */
 export function activeCodes(member: Member): TillCode[] {
   const now = clock.now().getTime();
   return member.tillCodes.filter((code) => code.startsWhenSeen || endOf(code) > now);
 }
 
-/** Gives the points of codes back that ended unused a while ago. */
+/** Refunds the points of codes that expired unused. */
 export function settleCodes(state: State) {
   const now = clock.now().getTime();
   const isOver = (code: TillCode) => !code.startsWhenSeen && endOf(code) + REFUND_AFTER <= now;
@@ -28,7 +28,7 @@ export function settleCodes(state: State) {
   }
 }
 
-/** Sample codes that are there to be watched begin to run when their member first looks at them. */
+/** Starts the time of sample codes when their member first loads them. */
 export function startWatchingCodes(member: Member) {
   for (const code of member.tillCodes.filter(({ startsWhenSeen }) => startsWhenSeen)) {
     Object.assign(code.redemption, runFrom(clock.now().getTime()));
@@ -41,7 +41,7 @@ const runFrom = (now: number) => ({
   expiring_at: new Date(now + CODE_LASTS).toISOString(),
 });
 
-/** Turns a reward or an offer into a code. Points are taken once, however often a fresh code is asked for. */
+/** Creates a code for a reward or offer. A new code for the same reward costs no further points. */
 export function codeFor(
   state: State,
   member: Member,
@@ -76,7 +76,7 @@ export function newCode(state: State, row: OfferRow | RewardRow, price = 0): Til
   return { redemption, price, offerId: isOffer ? row.id : null, startsWhenSeen: false };
 }
 
-/** The till has taken this code: it is gone, and so is its offer. */
+/** Removes a code that was used at the till, and one use of its offer. */
 export function takeAtTill(state: State, trackingCode: string) {
   for (const member of state.members.values()) {
     const code = activeCodes(member).find(({ redemption }) => redemption.redemption_tracking_code === trackingCode);

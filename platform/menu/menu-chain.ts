@@ -2,7 +2,7 @@ import type { CategoryRow, GroupRow, OptionRow, ProductRow } from './menu-rows';
 import { CATEGORIES, SINGLE_USE } from './menu.data';
 import { TEST_KITCHEN, type ProductFaults } from './test-kitchen.data';
 
-/** The Test Kitchen's products are the names of what goes wrong with them. */
+/** The Test Kitchen's menu. Each product is named after the failure it causes. */
 export const testKitchen: CategoryRow[] = [
   testCategory(30, 'Refused at Checkout', ({ refused }) => !!refused),
   testCategory(31, 'Refused in the Bag', (faults) => !faults.refused && !isLate(faults)),
@@ -32,7 +32,9 @@ function testCategory(id: number, name: string, holds: (faults: ProductFaults) =
   };
 }
 
-/** Rows with chain ids, which are the same in all restaurants. Each place where a group or an option occurs gets an id of its own. */
+/**
+ * A row with its chain id, which is the same in all restaurants. A group used by several products gets an id for each.
+ */
 export interface ChainGroup {
   id: number;
   row: GroupRow;

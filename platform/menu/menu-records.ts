@@ -6,13 +6,13 @@ import { optionIdAt, productIdAt } from './menu-ids';
 import type { Calories, CategoryRow, Marks, ProductRow } from './menu-rows';
 import { OFFERS } from './offers.data';
 
-/** Turns the rows of the sample menu into what one restaurant sends. */
+/** A restaurant, and how its menu differs from the shared one. */
 
 export interface Shop extends MenuDifferences {
   id: number;
 }
 
-/** Pictures are kept as paths of this server; whoever sends them puts the caller's name for it before them. */
+/** A path on this server. `fullAddresses` adds the origin to it in responses. */
 export const PICTURES = '/stub/images/';
 
 const ON_SALE: Availability = { always: true, now: true, isdisabled: false };
@@ -137,7 +137,7 @@ function caloriesOf(calories: Calories) {
   return { basecalories, maxcalories };
 }
 
-/** For the sheet with a product's details. */
+/** Metadata for the dialog with a product's details. */
 function factMarks({ contains, protein }: ProductRow): Marks {
   return {
     ...(contains ? { 'allergen-data': JSON.stringify(contains.split(', ').map((name) => ({ name }))) } : {}),
@@ -145,7 +145,7 @@ function factMarks({ contains, protein }: ProductRow): Marks {
   };
 }
 
-/** An offer's items carry its key, and its keyword with the part that they play. `id` is a product's or a category's. */
+/** Metadata for the offers of a product or category: each `key`, and each `keyword` with the role of the item. */
 function offerMarks(id: number): Marks {
   const marks: Marks = {};
   for (const { key, keyword, category, primary, conditional, override } of OFFERS) {

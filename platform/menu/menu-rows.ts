@@ -1,11 +1,11 @@
 import type { OptionGroup } from '../ground/records';
 
-/** The shorthand in which the sample menu is written down; `menu-records.ts` turns its rows into the records of the wire. */
+/** The short notation of the sample menu. `menu-records.ts` converts its rows to the records that are sent. */
 
-/** One number, a range, or null where none is given. */
+/** A number, a range, or `null` if unknown. */
 export type Calories = number | [number, number] | null;
 
-/** Metadata as a record; a key occurs once on each thing. */
+/** Metadata as a record of keys and values. */
 export type Marks = Record<string, string>;
 
 export interface OptionRow {
@@ -28,23 +28,23 @@ export interface GroupRow {
 }
 
 export interface ProductRow {
-  /** The same in every restaurant; begins with the category's id. */
+  /** The chain id, which begins with the category's id. */
   id: number;
   name: string;
   text: string;
   cost: number;
   calories: Calories;
   picture?: string;
-  /** Allergens, "Milk, Wheat". */
+  /** Allergens, such as "Milk, Wheat". */
   contains?: string;
   protein?: number;
   marks?: Marks;
   groups?: GroupRow[];
-  /** The combo that is offered beside it. */
+  /** Chain id of its combo. */
   combo?: number;
   /** Hand-off modes in which it cannot be ordered. */
   notFor?: string[];
-  /** How many one basket takes. */
+  /** Maximum per basket. */
   most?: number;
 }
 
@@ -59,18 +59,17 @@ export interface CategoryRow {
 
 export type Rule = Partial<Omit<OptionGroup, 'id' | 'description' | 'explanationtext' | 'metadata' | 'options'>>;
 
-/** One must be chosen; one or none; as many as wanted; up to two. */
 export const ONE: Rule = { mandatory: true, minselects: 1, maxselects: 1 };
 export const ONE_OR_NONE: Rule = { maxselects: 1 };
 export const ANY: Rule = {};
 export const UP_TO_TWO: Rule = { maxselects: 2 };
 
-/** The three other ways in which a menu says "choose one". */
+/** Three other rules that also mean "choose one". */
 export const RADIO_WITHOUT_LIMITS: Rule = { mandatory: true };
 export const RADIO_NOT_REQUIRED: Rule = { minselects: 1, maxselects: 1 };
 export const RADIO_WITHOUT_MINIMUM: Rule = { mandatory: true, maxselects: 1 };
 
-/** Options with quantities: so many of each, at least and at most so many in all, from so many different ones. */
+/** Options with quantities: at most `each` of one, `least` to `most` in total, and at most `different` options. */
 export const counted = (each: number, least: number, most: number, different = 0): Rule => ({
   mandatory: least > 0,
   minselects: least > 0 ? 1 : 0,
@@ -84,11 +83,11 @@ export const counted = (each: number, least: number, most: number, different = 0
 });
 
 export const SIZE_BUTTONS: Marks = { 'group-top': 'true', 'pill-layout': 'true' };
-/** One card for the group, its choices in a modal. */
+/** One card for the group. Its options open in a dialog. */
 export const MODAL: Marks = { layout: 'render-children-modal' };
 /** One card for each option. */
 export const CARDS: Marks = { ...MODAL, display: 'hidden' };
-/** One card for each option, behind which the first option below it is edited. */
+/** One card for each option. It edits the first group nested in the option. */
 export const AMOUNT_CARDS: Marks = { ...MODAL, display: 'super-hidden' };
 
 export function option(
@@ -101,6 +100,6 @@ export function option(
   return { name, cost, calories, picture, ...more };
 }
 
-/** The same options with those named chosen from the start, and only those. */
+/** The same options, of which only `names` are chosen by default. */
 export const chosen = (options: OptionRow[], ...names: string[]): OptionRow[] =>
   options.map((row) => ({ ...row, chosen: names.includes(row.name) }));

@@ -123,7 +123,7 @@ const breakfast: CategoryRow = {
   ],
 };
 
-/** With small fries and water, or with the largest of everything. */
+/** The calories range from small fries and water to the largest side and drink. */
 const combo = (id: number, burger: string, picture: string, cost: number, calories: number, text: string) => ({
   id,
   name: `${burger} Combo`,
@@ -291,7 +291,7 @@ const burgers: CategoryRow = {
   ],
 };
 
-/** A price that hides below an option that costs nothing itself. */
+/** The second option has its price in a hidden nested option. */
 const toasting: GroupRow = {
   name: 'Toasting',
   rule: ONE,
@@ -577,7 +577,7 @@ const DRESSINGS: OptionRow[] = [
   option('Lemon & Oil', 0, 70, 'lemon'),
 ];
 
-/** A choice inside a choice inside a choice. */
+/** Options nested on three levels. */
 const bowlBase: GroupRow = {
   name: 'Base',
   rule: ONE,

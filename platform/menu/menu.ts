@@ -28,7 +28,7 @@ export function productById(id: number): Product | undefined {
   return sold && productOf(sold.row, sold.category, sold.shop);
 }
 
-/** With nested groups inside their options. Undefined for an unknown product. */
+/** Includes nested groups. Returns `undefined` for an unknown product. */
 export function optionGroupsOf(productId: number): OptionGroup[] | undefined {
   const sold = soldProduct(productId);
   return sold && groupsOf(sold.row).map((group) => groupOf(group, sold.shop));
@@ -45,7 +45,7 @@ function shopOf(id: number): Shop | undefined {
   return STORES.some((store) => store.id === id) ? { id, ...factsOf(id).menu } : undefined;
 }
 
-/** A product's row and the restaurant that sells it. */
+/** Finds a product's row and the restaurant that sells it. */
 function soldProduct(productId: number) {
   const { storeId, chainId } = readProductId(productId);
   const shop = shopOf(storeId);

@@ -1,4 +1,4 @@
-/** Offers of the loyalty side and the products that they are about, by chain id. `menu-records.ts` marks these products. */
+/** A loyalty offer, with the chain ids of its products. `menu-records.ts` adds the offer to their metadata. */
 export interface OfferRow {
   id: number;
   name: string;
@@ -9,14 +9,14 @@ export interface OfferRow {
   keyword?: string;
   primary?: number[];
   conditional?: number[];
-  /** Primary products that the guest configures before they count. */
+  /** Primary products whose options the guest always chooses. */
   override?: number[];
   /** All products of this category are primary. */
   category?: number;
-  /** Days until it ends. */
+  /** Days until it expires. */
   endsIn?: number;
   quantity?: number;
-  /** Comes from somewhere; nobody has it from the start. */
+  /** Not given to the sample member at the start. */
   gift?: boolean;
 }
 
@@ -159,12 +159,12 @@ export const OFFERS: OfferRow[] = [
   },
 ];
 
-/** For new members; for a promotion code; shown with the balance and good at the till only. */
+/** `CODE_OFFER` is for a promotion code. `TILL_OFFER` can only be used at the till. */
 export const WELCOME_OFFER = 501;
 export const CODE_OFFER = 512;
 export const TILL_OFFER = 513;
 
-/** What is bought with points. `baskets/discounts.ts` counts what it takes off. */
+/** A reward that is bought with points. `baskets/discounts.ts` computes its discount. */
 export interface RewardRow {
   id: number;
   price: number;
@@ -172,11 +172,11 @@ export interface RewardRow {
   text: string;
   picture: string;
   keyword: string;
-  /** It is for these products, brings them into the bag and takes off the price of one. */
+  /** Chain ids. The app adds these products to the bag, and one of them is free. */
   products?: number[];
-  /** Dollars that it takes off otherwise. */
+  /** Discount in dollars if there are no `products`. */
   takesOff?: number;
-  /** It is offered, but asking for its code is refused. */
+  /** Whether requests for its code are refused. */
   isUnavailable?: boolean;
 }
 
@@ -229,7 +229,7 @@ export const REWARDS: RewardRow[] = [
   },
 ];
 
-/** Nobody can buy it: the restaurant gives it away. */
+/** A gift of the restaurant, which members can't buy. */
 export const FREE_REWARD: RewardRow = {
   id: 399,
   price: 0,

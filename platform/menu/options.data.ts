@@ -61,7 +61,7 @@ const TOPPINGS: OptionRow[] = [
   option('Maple Bacon', 1.5, 90, 'bacon', { groups: [crispiness] }),
 ];
 
-/** Two of them are on the burger and can be taken off. */
+/** `names` are on the burger by default. */
 export const toppings = (...names: [string, string]): GroupRow => ({
   name: 'Toppings',
   rule: ANY,
@@ -108,7 +108,7 @@ export const extraPatties: GroupRow = {
   ],
 };
 
-/** Each sauce is on the sandwich; behind its card stands how much of it. */
+/** The sandwich has all these sauces. The card of each one sets its amount. */
 export const sauceAmounts = (...names: string[]): GroupRow => ({
   name: 'Sauces',
   rule: ANY,
@@ -177,7 +177,7 @@ const DRINKS: OptionRow[] = [
   option('Chocolate Shake', 2.2, 640, 'shake-chocolate'),
 ];
 
-/** The same groups below each size, so that choices can move from one size to the next. */
+/** Each size has the same groups, so that the app can keep the choices when the size changes. */
 export const comboSizes = (burgerToppings: GroupRow): GroupRow => {
   const inside: GroupRow[] = [
     { name: 'Side', rule: ONE, marks: MODAL, picture: 'fries', options: chosen(SIDES, 'Maple-Salt Fries') },
@@ -212,7 +212,7 @@ const seasoning: GroupRow = {
   options: [option('Maple Salt'), option('Smoked Paprika'), option('Garlic & Herb')],
 };
 
-/** The first side is chosen on the group's own card, the second on the card of the group below it. */
+/** The first side is chosen on the group's card, the second on the card of the nested group. */
 export const twoSides = (picture: string): GroupRow => {
   const second: GroupRow = {
     name: 'Second Side',

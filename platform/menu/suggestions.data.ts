@@ -1,6 +1,6 @@
 import type { Disclaimer } from '../ground/records';
 
-/** What the bag proposes, by chain id; the last one is not to be had at the moment. */
+/** Products that the bag suggests, by chain id. The last one is always unavailable. */
 export const BAG_SUGGESTIONS: [number, 'breakfast' | 'lunch/dinner' | 'all day'][] = [
   [1005, 'breakfast'],
   [1006, 'breakfast'],
@@ -11,7 +11,7 @@ export const BAG_SUGGESTIONS: [number, 'breakfast' | 'lunch/dinner' | 'all day']
   [1803, 'all day'],
 ];
 
-/** What goes with a product, beside the product itself. */
+/** Suggestions for any product, by chain id. */
 export const PRODUCT_SUGGESTIONS = [1501, 1701, 1802];
 
 export const DISCLAIMERS: Disclaimer[] = [

@@ -1,26 +1,26 @@
-/** What goes wrong with the products of the Test Kitchen, by product name. */
+/** The failures that a product of the Test Kitchen causes. */
 export interface ProductFaults {
-  /** checking the basket, and submitting it, is refused */
+  /** validating and submitting the basket is refused */
   refused?: { num: number; message?: string };
-  /** the refusal ends once the basket is for another time */
+  /** the refusal ends when the basket's time changes */
   untilOtherTime?: boolean;
-  /** adding is reported as a refused line */
+  /** adding returns this message in `errors` */
   notAdded?: string;
-  /** adding fails as a whole */
+  /** the request to add it fails */
   addingFails?: boolean;
-  /** can neither be changed nor taken out */
+  /** can't be changed or removed */
   stays?: boolean;
-  /** milliseconds that every answer about it takes */
+  /** milliseconds of delay for each response about it */
   slow?: number;
   noOptions?: boolean;
-  /** a move to another restaurant is refused */
+  /** a transfer fails with this message */
   notMoved?: string;
   /** wanted times after this one are refused */
   soldUntil?: string;
   noRelease?: boolean;
   noArrival?: boolean;
   noCancel?: boolean;
-  /** off sale as soon as it was ordered */
+  /** sold out once it was ordered */
   goneOnceOrdered?: boolean;
 }
 

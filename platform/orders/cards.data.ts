@@ -2,7 +2,7 @@ import { Refusal } from '../ground/errors';
 
 const refused = (num: number, message: string) => () => Refusal.ordering(num, message);
 
-/** Why a payment is not taken. */
+/** Refusals of a payment. */
 export const REFUSED = {
   order: refused(202, 'Unable to create order'),
   phone: refused(202, 'A valid phone number is required to place this order.'),
@@ -16,12 +16,12 @@ export const REFUSED = {
   payment: refused(200, 'Please check your payment information and try again.'),
 };
 
-/** What becomes of a card, by its last four digits. Those of 0 and a number of the ordering form answer that number. */
+/** The result of a card payment, by the last four digits. "0203" causes error 203, and so on. */
 export interface CardOutcome {
   refusal?: () => Refusal;
-  /** the order is made, and the connection ends without an answer */
+  /** the order is made, but the response is lost */
   drops?: boolean;
-  /** the order is made, and the answer takes so many milliseconds */
+  /** milliseconds until the response, after the order is made */
   slow?: number;
 }
 

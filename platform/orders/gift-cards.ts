@@ -3,7 +3,7 @@ import type { State } from '../ground/state';
 
 const PIN = '1234';
 
-/** The last four digits of a gift card are its first balance in cents. */
+/** The last four digits of a gift card are its initial balance in cents. */
 export function giftBalance(state: State, cardnumber: string, pin: string) {
   const number = cardnumber.replace(/\D/g, '');
   if (number.length < 8) return { success: false, balance: 0, message: 'This gift card is unknown.' };

@@ -14,7 +14,7 @@ import { productById } from '../menu/menu';
 import { storeById, windowOf } from '../stores/stores';
 import { orderNow, startWatching } from './orders';
 
-/** What a member has kept. The lists stand below `/olo/users`, after a token that has already been cut out. */
+/** A member's saved lists. `currentForm` has already removed the token from their paths. */
 export function listRoutes(app: FastifyInstance, platform: Platform) {
   const idOf = (request: FastifyRequest) => (request.params as { id: string }).id;
   const removes = (list: string, remove: (member: Member, id: string) => void) =>

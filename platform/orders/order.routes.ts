@@ -87,7 +87,7 @@ export function orderRoutes(app: FastifyInstance, platform: Platform) {
   );
 }
 
-/** Makes a member of what a guest gave for an order, which then is hers. */
+/** Creates a member from an order's contact data, and assigns the order to them. */
 function signUpFrom(state: State, placed: PlacedOrder, password: string, emailOptIn: boolean): Member {
   const { firstname, lastname, emailaddress, contactnumber } = placed.contact;
   const email = emailaddress.trim().toLowerCase();

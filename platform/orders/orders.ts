@@ -14,14 +14,14 @@ import {
 } from '../ground/state';
 import { orderCanceled, orderCompleted } from '../members/loyalty';
 
-/** The least time between the start of the kitchen and the food. */
+/** Time that the kitchen needs for an order. */
 const LEAD = 10 * MINUTE;
 
 const hasArrival = (mode: string) => mode === 'curbside' || mode === 'drivethru';
 const waitsForRelease = ({ timemode, deliverymode }: Pick<Order, 'timemode' | 'deliverymode'>) =>
   timemode === 'manualfire' || (timemode === 'asap' && (deliverymode === 'pickup' || hasArrival(deliverymode)));
 
-/** Closes a basket and makes an order of it. Payment and checks have been done. */
+/** Turns a checked and paid basket into an order. */
 export function placeOrder(
   state: State,
   basket: OpenBasket,
@@ -88,7 +88,7 @@ function orderOf(basket: Basket, store: Store, number: number, placedAt: number)
   };
 }
 
-/** An order of the sample data; it neither costs nor earns anything. */
+/** An order of the sample data, without payment and points. */
 export interface SampleOrder extends Partial<Pick<PlacedOrder, 'releasedAt' | 'canceledAt' | 'startsWhenSeen'>> {
   id?: string;
   vendorid: number;
@@ -116,8 +116,8 @@ export function addOrder(state: State, sample: SampleOrder): PlacedOrder {
 }
 
 /**
- * When the kitchen began, if it has. A scheduled order begins by itself: one of the same day after two minutes, so that nobody
- * has to wait for it, any other shortly before it is wanted.
+ * Returns when the kitchen started, or `null`. An order for later today starts after two minutes, so that its progress
+ * can be tried out. One for another day starts shortly before its time.
  */
 function startedAt({ order, placedAt, releasedAt }: PlacedOrder, now: number) {
   if (releasedAt !== null || order.timemode !== 'advance' || !order.readytime) return releasedAt;
@@ -127,13 +127,13 @@ function startedAt({ order, placedAt, releasedAt }: PlacedOrder, now: number) {
   return now >= start ? start : null;
 }
 
-/** The guest can't be there for an order that is for another day. */
+/** Whether an order is for a later day. */
 export function isForLater({ order }: PlacedOrder): boolean {
   const today = wallClock(clock.now(), storeOf(order).utcoffset).slice(0, 8);
   return !!order.readytime && order.readytime.slice(0, 8) > today;
 }
 
-/** Food is brought to a car a minute after its arrival, and without one after four minutes. */
+/** Curbside orders complete a minute after arrival, at the latest four minutes after the start. */
 function completedAt({ order, arrivedAt }: PlacedOrder, started: number) {
   if (order.deliverymode !== 'curbside') return started + 2 * MINUTE;
   const latest = started + 4 * MINUTE;
@@ -147,7 +147,7 @@ function statusOf(placed: PlacedOrder, now: number): Order['status'] {
   return now >= completedAt(placed, started) ? 'Completed' : 'In Progress';
 }
 
-/** The order as it stands at this moment: states follow from the time that has passed. */
+/** The order with its present state, which depends on the time since it started. */
 export function orderNow(placed: PlacedOrder, now = clock.now().getTime()): Order {
   const { order, arrivedAt } = placed;
   const status = statusOf(placed, now);
@@ -161,7 +161,7 @@ export function orderNow(placed: PlacedOrder, now = clock.now().getTime()): Orde
   return { ...order, status, arrivalstatus, products, unavailableproducts, iseditable };
 }
 
-/** Sample orders that are there to be watched begin when somebody first looks at them. */
+/** Starts a sample order at the first request for it, so that its progress can be watched. */
 export function startWatching(placed: PlacedOrder) {
   if (!placed.startsWhenSeen) return;
   const now = clock.now();
@@ -173,7 +173,7 @@ export function startWatching(placed: PlacedOrder) {
   placed.order.readytime = wallClock(new Date(now.getTime() + LEAD), utcoffset);
 }
 
-/** Credits the points of every order that was completed since somebody last asked. */
+/** Credits the points of orders that were completed since the last request. */
 export function settleOrders(state: State) {
   for (const placed of state.orders.values()) {
     if (placed.settled || placed.startsWhenSeen || orderNow(placed).status !== 'Completed') continue;
@@ -182,7 +182,7 @@ export function settleOrders(state: State) {
   }
 }
 
-/** Money and points go back. */
+/** Refunds gift cards and points, too. */
 export function cancelOrder(state: State, placed: PlacedOrder) {
   placed.canceledAt = clock.now().getTime();
   placed.settled = true;

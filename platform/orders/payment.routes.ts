@@ -62,7 +62,7 @@ export function paymentRoutes(app: FastifyInstance, platform: Platform) {
     if (slow) await sleep(slow);
     return orderNow(placed);
   };
-  /** The checkout frame has no bearer: its token says who pays. */
+  /** The checkout frame identifies the payer by its own token. */
   const inCheckout = (accessToken: string) => {
     const checkout = platform.state.checkouts.get(accessToken);
     if (!checkout || checkout.expiresAt < clock.now().getTime()) {

@@ -17,7 +17,7 @@ interface PaymentAccount {
   billingaccountid?: string;
   billingfields?: { name: string; value: string }[];
   saveonfile?: boolean | string;
-  /** aliases of the card fields, or the digits themselves from the checkout frame */
+  /** an alias from the card fields, or the number itself from the checkout frame */
   cardnumber?: string;
   cvv?: string;
   cardlastfour?: string;
@@ -35,14 +35,14 @@ interface Payer {
   member: Member | null;
 }
 
-/** What one account of a payment leads to once all have been accepted. */
+/** The effects of one payment account, applied once all accounts are accepted. */
 interface Charge {
   gift?: [string, number];
   keep?: Account;
   outcome?: CardOutcome;
 }
 
-/** Checks a basket and its payment, then makes the order; nothing is charged when anything is refused. */
+/** Checks a basket and its payment, then creates the order. A refusal charges nothing. */
 export function submit(state: State, basket: OpenBasket, payment: Payment, member: Member | null) {
   const store = storeOf(basket);
   const refusal = refusalOf(state, basket);
@@ -65,7 +65,7 @@ export function submit(state: State, basket: OpenBasket, payment: Payment, membe
 }
 
 function chargesOf(payment: Payment, total: number, payer: Payer): Charge[] {
-  // Wallets and prepaid orders name no amount: they pay everything.
+  // Wallets and prepaid orders send no amount. They pay the total.
   const whole = { ...payment, billingmethod: payment.billingmethod ?? '', amount: total };
   const accounts = payment.billingaccounts ?? [whole];
   if (accounts.length > 1 && !payer.store.supportssplitpayments) {
@@ -122,7 +122,7 @@ function paySaved({ billingaccountid, amount }: PaymentAccount, { member }: Paye
   return { outcome: outcomeOf(saved.cardsuffix) };
 }
 
-/** The card fields hand out aliases, so that the app never holds a card number. */
+/** Resolves an alias, which the app has instead of the card number. */
 function cardBehind(state: State, { cardnumber = '', cvv = '' }: PaymentAccount) {
   const id = /^cc-(.+)$/.exec(cardnumber)?.[1];
   if (!id) return { cardnumber: cardnumber.replace(/[\s-]/g, ''), cvv };
@@ -131,7 +131,7 @@ function cardBehind(state: State, { cardnumber = '', cvv = '' }: PaymentAccount)
   return card;
 }
 
-/** "12/29" is good to the end of that month, anywhere on earth. */
+/** "12/29" is valid until the end of that month in every time zone. */
 function hasExpired(expiration: string) {
   const [month, year] = expiration.split('/').map(Number);
   return !(Date.UTC(2000 + year, month) + 12 * HOUR > clock.now().getTime());

@@ -10,7 +10,7 @@ const BLOCKS = 14;
 
 const steps = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_none, index) => from + index);
 const round = (value: number) => Math.round(value * 1e5) / 1e5;
-/** Blocks east and north of the centre, the town being turned a little. */
+/** A point, in blocks from the centre. The street grid is slightly rotated. */
 const at = ({ latitude, longitude }: Town, east: number, north: number): Point => [
   round(longitude + (east + north * 0.18) * BLOCK * 1.3),
   round(latitude + (north - east * 0.18) * BLOCK),
@@ -25,7 +25,7 @@ const line = (kind: string, coordinates: Point[]) => ({
 function streetsOf(city: Town) {
   return steps(-BLOCKS, BLOCKS).flatMap((block) => {
     const isMain = block % 4 === 0;
-    // Main streets lead out of town.
+    // Main streets continue outside the town.
     const end = isMain ? BLOCKS * 2 : BLOCKS;
     const kind = isMain ? 'main' : 'street';
     return [
@@ -65,10 +65,10 @@ const layer = (kind: string, colour: string, widths: [number, number]) => ({
   },
 });
 
-/** Where the app's map rests before it knows a place. */
+/** The centre of the app's map until a place is chosen. */
 const MIDDLE_OF_THE_COUNTRY = { latitude: 39.8283, longitude: -98.5795 };
 
-/** A made-up plan of each sample city, drawn without fonts or outside tiles. */
+/** An invented map of each sample city, which needs no fonts or external tiles. */
 export const MAP_STYLE = {
   version: 8,
   name: "Mapley's",
@@ -95,7 +95,7 @@ export const MAP_STYLE = {
       filter: ['==', ['get', 'kind'], 'park'],
       paint: { 'fill-color': COLOURS.park },
     },
-    // Side streets end at the river, main streets cross it.
+    // The river covers side streets. Main streets cross it.
     layer('river', COLOURS.water, [2, 70]),
     layer('main', COLOURS.road, [1, 22]),
   ],

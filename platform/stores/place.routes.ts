@@ -2,7 +2,7 @@ import type { FastifyInstance } from 'fastify';
 
 import { findPlaces, type Place } from './places';
 
-/** Four geocoders, one knowledge: they differ in what they call things. */
+/** Four geocoder APIs over the same data, in different formats. */
 export function placeRoutes(app: FastifyInstance) {
   app.get<{ Params: { '*': string }; Querystring: { proximity?: string } }>(
     '/mapbox/geocoding/v5/mapbox.places/*',
@@ -58,7 +58,7 @@ function feature(place: Place) {
     geometry: { coordinates: [longitude, latitude] },
     context: [
       { id: 'postcode.1', text: zip },
-      // A town's own entry doesn't stand in its context.
+      // The context of a city doesn't contain the city itself.
       ...(street ? [{ id: 'place.1', text: city.name }] : []),
       { id: 'region.1', text: city.stateName, short_code: `US-${city.state}` },
       { id: 'country.1', text: 'United States', short_code: 'us' },

@@ -6,7 +6,7 @@ interface Point {
   longitude: number;
 }
 
-/** A place that the server made out of a typed text. Without `number` it is no address that food can be brought to. */
+/** A place found for a typed text. Without a `number` the app refuses it as a delivery address. */
 export interface Place extends Point {
   number: string;
   street: string;
@@ -24,7 +24,7 @@ export function milesBetween(one: Point, other: Point) {
   return Math.hypot(north, east) * MILES_A_DEGREE;
 }
 
-/** So many miles north and east of a point. */
+/** Moves a point by miles north and east. */
 export function pointBeside({ latitude, longitude }: Point, north: number, east: number): Point {
   const round = (degrees: number) => Math.round(degrees * 1e5) / 1e5;
   return {
@@ -33,13 +33,13 @@ export function pointBeside({ latitude, longitude }: Point, north: number, east:
   };
 }
 
-/** Any zip code that begins like one of its restaurants' belongs to a city. */
+/** The city with a restaurant whose zip code has the same first three digits. */
 const cityOfZip = (zip: string) => {
   const near = /^\d{5}/.test(zip) && STORES.find(({ address }) => address[2].slice(0, 3) === zip.slice(0, 3));
   return near ? CITIES.find(({ name }) => name === near.city) : undefined;
 };
 
-/** The text's places, the best first. It knows the sample cities only; any street in them exists. */
+/** Finds places by text, best first. Knows only the sample cities, but accepts any street in them. */
 export function findPlaces(text: string, near?: Point): Place[] {
   const typed = text.trim().replace(/\s+/g, ' ');
   if (/broken/i.test(typed)) throw Refusal.ordering(860);
@@ -55,7 +55,7 @@ function nearestCity(point: Point) {
   return CITIES.reduce((best, city) => (milesBetween(point, city) < milesBetween(point, best) ? city : best));
 }
 
-/** Which city a text names, by name, zip code or state, and where in the text the street ends. */
+/** Finds the city by name, zip code or state. `at` is where the street ends in the text. */
 function cityIn(text: string): { city: City; at: number; zip?: string } | undefined {
   const code = [...text.matchAll(/\b\d{5}\b/g)].filter(([digits]) => cityOfZip(digits)).at(-1);
   const [zip, byZip] = code ? [code[0], cityOfZip(code[0])] : [];

@@ -1,6 +1,6 @@
 import type { CustomField, Metadata, Store } from '../ground/records';
 
-/** How a restaurant's opening hours follow the clock, so that each kind is there at any time of day. */
+/** Opening hours relative to the present time, so that each kind exists at any time of day. */
 export type Hours = 'always' | 'open' | 'closing' | 'later' | 'closed today' | 'usual';
 
 export interface City {
@@ -15,7 +15,7 @@ export interface City {
   market: string;
 }
 
-/** Its menu shows before a guest has chosen a restaurant; nobody can order there. */
+/** The restaurant whose menu guests see before they choose one. It takes no orders. */
 export const GLOBAL_MENU = 84451;
 
 export const CITIES: City[] = [
@@ -65,14 +65,14 @@ export const CITIES: City[] = [
   },
 ];
 
-/** How a restaurant's menu differs from the one that all share. */
+/** Differences from the shared menu. */
 export interface MenuDifferences {
-  /** Chain ids of categories and products that it does not have, and of products that are off sale. */
+  /** Chain ids of missing categories and products; `soldOut` has chain ids, too. */
   without: number[];
   soldOut: number[];
   /** Factor on all prices. */
   prices: number;
-  /** It sells the products that fail on purpose, and nothing else. */
+  /** Whether the restaurant sells only products that fail on purpose. */
   isTestKitchen: boolean;
 }
 
@@ -85,27 +85,27 @@ export interface StoreRow {
   /** North and east. */
   milesFromCentre: [number, number];
   hours: Hours;
-  /** Hand-off modes, the first one being that of a new basket. */
+  /** Hand-off modes. A new basket gets the first. */
   modes: string[];
-  /** Minutes that the kitchen needs, and from the third item on. */
+  /** Preparation minutes for up to two items, and for more. */
   lead: [number, number];
-  /** Minutes after the opening from which food is brought to cars. */
+  /** Minutes from opening until curbside pickup starts. */
   curbsideDelay?: number;
   bagFee?: number;
   suggestedTip?: number;
   menu?: Partial<MenuDifferences>;
-  /** Whether it takes money at a counter; it does unless its row says no. */
+  /** Whether guests can pay in the store; true by default. */
   paysInStore?: boolean;
-  /** Whether a card is paid with the whole billing address. */
+  /** Whether card payments need the full billing address. */
   asksFullAddress?: boolean;
-  /** Whether its menu has notes on allergens and the like; it has unless its row says no. */
+  /** Whether the menu has disclaimers, for example on allergens; true by default. */
   hasDisclaimers?: boolean;
-  /** What differs from an ordinary restaurant on the wire. */
+  /** Overrides fields of the response. */
   differs?: Partial<Store>;
   gorvel?: Partial<Store['gorvel']>;
 }
 
-/** What all restaurants have in common unless their row differs. */
+/** Defaults for all restaurants. */
 export const ORDINARY = {
   brand: "Mapley's",
   url: null,
@@ -231,7 +231,7 @@ export const STORES: StoreRow[] = [
     modes: ['dispatch'],
     lead: [12, 12],
     suggestedTip: 20,
-    // Everything is brought to the guest, so there is no counter.
+    // A delivery-only restaurant has no counter.
     paysInStore: false,
     hasDisclaimers: false,
   },

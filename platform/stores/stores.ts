@@ -3,7 +3,7 @@ import type { Calendar, CalendarRange, Store } from '../ground/records';
 import { pointBeside } from './places';
 import { CITIES, ORDINARY, STORES, type Hours, type MenuDifferences, type StoreRow } from './stores.data';
 
-/** The days of the calendars that a caller asks for, "20261221"; without them yesterday to seven days ahead. */
+/** First and last day of the requested calendars, as "20261221". By default from yesterday to seven days ahead. */
 export interface Window {
   from?: string;
   to?: string;
@@ -40,7 +40,7 @@ export function storeById(id: number, window?: Window): Store | undefined {
 
 const SHARED_MENU: MenuDifferences = { without: [], soldOut: [], prices: 1, isTestKitchen: false };
 
-/** What the server knows of a restaurant and sends in no record of it: kitchen time, fees, tax, what is special there. */
+/** Returns facts of a restaurant that its record doesn't contain, such as kitchen time, fees and tax. */
 export function factsOf(id: number) {
   const row = STORES.find((store) => store.id === id) ?? STORES[0];
   const { lead, bagFee = 0, suggestedTip = null, modes } = row;
@@ -59,8 +59,8 @@ export function factsOf(id: number) {
 }
 
 /**
- * Minutes from midnight at which a day's opening starts and ends, both reckoned from the present minute of the day;
- * null on a closed day. The end may lie in the next day.
+ * Start and end of a day's opening hours, in minutes from midnight; `null` on a closed day. The end may be on the next
+ * day.
  */
 function openingOf(hours: Hours, minuteOfDay: number, isToday: boolean): [number, number] | null {
   const hour = Math.floor(minuteOfDay / 60);
@@ -153,7 +153,7 @@ function rangeOf(day: number, startMinute: number, endMinute: number): CalendarR
   return { weekday: weekdayOf(at(0)), start: at(startMinute), end: at(endMinute) };
 }
 
-/** Days since 1970 of "20261221"; null for anything else. */
+/** Days from 1970 to "20261221"; `null` for any other text. */
 function dayNumber(date = '') {
   const time = fromWallClock(date, 0).getTime();
   return Number.isNaN(time) ? null : time / DAY;

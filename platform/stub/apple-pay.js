@@ -1,4 +1,4 @@
-/* Stands in for the wallet of one make of browser: a sheet with "Pay" and "Cancel". */
+/* Simulates Apple Pay: a dialog with "Pay" and "Cancel". */
 window.ApplePaySession = class extends EventTarget {
   static STATUS_SUCCESS = 0;
   static STATUS_FAILURE = 1;
@@ -44,7 +44,7 @@ window.ApplePaySession = class extends EventTarget {
     this.#sheet.remove();
   }
 
-  /** "Pay" waits for the merchant's validation. */
+  /** "Pay" is disabled until the merchant is validated. */
   #button(textContent, act) {
     const button = Object.assign(document.createElement('button'), { textContent, disabled: textContent === 'Pay' });
     button.addEventListener('click', act);

@@ -1,4 +1,4 @@
-/* Stands in for the hosted card fields: the page sees an id and never a card number. */
+/* Simulates the hosted card fields, which give the page an id instead of the card number. */
 (() => {
   const { origin } = new URL(document.currentScript.src);
   const FIELDS = { cardNumber: 'Card number', cvv: 'Security code' };

@@ -1,4 +1,4 @@
-/* Stands in for the bot challenge: the person at the screen says how it ends. */
+/* Simulates the bot challenge, with a button for each result. */
 window.turnstile = {
   render(container, options) {
     const place = typeof container === 'string' ? document.querySelector(container) : container;

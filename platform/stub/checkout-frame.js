@@ -1,4 +1,4 @@
-/* Stands in for the ordering platform's own checkout fields: they pay at their own host. */
+/* Simulates the ordering platform's checkout fields, which submit the payment themselves. */
 (() => {
   const { origin } = new URL(document.currentScript.src);
 

@@ -1,4 +1,4 @@
-/* Stands in for the customer-data service: what it is told stays in `customerData`, where tests read it. Nothing is sent. */
+/* Simulates the customer-data service. Its calls are stored in `customerData` for tests. Nothing is sent. */
 (() => {
   const { identityCallback, rq } = window.mParticle.config;
   const told = (window.customerData ??= []);

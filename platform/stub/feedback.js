@@ -1,4 +1,4 @@
-/* Stands in for the survey: tells on the console what it would have been given, and shows nothing. */
+/* Simulates the survey: only writes its parameters to the console. */
 setTimeout(() => {
   console.info('feedback', window.smgETrackParams?.subscriptionId, window.smgConfigData);
 }, 1000);

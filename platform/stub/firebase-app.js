@@ -1,2 +1,2 @@
-/* Stands in for Firebase's first module: there is no project to open. */
+/* Simulates Firebase's app module, without a project. */
 export const initializeApp = (options) => ({ options });

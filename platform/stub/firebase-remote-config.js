@@ -1,4 +1,4 @@
-/* Stands in for Firebase's remote values. Open the app with ?zips=45402, ?forced=99 or ?optional=99 to change them. */
+/* Simulates Firebase's remote configuration. Open the app with ?zips=45402, ?forced=99 or ?optional=99 to change it. */
 export const getRemoteConfig = () => ({ settings: {}, values: {} });
 
 export async function fetchAndActivate(config) {

@@ -1,4 +1,4 @@
-/* Stands in for the tag manager: events stay in `dataLayer`, where tests read them. Nothing is sent. */
+/* Simulates the tag manager. Events stay in `dataLayer` for tests. Nothing is sent. */
 (() => {
   const id = new URL(document.currentScript.src).searchParams.get('id');
   window.dataLayer ??= [];

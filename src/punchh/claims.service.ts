@@ -5,22 +5,22 @@ import { memberOwned } from '../core/state/member-owned';
 import { isRefusal } from '../core/util/ordering-failure';
 import { ANEW, PointsEarned, PunchhApiService, ReceiptCode } from './punchh-api.service';
 
-/** Something that the member was given: what tells it from the rest, and what came with it. */
+/** Points or an offer that the member received. */
 interface Gift {
   id: string | number;
   earned: PointsEarned;
 }
 
-/** Receipts, or promotion codes: whatever is good once and brings the member something that can be seen afterwards. */
+/** Claims receipts or promotion codes. Each works once, and its result is visible in the member's data. */
 class Claims {
   private readonly session = inject(MemberSession);
   private readonly known = memberOwned<Gift[]>();
-  /** A code of which nobody knows what became, and what she had before its first try. */
+  /** A code whose response was lost, and the gifts before the first attempt. */
   private readonly unsure = memberOwned<{ code: string; before?: Gift[] }>();
 
   constructor(private readonly readGifts: () => Promise<Gift[]>) {}
 
-  /** Reads what she has before something is claimed. Nobody waits for it, and without it a claim works as well. */
+  /** Loads the present gifts before a claim. A failure is ignored, because a claim also works without them. */
   async lookAhead(): Promise<void> {
     await this.session.ifSameSession(this.readGifts, (gifts) => this.known.set(gifts)).catch(() => undefined);
   }
@@ -45,7 +45,7 @@ class Claims {
     }
   }
 
-  /** Whatever came of one code must not be taken for what the next one brings. */
+  /** Reloads the gifts, otherwise the gift of one code would count for the next one. */
   private readAnew(): Promise<void> {
     this.known.set(undefined);
     return this.lookAhead();
@@ -53,14 +53,15 @@ class Claims {
 }
 
 /**
- * Claims what receipts and promotion codes are worth. An answer may be lost after the member was given it, and the next try is
- * refused, as the code is used; some browsers make that try by themselves. So what she has says whether it was she who got it.
+ * Claims receipts and promotion codes. If a response is lost, a retry (some browsers do it automatically) is refused,
+ * because the code is already used. So compare the member's offers and points before and after, to detect a successful
+ * claim.
  */
 @Injectable({ providedIn: 'root' })
 export class ClaimsService {
   private readonly api = inject(PunchhApiService);
   private readonly receipts = new Claims(() => this.pointsGiven(LoyaltyTransactionType.CHECKIN));
-  /** Some bring an offer, some points. */
+  /** A code gives an offer or points. */
   private readonly codes = new Claims(async () => {
     const gifts = await Promise.all([this.offers(), this.pointsGiven(LoyaltyTransactionType.BONUS)]);
     return gifts.flat();

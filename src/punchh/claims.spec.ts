@@ -25,19 +25,19 @@ async function start(history: unknown) {
 }
 
 test.each([
-  ['its answer was lost', 0, before, after, { points_earned: 25 }],
-  ['it brought her first points', 0, [], after, { points_earned: 25 }],
-  ['the browser has sent it twice', 422, before, after, { points_earned: 25 }],
-  ['it never arrived, while a bonus came', 0, before, [bonus, ...before], 0],
-  ['somebody else has used it', 422, before, before, 422],
-  ['nobody knows what she had before', 422, 503, after, 422],
-])('a receipt counts as her history says: %s', async (_, status, known, now, outcome) => {
+  ['its response was lost', 0, before, after, { points_earned: 25 }],
+  ['it gave the first points', 0, [], after, { points_earned: 25 }],
+  ['the browser sent it twice', 422, before, after, { points_earned: 25 }],
+  ['it never arrived, but a bonus was credited', 0, before, [bonus, ...before], 0],
+  ['another member has used it', 422, before, before, 422],
+  ['the earlier history is unknown', 422, 503, after, 422],
+])('after a failure, the history decides whether a receipt was claimed: %s', async (_, status, known, now, outcome) => {
   const { platform, claim } = await start(known);
   Object.assign(platform.answers, { [CLAIM]: status, [HISTORY]: now });
   expect(await claim()).toEqual(outcome);
 });
 
-test('the next try is refused because the first one succeeded: the points are hers, and only once', async () => {
+test('a retry is refused because the first attempt succeeded: the points count once', async () => {
   const { platform, claim, claims } = await start(before);
   platform.answers[HISTORY] = 0;
   expect(await claim()).toBe(0);
@@ -47,7 +47,7 @@ test('the next try is refused because the first one succeeded: the points are he
   expect(await claim()).toBe(422);
 });
 
-test('what a lost answer has brought is not taken for the worth of another receipt', async () => {
+test('the points of a lost response are not counted for another receipt', async () => {
   const { platform, claim, claims } = await start(before);
   platform.answers[HISTORY] = 0;
   expect(await claim()).toBe(0);
@@ -59,14 +59,17 @@ test('what a lost answer has brought is not taken for the worth of another recei
 test.each([
   ['an offer', [{ reward_id: 501 }, { reward_id: 512 }], before, {}],
   ['points', [{ reward_id: 501 }], [bonus, ...before], { points_earned: 50 }],
-  ['nothing, while an order has brought points', [{ reward_id: 501 }], after.slice(1), 422],
-])('a promotion code whose answer was lost has brought what she has now: %s', async (_, offers, history, outcome) => {
-  const { platform, claims } = await start(before);
-  const claim = () => claims.claimCode('FRIES').catch(({ status }) => status);
-  Object.assign(platform.answers, { [CODE]: 0, [OFFERS]: { rewards: [{ reward_id: 501 }] } });
-  await claims.lookAhead('codes');
-  platform.answers[OFFERS] = 0;
-  expect(await claim()).toBe(0);
-  Object.assign(platform.answers, { [CODE]: 422, [OFFERS]: { rewards: offers }, [HISTORY]: history });
-  expect(await claim()).toEqual(outcome);
-});
+  ['nothing, but an order gave points', [{ reward_id: 501 }], after.slice(1), 422],
+])(
+  'after a lost response, new offers and points are the result of a promotion code: %s',
+  async (_, offers, history, outcome) => {
+    const { platform, claims } = await start(before);
+    const claim = () => claims.claimCode('FRIES').catch(({ status }) => status);
+    Object.assign(platform.answers, { [CODE]: 0, [OFFERS]: { rewards: [{ reward_id: 501 }] } });
+    await claims.lookAhead('codes');
+    platform.answers[OFFERS] = 0;
+    expect(await claim()).toBe(0);
+    Object.assign(platform.answers, { [CODE]: 422, [OFFERS]: { rewards: offers }, [HISTORY]: history });
+    expect(await claim()).toEqual(outcome);
+  },
+);

@@ -1,18 +1,18 @@
 import { PunchhHistoryEvent } from '../core/models/punchh.model';
 
-/** One month of what has happened to the member's points. */
+/** The loyalty events of one month. */
 export interface LoyaltyHistoryGroup {
   name: string;
   items: PunchhHistoryEvent[];
 }
 
 export interface MonthRules {
-  /** How Day.js writes the name of a month. */
+  /** Day.js format of the month's name. */
   name: string;
   isShown(event: PunchhHistoryEvent): boolean;
 }
 
-/** Cuts the events into months, in the order in which they come. A hidden event still opens or continues its month. */
+/** Groups events by month, without sorting them. A month with only hidden events still gets a group. */
 export function inMonths(events: PunchhHistoryEvent[], { name: format, isShown }: MonthRules): LoyaltyHistoryGroup[] {
   const groups: LoyaltyHistoryGroup[] = [];
   for (const event of events) {

@@ -10,7 +10,7 @@ import { memberOwned } from '../core/state/member-owned';
 import { LoyaltyHistoryGroup, inMonths } from './loyalty-history-groups';
 import { ANEW } from './punchh-api.service';
 
-/** What has happened to the member's points, month by month. It is read anew with each visit. */
+/** The member's loyalty events by month, reloaded on each visit. */
 @Directive()
 export abstract class LoyaltyHistoryPageBase implements OnDestroy {
   protected readonly actions = inject(AppStateActions);
@@ -23,7 +23,7 @@ export abstract class LoyaltyHistoryPageBase implements OnDestroy {
   protected readonly monthName: string = 'MMMM YYYY';
   protected readonly applyCustomEventFilters: (event: PunchhHistoryEvent) => boolean = () => true;
 
-  /** Unknown until they have come. After a failure, those of the last time are still there. */
+  /** `undefined` until loaded. After a failure, the previous events remain. */
   protected readonly events = memberOwned<PunchhHistoryEvent[]>();
   readonly history = computed<LoyaltyHistoryGroup[]>(() =>
     inMonths(this.events() ?? [], { name: this.monthName, isShown: this.applyCustomEventFilters }),
@@ -43,7 +43,7 @@ export abstract class LoyaltyHistoryPageBase implements OnDestroy {
     this.visit.end();
   }
 
-  /** For the member who pulls the page down, or tries again. */
+  /** Called by pull-to-refresh and retry. */
   doRefresh(refresher?: { complete(): unknown }): void {
     this.historyBusy.begin(() => this.load().finally(() => refresher?.complete()));
   }
@@ -53,7 +53,7 @@ export abstract class LoyaltyHistoryPageBase implements OnDestroy {
     await this.session.ifSameSession(read, (events) => this.events.set(events));
   }
 
-  /** The balance comes along, so that the two agree. */
+  /** Also loads the balance, so that the two match. */
   private async load(): Promise<void> {
     await Promise.all([this.fetchLoyaltyHistory(), this.actions.getPunchhUser(null, ANEW)]);
   }

@@ -21,19 +21,19 @@ export interface ReceiptCode {
   longitude?: string | null;
 }
 
-/** What a receipt or a promotion code brought. */
+/** The result of a receipt or promotion code. */
 export interface PointsEarned {
   points_earned?: number;
   code?: string[] | string;
 }
 
-/** In place of the seconds that a stored answer may serve: the server is asked, and its answer stored for later reads. */
+/** Use it as `ttl` to load new data and cache the response. */
 export const ANEW = 'anew';
 
-/** What earning and spending points changes; the next read of it asks the server. */
+/** Clears the cache of data that changes when points are earned or spent. */
 const FORGET_REWARDS: CacheMarks = { clear: ['qualifyingrewards', 'punchh-offers', 'punchh-balances'] };
 
-/** The loyalty program's API, as the platform passes it on. The member is known by the bearer token. */
+/** The loyalty program's API, proxied by the platform. The access token identifies the member. */
 @Injectable({ providedIn: 'root' })
 export class PunchhApiService {
   private readonly platform = inject(PlatformClient);
@@ -46,7 +46,7 @@ export class PunchhApiService {
     return new PunchhBalance(await this.platform.send<object>('get', url, { cache }));
   }
 
-  /** What points can buy. */
+  /** Rewards for points. */
   async getPunchhRedeemables(ttl?: string): Promise<PunchhRedeemable[]> {
     const answer = await this.platform.send<object[]>('get', `${rewardUrl()}/rewards`, { cache: age(ttl, '600') });
     return answer.map((redeemable) => new PunchhRedeemable(redeemable));
@@ -67,7 +67,7 @@ export class PunchhApiService {
     return this.platform.send('post', `${this.mobileUrl}/coupons`, { cache: FORGET_REWARDS, body });
   }
 
-  /** Buys a reward, or turns one of the wallet into a code for the till. It shows the picture that the member chose. */
+  /** Buys a reward, or redeems an offer of the wallet. Returns a code for the till, with the image of `reward`. */
   async purchaseRedeemable(reward: PunchhRedeemable | PunchhWalletRedeemable): Promise<PunchhRedemption> {
     const id = reward.getPurchaseId();
     const body = reward instanceof PunchhWalletRedeemable ? { reward_id: id } : { redeemable_id: Number(id) };
@@ -171,18 +171,18 @@ export class PunchhApiService {
     return this.readNow(url, optionalPair('passcode', passcode));
   }
 
-  /** For what changes without a mark: an answer from before a purchase would show the old points. */
+  /** For data without cache marks: a shared earlier response could show the points before a purchase. */
   private readNow<T>(url: string, query?: Pairs): Promise<T> {
     return this.platform.send('get', url, { query, joins: false });
   }
 }
 
-/** Rewards on sale stand beside the member's own things. */
+/** Rewards for points aren't below `mobileUrl`. */
 function rewardUrl(): string {
   return CoreEnvironment.apiBaseUrl + (CoreEnvironment.supportsAPIv5 ? '/punchh' : '/punchhv2');
 }
 
-/** "0" asks for a fresh answer by forgetting all stored ones. */
+/** "0" clears the whole cache. */
 function age(ttl: string | undefined, standard: string): CacheMarks {
   if (ttl === ANEW) return { seconds: standard, refresh: true };
   return ttl === '0' ? { clear: 'all' } : { seconds: ttl || standard };

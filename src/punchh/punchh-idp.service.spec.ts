@@ -22,7 +22,7 @@ function start() {
   return { platform, idp: TestBed.inject(PunchhIDPService), now: TestBed.inject(AppStateSelectors).now };
 }
 
-test('a member of the program becomes one of the ordering platform', async () => {
+test('a loyalty member is also signed in to the ordering platform', async () => {
   const { platform, idp, now } = start();
   const user = await idp.login(new PunchhLogin({ email: 'a@b.c', password: 'p' }));
   expect(user).toMatchObject({ authtoken: 'tok', access_token: 'at', loyaltyProfile: { first_name: 'Ann' } });
@@ -30,7 +30,7 @@ test('a member of the program becomes one of the ordering platform', async () =>
   expect(platform.sent[1].body).toMatchObject({ provider: 'brand', providertoken: 'at', contactnumber: '937' });
 });
 
-test('an account that is only made signs nobody in', async () => {
+test('with `createOnly`, a new member is not signed in', async () => {
   const { platform, idp, now } = start();
   expect(await idp.createUser({}, null, true)).toBeInstanceOf(PunchhAuthResult);
   expect(platform.lines).toEqual(['POST /punchhv2/create']);
@@ -41,12 +41,9 @@ test.each([
   [new PunchhAppleConnect({ state: 's' }), 'POST /apple/signin', 'at'],
   [new SocialLoginRequest({ provider: 'FACEBOOK', providertoken: 'f' }), 'POST /punchhv2/facebook', 'at'],
   [new SocialLoginRequest({ provider: 'google', providertoken: 'g' }), 'POST /users/getorcreate', null],
-])(
-  'an account elsewhere is joined with one of the program, where that is possible: %o',
-  async (social, first, token) => {
-    const { platform, idp, now } = start();
-    expect(await idp.getOrCreateFromSocial(social)).toMatchObject({ authtoken: 'tok', access_token: token });
-    expect(platform.lines[0]).toBe(first);
-    expect(now().authenticationOauth?.access_token ?? null).toBe(token);
-  },
-);
+])('an account of another service is linked to a loyalty account if possible: %o', async (social, first, token) => {
+  const { platform, idp, now } = start();
+  expect(await idp.getOrCreateFromSocial(social)).toMatchObject({ authtoken: 'tok', access_token: token });
+  expect(platform.lines[0]).toBe(first);
+  expect(now().authenticationOauth?.access_token ?? null).toBe(token);
+});

@@ -19,7 +19,7 @@ import { dispatcher } from '../core/state/dispatcher';
 import { AppRefusal } from '../core/util/app-refusal';
 import { Logger } from '../core/util/logger.service';
 
-/** Members whose accounts the loyalty program keeps. The ordering platform gets to know them by the program's token. */
+/** The identity client for loyalty accounts. Signs members in to the ordering platform with the loyalty token. */
 @Injectable({ providedIn: 'root' })
 export class PunchhIDPService implements GorvelSSOProvider {
   private readonly ask = accountRequest();
@@ -83,7 +83,7 @@ export class PunchhIDPService implements GorvelSSOProvider {
     return this.ask('post', '/punchhv2/password', { body: { user: { email } } });
   }
 
-  /** An account at Facebook or Apple is joined with one of the program first; the platform knows the others by themselves. */
+  /** Links a Facebook or Apple account to a loyalty account first. The platform signs in others directly. */
   async getOrCreateFromSocial(social: PunchhAppleConnect | SocialLoginRequest): Promise<User> {
     const connected = await this.connect(social);
     if (!connected) return this.api.authenticateWithSocial(new SocialLoginRequest(social as SocialLoginRequest));
@@ -130,7 +130,7 @@ export class PunchhIDPService implements GorvelSSOProvider {
   }
 
   async resendConfirmationCode(): Promise<void> {
-    // There are no codes here.
+    // The program has no codes.
   }
 
   private signIn(session: PunchhAuthResult): Promise<User> {
@@ -153,7 +153,7 @@ export class PunchhIDPService implements GorvelSSOProvider {
   }
 }
 
-/** Those who ask an identity provider for a member take the provider's own record for one. */
+/** Callers treat a provider's own record as a `User`. */
 function asUser(profile: object): User {
   return profile as User;
 }

@@ -30,7 +30,7 @@ function start(answers: Record<string, FakeAnswer>) {
 }
 
 beforeEach(() => Object.assign(CoreEnvironment, { apiBaseUrl: FakePlatform.BASE, supportsAPIv5: true }));
-test('a profile brings its points, and a balance that cannot be read leaves them', async () => {
+test('loading a profile updates the points, and a failed balance keeps them', async () => {
   const { platform, state, loyalty } = start({ [BALANCE]: 503 });
   await loyalty.getLoyaltyProfile(ann);
   expect(state()).toMatchObject({ punchhUser: { first_name: 'Ann' } });
@@ -47,7 +47,7 @@ test('a profile brings its points, and a balance that cannot be read leaves them
   ]);
 });
 
-test('what arrives after the sign-out is not for the next person', async () => {
+test('a response after the sign-out is not stored', async () => {
   const { state, loyalty } = start({ [BALANCE]: () => (TestBed.inject(ResponseCache).clear(), balance(120)) });
   await loyalty.getLoyaltyProfile(ann);
   expect(state()).not.toHaveProperty('punchhUser');
@@ -82,7 +82,7 @@ test('the wallet shows each reward once, with its picture', async () => {
 test.each([
   ['a reward on sale', new PunchhRedeemable(fries), { redeemable_id: 9 }],
   ['an offer of the wallet', new PunchhWalletRedeemable({ ...fries, redeemable_id: 7 }), { reward_id: '7' }],
-])('%s is bought as soon as the platform says so, and points follow', async (_name, reward, body) => {
+])('buying %s resolves with the response, and reloads the points afterwards', async (_name, reward, body) => {
   const { platform, state, loyalty } = start({
     [BALANCE]: balance(120),
     'POST /punchh/reward': { redemption_tracking_code: 'R-1', redemption_image_url: 'other.webp' },

@@ -23,7 +23,7 @@ import { PlainRecord, PunchhApiService } from './punchh-api.service';
 
 export type WalletEntry = PunchhRedemption | PunchhReward;
 
-/** Loads points and rewards of the member and keeps them in the app's state. */
+/** Loads points and rewards of the member and stores them in the app's state. */
 @Injectable({ providedIn: 'root' })
 export class PunchhLoyaltyService implements LoyaltyProvider {
   readonly provider = LoyaltyProviderType.PUNCHH;
@@ -34,7 +34,7 @@ export class PunchhLoyaltyService implements LoyaltyProvider {
   private readonly state = inject(AppStateSelectors).now;
   private readonly logger = new Logger('PunchhLoyaltyService');
 
-  /** A balance that can't be read leaves the points as they were: unknown, if they have never come. */
+  /** If the balance can't be loaded, the points stay unchanged. */
   async getLoyaltyProfile(user?: object | null, ttl?: string): Promise<PunchhUser> {
     let profile!: PunchhUser;
     await this.session.ifSameSession(
@@ -73,7 +73,7 @@ export class PunchhLoyaltyService implements LoyaltyProvider {
     return this.sso.checkProfileInstance(profile);
   }
 
-  /** Done as soon as the purchase is: points and wallet follow, and their failure doesn't undo it. */
+  /** Resolves after the purchase. Then reloads points and wallet, and only logs a failure of that. */
   async purchaseReward(reward: PunchhRedeemable | PunchhWalletRedeemable): Promise<PunchhRedemption> {
     const redemption = await this.api.purchaseRedeemable(reward);
     this.getLoyaltyProfile()
@@ -113,7 +113,7 @@ export class PunchhLoyaltyService implements LoyaltyProvider {
     return profile;
   }
 
-  /** In the order in which their details arrive. */
+  /** The order depends on which details load first. */
   private async readChallenges(): Promise<PunchhChallenge[]> {
     const { challenges } = await this.api.getPunchhChallenges(true);
     const list: PunchhChallenge[] = [];
@@ -145,7 +145,7 @@ function newestCodes(redemptions: PunchhRedemption[] = []): PunchhRedemption[] {
   return uniqueBy([...redemptions].reverse(), (redemption) => redemption.redeemable_id);
 }
 
-/** A code comes without a picture: it takes that of its reward on sale, else that of the offer it was made from. */
+/** Adds an image to a code: that of its reward for points, else that of its offer. */
 function withPicture(entry: WalletEntry, onSale: LoyaltyStoreOffer[], offers: PunchhReward[]): WalletEntry {
   if (!(entry instanceof PunchhRedemption)) return entry;
   const reward = onSale.find((candidate) => candidate.getPurchaseId() === entry.getReference());

@@ -5,7 +5,7 @@ import { CoreEnvironment } from '../core/settings/core-environment';
 import { SsoProviderType } from '../core/settings/provider-kinds';
 import { hostedSignIn } from '../core/shell/hosted-sign-in';
 
-/** The loyalty program's own sign-in page, for members and newcomers alike. */
+/** URL of the loyalty program's page for sign-in and sign-up. */
 export function portalAddress(host: string): string {
   const { punchhEndpoint, punchhResponseType, punchhClientId, punchhRedirectUri } = CoreEnvironment;
   const query = hostedQuery(punchhResponseType, punchhClientId, punchhRedirectUri);
@@ -15,7 +15,7 @@ export function portalAddress(host: string): string {
   return `${punchhEndpoint}?${query}`;
 }
 
-/** Sends guests to the sign-in of the loyalty program, where the brand has chosen that. */
+/** Redirects guests to the loyalty program's sign-in, if the settings say so. */
 @Injectable({ providedIn: 'root' })
 export class PunchhPortalLoginGuard implements CanActivate {
   private readonly host = inject(DOCUMENT).location.hostname;

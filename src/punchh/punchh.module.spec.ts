@@ -17,7 +17,7 @@ class First {}
 @Injectable()
 class Second {}
 
-test('the library takes the place of the core’s defaults, and adds its interceptors to the core’s', () => {
+test('the library replaces the core’s defaults, and adds its interceptors', () => {
   const httpInterceptors = [First, Second] as never[];
   TestBed.configureTestingModule({
     imports: [

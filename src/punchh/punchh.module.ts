@@ -5,12 +5,12 @@ import { GorvelSSOProvider } from '../core/providers/sso-provider';
 import { PunchhLoyaltyService } from './punchh-loyalty.service';
 
 export interface PunchhModuleConfig {
-  /** Where members come from. Only a build that names the loyalty program's own identity provider loads it. */
+  /** The identity provider. A build only contains the one named here. */
   ssoProvider: Type<GorvelSSOProvider>;
   httpInterceptors?: Type<HttpInterceptor>[];
 }
 
-/** The loyalty library: with it the members' points and rewards come from Punchh. The brand says who knows the members. */
+/** The loyalty library, which loads points and rewards from Punchh. The brand chooses the identity provider. */
 @NgModule()
 export class PunchhModule {
   static forRoot({ ssoProvider, httpInterceptors = [] }: PunchhModuleConfig): ModuleWithProviders<PunchhModule> {

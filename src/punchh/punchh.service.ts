@@ -17,10 +17,10 @@ import { PunchhApiService } from './punchh-api.service';
 import { PunchhLoyaltyService } from './punchh-loyalty.service';
 import { portalAddress } from './punchh-portal-login.guard';
 
-/** What the member holds, or what is on sale. */
+/** A reward of the member, or one to buy. */
 export type AnyReward = LoyaltyReward | LoyaltyStoreOffer;
 
-/** What Apple's script answers in a browser: the person's name only the first time. */
+/** The result of Apple's script in a browser. It has the name only the first time. */
 export interface AppleWebAnswer {
   authorization: { id_token: string; code: string; state?: string };
   user?: { name?: { firstName?: string; lastName?: string } };
@@ -29,7 +29,7 @@ export interface AppleWebAnswer {
 const defaultDetails: ScreenLoader = () =>
   import('./reward-details/punchh-reward-details.component').then((file) => file.PunchhRewardDetailsComponent);
 
-/** The small things that screens of the loyalty program ask for. */
+/** Helpers for screens of the loyalty program. */
 @Injectable({ providedIn: 'root' })
 export class PunchhService {
   private readonly router = inject(Router);
@@ -44,7 +44,7 @@ export class PunchhService {
     return !!CoreEnvironment.punchh;
   }
 
-  /** A reward without a picture shows the brand's own. */
+  /** Falls back to the brand's default image. */
   getRewardImage(reward?: AnyReward | null): string {
     return reward?.getImageUri() || (CoreEnvironment.emptyRewardImage ?? '');
   }
@@ -53,7 +53,7 @@ export class PunchhService {
     return 'getPrice' in reward;
   }
 
-  /** Points, wallet and orders come anew. Nobody waits for them, and each keeps its last answer when it fails. */
+  /** Reloads points, wallet and orders in the background. After a failure, the previous data remains. */
   doRefresh(): void {
     const { actions } = this;
     const loyalty = [actions.getPunchhUser(), actions.getWalletRewards()];
@@ -62,7 +62,7 @@ export class PunchhService {
     }
   }
 
-  /** Shows a reward with its code. Who then wants to order goes to the menu. */
+  /** Shows a reward with its code. The dialog can then open the menu. */
   async openScanReward(reward: AnyReward, points: number, details = defaultDetails): Promise<void> {
     const data = { reward, isUnblocked: this.isWithin(points, reward), scanReward: true };
     const wantsOrder = await this.modals.ask(details, {

@@ -8,11 +8,10 @@ export abstract class PurchasableRewardCardBase {
   private readonly punchh = inject(PunchhService);
 
   readonly reward = input<PunchhRedeemable | null>();
-  /** What the member has. */
   readonly loyaltyPoints = input(0);
   readonly redeemNow = output<PunchhRedeemable | null | undefined>();
 
-  /** A dialog may be handed its reward in another way. */
+  /** Overridden by a dialog that gets its reward differently. */
   protected shown(): PunchhRedeemable | null | undefined {
     return this.reward();
   }
@@ -25,7 +24,7 @@ export abstract class PurchasableRewardCardBase {
     return this.getPointsNeeded() <= 0;
   }
 
-  /** Below zero when she has more than enough. */
+  /** Negative if the member has more than enough. */
   getPointsNeeded(): number {
     return (this.shown()?.getPrice() ?? 0) - this.loyaltyPoints();
   }

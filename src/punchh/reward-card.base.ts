@@ -4,26 +4,25 @@ import { PunchhRedemption, PunchhReward } from '../core/models/punchh.model';
 import { AnyReward, PunchhService } from './punchh.service';
 import { asWalletRedeemable } from './wallet-redeemable';
 
-/** Behaviour of a reward's card: its picture, and for brands that show codes on it, the code for the till. */
+/** Behaviour of a reward's card: its image and, if the brand shows one, its code for the till. */
 @Directive()
 export abstract class RewardCardBase<Reward extends AnyReward = AnyReward> {
   protected readonly punchh = inject(PunchhService);
   protected readonly actions = inject(AppStateActions);
 
   readonly reward = input<Reward | null>();
-  /** What the member has. */
   readonly loyaltyPoints = input(0);
-  /** Pending while an offer is turned into a code; a fresh one each time, so that each shows. */
+  /** Set while an offer is turned into a code. */
   readonly loadingPromise = signal<Promise<PunchhRedemption> | null>(null);
 
-  /** The code, once there is one: opening the card again shows the same. */
+  /** Keeps the code, so that the card shows the same one again. */
   private readonly held = linkedSignal<AnyReward | null | undefined>(() => this.reward());
 
   getRewardImage(): string {
     return this.punchh.getRewardImage(this.reward());
   }
 
-  /** Shows the code for the till. An offer without one gets it first; that is free. Nothing is ever bought here. */
+  /** Shows the code for the till. Creates one for an offer first, which is free. Never buys a reward. */
   async openScanReward(): Promise<void> {
     if (this.loadingPromise()) return;
     const reward = this.held();

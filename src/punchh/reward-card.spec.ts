@@ -26,7 +26,7 @@ function cardOf(reward: object, answers = {}) {
 beforeEach(() => TestBed.configureTestingModule({ providers: [provideTranslateService()] }));
 afterEach(() => vi.restoreAllMocks());
 
-test('an offer is turned into a code once, whatever is tapped meanwhile and after', async () => {
+test('an offer is turned into a code once, despite further taps', async () => {
   const { card, ask, sent } = cardOf(offer, { purchaseReward: code });
   const first = card.openScanReward();
   expect(card.loadingPromise()).not.toBeNull();
@@ -39,7 +39,7 @@ test('an offer is turned into a code once, whatever is tapped meanwhile and afte
   expect(card.getRewardImage()).toBe('none.png');
 });
 
-test('a refused offer opens nothing and can be tried again; a reward on sale is never bought by opening it', async () => {
+test('a refused offer opens nothing and can be retried, and opening a reward for points never buys it', async () => {
   const { card, ask } = cardOf(offer, { purchaseReward: new Error('No.') });
   await expect(card.openScanReward()).rejects.toThrow('No.');
   expect([card.loadingPromise(), ask.mock.calls]).toEqual([null, []]);
@@ -64,7 +64,7 @@ test.each([
   expect([card.isUnlocked(), card.getPointsNeeded()]).toEqual([isUnlocked, missing]);
 });
 
-test('what Apple answers, in a browser and on a phone, is brought into one form', () => {
+test('the results of Apple in a browser and on a phone are converted to one format', () => {
   facadeWith();
   const service = TestBed.inject(PunchhService);
   const ids = { external_source_id: 'id', authorization_code: 'c' };

@@ -25,15 +25,15 @@ import { PointsEarned } from './punchh-api.service';
 import { PunchhService } from './punchh.service';
 import { SCAN_ERROR } from './scan-modal/web-scanner';
 
-/** What a member tells of a receipt, or the code that she has. A brand may ask for less. */
+/** Fields for a receipt or a promotion code. Brands may leave some out. */
 export interface ReceiptControls {
   barcodeNumber: FormControl<string>;
   appCode?: FormControl<string>;
-  /** The restaurant of the purchase, by the number that the loyalty program knows it by. */
+  /** The restaurant's id in the loyalty program. */
   locationId?: FormControl<string | null>;
 }
 
-/** Why the loyalty program has refused a receipt or a code, in its own words. */
+/** The loyalty program's error messages for a refused receipt or code. */
 export interface ClaimRefusal {
   code?: string | string[];
   base?: string[];
@@ -43,12 +43,12 @@ export function claimRefusal(failure: unknown): ClaimRefusal {
   return (failure as { error?: { errors?: ClaimRefusal } | null } | null)?.error?.errors ?? {};
 }
 
-/** What is known of the purchase beside the form, and how to ask for more. */
+/** Data and options of a claim beyond the form. */
 export interface Purchase {
   restaurant?: Restaurant;
-  /** Lets the member choose the restaurant, in a dialog that closes with it. */
+  /** A dialog in which the member chooses the restaurant. */
   finder?: ScreenLoader;
-  /** The form stands in a dialog, which closes when the receipt has been sent. */
+  /** Whether the form is in a dialog, which closes after the receipt was sent. */
   inModal?: boolean;
   locationRequired?: boolean;
 }
@@ -56,12 +56,12 @@ export interface Purchase {
 const scanModal = () =>
   import('./scan-modal/punchh-scan-modal.component').then((file) => file.PunchhScanModalComponent);
 
-/** An alert waits so long, until the page has come to rest. */
+/** Delay of an alert until the dialog has closed. */
 const PAUSE_MS = 250;
 
 /**
- * Behaviour of a page where a member claims points for a receipt, or an offer for a code; the brand draws it. Cameras fill the
- * form in, and the screen is bright meanwhile.
+ * Behaviour of a page on which members claim a receipt or promotion code, typed or scanned. The screen is at full
+ * brightness while the page is open.
  */
 @Directive()
 export abstract class ScanReceiptPageBase implements OnDestroy {
@@ -83,17 +83,17 @@ export abstract class ScanReceiptPageBase implements OnDestroy {
   private currentBrightness?: number;
   private form?: FormGroup<ReceiptControls>;
 
-  /** Set once a scanner could not start or read: then the number has to be typed. */
+  /** Whether the scanner failed, so that the number must be typed. */
   readonly scannerNotSupported = signal(false);
 
   readonly punchhUser = toSignal(this.selectors.punchhUser);
   private readonly rewardsOnSale = toSignal(this.selectors.purchasableRewards);
   readonly purchasableRewards = computed(() => this.dashboard.sortRewards(this.rewardsOnSale() ?? [], true));
 
-  /** A claim goes on when she leaves the page, and tells her wherever she is; only the page waits no more. */
+  /** If the member leaves the page, the claim continues, and its result appears on the next page. */
   protected readonly claiming = new PageWork(this.visit, exhaustMap);
 
-  /** Made when it is first asked for: by then a brand's own `createForm` finds all its fields. */
+  /** Created on first access, because a brand's `createForm` needs its own fields to be set. */
   get receiptForm(): FormGroup<ReceiptControls> {
     return (this.form ??= this.createForm());
   }
@@ -127,7 +127,7 @@ export abstract class ScanReceiptPageBase implements OnDestroy {
     });
   }
 
-  /** Whether a scan may be offered. Of the browsers on an iPhone only its own can use the camera. */
+  /** Whether scanning is possible. On an iPhone, only Safari can use the camera. */
   canScanBarcode(): boolean {
     if (!CoreEnvironment.supportsBarcodeScanning) return false;
     if (CoreEnvironment.isMobileApp || !this.platform.is('ios')) return true;
@@ -160,7 +160,7 @@ export abstract class ScanReceiptPageBase implements OnDestroy {
     if (code) this.claiming.begin(() => this.claimCode(code));
   }
 
-  /** Sends the receipt; the restaurant of the purchase is asked for when it is missing. */
+  /** Sends the receipt. If the restaurant is missing, opens the finder first. */
   submitBarcode(purchase: Purchase = {}): void {
     const { locationId } = this.receiptForm.controls;
     const isPlaceMissing = !locationId?.value && (purchase.locationRequired ?? true);
@@ -192,23 +192,23 @@ export abstract class ScanReceiptPageBase implements OnDestroy {
     this.submitBarcode();
   }
 
-  /** As bright as it gets, so that the till can read it. */
+  /** Full brightness, so that the till can read codes. */
   protected async setBrightness(): Promise<void> {
     await this.readBrightness();
     if (this.currentBrightness) await this.brightness.set(1);
   }
 
-  /** What the screen gets back when she leaves. Who has left before it was known has nothing to get back. */
+  /** Reads the screen's brightness, to restore it when the member leaves. */
   protected async readBrightness(): Promise<void> {
     this.currentBrightness = (await this.visit.until(this.brightness.read())) ?? this.currentBrightness;
   }
 
-  /** On a phone nobody sees the log. */
+  /** A phone has no visible log. */
   protected tellDevelopers(failure: unknown): void {
     if (!CoreEnvironment.production) alert(`${JSON.stringify(failure)} (this message will not be shown in production)`);
   }
 
-  /** While she types there is time to look at what she has. */
+  /** Loads the member's gifts while they type, before a claim. */
   protected lookAhead(field: FormControl<string> | undefined, kind: 'receipts' | 'codes'): void {
     if (field) this.visit.follow(field.valueChanges.pipe(take(1)), () => this.claims.lookAhead(kind));
   }
@@ -223,7 +223,9 @@ export abstract class ScanReceiptPageBase implements OnDestroy {
     return pause(PAUSE_MS);
   }
 
-  /** The claim has been accepted by now: whatever fails here doesn't change that. The wallet is made from the balance. */
+  /**
+   * Only logs failures, because the claim is already accepted. The wallet needs the new balance, so load that first.
+   */
   protected async readRewardsAnew(): Promise<void> {
     try {
       await this.actions.getPunchhUser();

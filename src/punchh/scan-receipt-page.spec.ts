@@ -43,7 +43,7 @@ function open(settings: object = {}) {
   return { ...facade, page, submitBarcodePunchh, brightness };
 }
 
-/** A browser with a camera, and with or without eyes for barcodes. */
+/** A browser with a camera. Without `codes` it can't read barcodes. */
 function browserThatReads(codes?: string[]) {
   const stop = vi.fn();
   const camera = { getTracks: () => [{ stop }] };

@@ -1,6 +1,6 @@
 import { PunchhReward, PunchhWalletRedeemable } from '../core/models/punchh.model';
 
-/** An offer in the form in which it is turned into a code for the till: it costs nothing. */
+/** Converts an offer to the type that `purchaseReward` accepts. It costs nothing. */
 export function asWalletRedeemable(reward: PunchhReward): PunchhWalletRedeemable {
   return new PunchhWalletRedeemable({
     ...reward,

@@ -8,7 +8,7 @@ import { confirmationOf } from './pending-confirmation';
 test.each([
   [async () => ({ authtoken: 'a-1' }), { isSignedIn: true }],
   [() => Promise.reject('No session'), { isSignedIn: false, failure: 'No session' }],
-])('the older account system takes the code, and then signs in', async (signIn, outcome) => {
+])('the older account system confirms the code, and then signs in', async (signIn, outcome) => {
   Object.assign(CoreEnvironment, { supportsAPIv5: false, cognitoRedirectUri: 'https://app' });
   const confirmWithCognito = vi.fn(async () => ({ code: 'c-2' }));
   const authenticateWithCognitoAuthCode = vi.fn(signIn);

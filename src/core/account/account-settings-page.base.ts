@@ -25,8 +25,8 @@ import { KnownProfile, ProfileFields, digitsOf, profileForm, profileUpdate } fro
 import { SettingsService } from './settings.service';
 
 /**
- * What a member sees of her account, and what she can change. All of it follows the member: what she types stays when her
- * session is renewed, and nothing of her stays when she has gone.
+ * Shows a member's account and lets them change it. Input remains when the session is renewed, and is deleted when the
+ * member signs out.
  */
 @Directive()
 export abstract class AccountSettingsPageBase implements OnInit {
@@ -51,15 +51,15 @@ export abstract class AccountSettingsPageBase implements OnInit {
     this.selectors.addresses.pipe(map((list) => list && this.settings.filterDuplicateAddresses(list))),
     { requireSync: true },
   );
-  /** These three lists on their way. */
+  /** Loads the three lists above. */
   readonly lists = new PageWork(this.visit, switchMap);
 
   readonly settingsForm = profileForm();
-  /** Not there before the platform has said what she has agreed to: a box that only guesses could be saved. */
+  /** `null` until the member's preferences are loaded. Otherwise a wrong default could be saved. */
   readonly contactOptionsForm = signal<PreferencesForm | null>(null);
   readonly optionsLoad = new PageWork(this.visit, switchMap);
   readonly saving = new Saving();
-  /** The saving of one box. The page stays free, so that the next one can be ticked. */
+  /** Saves a checkbox without blocking the page, so that the next one can be ticked. */
   readonly optionsSaving = new Saving();
 
   readonly accountRemoval = new Saving();
@@ -73,15 +73,15 @@ export abstract class AccountSettingsPageBase implements OnInit {
     records.subscribe(() => this.showMember());
   }
 
-  /** Saves what was changed in the profile, and with it the boxes. */
+  /** Saves the changed fields of the profile and the preferences. */
   async submit(): Promise<void> {
     if (!this.isReady(this.settingsForm)) return;
     await this.saving.run(() => this.saves.take(() => this.save()));
   }
 
   /**
-   * Saves a box at once, and with it what else was changed here. One save waits for the other, so that the last tick wins. As
-   * long as the profile can't be saved, the box can't either, and goes back.
+   * Saves a checkbox at once, with all other changes. Saves are queued, so that the last tick wins. If the profile is
+   * invalid, the checkbox is reset.
    */
   async submitContactOptions(): Promise<void> {
     const form = this.contactOptionsForm();
@@ -108,7 +108,7 @@ export abstract class AccountSettingsPageBase implements OnInit {
     await this.addressRemoval.run(() => this.actions.deleteUserDeliveryAddress(address));
   }
 
-  /** Tells whether the restaurant is a favourite no more. */
+  /** Returns whether the restaurant was removed. */
   deleteFavoriteLocation(restaurant: Restaurant): Promise<boolean> {
     return this.favoriteRemoval.run(() => this.actions.deleteFavoriteLocation(restaurant));
   }
@@ -117,13 +117,13 @@ export abstract class AccountSettingsPageBase implements OnInit {
     return this.dashboard.handleOnLogout();
   }
 
-  /** A refresher that was pulled goes back at once: the lists show what comes. */
+  /** Completes the refresher at once, because the lists show their own progress. */
   doRefresh(refresher?: { complete(): unknown }): void {
     this.loadLists(true);
     refresher?.complete();
   }
 
-  /** Asks again what the member has agreed to. */
+  /** Reloads the member's preferences. */
   protected loadContactOptions(): void {
     const { member } = this;
     this.optionsLoad.begin(async () => {
@@ -141,7 +141,7 @@ export abstract class AccountSettingsPageBase implements OnInit {
     return { ...authentication, phone: authentication?.phone ?? contactDetails?.contactdetails };
   }
 
-  /** The request for a save. The platform takes what has changed; before its version 5 it wanted everything. */
+  /** The request to save changes. Before version 5, the platform needed all fields. */
   protected getUpdateUser(profile: Partial<ProfileFields>, options: Partial<Preferences>): object {
     if (CoreEnvironment.supportsAPIv5) return profileUpdate(profile, options);
     const { firstname, lastname, contactdetails } = this.settingsForm.getRawValue();
@@ -149,9 +149,9 @@ export abstract class AccountSettingsPageBase implements OnInit {
     return new LoyaltyContactProfile({ firstname, lastname, emailaddress, contactnumber: digitsOf(contactdetails) });
   }
 
-  /** After a save, for brands that say or report more. */
+  /** Called after a save, for brands that show or report more. */
   protected handleUpdateUserSuccess?(): void;
-  /** The forms already show again what the platform keeps, and `saving` or `optionsSaving` why. */
+  /** Called after the forms were reset. `saving` or `optionsSaving` has the reason. */
   protected handleUpdateUserError?(failure: unknown): void;
 
   private showMember(): void {
@@ -164,7 +164,7 @@ export abstract class AccountSettingsPageBase implements OnInit {
       void this.routeUserOnLogout();
       return;
     }
-    // Without a telephone nothing can be saved, which must be seen before anybody tries.
+    // Shows a missing phone number at once, because nothing can be saved without it.
     this.settingsForm.controls.contactdetails.markAsDirty();
     this.loadLists();
     this.loadContactOptions();
@@ -210,7 +210,7 @@ export abstract class AccountSettingsPageBase implements OnInit {
   private async send(profile: Partial<ProfileFields>, options: Partial<Preferences>): Promise<void> {
     await this.actions.updateUser(this.getUpdateUser(profile, options));
     if (CoreEnvironment.supportsAPIv5) return;
-    // The older platform keeps these two apart.
+    // The older platform stores these two separately.
     const contactdetails = digitsOf(profile.contactdetails);
     if (contactdetails) await this.actions.updateContactDetails(new ContactDetails({ contactdetails }));
     const { optin, marketingsms } = options;
@@ -230,7 +230,7 @@ export abstract class AccountSettingsPageBase implements OnInit {
 
   // For other brands.
 
-  /** For those who show the profile first and let the member choose to change it. */
+  /** For pages that first show the profile read-only. */
   readonly settingsEditMode = signal(false);
 
   toggleSettingsEditMode(): void {

@@ -26,7 +26,7 @@ async function open(answers: Answers = {}, settings: Settings = {}) {
   return { ...facade, page: fixture.componentInstance, updates, settle: () => fixture.whenStable() };
 }
 
-test('what is being typed outlives a renewed session, but not the member', async () => {
+test('input remains when the session is renewed, but not after the sign-out', async () => {
   const { page, dispatch } = await open();
   const goTo = vi.spyOn(TestBed.inject(Router), 'navigateByUrl').mockResolvedValue(true);
   page.settingsForm.patchValue({ firstname: 'Anna' });
@@ -38,7 +38,7 @@ test('what is being typed outlives a renewed session, but not the member', async
   expect(goTo).toHaveBeenCalledWith('/');
 });
 
-test('a save sends what was changed, and no word of preferences that nobody could read', async () => {
+test('a save sends only changes, and no preferences that could not be loaded', async () => {
   const { page, updates } = await open({ getUser: offline() });
   expect([page.contactOptionsForm(), page.optionsLoad.hasFailed()]).toEqual([null, true]);
   page.settingsForm.patchValue({ firstname: 'Anna' });
@@ -46,7 +46,7 @@ test('a save sends what was changed, and no word of preferences that nobody coul
   expect(updates).toEqual([{ firstName: 'Anna' }]);
 });
 
-test('a box goes back as long as the profile beside it is wrong', async () => {
+test('a checkbox is reset while the profile is invalid', async () => {
   const { page, updates } = await open();
   const options = page.contactOptionsForm()!;
   page.settingsForm.patchValue({ contactdetails: '(937)' });
@@ -55,7 +55,7 @@ test('a box goes back as long as the profile beside it is wrong', async () => {
   expect([options.value.optin, updates]).toEqual([true, []]);
 });
 
-test('two boxes ticked at once are both saved, one after the other, and the last tick of each wins', async () => {
+test('checkboxes ticked at the same time are saved one after the other, and the last tick of each wins', async () => {
   const answers: (() => void)[] = [];
   const updates: object[] = [];
   const updateUser = (profile: object) => {
@@ -82,7 +82,7 @@ test('two boxes ticked at once are both saved, one after the other, and the last
   expect(options.getRawValue()).toMatchObject({ optin: false, marketingsms: false });
 });
 
-test('the older account system is told everything again', async () => {
+test('the older account system receives all fields', async () => {
   const cognitoUser = { zipcode: '45402', phone_number: '9375550100', birthdate: '05/17/1904', optin: true };
   const { page, updates, dispatch } = await open({ getUser: cognitoUser }, { supportsAPIv5: false });
   dispatch('COGNITO_USER', cognitoUser);
@@ -92,7 +92,7 @@ test('the older account system is told everything again', async () => {
   expect(updates).toEqual([expect.objectContaining({ ...whole, optin: true, marketingsms: true })]);
 });
 
-test('a repeated address is deleted once; the same street in another town is no repetition', async () => {
+test('a duplicate address is deleted once, but not the same street in another city', async () => {
   const deleted: number[] = [];
   const deleteDeliveryAddress = (_: object, { id }: UserDeliveryAddress) => void deleted.push(id);
   const { page, dispatch } = await open({ deleteDeliveryAddress }, { autoDeleteDuplicateAddresses: true });

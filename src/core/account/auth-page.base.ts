@@ -5,7 +5,7 @@ import { SeoService } from '../shell/seo.service';
 import { WayBack } from '../shell/way-back.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 
-/** The page around the sign-in or the sign-up form. Each visit has a fresh form, and members have no business here. */
+/** The page around the sign-in or sign-up form. Each visit has a new form. Redirects members. */
 @Directive()
 export abstract class AuthPageBase implements OnDestroy {
   readonly environment = CoreEnvironment;
@@ -22,7 +22,7 @@ export abstract class AuthPageBase implements OnDestroy {
     this.openForm();
   }
 
-  /** A page in the stack is not drawn any more: this once, so that nothing typed stays behind in the document. */
+  /** Angular no longer updates a hidden page. So update it once more, to remove the passwords from the document. */
   ionViewDidLeave(): void {
     this.ngOnDestroy();
     this.changes.detectChanges();

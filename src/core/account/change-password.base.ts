@@ -23,7 +23,6 @@ export abstract class ChangePasswordBase {
   private readonly isReady = formCheck();
   private readonly state = inject(AppStateSelectors).now;
 
-  /** Whose password it is. */
   readonly email = computed(() => this.state().authentication?.email);
   readonly passwordForm = inject(NonNullableFormBuilder).group({
     currentpassword: ['', Validators.required],
@@ -39,7 +38,7 @@ export abstract class ChangePasswordBase {
 
   async submitPassword(): Promise<void> {
     if (!this.isReady(this.passwordForm)) return;
-    // Taken now: whoever leaves the page before the answer takes the passwords away.
+    // Read the form now, because it loses its passwords if the guest leaves the page.
     const { currentpassword, newpassword } = this.passwordForm.getRawValue();
     const isChanged = await this.changing.run(() => this.change(currentpassword, newpassword));
     if (isChanged) this.passwordForm.reset();
@@ -47,7 +46,7 @@ export abstract class ChangePasswordBase {
     if (title) void tellGuest(this.actions, { title, button: 'OK', hasCloseButton: true });
   }
 
-  /** Some platforms say only that e-mail and password don't belong together. */
+  /** Some platforms only say that e-mail and password don't match. */
   protected wordsFor(failure: unknown): string {
     const isPairWrong = levelsOf(failure).some((level) => /email/.test((level as { message?: string }).message ?? ''));
     return isPairWrong ? this.text('password.current_password_invalid') : this.reasonFor(failure);
@@ -61,12 +60,12 @@ export abstract class ChangePasswordBase {
     return fields['password'] ?? this.text('password.reset');
   }
 
-  /** The platform soon ends the session that began with the old password, so that the new one begins another. */
+  /** Signs in again, because the platform soon ends the session of the old password. */
   private async change(currentpassword: string, newpassword: string): Promise<void> {
     try {
       await this.actions.updatePassword({ currentpassword, newpassword });
     } catch (failure) {
-      // When no answer came, only the new password tells whether it counts.
+      // Without a response, only a sign-in shows whether the new password is valid.
       if (identityFailure(failure).code !== AccountError.NO_ANSWER) throw failure;
       await connectionBack();
       if (await this.actions.signInAgain(newpassword)) return;

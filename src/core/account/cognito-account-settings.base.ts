@@ -17,7 +17,7 @@ import { KnownProfile, ProfileFields, digitsOf } from './settings-profile';
 /** The attributes of the user pool that are read here. */
 type CognitoRecord = CognitoUser & Partial<Preferences> & { birthdate?: string };
 
-/** The settings page for members who, before version 5 of the platform, have their profile in a Cognito user pool. */
+/** The settings page for platforms before version 5, whose members have their profile in a Cognito user pool. */
 @Directive()
 export abstract class CognitoAccountSettingsBase extends AccountSettingsPageBase {
   private readonly cognito = inject(CognitoService);
@@ -29,7 +29,7 @@ export abstract class CognitoAccountSettingsBase extends AccountSettingsPageBase
     await super.submitContactOptions();
   }
 
-  /** Who wants to hear of the brand by her phone is asked whether the phone may tell her. */
+  /** Asks for the push permission if the member wants push messages. */
   async handlePushServices(): Promise<void> {
     const { mobileAppSettings } = this.state();
     const isWanted = this.contactOptionsForm()?.value.pushOptIn && !mobileAppSettings?.enablePushNotifications;
@@ -59,7 +59,7 @@ export abstract class CognitoAccountSettingsBase extends AccountSettingsPageBase
     return CoreEnvironment.supportsAPIv5 ? super.getUpdateUser(profile, options) : this.wholeProfile();
   }
 
-  /** What the user pool isn't told again counts as a no, so that nothing may be missing. */
+  /** Contains all fields, because the user pool treats a missing one as `false`. */
   private wholeProfile(): LoyaltyContactProfile {
     const known = this.state().cognitoUser as CognitoRecord | null | undefined;
     const { firstname, lastname, contactdetails, zip, birthday } = this.settingsForm.getRawValue();
@@ -84,7 +84,7 @@ export abstract class CognitoAccountSettingsBase extends AccountSettingsPageBase
     if (await this.deleteFavoriteModal(true)) await this.actions.deleteFavoriteLocation(restaurant);
   }
 
-  /** Asks whether a favourite shall go, or says that the last one can't. */
+  /** Asks whether to remove a favourite, or says that the last one must stay. */
   async deleteFavoriteModal(isFree: boolean): Promise<boolean> {
     const button = this.words('Common.Labels.Ok');
     if (isFree) {

@@ -14,17 +14,17 @@ import { AccountError, identityFailure } from '../util/identity-failure';
 import { Logger } from '../util/logger.service';
 import { onDemand } from '../util/on-demand';
 
-/** A password that waits for its code: what the platform has answered to the request for it, or the link in the e-mail says. */
+/** A password reset that needs its code. Data comes from the platform's response or from the link in the e-mail. */
 export interface PendingReset {
   userName: string | null;
   confirmationCode?: string | null;
   deliveryMedium?: string | null;
-  // The names of the older account system.
+  // Field names of the older account system.
   forgotPasswordCodeDeliveryMedium?: string | null;
   forgotPasswordCodeDestination?: string | null;
 }
 
-/** Takes the code that somebody was sent, and her new password. */
+/** Lets the guest enter the code and a new password. */
 @Directive()
 export abstract class CognitoForgotPasswordConfirmationBase implements OnInit {
   readonly confirmationData = input.required<PendingReset>();
@@ -42,9 +42,9 @@ export abstract class CognitoForgotPasswordConfirmationBase implements OnInit {
     password_confirmation: ['', [Validators.required, matchFieldValidator('password')]],
   });
   readonly saving = new Saving();
-  /** A try whose answer was lost may have saved the password, and then its code is used up. */
+  /** Whether a response was lost. Then the password may be saved and the code used up. */
   private isUnclear = false;
-  /** The look whether it was saved is a sign-in: then she is a member already, and needs no other one. */
+  /** Whether `signInAfter` has signed the member in, so that no other sign-in is needed. */
   protected isSignedIn = false;
 
   ngOnInit(): void {
@@ -53,7 +53,7 @@ export abstract class CognitoForgotPasswordConfirmationBase implements OnInit {
 
   async submitForm(): Promise<void> {
     if (this.saving.isRunning()) return;
-    // What was refused before may be right by now: the platform counts tries by the minute.
+    // Removes earlier refusals, because the same code may be accepted a minute later.
     for (const control of Object.values(this.confirmationForm.controls)) control.updateValueAndValidity();
     if (!this.isReady(this.confirmationForm)) return;
     await this.saving.run(async () => {
@@ -80,13 +80,13 @@ export abstract class CognitoForgotPasswordConfirmationBase implements OnInit {
     this.logger.error('The password could not be reset', failure);
   }
 
-  /** Shows at its field what the platform has against it. */
+  /** Shows the platform's refusal at its field. */
   protected refuse(field: FormControl<string>, refused: string): void {
     field.setErrors({ refused });
     this.isReady(this.confirmationForm);
   }
 
-  /** Only a sign-in with the new password tells whether it was saved after all. */
+  /** After a lost response, checks by a sign-in whether the new password was saved. */
   private async signInAfter(failure: unknown): Promise<boolean> {
     this.isUnclear ||= identityFailure(failure).code === AccountError.NO_ANSWER;
     if (!this.isUnclear) return false;
@@ -106,7 +106,7 @@ export abstract class CognitoForgotPasswordConfirmationBase implements OnInit {
       await this.actions.confirmForgotPassword(request);
       return;
     }
-    // Only brands that still have such accounts fetch this code.
+    // Only brands with such accounts load this code.
     const file = await onDemand(() => import('../identity/cognito-idp.service'));
     await this.injector.get(file.CognitoIDP).confirmForgotPasswordCognito({
       code,

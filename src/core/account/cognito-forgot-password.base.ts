@@ -12,7 +12,7 @@ const plainScreen = () =>
     (file) => file.CognitoForgotPasswordConfirmationComponent,
   );
 
-/** Goes on with a dialog for the code and the new password, to which the link in the e-mail leads as well. */
+/** After the request, opens a dialog for the code and the new password. The link in the e-mail opens it, too. */
 @Directive()
 export abstract class CognitoForgotPasswordBase extends ForgotPasswordFormBase {
   private readonly modals = new Modals();

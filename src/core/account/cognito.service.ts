@@ -13,7 +13,7 @@ import { onDemand } from '../util/on-demand';
 import { setSignInMarker } from '../util/sign-in-marker';
 import { Preferences, PreferencesForm, preferencesForm } from './preferences';
 
-/** All that the older account system keeps of a member. What is left out of an update is taken for a no, or for empty. */
+/** A profile of the older account system. In an update, a missing field counts as `false` or empty. */
 export interface CognitoProfile {
   firstname?: string | null;
   lastname?: string | null;
@@ -31,7 +31,7 @@ export interface CognitoProfile {
   terms_accept_date?: string | boolean;
 }
 
-/** What the pages of members need whose accounts are in a Cognito user pool. */
+/** For pages of members whose accounts are in a Cognito user pool. */
 @Injectable({ providedIn: 'root' })
 export class CognitoService {
   private readonly actions = inject(AppStateActions);
@@ -42,7 +42,7 @@ export class CognitoService {
   private readonly openAbove = callbackBrowser();
   private readonly logger = new Logger('CognitoService');
 
-  /** Where the user pool has a sign-in page of its own. */
+  /** URL of the user pool's own sign-in page. */
   redirectUri(): string {
     const { cognitoEndpoint, cognitoResponseType, cognitoClientId, cognitoRedirectUri } = CoreEnvironment;
     const query = new URLSearchParams({
@@ -56,25 +56,25 @@ export class CognitoService {
     return `${cognitoEndpoint}?${query}`;
   }
 
-  /** Reads the member's things again. Pages show them as they come. */
+  /** Reloads the member's data in the background. */
   doRefresh(): void {
     const { actions } = this;
     const reads = [actions.getCognitoUser(), actions.getWalletRewards(), actions.getLoyaltyHistory()];
     for (const read of [...reads, this.orders.doRefresh()]) read.catch(() => undefined);
   }
 
-  /** The request for a changed profile. */
+  /** Returns the request for a changed profile. */
   updateUser(profile: CognitoProfile): LoyaltyContactProfile {
     return new LoyaltyContactProfile(new CognitoUser({ ...profile }));
   }
 
-  /** Asks what the member has agreed to. */
+  /** Loads the member's preferences. */
   async createContactOptionsForm(): Promise<PreferencesForm> {
     const known = (await this.actions.getCognitoUser()) as Partial<Preferences> | null;
     return preferencesForm({ optin: known?.optin, marketingsms: known?.marketingsms });
   }
 
-  /** Leads to the sign-in page of another account that the guest has. */
+  /** Opens the sign-in page of another service. */
   async cognitoFederatedSignIn(provider: FederationProvider, redirectUri?: string): Promise<void> {
     try {
       const { CognitoIDP } = await onDemand(() => import('../identity/cognito-idp.service'));

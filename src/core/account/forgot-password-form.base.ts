@@ -7,14 +7,14 @@ import { formCheck } from '../shell/form-check';
 import { Saving } from '../shell/saving';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 
-/** Has a code sent to whoever has forgotten her password. */
+/** Requests a code for a forgotten password. */
 @Directive()
 export abstract class ForgotPasswordFormBase {
   protected readonly actions = inject(AppStateActions);
   private readonly forms = inject(NonNullableFormBuilder);
   private readonly isReady = formCheck();
 
-  /** Only guests have one. */
+  /** `null` for a member. */
   readonly forgotPasswordForm = signal<FormGroup<{ emailaddress: FormControl<string> }> | null>(null);
   readonly asking = new Saving();
 
@@ -36,6 +36,6 @@ export abstract class ForgotPasswordFormBase {
     );
   }
 
-  /** The code is on its way, if there is such an account. */
+  /** Called after the request, also if the account doesn't exist. */
   protected abstract onPasswordSuccess(answer: unknown): void;
 }

@@ -1,6 +1,6 @@
 import { KeptForm } from './kept-form';
 
-test('what was changed here is sent and stays, all the rest follows the platform', () => {
+test('changed fields are sent and remain, and all others follow the platform', () => {
   const form = new KeptForm({ name: 'Ann', phone: '1' });
   form.patchValue({ name: 'Anna' });
   form.follow({ name: 'Ann', phone: '2' });
@@ -10,7 +10,7 @@ test('what was changed here is sent and stays, all the rest follows the platform
   expect(form.changes()).toEqual({});
 });
 
-test('a box that is ticked again while its save is under way is sent once more', () => {
+test('a checkbox that changes again during its save is sent again', () => {
   const form = new KeptForm({ optin: true });
   form.setValue({ optin: false });
   expect(form.takeChanges()).toEqual({ optin: false });

@@ -5,8 +5,8 @@ type Fields<T> = { [Name in keyof T]: FormControl<T[Name]> };
 type Rules<T> = { [Name in keyof T]?: ValidatorFn[] };
 
 /**
- * A form over what the platform keeps. It knows what was changed here: only that is sent, so that it writes over nothing that
- * was changed elsewhere meanwhile, and all the rest follows such a change.
+ * A form for data stored on the platform. Sends only fields that were changed here, so that changes made elsewhere
+ * aren't overwritten. All other fields follow the platform.
  */
 export class KeptForm<T extends object> extends FormGroup<Fields<T>> {
   private sent: Partial<T> = {};
@@ -22,7 +22,7 @@ export class KeptForm<T extends object> extends FormGroup<Fields<T>> {
     super(Object.fromEntries(Object.entries(kept).map(field)) as Fields<T>);
   }
 
-  /** What the platform keeps, whatever the form shows. */
+  /** The stored data, without changes in the form. */
   saved(): T {
     return this.kept;
   }
@@ -33,14 +33,14 @@ export class KeptForm<T extends object> extends FormGroup<Fields<T>> {
     return omit(this.getRawValue() as T, same);
   }
 
-  /** What is to be sent now. A field that is changed again while that is under way counts as changed once more. */
+  /** Returns the changes to send now. A field that changes again during the request is sent again later. */
   takeChanges(): Partial<T> {
     const changes = this.changes();
     this.sent = { ...this.sent, ...changes };
     return changes;
   }
 
-  /** The platform keeps something else from now on. */
+  /** Updates the stored data. Changed fields keep their input. */
   follow(kept: T): void {
     const changed = Object.keys(this.changes()) as (keyof T)[];
     this.kept = kept;
@@ -48,12 +48,12 @@ export class KeptForm<T extends object> extends FormGroup<Fields<T>> {
     this.patchValue(omit(kept, changed) as Parameters<this['patchValue']>[0]);
   }
 
-  /** What was sent has arrived. */
+  /** Marks sent changes as saved. */
   accept(): void {
     this.follow({ ...this.kept, ...this.sent });
   }
 
-  /** Gives up what was changed here. */
+  /** Discards the changes. */
   restore(kept: T = this.kept): void {
     this.kept = kept;
     this.sent = {};

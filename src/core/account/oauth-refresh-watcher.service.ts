@@ -6,7 +6,7 @@ import { AppStateSelectors } from '../state/app-state-selectors.service';
 
 const HOUR = 3600;
 
-/** Has a session at SessionM renewed that ends within the hour. It looks at the first whole one, and never again. */
+/** Renews a SessionM session that ends within an hour. Checks only once, for the first complete token. */
 @Injectable({ providedIn: 'root' })
 export class OAuthRefreshWatcherService {
   constructor() {

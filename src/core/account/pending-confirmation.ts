@@ -3,7 +3,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { UnconfirmedAccount } from '../util/identity-failure';
 import { decryptWithPassphrase, encryptWithPassphrase } from '../util/passphrase-cipher';
 
-/** What the code prompt needs to finish a sign-up. The password waits in memory alone, and never in clear. */
+/** Data that the code prompt needs to finish a sign-up. The password is encrypted, and only in memory. */
 export function pendingConfirmation(
   userId: string,
   email: string,
@@ -18,7 +18,7 @@ export function pendingConfirmation(
   });
 }
 
-/** What is kept of an account when a refusal says that it still waits for its code. */
+/** Converts an account that the platform reports as unconfirmed. */
 export function confirmationOf(account: UnconfirmedAccount, password: string): PendingAccountConfirmation {
   const { sub, email, deliveryMedium, codeDestination } = account;
   if (CoreEnvironment.supportsAPIv5) return pendingConfirmation(sub, email, password, deliveryMedium);
@@ -31,7 +31,7 @@ export function confirmationOf(account: UnconfirmedAccount, password: string): P
   });
 }
 
-/** The password in clear, of the older sign-up's record too. */
+/** Decrypts the password, also in a record of the older sign-up. */
 export function passwordOf({ userId, password, sub, spd }: PendingAccountConfirmation): string | undefined {
   return decryptWithPassphrase(password ?? spd ?? '', userId ?? sub ?? '');
 }

@@ -1,18 +1,18 @@
 import { KeptForm } from './kept-form';
 
-/** What a member wants to hear of the brand, and how. */
+/** How a member wants to receive marketing. */
 export interface Preferences {
   /** By e-mail. */
   optin: boolean;
   /** By text message. */
   marketingsms: boolean;
-  /** By messages of the phone app. */
+  /** By push message. */
   pushOptIn: boolean;
 }
 
 export type PreferencesForm = KeptForm<Preferences>;
 
-/** What nobody has said yes to is a no. */
+/** Missing values count as `false`. */
 export function preferencesForm({ optin, marketingsms, pushOptIn }: { [Name in keyof Preferences]?: unknown }) {
   return new KeptForm<Preferences>({ optin: !!optin, marketingsms: !!marketingsms, pushOptIn: !!pushOptIn });
 }

@@ -5,7 +5,7 @@ import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { Clock } from '../util/clock.service';
 import { decryptWithPassphrase, encryptWithPassphrase } from '../util/passphrase-cipher';
 
-/** Keeps the e-mail address of whoever asked to be remembered on this device, to the end of the month. */
+/** Stores the e-mail address until the end of the month, if the guest ticked "remember me". */
 @Injectable({ providedIn: 'root' })
 export class RememberMeService {
   private readonly actions = inject(AppStateActions);
@@ -20,11 +20,11 @@ export class RememberMeService {
     if (rememberMe && email) this.actions.setRiddleInTheDark(encryptWithPassphrase(String(email), this.passphrase()));
   }
 
-  /** What can't be read any more, as that of last month, is forgotten. */
+  /** Deletes an address that can't be decrypted, such as last month's. */
   getRememberMeEmailDecrypted(): string | undefined {
     const { riddleInTheDark } = this.state();
     const text = riddleInTheDark ? decryptWithPassphrase(riddleInTheDark, this.passphrase()) : undefined;
-    // Now and then a wrong pass phrase gives a few letters instead of nothing.
+    // A wrong passphrase sometimes returns random letters instead of `undefined`.
     const email = text?.includes('@') ? text : undefined;
     if (riddleInTheDark && !email) this.actions.setRiddleInTheDark(null);
     return email;

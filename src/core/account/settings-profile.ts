@@ -5,21 +5,21 @@ import { birthdayToSend, monthDayRule } from '../util/account-form.validators';
 import { KeptForm } from './kept-form';
 import { Preferences } from './preferences';
 
-/** What a member can change of her profile. */
+/** Fields of the profile that members can change. */
 export interface ProfileFields {
   firstname: string;
   lastname: string;
-  /** Her telephone, as it is read. */
+  /** The formatted phone number. */
   contactdetails: string;
   zip: string;
-  /** Only as long as nobody knows it. */
+  /** Only asked for if unknown. */
   birthday: string;
 }
 
-/** What is known of her, wherever it is kept. */
+/** Known fields, from any source. */
 export type KnownProfile = Partial<Pick<User, 'firstname' | 'lastname' | 'phone' | 'zipCode' | 'birthday'>>;
 
-/** Who never told where she lives can still change her name. */
+/** An empty zip code doesn't prevent other changes. */
 const requiredOnceTyped: ValidatorFn = (control) => (control.dirty ? Validators.required(control) : null);
 
 export function profileForm(): KeptForm<ProfileFields> {
@@ -36,7 +36,7 @@ export function profileForm(): KeptForm<ProfileFields> {
   );
 }
 
-/** The request for what has changed. The platform keeps what is not sent. */
+/** The request with the changes. The platform keeps fields that aren't sent. */
 export function profileUpdate(profile: Partial<ProfileFields>, options: Partial<Preferences>): GorvelProfile {
   return new GorvelProfile({
     firstName: profile.firstname,

@@ -8,7 +8,7 @@ import { NativeShellService } from '../shell/native-shell.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { PreferencesForm, preferencesForm } from './preferences';
 
-/** What the pages about a member's account do for her, whatever they look like. */
+/** Shared by all pages about a member's account. */
 @Injectable({ providedIn: 'root' })
 export class SettingsService {
   private readonly actions = inject(AppStateActions);
@@ -16,10 +16,10 @@ export class SettingsService {
   private readonly dashboard = inject(DashboardService);
   private readonly nativeShell = inject(NativeShellService);
   private readonly email = inject(EmailComposer);
-  /** Those that are on their way out, and still in the list. */
+  /** Ids of addresses that are being deleted. */
   private readonly leaving = new Set<number>();
 
-  /** Asks the platform what the member has agreed to: an answer from yesterday may not be hers any more. */
+  /** Loads the member's preferences from the platform, because a cached response may be outdated. */
   async createContactOptionsForm(): Promise<PreferencesForm> {
     if (CoreEnvironment.supportsAPIv5) {
       const { emailOptIn, marketingSms, pushOptIn } = await this.actions.getCognitoUser();
@@ -30,7 +30,7 @@ export class SettingsService {
     return preferencesForm({ optin, marketingsms: sms_opt_in });
   }
 
-  /** Each address once. Brands can have the others deleted for good. */
+  /** Removes duplicates. A setting also deletes them on the platform. */
   filterDuplicateAddresses(addresses: UserDeliveryAddress[] | null | undefined): UserDeliveryAddress[] {
     const kept = this.dashboard.filterDuplicateAddresses(addresses);
     if (CoreEnvironment.autoDeleteDuplicateAddresses) {
@@ -43,7 +43,7 @@ export class SettingsService {
     return kept;
   }
 
-  /** Begins the letter with which a member asks for the end of her account. */
+  /** Opens an e-mail that requests the deletion of the account. */
   async openEmail(link = CoreEnvironment.guestRelationsLink ?? ''): Promise<void> {
     const isWritten = link.startsWith('mailto:') && (await this.email.write(link.slice(7), 'Cancel Account'));
     if (!isWritten) this.nativeShell.launchBrowser(link);

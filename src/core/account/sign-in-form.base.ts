@@ -18,13 +18,13 @@ const TEXTS: Partial<Record<string, string>> = {
   [AccountError.TOO_MANY_TRIES]: 'password.too_many_failed_attempts',
 };
 
-/** A check on the form that tells people from robots. */
+/** A bot check in the form. */
 interface Captcha {
   start(): void;
   reset(): void;
 }
 
-/** Signs in with an e-mail address and a password. The brand draws the form and says where the member goes on. */
+/** Signs in with an e-mail address and a password. The brand draws the form and chooses the next page. */
 @Directive()
 export abstract class SignInFormBase {
   protected readonly actions = inject(AppStateActions);
@@ -36,7 +36,7 @@ export abstract class SignInFormBase {
   private readonly isReady = formCheck();
   protected readonly text = texts('Error');
 
-  /** For brands that need one; its answer goes to `updateCaptcha`. */
+  /** For brands that need one; its result is passed to `updateCaptcha`. */
   protected readonly captcha?: Captcha;
   private captchaValue?: string;
 
@@ -58,21 +58,21 @@ export abstract class SignInFormBase {
     return this.submitLogin();
   }
 
-  /** Where she goes on who came from nowhere. */
+  /** The next page if there is no earlier one. */
   protected startPage(): string {
     return '/order';
   }
 
-  /** Leads the member back to where she came from. */
+  /** Returns the member to the previous page. */
   protected async hanleSuccess(): Promise<void> {
     this.memory.rememberAndEncryptEmail(this.signInForm);
-    // She is signed in, also when the next page can't be fetched: the app tells her of that by itself.
+    // Ignore a page that can't be loaded: the member is signed in, and the app reports the failure itself.
     await this.wayBack.goOn(this.startPage()).catch(() => false);
-    // The page lives on, and the next person may come back to it.
+    // The page stays in memory, so remove the password.
     this.signInForm.reset({ email: this.memory.getRememberMeEmailDecrypted() ?? '' });
   }
 
-  /** An account that waits for its code is handed to the prompt for it. */
+  /** Opens the code prompt for an unconfirmed account. */
   protected processErr(failure: unknown, password: string): void {
     this.captcha?.reset();
     this.captchaValue = undefined;
@@ -86,7 +86,7 @@ export abstract class SignInFormBase {
   }
 
   private async signIn(): Promise<void> {
-    // Taken now: whoever leaves the page before the answer takes the password away.
+    // Read the form now, because it loses its password if the guest leaves the page.
     const { email, password } = this.signInForm.getRawValue() as { email: string; password: string };
     if (await this.isToMigrate(email)) {
       await this.router.navigate(['/account/forgot-password'], { queryParams: { migrate: 1, email } });
@@ -102,7 +102,7 @@ export abstract class SignInFormBase {
     await this.hanleSuccess();
   }
 
-  /** Members of an older account system choose a new password first. */
+  /** Members of an older account system must first choose a new password. */
   private isToMigrate(email: string): Promise<boolean> {
     return this.actions.migrateUser(email).then(
       () => true,
@@ -110,7 +110,7 @@ export abstract class SignInFormBase {
     );
   }
 
-  /** Empty where something else speaks: the prompt for the code, or the check for robots. */
+  /** Empty if the code prompt or the bot check shows the problem. */
   private wordsFor(failure: unknown): string {
     const { code, unconfirmed } = identityFailure(failure);
     const isTold = code === LoginError.CAPTCHA_REQUIRED ? this.captcha : unconfirmed;

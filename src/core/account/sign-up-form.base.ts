@@ -29,7 +29,7 @@ const TEXTS: Partial<Record<string, string>> = {
   [LoginError.CAPTCHA_REQUIRED]: 'Error.hcaptcha',
 };
 
-/** Makes an account with an e-mail address and a password. The brand draws the form and reports who has joined. */
+/** Creates an account with an e-mail address and a password. The brand draws the form and reports the sign-up. */
 @Directive()
 export abstract class SignUpFormBase {
   protected readonly actions = inject(AppStateActions);
@@ -40,11 +40,11 @@ export abstract class SignUpFormBase {
   private readonly kount = inject(KountService);
   private readonly isReady = formCheck();
 
-  /** The loyalty program must know where a member lives: not all restaurants take part. */
+  /** The loyalty program needs the zip code, because not all restaurants participate. */
   readonly asksZip = CoreEnvironment.loyaltyProvider === LoyaltyProviderType.PUNCHH;
   readonly signUpForm = this.constructForm();
   readonly registering = new Saving();
-  /** For brands that tell people from robots; its answer comes by `updateCaptcha`. */
+  /** The result of a bot check, if the brand has one; set by `updateCaptcha`. */
   private captchaValue: string | null = null;
 
   constructForm() {
@@ -87,19 +87,19 @@ export abstract class SignUpFormBase {
     return this.submitSignUp();
   }
 
-  /** The account is there, and the prompt for its code opens by itself. */
+  /** Called when the account needs a code. This opens the code prompt. */
   protected handleCognitoSignupVerification(answer: PendingSignUp, member: NewMember): PendingAccountConfirmation {
     const pending = confirmationOf(waitingAccount(answer, member.email.toLowerCase()), member.password);
     this.actions.setPendingAccountConfirmation(pending);
     return pending;
   }
 
-  /** Somebody who needs no code is a member already, and goes on where she came from. */
+  /** Returns a member who needs no code to the previous page. */
   protected async handleSignupSuccess(): Promise<void> {
     await this.wayBack.goOn();
   }
 
-  /** Who signs up a second time without having entered the code is asked for it again. */
+  /** After a second sign-up for an unconfirmed account, asks for the code again. */
   protected handleSignupError(failure: unknown, { password }: NewMember): void {
     const { code, text, unconfirmed } = identityFailure(failure);
     this.captchaValue = null;
@@ -121,7 +121,7 @@ export abstract class SignUpFormBase {
   }
 
   private async createAccount(): Promise<void> {
-    // Taken now: whoever leaves the page before the answer takes the password away.
+    // Read the form now, because it loses its password if the guest leaves the page.
     const member = this.signUpForm.getRawValue();
     this.kount.refreshSessionId();
     await this.kount.onDoCollectionClick();
@@ -136,7 +136,7 @@ export abstract class SignUpFormBase {
     } catch (failure) {
       return this.handleSignupError(failure, member);
     }
-    // She is a member, also when the next page can't be fetched; the app tells her of that by itself.
+    // Ignore a page that can't be loaded: the sign-up has succeeded, and the app reports the failure itself.
     await this.handleSignupSuccess().catch(() => undefined);
   }
 }

@@ -5,7 +5,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { birthdayToSend } from '../util/account-form.validators';
 import { UnconfirmedAccount } from '../util/identity-failure';
 
-/** What somebody has typed who wants to become a member. */
+/** The content of the sign-up form. */
 export interface NewMember {
   first_name: string;
   last_name: string;
@@ -19,7 +19,7 @@ export interface NewMember {
   push_notifications: boolean;
 }
 
-/** The request for the account, in the form that the version of the platform takes. */
+/** The sign-up request in the format of the platform's version. */
 export function signUpRequest(member: NewMember, kountSessionID: string): GorvelProfile | CognitoSignUp {
   const { first_name, last_name, password, zip, terms_and_conditions } = member;
   const email = member.email.toLowerCase();
@@ -65,7 +65,7 @@ export function signUpRequest(member: NewMember, kountSessionID: string): Gorvel
 export type PendingSignUp = PendingProfileVerification | PendingAccountConfirmation;
 type OlderAnswer = PendingAccountConfirmation & { user?: UnconfirmedAccount };
 
-/** The new account, of which the platform says that it waits for its code. */
+/** The new account, which still needs its code. */
 export function waitingAccount(answer: PendingSignUp, email: string): UnconfirmedAccount {
   if (answer instanceof PendingProfileVerification) {
     return { sub: answer.userId ?? '', email, deliveryMedium: answer.deliveryMedium ?? undefined };

@@ -18,13 +18,13 @@ import { SsoCallbackPageBase } from './sso-callback-page.base';
 @Component({ template: '' })
 class Page extends SsoCallbackPageBase {
   protected override forgetAttempt(): void {
-    // Nothing is kept here.
+    // Nothing to delete.
   }
 }
 
 const store = restaurant(1, { slug: 'main-street', supportsdispatch: true });
 
-/** Somebody arrives with this query, or with this fragment at Azure. `log` tells what was done for her. */
+/** Opens the page with this query (for Azure: fragment). `log` lists the calls. */
 async function arrive(ssoProvider: string, given: Record<string, string>, answers: Record<string, unknown> = {}) {
   Object.assign(CoreEnvironment, { ssoProvider, loggerLevels: [] });
   const log: string[] = [];
@@ -78,7 +78,7 @@ async function arrive(ssoProvider: string, given: Record<string, string>, answer
 afterEach(() => localStorage.clear());
 
 test.each(['THANX', 'PUNCHH', 'COGNITO', 'AZURE'])(
-  '%s: no code or token counts that nobody here has asked for',
+  '%s: a code or token that was not requested here is refused',
   async (kind) => {
     const { log, alerts, settle } = await arrive(kind, { code: 'c', ...(kind === 'AZURE' && { access_token: 't' }) });
     await settle();
@@ -90,14 +90,14 @@ test.each(['THANX', 'PUNCHH', 'COGNITO', 'AZURE'])(
 test.each([
   ['THANX', ['authenticate', '/location']],
   ['AZURE', ['azureUserinfo t', 'authenticateWithSocial', '/location']],
-])('%s: who has signed in there is signed in here', async (kind, expected) => {
+])('%s: a requested code or token signs the member in', async (kind, expected) => {
   setSignInMarker('https://id.example/');
   const { log, settle } = await arrive(kind, { code: 'c', access_token: 't' });
   await settle();
   expect(log).toEqual(expected);
 });
 
-test('a code that is refused is told, and she goes on as a guest', async () => {
+test('a refused code is reported, and the guest stays signed out', async () => {
   setSignInMarker('https://id.example/');
   const { log, alerts, answer, settle } = await arrive('COGNITO', { code: 'c' }, { authWithAccessCode: offline });
   await vi.waitFor(() => expect(alerts().at(-1)?.title).toBe('Unable To use External Sign On'));
@@ -112,7 +112,7 @@ test.each([
   [true, { go_to: 'recent' }, ['whose', 'siteTransferAuth', '/order/recent']],
   [true, { loc_extref: '7', street_address: '1 Oak Ave' }, ['whose', 'siteTransferAuth', ...MENU]],
   [false, { go_to: 'recent', loc_extref: '7', street_address: '1 Oak Ave' }, ['whose', ...MENU]],
-])('a member of another site says whether it is her (%s), and goes on', async (isHers, given, expected) => {
+])('a member from another site confirms the account (%s), and continues', async (isHers, given, expected) => {
   const { log, alerts, answer, settle } = await arrive('NONE', { access_token: 't', ...given });
   await vi.waitFor(() => expect(alerts().at(-1)?.title).toBe('Continue as Ann?'));
   answer(isHers);
@@ -120,7 +120,7 @@ test.each([
   await vi.waitFor(() => expect(log).toEqual(expected));
 });
 
-test('an order that cannot begin is told, and leads to the start of another', async () => {
+test('an order that cannot be started is reported, and the order page opens', async () => {
   const { log, alerts, answer, settle } = await arrive('NONE', { loc_extref: '7' }, { createBasket: offline });
   await vi.waitFor(() => expect(alerts().at(-1)?.title).toBe("Sorry, something's wrong"));
   answer(true);

@@ -24,8 +24,8 @@ import { isOwnReturn } from '../util/sign-in-marker';
 const SIGN_IN_PAGE = '/account/login';
 
 /**
- * Where people land who come from another site: from a page at which they have signed in, or from a site of the brand, with a
- * token or with the restaurant and the address of an order. They never stay.
+ * Handles guests from other sites, and then redirects them. They come from an external sign-in page, or from a site of
+ * the brand, with a token or with the restaurant and address of an order.
  */
 @Directive()
 export abstract class SsoCallbackPageBase {
@@ -40,7 +40,7 @@ export abstract class SsoCallbackPageBase {
   private readonly wayBack = inject(WayBack);
   private readonly logger = new Logger('SsoCallbackPageBase');
 
-  /** What the visitor has brought to be done; nothing when she came with empty hands. */
+  /** Handles the URL's parameters; `undefined` if there are none. */
   protected work?: Promise<void>;
 
   constructor() {
@@ -50,16 +50,16 @@ export abstract class SsoCallbackPageBase {
     const hash = route.fragment.pipe(map((text) => Object.fromEntries(new URLSearchParams(text ?? ''))));
     (isAzure ? hash : route.queryParams)
       .pipe(
-        // Nobody else may read a code or a token there, and Back must not bring it again.
+        // Removes the code or token from the URL, so that Back can't reuse it.
         tap(() => address.replaceState(address.path().split('?')[0], '', address.getState())),
-        // The class is not whole yet.
+        // Wait until subclasses are constructed.
         observeOn(asapScheduler),
         takeUntilDestroyed(inject(DestroyRef)),
       )
       .subscribe((params) => (this.work = this.receive(params)));
   }
 
-  /** Drops what is left of an attempt to sign in that has come to nothing. */
+  /** Deletes the data of a failed sign-in. */
   protected abstract forgetAttempt(): void;
 
   protected receive(params: Params): Promise<void> | undefined {
@@ -75,12 +75,12 @@ export abstract class SsoCallbackPageBase {
     }
   }
 
-  /** Back to where the guest was before she went to sign in. */
+  /** Returns to the page before the sign-in. */
   async rerouteUser(otherwise = '/'): Promise<void> {
     await this.leaveFor(this.wayBack.address() ?? otherwise);
   }
 
-  /** Nothing leads back here: the page is of no use a second time. */
+  /** Replaces this page in the history, because it can't be used twice. */
   protected leaveFor(path: string): Promise<boolean> {
     return this.router.navigateByUrl(path, { replaceUrl: true });
   }
@@ -115,7 +115,7 @@ export abstract class SsoCallbackPageBase {
     }
   }
 
-  /** Begins the order that another site of the brand has prepared. */
+  /** Starts an order with data from another site of the brand. */
   protected async createBasket(params: Params): Promise<void> {
     const restaurant = await this.restaurantOf(params['loc_extref']);
     if (!restaurant) return void this.leaveFor('/location');
@@ -127,7 +127,7 @@ export abstract class SsoCallbackPageBase {
     }
     const menu = `/location/${restaurant.slug}/menu`;
     await this.leaveFor(menu);
-    // She may keep the time that the order has.
+    // Choosing another time is optional.
     this.orderTime.showTimeModeSelection().catch(() => undefined);
     this.actions.setRedirect(menu);
   }
@@ -142,7 +142,10 @@ export abstract class SsoCallbackPageBase {
     await this.leaveFor('/order');
   }
 
-  /** A code is good only for a sign-in that was begun here: with any other a link could sign her in to a stranger's account. */
+  /**
+   * Accepts only codes of a sign-in that was started here. Otherwise a link could sign the guest in to an attacker's
+   * account.
+   */
   private async exchange({ code, state }: Params): Promise<void> {
     if (!isOwnReturn({ state })) return this.askToSignInAgain();
     try {
@@ -179,7 +182,7 @@ export abstract class SsoCallbackPageBase {
     return this.rerouteUser('/location');
   }
 
-  /** The token may have come by anybody's link, so she must know whose it is. */
+  /** Asks first, because the token may come from an attacker's link. */
   private async transfer(params: Params): Promise<void> {
     const request = { providertoken: params['access_token'], provider: CoreEnvironment.oauthProvider };
     try {
@@ -197,7 +200,7 @@ export abstract class SsoCallbackPageBase {
     await this.leaveFor(params['go_to'] === 'recent' ? '/order/recent' : '/order');
   }
 
-  /** Her cards and her bag are not for whoever comes next. */
+  /** Removes this member's cards and bag before the next sign-in. */
   private async leaveMember(): Promise<void> {
     if (this.state().authentication) await this.actions.userLoggedOut();
   }

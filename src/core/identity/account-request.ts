@@ -4,7 +4,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 
 export type AccountRequest = <T>(method: PlatformMethod, rest: string, request?: PlatformRequest) => Promise<T>;
 
-/** For the clients of older accounts: a member changes there without a mark, so no read may join an earlier one. */
+/** Returns the request function for older accounts. Reads aren't shared, because changes there have no cache marks. */
 export function accountRequest(): AccountRequest {
   const platform = inject(PlatformClient);
   return (method, rest, request) =>

@@ -2,7 +2,7 @@ import { Injectable } from '@angular/core';
 import { CoreEnvironment } from '../settings/core-environment';
 import { hostedQuery } from './hosted-query';
 
-/** The pages of Azure AD B2C. The addresses in the settings carry a query already. */
+/** URLs of Azure AD B2C. Those in the settings already contain a query. */
 @Injectable({ providedIn: 'root' })
 export class AzureService {
   redirectUri(isSignUp = false): string {

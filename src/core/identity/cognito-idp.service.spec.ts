@@ -54,7 +54,7 @@ test('a session is renewed in its last minutes, and keeps its refresh token', as
   expect(now().authenticationOauth).toMatchObject(session);
 });
 
-test('a sign-in leads over a code to the member', async () => {
+test('a sign-in exchanges a code for the member', async () => {
   const { platform, idp } = start();
   const member = await idp.login(new CognitoLogin({ email: 'ann@example.com', password: 'Demo1234!' }));
   expect(platform.lines[0]).toBe('POST /cognito/login?challenge_response=null');
@@ -63,7 +63,7 @@ test('a sign-in leads over a code to the member', async () => {
   await expect(idp.login(new CognitoLogin())).rejects.toEqual({ pendingMigration: true });
 });
 
-test('only services that are known have a sign-in page', async () => {
+test('only known services have a sign-in page', async () => {
   const { platform, idp } = start();
   await expect(idp.federatedSignInWithCognito('Apple')).rejects.toMatchObject({ error: 'Invalid federated provider' });
   await expect(idp.createUser({})).rejects.toMatchObject({ error: 'create must be instanceof CognitoSignUp' });
@@ -71,7 +71,7 @@ test('only services that are known have a sign-in page', async () => {
   expect(await idp.connectWithGoogle('Google')).toEqual({ uri: 'https://google.test' });
 });
 
-test('a yes or a no is sent as text', async () => {
+test('booleans are sent as strings', async () => {
   const { platform, idp } = start();
   const profile = new LoyaltyContactProfile({ firstname: 'Ann', zip: '45402', marketingsms: true });
   const update = await idp.updateUser(profile);

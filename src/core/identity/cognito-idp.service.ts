@@ -29,7 +29,7 @@ import {
   withTimes,
 } from './cognito-session';
 
-/** Members as they were before version 5 of the platform: in a Cognito user pool, behind paths of the platform's own. */
+/** The identity client for platforms before version 5, whose members are in a Cognito user pool. */
 @Injectable({ providedIn: 'root' })
 export class CognitoIDP implements GorvelSSOProvider {
   private readonly ask = accountRequest();
@@ -52,7 +52,7 @@ export class CognitoIDP implements GorvelSSOProvider {
     if (!cognito && (source ?? SsoProviderType.COGNITO) === SsoProviderType.COGNITO) {
       return this.authenticateWithCognitoAuthCode(code!);
     }
-    // Beside the session stands the user, who would come without it.
+    // `answer.user` doesn't contain the session, so add it.
     const session = cognito && { cognito: withTimes(cognito) };
     return Object.assign(new User(answer.user ?? answer), session, source && { idp_source: source });
   }
@@ -77,7 +77,7 @@ export class CognitoIDP implements GorvelSSOProvider {
     return Object.assign(new User(answer), { access_token: answer.providertoken, idpProfile });
   }
 
-  /** Renews the session from five minutes before its end on. */
+  /** Renews the session if it expires within five minutes. */
   async refreshAuthentication(): Promise<User> {
     const { authentication, authenticationOauth: token } = this.state();
     const known = authentication as User;
@@ -88,7 +88,7 @@ export class CognitoIDP implements GorvelSSOProvider {
     return this.idpSourceIsCognito() ? refuse('No refresh token found') : known;
   }
 
-  /** Answers with what the user pool knows of the member, or, where she isn't in it, with the stored user. */
+  /** Returns the member's data from the user pool, or the stored user if the pool doesn't have them. */
   async getUser(): Promise<User> {
     if (!this.idpSourceIsCognito()) return this.state().authentication as User;
     const read = async () => {
@@ -109,7 +109,7 @@ export class CognitoIDP implements GorvelSSOProvider {
     return this.ask('post', '/cognito/forgotPassword', { body: { user } });
   }
 
-  /** Makes the address of a provider's sign-in page from the provider's name. */
+  /** For a provider's name, returns the URL of its sign-in page. */
   getOrCreateFromSocial(social: object | string): Promise<SignInAnswer & Partial<HostedPage>> {
     if (social instanceof SocialLoginRequest) return this.api.authenticateWithSocial(social);
     return this.federatedSignInWithCognito(social);
@@ -148,14 +148,14 @@ export class CognitoIDP implements GorvelSSOProvider {
   }
 
   async confirmForgotPassword(): Promise<void> {
-    // `confirmForgotPasswordCognito` does it.
+    // See `confirmForgotPasswordCognito`.
   }
 
   async resendConfirmationCode(): Promise<void> {
-    // `resendCognitoConfirmation` does it.
+    // See `resendCognitoConfirmation`.
   }
 
-  /** Turns the code that ends a sign-in into the member, with her session in `cognito`. */
+  /** Exchanges the code of a sign-in for the member, with the session in `cognito`. */
   async authenticateWithCognitoAuthCode(
     code: string,
     redirectUri = CoreEnvironment.cognitoRedirectUri,
@@ -177,7 +177,7 @@ export class CognitoIDP implements GorvelSSOProvider {
     ]);
   }
 
-  /** Answers where the provider's own sign-in page is. */
+  /** Returns the URL of the provider's sign-in page. */
   async federatedSignInWithCognito(
     provider: unknown,
     redirectUri = CoreEnvironment.cognitoCallbackRedirectUri,
@@ -200,7 +200,7 @@ export class CognitoIDP implements GorvelSSOProvider {
     });
   }
 
-  /** The answer holds a code for `authenticateWithCognitoAuthCode`. */
+  /** The response contains a code for `authenticateWithCognitoAuthCode`. */
   confirmWithCognito(body: CognitoConfirmation, code?: string): Promise<{ code: string }> {
     return this.ask('post', '/cognito/confirm' + (code ? path`/${code}` : ''), { body });
   }
@@ -209,7 +209,7 @@ export class CognitoIDP implements GorvelSSOProvider {
     return this.ask('post', '/cognito/resendConfirmationCode', { body: { email } });
   }
 
-  /** Whether the member is in the user pool, and not one whom the ordering platform alone knows. */
+  /** Whether the member is in the user pool, not only in the ordering platform. */
   idpSourceIsCognito(): boolean {
     const { authentication, authenticationOauth } = this.state();
     const member = authentication as CognitoMember | null | undefined;
@@ -227,7 +227,7 @@ export class CognitoIDP implements GorvelSSOProvider {
     return Object.assign(user, { access_token: answer.providertoken, cognito: withTimes(answer.cognito) });
   }
 
-  /** A member who has signed out meanwhile gets no new token. */
+  /** Rejects if the member signs out in the meantime. */
   private async renew(refreshToken: string): Promise<User> {
     const renewed = await this.session.ifSameSession(
       () => this.refreshAuthenticationAPI(refreshToken),
@@ -241,7 +241,7 @@ export class CognitoIDP implements GorvelSSOProvider {
   }
 }
 
-/** The platform wants the word "null" where there was no challenge. */
+/** The platform expects the text "null" if there was no challenge. */
 function challenge(answer: string | null): Pairs {
   return [['challenge_response', String(answer)]];
 }

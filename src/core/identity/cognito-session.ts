@@ -12,29 +12,29 @@ export interface CognitoSession {
   created_at?: number;
 }
 
-/** A member with her session, and with the name of the system that she has signed in to. */
+/** A member with their session and the name of the identity system. */
 export type CognitoMember = User & { cognito?: CognitoSession; idp_source?: string };
 
-/** Whatever the paths under "/cognito" answer, each of them a part of it. */
+/** Fields of the responses under "/cognito". Each has some of them. */
 export interface CognitoAnswer {
   /** To be exchanged for a session. */
   code?: string;
-  /** The user pool's own part: a session, the user's attributes, or where a code was sent. */
+  /** Data of the user pool: a session, the user's attributes, or where a code was sent. */
   cognito?: CognitoSession & { confirmationCodeDestination?: string };
   user?: object;
   loyalty?: object;
   idp_source?: string;
-  /** The ordering platform's token of the member, and that of the user pool. */
+  /** Token of the ordering platform; `providertoken` is that of the user pool. */
   authtoken?: string;
   providertoken?: string;
   pendingMigration?: boolean;
   confirmationCodeDestination?: string;
 }
 
-/** Where the member signs in at another service. */
+/** The sign-in page of another service. */
 export type HostedPage = SignInAnswer & { uri: string };
 
-/** What the older sign-up sends with the code. */
+/** Request that confirms an older sign-up. */
 export interface CognitoConfirmation {
   redirect_uri?: string;
   deliveryMedium?: string;
@@ -67,7 +67,9 @@ export function withTimes(session?: CognitoSession): CognitoSession | undefined 
   return { ...session, created_at: seconds(), expires_at: seconds() + session.expires_in };
 }
 
-/** The member after a renewal. The user pool sends a refresh token only with the first session, so that it is carried on. */
+/**
+ * Returns the member and token after a renewal. Keeps the old refresh token, because the user pool sends it only once.
+ */
 export function renewedMember(known: User | null | undefined, answer: CognitoMember, refreshToken: string) {
   const { cognito } = answer;
   const isWhole = !cognito || cognito.refresh_token;
@@ -83,7 +85,7 @@ export function renewedMember(known: User | null | undefined, answer: CognitoMem
   return { user, token: new OAuthToken({ access_token, refresh_token, ...times, token: user.authtoken }) };
 }
 
-/** The member's profile in the words of the user pool, which takes a yes or a no as text. */
+/** The member's profile with the field names of the user pool, which takes booleans as strings. */
 export function memberUpdate(profile: LoyaltyContactProfile): Record<string, unknown> {
   const {
     optin,

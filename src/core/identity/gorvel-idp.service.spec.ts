@@ -35,7 +35,7 @@ function start(answers: Record<string, FakeAnswer>) {
   return { platform, put, state, idp: TestBed.inject(GorvelIDPService) };
 }
 
-/** A member whose token runs out in so many seconds. */
+/** Signs in a member whose token expires in `seconds`. */
 function signedIn(answers: Record<string, FakeAnswer>, seconds: number) {
   const app = start(answers);
   const token = new OAuthToken({ token: 'old', expiresAt: now + seconds * 1000, refreshToken: 'rf0' });
@@ -49,7 +49,7 @@ beforeEach(() => {
   Object.assign(CoreEnvironment, production);
   vi.useFakeTimers({ now, toFake: ['Date'] });
 });
-test('a sign-in brings the member with her token, and hands over the bag', async () => {
+test('a sign-in returns the member with a token, and sends the id of the basket', async () => {
   const { platform, put, idp } = start({ 'POST /profiles/login': answer });
   put('SET_BASKET', { id: 'b-1' });
   const user = await idp.login({ email: 'ann@example.com', password: 'secret' }, 'a&b');
@@ -64,12 +64,12 @@ test('a sign-in brings the member with her token, and hands over the bag', async
   ]);
 });
 
-test('a refused sign-in fails as the platform put it', async () => {
+test('a refused sign-in rejects with the response of the platform', async () => {
   const { idp } = start({ 'POST /profiles/login': 400 });
   await expect(idp.login({ login: 'ann@example.com', password: 'wrong' })).rejects.toMatchObject({ status: 400 });
 });
 
-test('a sign-up that needs a code signs nobody in', async () => {
+test('a sign-up that needs a code does not sign in', async () => {
   const { idp, platform, state } = start({ 'POST /profiles': { userId: 'u-2', deliveryMedium: 'EMAIL' } });
   const pending = await idp.createUser(new GorvelProfile({ email: 'bo@example.com', zipCode: '', phone: null }));
   expect(pending).toEqual(new PendingProfileVerification({ userId: 'u-2', deliveryMedium: 'EMAIL' }));
@@ -77,7 +77,7 @@ test('a sign-up that needs a code signs nobody in', async () => {
   expect(state().authentication).toBeUndefined();
 });
 
-test('an update sends what the form holds, without empty fields', async () => {
+test('an update sends the fields of the form that are not empty', async () => {
   const { platform, idp } = start({ 'PUT /profiles': answer });
   const form = { firstname: 'Ann', zip: '', marketingsms: false, favourite_location_ids: '101' };
   await idp.updateUser(new LoyaltyContactProfile(form));
@@ -88,10 +88,10 @@ test('an update sends what the form holds, without empty fields', async () => {
 
 test.each([
   ['saved', { lastName: 'Lee' }, { lastName: 'Lee' }, { lastname: 'Lee' }],
-  ['as it was', { lastName: 'Lee' }, { lastName: 'Reed' }, { status: 0 }],
+  ['unchanged', { lastName: 'Lee' }, { lastName: 'Reed' }, { status: 0 }],
   ['with new terms', { termsAndConditions: true }, { termsAcceptDate: '2026' }, { termsAcceptDate: '2026' }],
   ['with older terms', { termsAndConditions: true }, { termsAcceptDate: '2020' }, { status: 0 }],
-])('after a lost answer the profile is told as it is: %s', async (_, change, kept, told) => {
+])('after a lost response, the stored profile decides on success: %s', async (_, change, kept, told) => {
   const withProfile = (punchh: object) => ({ ...answer, profiles: { punchh } });
   const { idp, put } = start({ 'PUT /profiles': 0, 'GET /profiles': withProfile(kept) });
   put('AUTHENTICATE', new User(withProfile({ termsAcceptDate: '2020' })));
@@ -99,7 +99,7 @@ test.each([
   expect(outcome).toMatchObject(told);
 });
 
-test('a phone sends its push tokens, an empty one too', async () => {
+test('a phone sends its push tokens, also if one is null', async () => {
   CoreEnvironment.isMobileApp = true;
   const { platform, put, idp } = start({});
   put('PUSH_TOKENS', { apnToken: null, gcmToken: 'g-1', gcmTokenReadability: true });
@@ -121,7 +121,7 @@ test.each([
     { provider: 'google', providertoken: 't', state: 'no JSON' },
     { provider: 'google', providerToken: 't' },
   ],
-])('signs in with another account: %j', async (social, body) => {
+])('signs in with the account of another service: %j', async (social, body) => {
   const { platform, idp } = start({});
   await idp.getOrCreateFromSocial(social);
   expect(JSON.parse(JSON.stringify(platform.sent[0].body))).toEqual(body);
@@ -144,7 +144,7 @@ test.each([
   expect(state().authentication).toMatchObject({ firstname: 'Ann', authToken: { token } });
 });
 
-test('a renewal that comes after the sign-out signs nobody in', async () => {
+test('a renewal that ends after the sign-out does not sign in again', async () => {
   const app = signedIn({ 'POST /profiles/refresh': () => (signOut(), renewed) }, 0);
   const signOut = () => {
     app.put('AUTHENTICATE', null);
@@ -164,7 +164,7 @@ describe('another tab', () => {
   test.each([
     ['is due here', 0, false],
     ['was refused', 100, true],
-  ])('has renewed the token that %s: its own serves', async (_, seconds, force) => {
+  ])('has renewed the token that %s, so that token is used', async (_, seconds, force) => {
     const { platform, state, idp } = signedIn(refused, seconds);
     store(newer);
     expect((await idp.refreshAuthentication(force)).authToken?.token).toBe('new');
@@ -172,12 +172,12 @@ describe('another tab', () => {
     expect(platform.sent).toEqual([]);
   });
 
-  test('was faster with its renewal: the refusal here counts no more', async () => {
+  test('renewed first, so the refusal in this tab is ignored', async () => {
     const { idp } = signedIn({ 'POST /profiles/refresh': () => (store(newer), 401) }, 0);
     expect((await idp.refreshAuthentication()).authToken?.token).toBe('new');
   });
 
-  test('has signed out while the token was renewed: nobody is signed in again', async () => {
+  test('signed out during the renewal, so the member stays signed out', async () => {
     const signedOut = { authentication: null, authenticationOauth: null };
     const { state, idp } = signedIn({ 'POST /profiles/refresh': () => (store(signedOut), renewed) }, 0);
     await expect(idp.refreshAuthentication()).rejects.toThrow();
@@ -187,9 +187,9 @@ describe('another tab', () => {
 });
 
 test.each([
-  ['her token', 100, ['Bearer old']],
-  ['a new one when hers is out of date', -100, ['Bearer rf0', 'Bearer new']],
-])('ends the session on the server with %s, although the app has forgotten her', async (_, seconds, tokens) => {
+  ['the old token', 100, ['Bearer old']],
+  ['a new token if the old one has expired', -100, ['Bearer rf0', 'Bearer new']],
+])('ends the session on the platform with %s, after the app has deleted the member', async (_, seconds, tokens) => {
   const { platform, put, state, idp } = signedIn({ 'POST /profiles/refresh': renewed }, seconds);
   const { authentication } = state();
   put('SESSION_ENDED', undefined);
@@ -197,7 +197,7 @@ test.each([
   expect(platform.sent.map(({ marks }) => /Authorization=(\S+ \S+)/.exec(marks)?.[1])).toEqual(tokens);
 });
 
-test('a failed renewal tells why, and leaves the session to the caller', async () => {
+test('a failed renewal rejects with the reason, and keeps the session', async () => {
   const { state, idp } = signedIn({ 'POST /profiles/refresh': 503 }, 0);
   await expect(idp.refreshAuthentication()).rejects.toMatchObject({ status: 503 });
   expect(state().authenticationOauth?.token).toBe('old');

@@ -27,15 +27,15 @@ import { socialBody } from './social-body';
 
 type Fields = Record<string, unknown>;
 
-/** Push tokens stand on a profile itself or in a record of their own. */
+/** Push tokens are in the profile itself or in its `pushTokens`. */
 type PushSource = Partial<PushTokens> & { pushTokens?: Partial<PushTokens> | null };
 
 const READ: CacheMarks = { seconds: 600, key: 'gorvel-user' };
 const CHANGE: CacheMarks = { ...READ, refresh: true };
-/** They go along with a change of the profile, and are no part of it. */
+/** Sent with a change of the profile, but not part of it. */
 const PUSH_FIELDS = ['apnToken', 'gcmToken', 'gcmTokenReadability', 'externalAccounts'];
 
-/** Members and their sessions, as version 5 of the platform keeps them. */
+/** The identity client for version 5 of the platform. */
 @Injectable({ providedIn: 'root' })
 export class GorvelIDPService implements GorvelSSOProvider {
   private readonly platform = inject(PlatformClient);
@@ -89,7 +89,7 @@ export class GorvelIDPService implements GorvelSSOProvider {
     });
   }
 
-  /** An answer may be lost after the platform has acted: then the profile itself says that it is saved. */
+  /** If the response is lost, loads the profile to check whether the change was saved. */
   async updateUser(change: object): Promise<User> {
     const profile = change instanceof LoyaltyContactProfile ? new GorvelProfile(change) : change;
     const fields = omit<Fields>({ ...profile, ...this.getPushTokens(profile) }, ['pushTokens', 'pushAccount']);
@@ -105,8 +105,8 @@ export class GorvelIDPService implements GorvelSSOProvider {
   }
 
   /**
-   * Renews the token when it is due, or at once with `force`. All who ask while a renewal is under way share its answer. A tab
-   * that has slept holds an old token: what another tab has renewed meanwhile is good enough.
+   * Renews the token if it is due, or with `force`, after a refusal. Concurrent calls share one request. If another tab
+   * has renewed the token meanwhile, uses that one, because this tab may have been inactive.
    */
   async refreshAuthentication(force = false): Promise<User> {
     const known = this.token;
@@ -163,7 +163,10 @@ export class GorvelIDPService implements GorvelSSOProvider {
     return false;
   }
 
-  /** The app has forgotten the member by now, so her token comes along; the push tokens too: the server forgets this device. */
+  /**
+   * Sends the member's token, because the app has already deleted it, and push tokens, so that the platform removes
+   * this device.
+   */
   async logout(user?: Pick<User, 'authToken'> | null): Promise<unknown> {
     const body = this.stripNullValues(this.getPushTokens());
     const session = user?.authToken;
@@ -172,7 +175,7 @@ export class GorvelIDPService implements GorvelSSOProvider {
   }
 
   async syncProfileToOlo(): Promise<void> {
-    // The platform keeps the ordering side's users itself.
+    // The platform does this itself.
   }
 
   deleteUser(): Promise<unknown> {
@@ -187,11 +190,11 @@ export class GorvelIDPService implements GorvelSSOProvider {
     return this.ask('post', '/profiles/resendConfirmationCode', { body: { email } });
   }
 
-  /** Where this device gets its messages: from the source if it says so, else as last registered. Only phones have any. */
+  /** Push tokens of this device: from `source` if it has them, else the last registered ones. Only phones have any. */
   getPushTokens(source?: PushSource | null): Fields {
     if (!CoreEnvironment.isMobileApp) return {};
     const holders = [source, source?.pushTokens, this.state().pushTokens];
-    // A null is a value too: it takes the device off the server's list.
+    // `null` is a value, too: it removes the device from the platform's list.
     const apnToken = holders.find((holder) => holder?.apnToken !== undefined)?.apnToken;
     const gcmToken = holders.find((holder) => holder?.gcmToken !== undefined)?.gcmToken;
     if (CoreEnvironment.loyaltyProvider === LoyaltyProviderType.PAYTRONIX) {
@@ -200,7 +203,7 @@ export class GorvelIDPService implements GorvelSSOProvider {
     return { apnToken, gcmToken, gcmTokenReadability: holders.some((holder) => holder?.gcmTokenReadability) };
   }
 
-  /** Takes empty values out of the object itself, so that they don't wipe what the profile holds. */
+  /** Removes empty values from the object itself, otherwise they would clear fields of the profile. */
   stripNullValues<T>(value: T): T {
     if (!value || typeof value !== 'object') return value;
     const fields = value as Fields;
@@ -225,26 +228,26 @@ export class GorvelIDPService implements GorvelSSOProvider {
       if (!renewed) throw new Error('The session ended while it was renewed.');
       return renewed;
     } catch (failure) {
-      // Another tab may have been faster, and this token be refused for that.
+      // The token may be refused because another tab has already renewed it.
       this.session.takeInOtherSession();
       if (!this.token || this.token === token) throw failure;
       return this.refreshAuthentication();
     }
   }
 
-  /** An old token would end nothing on the server. */
+  /** A sign-out needs a valid token, so renew it. */
   private async lastToken(session: AuthToken): Promise<string> {
     const headers = bearer(await session.getRefreshToken());
     return (await this.ask<AuthToken>('post', '/profiles/refresh', { body: {}, headers })).token;
   }
 
-  /** A member who has signed out meanwhile must not be signed in again. */
+  /** Stores the token, unless the member has signed out meanwhile. */
   private takeToken(token: OAuthToken): User | undefined {
     const { authentication, authenticationOauth } = this.state();
     if (!authenticationOauth) return undefined;
     const user = new User(authentication ?? {});
     user.authToken = token;
-    // In the middle of a sign-in there is a session, but no member yet.
+    // During a sign-in there is a session, but no member yet.
     if (authentication) this.dispatch(Type.AUTHENTICATE, user);
     this.dispatch(Type.AUTHENTICATE_OAUTH, token);
     return user;
@@ -275,7 +278,7 @@ function contactProfile(request: object): LoyaltyContactProfile {
 
 function holds(profile: User, changes: Fields, before?: User | null): boolean {
   const { termsAcceptDate } = profile;
-  // She may have accepted older terms.
+  // An unchanged date is for older terms.
   const termsAndConditions = !!termsAcceptDate && termsAcceptDate !== before?.termsAcceptDate;
   const known: Fields = { ...profile, termsAndConditions };
   return Object.entries(changes).every(([name, value]) => value === undefined || known[name] === value);

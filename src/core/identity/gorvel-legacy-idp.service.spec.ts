@@ -25,7 +25,7 @@ function start(settings: Settings, answers: ConstructorParameters<typeof FakePla
   return { platform, idp: TestBed.inject(GorvelLegacyIDPService) };
 }
 
-test('credentials go to the service that they are for', async () => {
+test('credentials are sent to the service that they belong to', async () => {
   const { platform, idp } = start(
     { thanxRedirectUri: 'https://app/cb' },
     { 'POST /punchhv2/login': SESSION, 'POST /users/authenticate': { user: { firstname: 'Ann' } } },
@@ -44,7 +44,7 @@ test('credentials go to the service that they are for', async () => {
   expect(platform.sent[2].body).toMatchObject({ provider: 'brand', providertoken: 'at', contactnumber: '937' });
 });
 
-test('no password travels in an address, and none changes without the one before', async () => {
+test('no password is sent in a URL, and a change needs the current password', async () => {
   const { platform, idp } = start({});
   const login = new SessionMLogin({ email: 'a@b.c', password: 'p' });
   await expect(idp.authenticate(login)).rejects.toHaveProperty('error');
@@ -55,7 +55,7 @@ test('no password travels in an address, and none changes without the one before
   expect(platform.sent).toEqual([]);
 });
 
-test('a member without a number elsewhere is compared once, and comes in any case', async () => {
+test('a member without an external id is synchronised once, and always returned', async () => {
   const user = { email: 'a@b.c' };
   const { platform, idp } = start({ sessionmSfSync: true }, { 'GET /sessionm': { user } });
   expect(await idp.getSessionMUser()).toMatchObject(user);
@@ -66,7 +66,7 @@ test('a member without a number elsewhere is compared once, and comes in any cas
   ]);
 });
 
-test('a refusal with a number of success is a refusal', async () => {
+test('a refusal with a success status is still a refusal', async () => {
   const { idp } = start(
     { ssoProvider: 'SESSIONM' },
     { 'POST /brand/register': { status: 'error', errors: { email: 'taken' } } },
@@ -79,7 +79,7 @@ test.each([
   [{ ssoProvider: 'SESSIONM', sessionmUseOauth: true }, 'POST /users/forgotpassword'],
   [{ ssoProvider: 'PUNCHH' }, 'POST /punchhv2/password'],
   [{ ssoProvider: 'COGNITO' }, 'POST /cognito/forgotPassword'],
-])('a forgotten password is told to whom it belongs: %o', async (settings, line) => {
+])('a forgotten password is reported to its service: %o', async (settings, line) => {
   const { platform, idp } = start({ sessionmUseOauth: false, ...settings });
   await idp.forgotPassword('a@b.c');
   expect(platform.lines).toEqual([line]);

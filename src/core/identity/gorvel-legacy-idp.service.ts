@@ -27,8 +27,8 @@ import { OloIDPService } from './olo-idp.service';
 type TokenHolder = Pick<User, 'authtoken'>;
 
 /**
- * The older client for members' accounts, whichever service keeps them. Of today's settings only a sign-in at Azure needs it,
- * which fetches it then.
+ * The older client for members' accounts of all services. Only the sign-in with Azure still needs it, and loads it on
+ * demand.
  */
 @Injectable({ providedIn: 'root' })
 export class GorvelLegacyIDPService extends LegacyLoyaltyClient {
@@ -96,7 +96,7 @@ export class GorvelLegacyIDPService extends LegacyLoyaltyClient {
     return this.cognito.createUser(form, form.response);
   }
 
-  /** Unlike today's client it leaves zip code and terms alone. */
+  /** Unlike the current client, doesn't send zip code and terms. */
   async updateUserCognito(profile: LoyaltyContactProfile): Promise<User> {
     const body = omit(memberUpdate(profile), ['zipcode', 'terms_accept_date', 'gorvel']);
     const answer = await this.ask<CognitoAnswer>('post', '/cognito/updateUser', { body });
@@ -115,7 +115,7 @@ export class GorvelLegacyIDPService extends LegacyLoyaltyClient {
     return this.userByCode('/thanx/authorization', code ?? '', CoreEnvironment.thanxRedirectUri);
   }
 
-  // Whichever service the credentials or the settings name
+  // The service depends on the credentials or the settings
 
   async authenticate(credentials: object, challenge?: string | null): Promise<User> {
     if (credentials instanceof ThanxLogin) return this.authenticateWithThanx(credentials);
@@ -166,7 +166,7 @@ export class GorvelLegacyIDPService extends LegacyLoyaltyClient {
     return this.ask('post', '/users/forgotpassword', { body: { emailaddress: email } });
   }
 
-  /** With what the new member can sign in at once. */
+  /** Returns the credentials for the first sign-in. */
   private async registerAtSessionM(form: object): Promise<SessionMLogin> {
     const answer = await this.ask<object>('post', ownPath('register'), { query: client(), body: form });
     const { user } = new SessionMRegistration(succeeded(answer));

@@ -1,4 +1,4 @@
-/** What the sign-in page of an outside service wants to know of the app that sends its visitors there. */
+/** The query for the sign-in page of an external service. */
 export function hostedQuery(
   responseType?: string | null,
   clientId?: string | null,

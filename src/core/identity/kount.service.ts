@@ -4,7 +4,7 @@ import { DeviceDataCollector } from '../providers/device-data-collector';
 import { CoreEnvironment } from '../settings/core-environment';
 import { Logger } from '../util/logger.service';
 
-/** Protects new accounts against fraud: data about the device is gathered under an id, which goes along with the sign-up. */
+/** Protects the sign-up against fraud. Collects device data under an id that is sent with the sign-up. */
 @Injectable({ providedIn: 'root' })
 export class KountService {
   private readonly collect = inject(DeviceDataCollector);
@@ -19,7 +19,7 @@ export class KountService {
     this.sessionID = newId();
   }
 
-  /** Starts to gather and does not wait for the end. A collector that fails must not keep anybody from joining. */
+  /** Starts the collection without waiting for it. A failure must not prevent the sign-up. */
   async onDoCollectionClick(): Promise<void> {
     const { kountClientId: clientID = '', production } = CoreEnvironment;
     try {

@@ -40,7 +40,7 @@ interface SessionMAnswer {
   user?: object;
 }
 
-/** First layer of the older identity client: the members' accounts and points at SessionM and at Punchh. */
+/** Base of the older identity client: accounts and points of SessionM and Punchh. */
 export abstract class LegacyLoyaltyClient {
   protected readonly api = inject(ApiHelper);
   protected readonly ask = accountRequest();
@@ -58,7 +58,7 @@ export abstract class LegacyLoyaltyClient {
     return new OAuthToken(await this.ask<object>('post', '/sessionm/proxy/oauth/token', { query, body: {} }));
   }
 
-  /** By the code of the sign-in page alone: this is a read, and a password in its address would stay in every server's log. */
+  /** Accepts only a code, because a password in the URL of this GET request would end up in server logs. */
   async authenticateWithSessionm({ code }: SessionMLogin): Promise<User> {
     if (!code) return Promise.reject(new AppRefusal({ error: 'Sign in on the page of SessionM.' }));
     return this.userByCode('/sessionm/oauth/authorization', code, CoreEnvironment.sessionmRedirectUri);
@@ -67,7 +67,7 @@ export abstract class LegacyLoyaltyClient {
   async getSessionMUser(): Promise<SessionMUser> {
     const user = await this.readSessionMUser();
     if (!CoreEnvironment.sessionmSfSync || user.external_id) return user;
-    // The other system may know her now. One more look is enough.
+    // The synchronisation may have added the `external_id`.
     return this.syncSessionM({}).then(
       () => this.readSessionMUser(),
       () => user,
@@ -82,7 +82,7 @@ export abstract class LegacyLoyaltyClient {
     return user;
   }
 
-  /** Only for whoever knows the password that it replaces. */
+  /** First checks the current password. */
   async updatePasswordInSessionM({ email }: SessionMUser, change: NewPassword): Promise<unknown> {
     await this.authenticateWithSessionm(new SessionMLogin({ email, password: change.currentpassword }));
     const perform = (body: object) =>
@@ -232,7 +232,7 @@ export abstract class LegacyLoyaltyClient {
     return new SessionMUser((await this.ask<{ user: object }>('get', app('me'), { query })).user);
   }
 
-  /** Has the member's record compared with that of another system. */
+  /** Synchronises the member's record with another system. */
   private syncSessionM(body: object): Promise<unknown> {
     return this.ask('post', '/wimbles/sf_sync', { body });
   }
@@ -247,13 +247,13 @@ export abstract class LegacyLoyaltyClient {
   }
 }
 
-/** SessionM refuses with a number of success too. */
+/** SessionM also refuses with a success status. */
 export function succeeded<T extends SessionMAnswer>(answer: T): T {
   if (answer.status !== 'ok') throw new SessionMErrors(answer.errors);
   return answer;
 }
 
-/** A path of the brand's own. */
+/** A path for this brand. */
 export function ownPath(name: string): string {
   return path`/${CoreEnvironment.apiClientId}/${name}`;
 }

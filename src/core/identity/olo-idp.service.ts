@@ -21,7 +21,7 @@ interface ProfileChange {
   contactnumber?: string | null;
 }
 
-/** The ordering platform's own user accounts, which served members before the platform had profiles. */
+/** The identity client for the ordering platform's own accounts, used before the platform had profiles. */
 @Injectable({ providedIn: 'root' })
 export class OloIDPService implements GorvelSSOProvider {
   private readonly ask = accountRequest();
@@ -56,7 +56,7 @@ export class OloIDPService implements GorvelSSOProvider {
     return new User(await this.ask<object>('put', userPath(user), { body }));
   }
 
-  /** These tokens don't run out. */
+  /** These tokens don't expire. */
   async refreshAuthentication(): Promise<User> {
     return new User(this.state().authentication ?? {});
   }
@@ -111,11 +111,11 @@ export class OloIDPService implements GorvelSSOProvider {
   }
 
   async confirmForgotPassword(): Promise<void> {
-    // Nothing to confirm: the platform sends a link.
+    // Not needed, because the platform sends a link.
   }
 
   async resendConfirmationCode(): Promise<void> {
-    // There are no codes here.
+    // These accounts have no codes.
   }
 
   async contactOptions(user: TokenHolder): Promise<ContactOptions> {

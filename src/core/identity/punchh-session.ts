@@ -8,7 +8,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import type { AccountRequest } from './account-request';
 import { NewPassword } from './cognito-session';
 
-/** With a password, or with the code of the program's own sign-in page. */
+/** Signs in with a password, or with the code of the program's sign-in page. */
 export async function punchhLogin(
   ask: AccountRequest,
   { code, email, password }: PunchhLogin,
@@ -20,7 +20,7 @@ export async function punchhLogin(
   return new PunchhAuthResult(await ask<object>('post', '/punchhv2/login', request));
 }
 
-/** Signs a member of the loyalty program in at the ordering platform, which knows her by the program's token. */
+/** Signs a loyalty member in to the ordering platform, using the loyalty program's token. */
 export async function platformUser(api: ApiHelper, { oauth, user }: PunchhAuthResult): Promise<User> {
   const { access_token, refresh_token } = { access_token: null, refresh_token: null, ...oauth };
   const request = { provider: CoreEnvironment.oauthProvider, providertoken: access_token };
@@ -30,7 +30,7 @@ export async function platformUser(api: ApiHelper, { oauth, user }: PunchhAuthRe
   return Object.assign(member, { access_token, refresh_token });
 }
 
-/** The member's profile in the words of the program. What isn't set there can't be taken back by an empty value. */
+/** The member's profile with the program's field names. Empty optional fields are left out. */
 export function punchhUpdate(profile: LoyaltyContactProfile): Record<string, unknown> {
   const { birthday, favourite_location_ids, anniversary, profile_field_answers } = profile;
   return {

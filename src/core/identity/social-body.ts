@@ -9,8 +9,8 @@ interface Person {
 type Source = Record<string, string | null | undefined>;
 
 /**
- * What the platform wants to know of a sign-in with another service's account. Each service and each screen names these
- * things its own way; Sign in with Apple puts them into a `user` and a `state`, a JSON text.
+ * Converts a sign-in with another service to the platform's request. Services and screens use different field names,
+ * and Sign in with Apple nests them in `user` and `state`, a JSON string.
  */
 export function socialBody(social: object, phone?: string | null): Record<string, unknown> {
   const data = social as Source & { emailOptIn?: boolean };
@@ -30,7 +30,7 @@ export function socialBody(social: object, phone?: string | null): Record<string
   };
 }
 
-/** Empty texts and nulls count as missing, and what is missing everywhere is not sent. */
+/** Returns the first non-empty value. `undefined` is not sent. */
 function first(...values: (string | null | undefined)[]): string | undefined {
   return values.find((value) => value) ?? undefined;
 }

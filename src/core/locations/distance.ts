@@ -10,10 +10,10 @@ export interface Point {
 const EARTH_RADIUS_KM = 6371;
 const MILES_PER_KILOMETRE = 0.621371;
 
-/** The name that brands know. */
+/** The name that brands use. */
 export const calcRadius = toRadians;
 
-/** Miles as the crow flies, to two decimals. */
+/** Distance in miles, rounded to two decimals. */
 export function findDistance(a: Point, b: Point): number {
   const height = Math.sin(toRadians(a.latitude - b.latitude) / 2) ** 2;
   const width = Math.sin(toRadians(a.longitude - b.longitude) / 2) ** 2;
@@ -22,7 +22,7 @@ export function findDistance(a: Point, b: Point): number {
   return Math.round(kilometres * MILES_PER_KILOMETRE * 100) / 100;
 }
 
-/** Sorts the nearest first, and those equally far by name. */
+/** Sorts by distance, then by name. */
 export function distanceBetweenLocations(a: Restaurant, b: Restaurant): number {
   return (a.distance ?? 0) - (b.distance ?? 0) || a.name.localeCompare(b.name);
 }

@@ -20,26 +20,26 @@ import { FinderCandidatesBase } from './finder-candidates.base';
 
 type ModeSelection = Type<ModeSelectionBase> | null;
 
-/** What the guest wants: the same at each restaurant that is tried. */
+/** The guest's choices, the same for each restaurant that is tried. */
 export interface BasketAttempt {
-  /** Where to deliver; without it the food is picked up. */
+  /** The delivery address; none for pickup. */
   readonly address?: UserDeliveryAddress | null;
-  /** How to hand the food over, where the restaurant does so. */
+  /** The hand-off mode, if the restaurant supports it. */
   readonly mode?: HandoffMode | null;
   /** Slug of a product to open. */
   readonly product?: string | null;
-  /** The screens for the questions on the way, in place of the brand's own. */
+  /** Dialogs that replace the brand's own. */
   readonly modeSelectionComponent?: ModeSelection;
   readonly confirmationComponent?: Type<ItemAvailabilityConfirmationBase> | null;
   readonly modalOptions?: ResponsiveModalOptions;
-  /** Whether she still is on the page where she has asked for it. */
+  /** Whether the guest is still on the page of this attempt. */
   readonly isHere: () => boolean;
 }
 
 const deliveryScreen = () =>
   import('./core-confirm-delivery.component').then((file) => file.CoreConfirmDeliveryComponent);
 
-/** Second layer of `FinderService`: where the guest goes once the order has begun at a restaurant. */
+/** Middle layer of `FinderService`: which page opens after an order was started. */
 export abstract class FinderArrivalBase extends FinderCandidatesBase {
   protected readonly router = inject(Router);
   protected readonly state = inject(AppStateSelectors).now;
@@ -56,7 +56,9 @@ export abstract class FinderArrivalBase extends FinderCandidatesBase {
     return this.enter(['/location', slug, 'menu', firstShown(menu, this.state().basket)!.slug]);
   }
 
-  /** Lets the guest say how and when, then goes on into the menu. Fails with false when the question stays unanswered. */
+  /**
+   * Lets the guest choose hand-off and time, then opens the menu. Rejects with `false` if the guest closes the dialog.
+   */
   async showMode(restaurant: Restaurant, component?: ModeSelection, options?: ResponsiveModalOptions): Promise<true> {
     const step = this.state().basket?.isPickup() ? 'handoff' : 'time';
     try {
@@ -69,7 +71,7 @@ export abstract class FinderArrivalBase extends FinderCandidatesBase {
     return true;
   }
 
-  /** Has the guest agree to the least amount that the restaurant delivers for. */
+  /** Asks the guest to accept the restaurant's minimum for deliveries. */
   async showMinimumConfirmation(
     restaurant: Restaurant,
     options?: ResponsiveModalOptions,
@@ -80,29 +82,29 @@ export abstract class FinderArrivalBase extends FinderCandidatesBase {
     return agreed;
   }
 
-  /** Says that nobody delivers to the address. */
+  /** Says that the address can't be delivered to. */
   alertDeliveryUnavailable(options?: ResponsiveModalOptions): Promise<boolean> {
     return this.askAboutDelivery({ isDeliveryError: true }, 'dialog', options);
   }
 
-  /** Chooses the restaurant, without an order for today, and shows what it sells. */
+  /** Chooses the restaurant and opens its menu. */
   async setLocation(restaurant: Restaurant): Promise<boolean> {
     await this.actions.setLocation(restaurant);
     return this.openMenu(restaurant);
   }
 
-  /** Into the menu. A brand may have something to take along. */
+  /** Opens the menu. Brands can override it. */
   protected enter(path: string[]): Promise<boolean> {
     return this.router.navigate(path);
   }
 
-  /** The order has begun: asks what is still to be asked before the menu. */
+  /** Asks for missing choices before the menu opens. */
   protected async handleBeginOrderSuccess(restaurant: Restaurant, attempt: BasketAttempt): Promise<void> {
     const { timeSelectionAtCheckout, alwaysRequireTimeSelection, bypassHandoffModeSelection } = CoreEnvironment;
     const { modeSelectionComponent, modalOptions } = attempt;
     const { basket } = this.state();
     await this.closeTopModal();
-    // The page is free again while these two questions are open.
+    // `leaveOpen` doesn't wait, so the page isn't busy during a dialog.
     if (!timeSelectionAtCheckout && !this.isOpenToday(restaurant)) {
       this.leaveOpen(this.openStoreClosedModal(restaurant, attempt));
     } else if (!alwaysRequireTimeSelection) {
@@ -117,12 +119,12 @@ export abstract class FinderArrivalBase extends FinderCandidatesBase {
     }
   }
 
-  /** For a question that nobody waits for. */
+  /** Shows a dialog without waiting for it. */
   protected leaveOpen(question: Promise<unknown>): void {
     question.catch(() => undefined);
   }
 
-  /** Into the menu: to what a link has asked for, else to the first category or the whole. */
+  /** Opens what a link has requested, else the first category or the whole menu. */
   private openMenu(restaurant: Restaurant): Promise<boolean> {
     const link = takeMenuLink(this.state(), this.actions);
     if (link) return this.router.navigate(['/location', restaurant.slug, 'menu', ...link]);
@@ -137,7 +139,7 @@ export abstract class FinderArrivalBase extends FinderCandidatesBase {
     return restaurant.getHoursForToday(this.state().basket?.isPickup() ? 'business' : delivery).hasHoursToday;
   }
 
-  /** Closed all day: the guest may look at the menu or order for another day. */
+  /** Asks whether to browse the menu or to order for another day. */
   private async openStoreClosedModal(restaurant: Restaurant, attempt: BasketAttempt): Promise<void> {
     const takesLater = restaurant.supportedtimemodes.includes('advance');
     const looksAround = await askGuest(this.actions, {
@@ -161,7 +163,7 @@ export abstract class FinderArrivalBase extends FinderCandidatesBase {
     return answer;
   }
 
-  /** Whatever the guest came from. An alert stays: it may tell what the restaurant could not take over. */
+  /** Closes the top dialog, but not an alert, which may list items that weren't moved. */
   private async closeTopModal(): Promise<void> {
     const top = await this.modalController.getTop();
     if (top && top.id !== 'alertModal') await top.dismiss().catch(() => undefined);

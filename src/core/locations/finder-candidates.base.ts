@@ -8,22 +8,22 @@ import { UserDeliveryAddress } from '../models/user-delivery-address.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { Point, calcRadius, distanceBetweenLocations, findDistance } from './distance';
 
-/** Who may deliver to an address, the nearest first. */
+/** Restaurants that may deliver to an address, nearest first. */
 export interface DeliveryCandidates {
   locations: Restaurant[];
   address: UserDeliveryAddress;
 }
 
-/** The part that matters of what the device answers. */
+/** The used part of the device's response. */
 export interface PositionAnswer {
   coords: Point;
 }
 
 const NEARBY_MILES = 30;
 
-/** First layer of `FinderService`: the places that the finder's screens share, and the restaurants near them. */
+/** Base layer of `FinderService`: places shared by the finder's screens, and restaurants near them. */
 export abstract class FinderCandidatesBase {
-  /** Where the device is. */
+  /** Position of the device. */
   readonly positionSource = new BehaviorSubject<PositionAnswer | null>(null);
   readonly position = this.positionSource.asObservable();
 
@@ -39,8 +39,8 @@ export abstract class FinderCandidatesBase {
   private readonly locationClient = inject(GorvelLocationService);
 
   /**
-   * The restaurants that can deliver to a place, and the address to deliver to: the member's saved one, of which only the
-   * coordinates were looked up, or else what the place itself tells.
+   * Returns restaurants that can deliver to a place, and the delivery address: `saved` with the coordinates of `place`,
+   * or else the address of `place`.
    */
   async setupBasket(
     place: GeocodeResult,
@@ -57,7 +57,7 @@ export abstract class FinderCandidatesBase {
     return { locations, address };
   }
 
-  /** Those of the restaurants that are near the address; all of them when nobody knows where it is. */
+  /** Returns the restaurants near the address, or all if its position is unknown. */
   async getGeoCode(address: UserDeliveryAddress, locations: Restaurant[]): Promise<Restaurant[]> {
     const look = () => firstValueFrom(this.locationClient.geocodeSearch(address.toGeocodeQuery()));
     const place = address.geocode ?? (await look())[0];

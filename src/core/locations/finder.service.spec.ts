@@ -42,12 +42,12 @@ const shop = (id: number, data: Partial<Restaurant> | object = {}) =>
   } as object);
 
 const line = new BasketProduct({ id: 7, name: 'Fries' });
-/** Its product stands in no other menu. */
+/** A product that only its own restaurant sells. */
 const unavailable = new BasketProduct({ id: 8, name: 'Chili', categoryProduct: new Product({ chainproductid: 8 }) });
 const bag = (data: object = {}) =>
   basketAt(101, { restaurant: shop(101), products: [line], deliverymode: 'pickup', timemode: 'asap', ...data });
 
-/** The finder over the real facade. Modals and alerts are answered at once, with `answer`. */
+/** Creates the finder with the real facade. All dialogs and alerts return `answer` at once. */
 function setUp(answers: Answers = {}, settings: Settings = {}, answer: unknown = true) {
   vi.useFakeTimers({ now: new Date('2026-12-21T12:00:00-05:00'), toFake: ['Date'] });
   const pages: string[] = [];
@@ -98,41 +98,41 @@ function setUp(answers: Answers = {}, settings: Settings = {}, answer: unknown =
 }
 
 interface Attempt {
-  /** What is special about the first restaurant. */
+  /** Data of the first restaurant. */
   first?: object;
   bag?: Basket;
   answers?: Answers;
   sent: string[];
-  /** Whose menu opens. */
+  /** Id of the restaurant whose menu opens. */
   at?: number;
   told?: string[];
-  /** How many the bag has in the end. */
+  /** Number of lines at the end. */
   lines?: number;
   /** The restaurant's own site opens. */
   site?: true;
 }
 
-describe('an attempt over three restaurants', () => {
+describe('an attempt at three restaurants', () => {
   const past = { timemode: 'advance', timewanted: '20261221 11:00' };
   const no = refusal(200, 'Too far.');
 
   test.each<[string, Attempt]>([
-    ['begins at the first', { sent: ['createBasket'], at: 1 }],
-    ['takes the bag along', { bag: bag(), sent: ['transfer'], at: 1, lines: 1 }],
+    ['starts at the first', { sent: ['createBasket'], at: 1 }],
+    ['moves the bag', { bag: bag(), sent: ['transfer'], at: 1, lines: 1 }],
     [
-      'ends on the site of one that has its own',
+      'opens the site of a restaurant that has its own',
       { first: { gorvel: { redirect: 'https://x.test' } }, sent: [], site: true },
     ],
     [
-      'passes over one without online ordering and keeps the bag',
+      'skips one without online ordering, and keeps the bag',
       { first: { supportsonlineordering: false }, bag: bag(), sent: ['transfer'], at: 2, lines: 1 },
     ],
     [
-      'wants the food now when the time of the bag has passed',
+      'orders for now if the time of the bag has passed',
       { bag: bag(past), answers: { asap: bag() }, sent: ['asap', 'transfer'], at: 1, lines: 1 },
     ],
     [
-      'asks for a later time when now is refused',
+      'chooses a later time if now is refused',
       {
         bag: bag(past),
         answers: { asap: no, timeWanted: bag() },
@@ -142,7 +142,7 @@ describe('an attempt over three restaurants', () => {
       },
     ],
     [
-      'goes on to the next after a refusal',
+      'tries the next one after a refusal',
       {
         answers: { createBasket: ({ id }: Restaurant) => (id === 3 ? basketAt(3) : no) },
         sent: ['createBasket', 'createBasket', 'createBasket'],
@@ -150,7 +150,7 @@ describe('an attempt over three restaurants', () => {
       },
     ],
     [
-      'tells what the last one had against it',
+      'shows the last refusal',
       { answers: { createBasket: no }, sent: ['createBasket', 'createBasket', 'createBasket'], told: ['Too far.'] },
     ],
   ])('%s', async (_, { first, bag: before = null, answers, sent, at, told = [], lines = 0, site }) => {
@@ -164,14 +164,14 @@ describe('an attempt over three restaurants', () => {
     expect(flow.launchBrowser).toHaveBeenCalledTimes(site ? 1 : 0);
   });
 
-  test('fails when nobody is left to deliver', async () => {
+  test('rejects if no restaurant can deliver', async () => {
     const { finder } = setUp();
     await expect(finder.basketAttempt([], address)).rejects.toEqual(['errorCannotDeliverToThatAddress']);
     await finder.basketAttempt([]);
   });
 });
 
-test('who has left the finder meanwhile stays where she is', async () => {
+test('a guest who has left the finder meanwhile stays on the new page', async () => {
   const { finder, router, pages, now } = setUp({
     createBasket: () => {
       router.url = '/order/recent';
@@ -182,11 +182,11 @@ test('who has left the finder meanwhile stays where she is', async () => {
   expect([now().basket?.vendorid, pages]).toEqual([1, []]);
 });
 
-describe('what the guest chose', () => {
+describe('the choice of the guest', () => {
   class Question {}
   const curbside = { supportscurbside: true };
 
-  test('outlives every recovery', async () => {
+  test('remains after all corrections', async () => {
     const sides = new Menu({ categories: [{ name: 'Sides', products: [{ id: 9, name: 'Fries' }] }] });
     const late = bag({ timemode: 'advance', timewanted: '20261221 11:00', products: [unavailable] });
     const { finder, sent, pages, modals, dispatch } = setUp({
@@ -214,7 +214,7 @@ describe('what the guest chose', () => {
     expect(pages).toEqual(['/location/shop-1/menu/sides/fries']);
   });
 
-  test('is the hand-off only where the restaurant offers it', async () => {
+  test('sets the hand-off only if the restaurant offers it', async () => {
     const modes: string[] = [];
     const deliveryMode = (_: Basket, mode: string) => modes.push(mode) && basketAt(1, { deliverymode: mode });
     const { finder } = setUp({ deliveryMode });
@@ -229,8 +229,8 @@ describe('the bag', () => {
   const past = { timemode: 'advance', timewanted: '20261221 11:00' };
 
   test.each([
-    ['is given up when the platform refuses every time', refusal(205), null],
-    ['stays when the platform cannot be reached', offline(), 'b1'],
+    ['is deleted if the platform refuses every time', refusal(205), null],
+    ['stays if there is no connection', offline(), 'b1'],
   ])('%s', async (_, failure, id) => {
     const { finder, now, alerts, dispatch } = setUp({ asap: failure, timeWanted: failure });
     dispatch('SET_BASKET', bag(past));
@@ -240,9 +240,9 @@ describe('the bag', () => {
   });
 
   test.each([
-    ['begins anew', true, undefined, ['/location/shop-1/menu/burgers']],
+    ['is replaced', true, undefined, ['/location/shop-1/menu/burgers']],
     ['stays', false, 101, []],
-  ])('%s where it can not be taken to, as the guest says', async (_, answer, vendor, pages) => {
+  ])('%s if it cannot be moved, as the guest decides', async (_, answer, vendor, pages) => {
     const flow = setUp({}, {}, answer);
     flow.dispatch('SET_BASKET', bag());
     await flow.finder.basketAttempt([shop(1, { supportsbaskettransfers: false })]);
@@ -251,7 +251,7 @@ describe('the bag', () => {
     expect(flow.pages).toEqual(pages);
   });
 
-  test('keeps its lines when the guest wants them more than the restaurant', async () => {
+  test('keeps its lines if the guest declines to remove them', async () => {
     const { finder, now, sent, dispatch } = setUp({}, {}, false);
     dispatch('SET_BASKET', bag({ products: [unavailable] }));
     await finder.basketAttempt([shop(1)]);
@@ -259,7 +259,7 @@ describe('the bag', () => {
     expect(now().basket?.products).toEqual([unavailable]);
   });
 
-  test('from the last visit is read before it moves, so that the guest is asked about what would stay behind', async () => {
+  test('from storage is loaded before it moves, so that the guest is asked about unavailable items', async () => {
     const { finder, now, sent, modals, dispatch } = setUp(
       { getBasket: bag({ products: [unavailable], subtotal: 4 }) },
       {},

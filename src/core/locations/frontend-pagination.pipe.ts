@@ -2,7 +2,7 @@ import { Pipe, PipeTransform } from '@angular/core';
 
 export const PAGE_SIZE = 6;
 
-/** The first pages of a list that is there as a whole. */
+/** Returns the first pages of a completely loaded list. */
 @Pipe({ name: 'frontendPagination' })
 export class FrontendPaginationPipe implements PipeTransform {
   transform<T>(list: T[] | null | undefined, pages: number): T[] {

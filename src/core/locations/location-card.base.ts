@@ -10,18 +10,18 @@ import { NativeShellService } from '../shell/native-shell.service';
 import { restaurantHeart } from '../shell/restaurant-heart';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 
-/** What one restaurant of a list, or its drawer, tells the page around it. The page does the work: no card begins an order. */
+/** A restaurant's card in a list, or its drawer. It only emits events; the page starts orders. */
 @Directive()
 export abstract class LocationCardBase {
   readonly location = input<Restaurant | null>();
   /** The restaurant selected on the page. */
   readonly selectedLocationId = input<Restaurant['id'] | string | null>(-1);
   readonly host = input<string>();
-  /** The restaurant is a favourite of the member's. */
+  /** Whether the restaurant is a favourite. */
   readonly saved = input(false);
-  /** The member, to whom the heart is offered. */
+  /** The member; guests see no heart. */
   readonly authentication = input<User | null>();
-  /** A favourite may be given up here. */
+  /** Whether a favourite can be removed here. */
   readonly editable = input(true);
   readonly layout = input('defaultTemplate');
   readonly showDistance = input(true);
@@ -34,7 +34,7 @@ export abstract class LocationCardBase {
   readonly selected = output<Restaurant>();
   readonly updateNow = output<void>();
   readonly orderCurbside = output<Restaurant>();
-  /** None when a drawer closes. */
+  /** `undefined` if a drawer closes. */
   readonly useThisLocation = output<Restaurant | undefined>();
 
   protected readonly environment = CoreEnvironment;
@@ -44,12 +44,12 @@ export abstract class LocationCardBase {
   private readonly nativeShell = inject(NativeShellService);
   private readonly locationService = inject(LocationService);
   private readonly tapHeart = restaurantHeart();
-  /** A brand may have the member confirm that a favourite goes. */
+  /** Whether the member must confirm the removal of a favourite. */
   protected readonly asksToRemove: boolean = false;
 
   readonly startingTab: string = 'pickupHours';
   readonly currentTab = signal(this.startingTab);
-  /** The heart as it shows. The card changes it by itself, until the page tells otherwise. */
+  /** The shown heart. The card changes it at once, and `saved` overrides it later. */
   readonly isSaved = linkedSignal(() => this.saved());
 
   onLocationSelected(restaurant: Restaurant): void {
@@ -100,7 +100,7 @@ export abstract class LocationCardBase {
     this.currentTab.set(tab);
   }
 
-  /** In place of the link's own navigation. */
+  /** Replaces the link's own navigation. */
   directionsClick(event: Event): void {
     event.preventDefault();
     this.locationService.directionsClick(this.restaurant());
@@ -121,12 +121,12 @@ export abstract class LocationCardBase {
     this.nativeShell.launchBrowser(this.restaurant().directionsURL);
   }
 
-  /** The restaurant of a card that shows one: only then is there anything to press. */
+  /** Only call it for a card with a restaurant. Others have no buttons. */
   protected restaurant(): Restaurant {
     return this.location()!;
   }
 
-  /** For a brand that reports it. The member's list has been loaded again by then. */
+  /** For brands that report it. Called after the member's list was reloaded. */
   protected favoriteChanged?(restaurant: Restaurant, isAdded: boolean): void;
 
   // For other brands.

@@ -18,20 +18,20 @@ import { FinderService } from './finder.service';
 export type SubTab = 'nearby' | 'recents' | 'favorites';
 
 const ONE_LOCATION_ZOOM = 16;
-/** The map needs its element on the page, and then a moment to settle. */
+/** The map needs its element first, and then a moment to get ready. */
 const TO_SETTLE = 100;
 const BROWSER_OPTIONS = { timeout: 10_000, enableHighAccuracy: true, maximumAge: 3600 };
-/** By the browser's number of the failure. */
+/** By the error code of the browser. */
 const FAILURES: Record<number, string | undefined> = {
   1: 'to_find_nearest_location',
   2: 'location_info_unavailable',
   3: 'location_request_timed_out',
 };
 
-/** First layer of `LocationFinderBase`: what the page shows, where the guest is, and the map. */
+/** Base layer of `LocationFinderBase`: lists, the guest's position and the map. */
 @Directive()
 export abstract class LocationFinderMapBase {
-  /** In a modal the guest only picks a restaurant. */
+  /** In a dialog, the guest only chooses a restaurant. */
   readonly inModalView = input(false);
 
   protected readonly actions = inject(AppStateActions);
@@ -40,28 +40,28 @@ export abstract class LocationFinderMapBase {
   protected readonly map = inject(MapProviderService);
 
   readonly visit = new PageVisit();
-  /** The device is being asked, and perhaps its owner. */
+  /** Reads the position, and may ask for permission. */
   readonly locating = new PageWork(this.visit, switchMap);
   /** A new search replaces the one before. */
   readonly searches = new PageWork(this.visit, switchMap);
-  /** While one order begins, a second tap does nothing. */
+  /** While an order is started, further taps are ignored. */
   readonly orders = new PageWork(this.visit, exhaustMap);
 
   readonly isLooking = computed(() => this.searches.isRunning() || this.locating.isRunning());
-  /** The guest may have to allow that her device tells where it is. At a kiosk there is nothing to allow. */
+  /** Whether the guest may have to allow access to the position. A kiosk needs no permission. */
   readonly isAskingForPosition = computed(
     () => this.locating.isRunning() && !this.searches.isRunning() && !CoreEnvironment.isKiosk,
   );
-  /** The platform can't be reached. That holds through the next try, or the page would jump to and fro. */
+  /** Whether the last attempt failed. Keeps its value during a retry, so that the page doesn't flicker. */
   readonly isCutOff = linkedSignal<boolean | null, boolean>({
     source: () => (this.isLooking() ? null : this.searches.hasFailed() || this.locating.hasFailed()),
     computation: (hasFailed, before) => hasFailed ?? before?.value ?? false,
   });
 
-  /** Between entering and leaving. */
+  /** Whether the guest is on this page. */
   readonly pageInView = signal(false);
   readonly currentSubTab = signal<SubTab>('nearby');
-  /** What the latest search has found; none before there was one. */
+  /** Result of the latest search; `null` before the first. */
   readonly locations = signal<Restaurant[] | null>(null);
   readonly recents = signal<Restaurant[] | null>(null);
   readonly favLocations = signal<Restaurant[] | null>(null);
@@ -69,16 +69,16 @@ export abstract class LocationFinderMapBase {
   readonly selectedLocationId = signal<Restaurant['id'] | null>(null);
   readonly hoveredLocation = signal<Restaurant | null>(null);
 
-  /** The map is made when it is wanted for the first time. */
+  /** Whether the map exists. It is created when first opened. */
   readonly mapEnabled = signal(false);
   readonly mapExpanded = signal(false);
-  /** It was wanted, and did not come. Whoever asks again tries anew. */
+  /** Whether the map failed to load. Opening it again retries. */
   readonly isMapMissing = signal(false);
 
-  /** Why the device doesn't tell where it is. */
+  /** Why the position is unknown. */
   readonly useMyLocationErrorMessage = signal('');
   myLocation: Point | null = null;
-  /** Where the map stands while there is no restaurant to show. */
+  /** The map's centre if there is no restaurant to show. */
   protected mapFocusOnLoad = MIDDLE_OF_THE_COUNTRY;
   protected noSelectionZoom = FIRST_ZOOM;
 
@@ -87,14 +87,13 @@ export abstract class LocationFinderMapBase {
   private readonly mapRequests = inject(LocationStateActions);
   private readonly text = texts('Error');
 
-  /** Changes the list on show. */
   onSubTabChange(subTab: SubTab): void {
     this.currentSubTab.set(subTab);
   }
 
-  /** For a screen that keeps its map in step with the list on show, which has changed. */
+  /** Called after the shown list has changed. Overridden by screens that update their map. */
   updateAllLocations(): void {
-    // Without one there is nothing to do.
+    // By default, does nothing.
   }
 
   async toggleMap(): Promise<void> {
@@ -110,7 +109,7 @@ export abstract class LocationFinderMapBase {
     else if (this.mapExpanded()) this.visit.after(TO_SETTLE, () => this.focusMap());
   }
 
-  /** Brings the restaurants of the latest search into view. */
+  /** Shows the restaurants of the latest search on the map. */
   focusMap(): void {
     const list = this.locations() ?? [];
     this.map.setLocations(list);
@@ -118,7 +117,7 @@ export abstract class LocationFinderMapBase {
     else this.map.focusMap(middleOf(list), list.length > 1 ? this.map.getZoom() : ONE_LOCATION_ZOOM);
   }
 
-  /** The guest has named a place, which counts more than where she is. */
+  /** Whether the guest has chosen a place, which overrides their position. */
   abstract hasChosenPlace(): boolean;
 
   protected unmountMap(): void {
@@ -136,14 +135,13 @@ export abstract class LocationFinderMapBase {
     await this.lookAround();
   }
 
-  /** Finds the restaurants around, whatever is on show meanwhile. */
+  /** Searches near the guest, without changing the shown list. */
   protected async lookAround(): Promise<void> {
     const { isKiosk, kioskLocationId: home } = CoreEnvironment;
     if (isKiosk && home) this.getCurrentPositionSuccess(await this.visit.until(this.kioskPosition(home)));
     else if (await this.visit.until(this.mayLocate())) await this.getCurrentPosition();
   }
 
-  /** What has failed of it begins once more. */
   tryAgain(): void {
     for (const work of [this.locating, this.searches]) if (work.hasFailed()) work.repeat();
   }
@@ -163,14 +161,14 @@ export abstract class LocationFinderMapBase {
       this.getCurrentPositionSuccess(await this.visit.until(this.device.read(options)));
     } catch (failure) {
       if (failure instanceof PageLeft) throw failure;
-      // A phone gives no reason that would help the guest: the page then asks for a place.
+      // A phone gives no useful reason. The page then asks for a place.
       if (this.isPhone()) return;
       const { code } = failure as Partial<GeolocationPositionError>;
       this.useMyLocationErrorMessage.set(this.text(FAILURES[code ?? 0] ?? 'unknown_error'));
     }
   }
 
-  /** A kiosk stands in its restaurant, which leads the list then. Without an answer this fails, to be tried again. */
+  /** Returns the position of the kiosk's restaurant. Rejects without a response, so that it is retried. */
   private async kioskPosition(home: number): Promise<PositionAnswer> {
     const coords = await this.actions.findLocation(home);
     if (!coords) throw new Error(`There is no restaurant ${home}.`);

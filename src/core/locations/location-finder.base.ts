@@ -35,35 +35,35 @@ import { LocationFinderMapBase, SubTab } from './location-finder-map.base';
 import { leadsTo } from './saved-address';
 
 const LIST_PAGES = 20;
-/** How long a list of restaurants is good for a page that nobody looks at. */
+/** Maximum age of the lists when the guest returns to the page. */
 const OLD = 300 * SECOND;
-/** How often a kiosk looks whether it has to try again. */
+/** Interval at which a kiosk retries what has failed. */
 const TRY_AGAIN = 10 * SECOND;
 const isForPickup = (tab: string) => tab === 'carryout' || tab === 'waitlist';
 
 /**
- * The page on which an order begins: a restaurant is found near the guest or near a place, or a delivery address is matched with
- * one that delivers there. A brand draws it and keeps its map in step.
+ * The page where an order starts. Finds restaurants near the guest or near a place, or one that delivers to an address.
+ * A brand draws it and updates its map.
  */
 @Directive()
 export abstract class LocationFinderBase extends LocationFinderMapBase implements OnDestroy {
   readonly showTabs = input(true);
   readonly showSubtabs = input(true);
   readonly modalMessage = input<string>();
-  /** Slug of the product that opens once the order has begun. */
+  /** Slug of the product to open after the order was started. */
   readonly product = model<string | null>();
 
-  /** "carryout" or "delivery"; an address can also name "waitlist". */
+  /** "carryout" or "delivery"; a URL can also contain "waitlist". */
   readonly currentTab = signal('carryout');
   readonly nearbyLocationsPage = linkedSignal({ source: this.locations, computation: () => LIST_PAGES });
-  /** Handed to the search box; a new record counts as a new wish, also with the same text. */
+  /** Passed to the search box. A new record starts a new search, even with the same text. */
   readonly searchTerm = signal({ text: '' });
-  /** Whether places or street addresses are suggested. */
+  /** Whether to suggest only places, not street addresses. */
   readonly regionOnly = signal(false);
   readonly activeDrawerLocation = signal<Restaurant | null>(null);
 
   readonly authentication = toSignal(this.selectors.authentication);
-  /** A guest's own addresses, or the member's. */
+  /** The addresses of the member, or of the guest. */
   readonly savedAddresses = computed(() => (this.loggedIn() ? this.addresses() : this.addressesGuest()) ?? []);
   readonly addressToDeliverTo = signal<UserDeliveryAddress | null>(null);
   readonly lastUserDeliveryAddress = signal<UserDeliveryAddress | null>(null);
@@ -85,9 +85,9 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
   private readonly resume = inject(AppLifecycle).resume;
   private routeQueryParameter = '';
   private foundAt = 0;
-  /** What showed before the guest looked at the delivery tab. */
+  /** The list before the guest opened the delivery tab. */
   private previousLocations: Restaurant[] | null = null;
-  /** The saved address that is being looked up: the order goes to it, not to what the lookup says. */
+  /** The saved address that is being geocoded. The order uses it instead of the geocoder's result. */
   private confirmedAddress: UserDeliveryAddress | null = null;
 
   ionViewWillEnter(): void {
@@ -107,7 +107,7 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
     if (this.pageInView()) this.release();
   }
 
-  /** Reads the address of the page. */
+  /** Reads the parameters of the URL. */
   protected readAddress(): void {
     const { product, query, actions, action = 'carryout' } = this.route.snapshot.params;
     const tab: string = actions ?? action;
@@ -126,13 +126,13 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
     if (isForPickup(tab)) this.openPickup(tab, previous);
   }
 
-  /** Acts on a place that was chosen in the search box. */
+  /** Handles a place chosen in the search box. */
   selectedLocationResult(place: GeocodeResult): void {
     const saved = this.confirmedAddress;
     this.confirmedAddress = null;
     this.resetDeliveryErrorFlags();
     if (isForPickup(this.currentTab())) {
-      // The search box has asked with the very same record, for which the store would answer with its old list.
+      // Needs a new record. The search box has already sent this one, for which the facade returns the old list.
       this.searches.begin(() => this.actions.setSearchLocation(new GeocodeResult(place)));
       this.onSubTabChange('nearby');
     } else if (this.currentTab() !== 'delivery') {
@@ -148,13 +148,13 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
     this.searches.begin(() => this.actions.getLocationsByAddress(text));
   }
 
-  /** The search box looks the address up. */
+  /** Lets the search box geocode the address. */
   geocodeDeliveryAddress(address: UserDeliveryAddress): void {
     this.confirmedAddress = address;
     this.searchTerm.set({ text: address.toGeocodeQuery() });
   }
 
-  /** The guest types another address. */
+  /** Called if the guest types another address. */
   forgetConfirmedAddress(): void {
     this.confirmedAddress = null;
   }
@@ -163,7 +163,7 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
     this.addressToDeliverTo.set(address);
   }
 
-  /** Begins an order with the first of the restaurants that takes it. */
+  /** Starts an order at the first restaurant that accepts it. */
   async basketAttempt(stores: Restaurant[], address?: UserDeliveryAddress | null, mode?: HandoffMode): Promise<void> {
     const near = address ? await this.finder.getGeoCode(address, stores) : stores;
     try {
@@ -184,7 +184,7 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
     this.errorCannotDeliverToThatAddress.set(false);
   }
 
-  /** For a phone, which wants its owner's word before it tells where it is. */
+  /** Overridden on phones, which need a permission for the position. */
   protected async askForPermission(): Promise<void> {
     // Browsers ask by themselves.
   }
@@ -198,7 +198,7 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
     loadMemberLists(this.actions);
   }
 
-  /** Gives everything back that the page holds: the next visit begins anew. */
+  /** Resets the page for the next visit, and removes the map. */
   protected release(): void {
     this.visit.end();
     this.resetDeliveryErrorFlags();
@@ -227,11 +227,11 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
   private followTime(): void {
     const isSeen = fromEvent(document, 'visibilitychange').pipe(filter(() => !document.hidden));
     this.visit.follow(merge(isSeen, this.resume), () => this.renewOldLists());
-    // Nobody looks after a kiosk.
+    // A kiosk must retry by itself.
     if (CoreEnvironment.isKiosk) this.visit.follow(interval(TRY_AGAIN), () => this.tryAgain());
   }
 
-  /** Restaurants open and close: who comes back to the page in the morning finds them as they are then. */
+  /** Reloads outdated lists when the guest returns, because restaurants have opened or closed since. */
   private renewOldLists(): void {
     if (!this.locations() || !isForPickup(this.currentTab()) || Date.now() - this.foundAt < OLD) return;
     if (this.hasChosenPlace()) this.searches.repeat();
@@ -258,7 +258,7 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
     } else this.loginReady();
   }
 
-  /** Each restaurant once, as soon as it is known. One that can't be had is left out. */
+  /** Emits the restaurants without duplicates, as each is loaded. Skips those that fail. */
   private restaurantsOf(orders: Order[]): Observable<Restaurant[]> {
     const ids = [...new Set(orders.map(({ vendorid }) => vendorid))];
     const read = (id: number) => from(this.locationClient.location(id, { withMenu: false }));
@@ -270,7 +270,7 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
     );
   }
 
-  /** Whoever has named a place is asked for the permission alone, and waits for nothing. */
+  /** If the guest has chosen a place, only asks for the permission, and doesn't wait for it. */
   private locateGuest(): void {
     const permission = this.askForPermission().catch(() => undefined);
     if (this.hasChosenPlace()) return;
@@ -293,22 +293,22 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
     const list = this.previousLocations;
     this.previousLocations = null;
     if (previous === 'delivery' && list) {
-      // The store forgets what it found for the delivery: to find the very same again has to count as news.
+      // Clears the store's list. Otherwise finding the same restaurants again would emit nothing.
       this.actions.clearLocations();
       this.show('nearby', list);
-      this.searchTerm.set({ text: '' }); // the address belongs to the delivery, not to this list
+      this.searchTerm.set({ text: '' }); // the text was a delivery address
     }
     if (tab === 'waitlist') this.onSubTabChange('nearby');
   }
 
-  /** Finds out who delivers to a place, and begins the order there. */
+  /** Finds restaurants that deliver to a place, and starts the order. */
   private async setupBasket(place: GeocodeResult, saved: UserDeliveryAddress | null): Promise<void> {
     const { locations, address } = await this.finder.setupBasket(place, this.loggedIn(), saved);
     this.lastUserDeliveryAddress.set(address);
     await this.basketAttempt(locations, address);
   }
 
-  /** A link to a product leads straight there when an order has begun, and else waits for one. */
+  /** Opens the product of a link at once if there is an order, else after an order was started. */
   private openProduct(slug: string): void {
     this.product.set(slug);
     const { basket, selectedMenu } = this.selectors.now();

@@ -6,7 +6,7 @@ const calendar = (type: string, from: string) => ({
   ranges: [{ weekday: 'Mon', start: `20261221 ${from}`, end: '20261221 23:00' }],
 });
 
-/** The hours of each section's Monday. */
+/** Monday's hours of each section. */
 function mondays(calendars: object[], offers: object) {
   const record = { utcoffset: -8, isavailable: true, supportsonlineordering: true, ...offers };
   const sections = hoursSections(new Restaurant({ ...record, calendars: { calendar: calendars } }));

@@ -5,21 +5,21 @@ import { LocationService } from '../shell/location.service';
 import { modalCloser } from '../shell/modal-closer';
 import { NativeShellService } from '../shell/native-shell.service';
 
-/** The week's hours of one way to get the food; none where no orders are taken online. */
+/** The week's hours of a hand-off mode; none if the restaurant takes no online orders. */
 export interface HoursSection {
   tab: string;
   label: string;
   hours: HoursLabel[];
 }
 
-/** A restaurant's hours by the way the food is handed over, one way open at a time. */
+/** A restaurant's hours by hand-off mode, of which one is shown at a time. */
 @Directive()
 export abstract class LocationHoursBase {
   readonly location = input.required<Restaurant>();
 
   protected readonly environment = CoreEnvironment;
   protected readonly startingTab: string = 'pickupHours';
-  /** None while every section is closed. */
+  /** `null` if every section is collapsed. */
   readonly currentTab = signal<string | null>(this.startingTab);
   readonly sections = computed(() => hoursSections(this.location()));
 
@@ -45,7 +45,7 @@ export abstract class LocationHoursBase {
     this.nativeShell.launchBrowser(this.location().directionsURL);
   }
 
-  /** There may be no modal around the hours. */
+  /** Does nothing if the hours aren't in a dialog. */
   closeLocationHoursModal(): void {
     void this.close();
   }

@@ -27,42 +27,42 @@ import { FinderService } from './finder.service';
 
 export type PlaceHit = GeocodeResult | PlacePrediction;
 
-/** A text from the page around the box. A record made anew is looked at again, also when its text is the old one. */
+/** A text from the page. A new record starts a new search, even with the same text. */
 type HandedText = { text: string } | string | null | undefined;
 
 interface Question {
   text: string;
-  /** The first place that fits is chosen at once. */
+  /** Whether to choose the first result automatically. */
   takeFirst: boolean;
 }
-/** What became of a question; none while there is no answer to tell of. */
+/** The result of a search; `null` if there is nothing to report. */
 export type SearchOutcome = 'nothing' | 'failed' | null;
 
 const textOf = (handed: HandedText) => (typeof handed === 'string' ? handed : (handed?.text ?? ''));
 
-/** Turns what the guest types into a place, and tells it to everybody who follows the finder. */
+/** Finds the place that the guest types, and emits it through `FinderService`. */
 @Directive()
 export abstract class LocationSearchBase {
   readonly currentTab = input('carryout');
-  /** A text to look up, which also takes the focus into the field. */
+  /** A text to search. Also sets the focus to the field. */
   readonly searchValue = input<HandedText>();
-  /** A text whose first place is chosen at once. */
+  /** A text whose first result is chosen automatically. */
   readonly searchFirst = input<HandedText>();
   readonly defaultValue = input<HandedText>();
   readonly regionOnly = input(false);
   readonly addressTypes = input<string[]>();
   readonly mapBounds = input<MapBounds | null>();
-  /** Places near it come first while nobody knows where the guest is. */
+  /** Places near it come first if the guest's position is unknown. */
   readonly mapCenter = input<MapCenter | null>();
 
-  /** After each look for a first place: the error, or none. */
+  /** The error of each search for a first result, or `undefined`. */
   readonly failure = output<unknown>();
 
   /** The text in the field. */
   readonly searchStringValue = signal('');
   readonly searchResults = signal<PlaceHit[]>([]);
   readonly searching = signal(false);
-  /** Hides the other hits. */
+  /** If set, hides the other results. */
   readonly selected = signal<PlaceHit | null>(null);
   readonly outcome = signal<SearchOutcome>(null);
 
@@ -74,10 +74,10 @@ export abstract class LocationSearchBase {
 
   private readonly myLocation = toSignal(this.finder.position);
   private readonly questions = new Subject<Question>();
-  /** The text last looked up. */
+  /** The last search text. */
   protected asked = '';
   private answered?: { text: string; hits: PlaceHit[] };
-  /** Holds together the suggestions and the one lookup that follows them. */
+  /** Groups suggestions and the following lookup for the geocoder. */
   private _sessionToken = newToken();
 
   constructor() {
@@ -95,12 +95,12 @@ export abstract class LocationSearchBase {
     effect(() => this.take(this.searchFirst(), true));
   }
 
-  /** The guest has typed. */
+  /** Called when the guest types. */
   locationSearch(): void {
     this.ask(this.searchStringValue());
   }
 
-  /** Chooses the first place that fits the text, as if the guest had tapped it. */
+  /** Chooses the first result for the text, as if the guest had tapped it. */
   searchFirstResult(): void {
     this.ask(this.searchStringValue(), true);
   }
@@ -119,7 +119,7 @@ export abstract class LocationSearchBase {
     this.ask('');
   }
 
-  /** What is typed for a delivery is a home address, which concerns nobody else. */
+  /** Doesn't report the text of a delivery search, because it is a home address. */
   protected dispatchLocationSearchEvent(text: string): void {
     const isDelivery = this.isDelivery();
     const event = { term: isDelivery ? 'delivery' : text, orderType: isDelivery ? 'delivery' : 'pickup' };
@@ -130,12 +130,12 @@ export abstract class LocationSearchBase {
     return this.currentTab().includes('delivery');
   }
 
-  /** For whoever sends the guest here to type. */
+  /** Called when the guest should type. */
   abstract focusField(): void;
 
   /** Finds the restaurants around a place. */
   protected setSearchLocation(place: GeocodeResult): void {
-    this.actions.setSearchLocation(place).catch(() => undefined); // the store keeps the reason
+    this.actions.setSearchLocation(place).catch(() => undefined); // the facade stores the failure
   }
 
   private take(handed: HandedText, takeFirst = false): boolean {
@@ -166,7 +166,7 @@ export abstract class LocationSearchBase {
   private hitsFor({ text, takeFirst }: Question): Observable<PlaceHit[]> {
     if (!text) return of([]);
     if (takeFirst) return this.firstHitsFor(text);
-    // Typed and taken back within the pause: the answer is here already.
+    // If the text is the same as before, reuse its results.
     if (text === this.answered?.text) return of(this.answered.hits);
     const { regionOnly, addressTypes } = this;
     return defer(() => this.placesSearch(text, regionOnly(), addressTypes())).pipe(
@@ -175,7 +175,7 @@ export abstract class LocationSearchBase {
     );
   }
 
-  /** The suggestions, or else what the geocoder makes of the text. */
+  /** Returns suggestions, or else the geocoder's results. */
   private firstHitsFor(text: string): Observable<PlaceHit[]> {
     const geocoded = defer(() => this.client.geocodeSearch(text, this.mapBounds()));
     return defer(() => this.placesSearch(text)).pipe(
@@ -207,7 +207,7 @@ export abstract class LocationSearchBase {
     return of([]);
   }
 
-  /** The guest may ask for something else before the answer comes: then nothing is told of it. */
+  /** Reports nothing if the guest has chosen another place before the response. */
   private async detailsOf(hit: PlacePrediction): Promise<GeocodeResult | null> {
     const details = firstValueFrom(this.client.placesDetail(hit.place_id ?? '', this._sessionToken));
     this._sessionToken = newToken();

@@ -1,7 +1,7 @@
 import { GeocodeResult } from '../models/geocode.model';
 import { UserDeliveryAddress } from '../models/user-delivery-address.model';
 
-/** Whether a lookup has found the very door of a saved address, and not one of the same name in another place. */
+/** Whether the geocoder has found the saved address, and not the same street in another city. */
 export function leadsTo({ parsedAddress }: GeocodeResult, saved: UserDeliveryAddress): boolean {
   const [number] = (saved.streetaddress ?? '').trim().split(/\s+/);
   const zip = (code?: string | null) => (code ?? '').slice(0, 5);

@@ -1,7 +1,7 @@
 import { Pipe, PipeTransform } from '@angular/core';
 import { Restaurant } from '../models/restaurant.model';
 
-/** The nearest first. Restaurants whose distance nobody knows keep their places. */
+/** Sorts by distance. Restaurants without a distance keep their position. */
 @Pipe({ name: 'sortByDistance' })
 export class SortByDistancePipe implements PipeTransform {
   transform(list?: Restaurant[] | null): Restaurant[] {

@@ -1,7 +1,7 @@
 import { Pipe, PipeTransform } from '@angular/core';
 import { Restaurant } from '../models/restaurant.model';
 
-/** Leaves out whatever is no restaurant. */
+/** Removes entries that aren't restaurants. */
 @Pipe({ name: 'validateLocationsList' })
 export class ValidateLocationsListPipe implements PipeTransform {
   transform(list?: unknown[] | null): Restaurant[] {

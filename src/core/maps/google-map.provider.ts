@@ -7,7 +7,7 @@ import { loadOutsideLibrary } from './outside-library';
 
 const SCRIPT = 'https://maps.googleapis.com/maps/api/js';
 
-/** Brings the library of Google's maps into the page for others to use. It draws no map itself. */
+/** Only loads Google's map library for other code. Doesn't draw a map. */
 @Injectable({ providedIn: 'root' })
 export class GoogleMapProvider extends MapProviderBase implements GorvelMapProvider {
   private readonly scripts = inject(TemplateService);
@@ -18,7 +18,7 @@ export class GoogleMapProvider extends MapProviderBase implements GorvelMapProvi
     return true;
   }
 
-  // There is no map that these could change.
+  // Without a map, these do nothing.
   unmountMapInstance(): void {}
   focusMap(): void {}
   setLocations(): void {}

@@ -2,7 +2,7 @@ import { Restaurant } from '../models/restaurant.model';
 import { FIRST_ZOOM, MIDDLE_OF_THE_COUNTRY, MapCenter, MarkerStyle } from '../providers/map-provider';
 import { CoreEnvironment } from '../settings/core-environment';
 
-/** What every map remembers, also while none is drawn: the next one starts where the last one stood. */
+/** State that remains when a map is removed, so that the next one starts at the same place. */
 export abstract class MapProviderBase {
   protected mapCenter = MIDDLE_OF_THE_COUNTRY;
   protected zoom = FIRST_ZOOM;
@@ -17,7 +17,7 @@ export abstract class MapProviderBase {
     onInteract: { width: '100px', height: '160px', backgroundSize: '100px' },
   };
 
-  /** Takes over each property given, `onInteract` as a whole. */
+  /** Overrides the given properties, including all of `onInteract`. */
   setCustomMarkerStyleProperties(style: MarkerStyle): void {
     Object.assign(this.customMarkerOverride, style);
   }
@@ -40,11 +40,11 @@ export abstract class MapProviderBase {
 
   initMarkerForLocation(location: Restaurant): void;
   initMarkerForLocation(): void {
-    // A map without markers of its own.
+    // Overridden by maps with markers.
   }
 
   removeAllMarkers(): void {
-    // The same.
+    // Overridden by maps with markers.
   }
 }
 

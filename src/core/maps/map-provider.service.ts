@@ -5,7 +5,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { MapProviderType } from '../settings/provider-kinds';
 import { Logger } from '../util/logger.service';
 
-/** The map as pages know it, whoever draws it. Before the first map there is nobody yet, and nothing to change. */
+/** The pages' access to the map. Loads the provider with the first map; before that, calls do nothing. */
 @Injectable({ providedIn: 'root' })
 export class MapProviderService {
   readonly mapProvider = CoreEnvironment.mapProvider ?? MapProviderType.GOOGLE;
@@ -16,13 +16,13 @@ export class MapProviderService {
   private markerStyle: MarkerStyle = {};
   private unmounts = 0;
 
-  /** False when there can be no map: the list of restaurants then stands alone. */
+  /** Returns `false` if the map fails. The page then shows only the list. */
   async initMap(modal?: boolean): Promise<boolean> {
     const { unmounts } = this;
     try {
       this.provider ??= this.injector.get(await this.load());
       this.provider.setCustomMarkerStyle(this.markerStyle);
-      // Left meanwhile: nobody would take a map away that came now.
+      // If the page was left meanwhile, don't create a map: nothing would remove it.
       if (unmounts === this.unmounts) await this.provider.initMap(modal);
       return true;
     } catch (failure) {
@@ -44,7 +44,7 @@ export class MapProviderService {
     if (this.mapProvider === MapProviderType.MAPBOX) this.provider?.setLocations(locations);
   }
 
-  /** Holds for the maps to come, too. */
+  /** Applies to later maps, too. */
   setCustomMarkerStyle(style: MarkerStyle): void {
     this.markerStyle = { ...this.markerStyle, ...style };
     this.provider?.setCustomMarkerStyle(style);
@@ -62,7 +62,6 @@ export class MapProviderService {
     this.provider?.setZoom(zoom);
   }
 
-  /** The longitude comes first. */
   flyToMyLocation(lng: number, lat: number): void {
     this.provider?.flyToMyLocation(lng, lat);
   }

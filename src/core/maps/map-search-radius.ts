@@ -1,4 +1,4 @@
-/** Miles that a map shows around its centre: from this zoom on, on wide and on narrow screens. */
+/** Visible miles around the centre, by minimum zoom, for wide and narrow screens. */
 const RADII: readonly [zoom: number, wide: number, narrow: number][] = [
   [13, 1.5, 0.8],
   [12, 3, 1.6],
@@ -13,7 +13,7 @@ const RADII: readonly [zoom: number, wide: number, narrow: number][] = [
   [-Infinity, 7 * 150, 7 * 80],
 ];
 
-/** How far to search, so that the restaurants found fill the map at this zoom. */
+/** The search radius in miles that covers the visible map at this zoom. */
 export function getRadiusOnZoom(zoom: number, isNarrow: boolean): number {
   const [, wide, narrow] = RADII.find(([least]) => zoom >= least) ?? RADII[RADII.length - 1];
   return isNarrow ? narrow : wide;

@@ -2,7 +2,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import type { TemplateService } from '../util/template.service';
 import { loadOutsideLibrary } from './outside-library';
 
-/** The parts of the map library that the app uses. The library itself is a script that comes with the first map. */
+/** The parts of the map library that the app uses. The library itself is a script, loaded with the first map. */
 export interface MapboxLibrary {
   accessToken: string;
   Map: new (options: { container: string; style: string; zoom: number; center: LngLat }) => MapboxMap;
@@ -19,7 +19,7 @@ export type LngLat = [lng: number, lat: number];
 export type MapboxControl = object;
 
 export interface MapboxMap {
-  /** The library shows the padding while it is looked for. */
+  /** Shows the padding, for debugging. */
   showPadding: boolean;
   on(
     event: 'load' | 'zoomstart' | 'zoomend' | 'dragstart' | 'dragend' | 'moveend' | 'remove',
@@ -63,7 +63,7 @@ export async function loadMapboxLibrary(document: Document, scripts: TemplateSer
   if (!document.getElementById('mapboxStyles')) {
     const href = mapboxVersionUrlCss || `${CONTENT_NETWORK}.css`;
     const link = Object.assign(document.createElement('link'), { id: 'mapboxStyles', rel: 'stylesheet', href });
-    link.onerror = () => link.remove(); // so that the next map asks for them again
+    link.onerror = () => link.remove(); // so that the next map loads the styles again
     document.head.append(link);
   }
   const address = mapboxVersionUrlJs || `${CONTENT_NETWORK}.js`;

@@ -15,7 +15,7 @@ import { TemplateService } from '../util/template.service';
 import { MapProviderService } from './map-provider.service';
 import { MapboxMapProvider } from './mapbox-map.provider';
 
-/** Maps that draw nothing; `maps` holds those not removed. */
+/** Fake maps that aren't removed yet. */
 const maps: FakeMap[] = [];
 
 class FakeMap {
@@ -119,7 +119,7 @@ afterEach(() => {
   document.getElementById('mapboxStyles')?.remove();
 });
 
-test('restaurants get pins, the selected one another look, and none is left behind', async () => {
+test('restaurants have pins, the selected one looks different, and all are removed', async () => {
   const { map } = provide({ animateMapPinOnInteract: true });
   map.setCustomMarkerStyle({ width: '40px', onInteract: { width: '68px' } });
   expect(await map.initMap()).toBe(true);
@@ -143,7 +143,7 @@ test('restaurants get pins, the selected one another look, and none is left behi
   expect(maps).toEqual([]);
 });
 
-test('a pin brings its card into view, and opens the drawer where the settings want it', async () => {
+test('a pin scrolls to its card, and opens the drawer if the settings allow it', async () => {
   const features: EnhancedMapFeatures = { suppressLocationMarkerEvent: true };
   const { map, actions } = provide(features);
   await map.initMap();
@@ -157,7 +157,7 @@ test('a pin brings its card into view, and opens the drawer where the settings w
   expect(actions.toggleLocationDrawer).toHaveBeenCalledWith(true);
 });
 
-test('the map flies only when it is asked to, once', async () => {
+test('the map flies only once for each request', async () => {
   const { map } = provide({});
   await map.initMap();
   map.focusMap({ lat: 39, lng: -84 }, 12);
@@ -168,23 +168,23 @@ test('the map flies only when it is asked to, once', async () => {
   expect(maps[0].flyTo).toHaveBeenCalledOnce();
 });
 
-test('a flight that takes over from another lands at the zoom of that one', async () => {
+test('a flight that interrupts another ends at the same zoom', async () => {
   const { map } = provide({});
   await map.initMap();
   const landings = () => maps[0].flyTo.mock.calls.map(([flight]) => flight.zoom);
   map.flyToMyLocation(-84, 39);
-  maps[0].zoom = 5; // on the way
+  maps[0].zoom = 5; // during the flight
   map.flyToMyLocation(-83, 39);
   maps[0].emit('moveend');
-  maps[0].zoom = 14; // by the guest
+  maps[0].zoom = 14; // set by the guest
   map.flyToMyLocation(-84, 39);
   maps[0].emit('moveend');
-  maps[0].zoom = 5.5; // on a way that the map's own button has begun
+  maps[0].zoom = 5.5; // during a flight started by the map's own button
   map.flyToMyLocation(-83, 39);
   expect(landings()).toEqual([12, 12, 14, 10]);
 });
 
-test('zooming searches once the guest has stopped, but not at the end of a flight to a restaurant', async () => {
+test('zooming starts one search after a pause, but not after a flight to a restaurant', async () => {
   vi.useFakeTimers();
   const { map, actions } = provide({});
   await map.initMap();
@@ -206,7 +206,7 @@ test('zooming searches once the guest has stopped, but not at the end of a fligh
   expect(map.getZoom()).toBe(11);
 });
 
-test('a page left before all code came gets no map, and a library that does not come is no map either', async () => {
+test('there is no map if the page is left before the library loads, or if that fails', async () => {
   const { map } = provide({}, true);
   const tooShort = map.initMap();
   map.unmountMapInstance();

@@ -18,14 +18,14 @@ const PUBLIC_STYLE = 'mapbox://styles/mapbox/streets-v11';
 const AFTER_ZOOM = 500;
 const AFTER_DRAG = 400;
 
-/** Ids of the elements in which the three maps live. */
+/** Ids of the elements for the three maps. */
 export enum MapboxContainer {
   desktop = 'mapbox',
   mobile = 'mapboxM',
   modal = 'mapboxModal',
 }
 
-/** Draws the finder's maps and, where the settings allow it, searches anew where the guest has moved one. */
+/** Draws the finder's maps. If the settings allow it, starts a new search when the guest moves a map. */
 @Injectable({ providedIn: 'root' })
 export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvider {
   private readonly actions = inject(AppStateActions);
@@ -37,17 +37,17 @@ export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvi
   private readonly zone = inject(NgZone);
   private readonly logger = new Logger('MapboxMapProvider');
 
-  // Each is named like the element in which it lives, and there only while it is drawn.
+  // Each field is named after its element, and set only while the map exists.
   private mapbox?: MapboxMap;
   private mapboxM?: MapboxMap;
   private mapboxModal?: MapboxMap;
 
   private library?: MapboxLibrary;
   private isMobileWidth = false;
-  /** The maps that shall take the end of their next flight for no wish of the guest's. */
+  /** Maps whose next zoom is a flight to a selected restaurant, so it starts no search. */
   private readonly onLocationSelectedFly = new Set<MapboxContainer>();
 
-  /** What the page shows, as a flight there takes it. */
+  /** The place that the page shows. */
   private focus?: [lng: number, lat: number, zoom: number];
 
   private markers: MapboxMarker[] = [];
@@ -60,11 +60,11 @@ export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvi
     trackUserLocation: true,
     showUserHeading: false,
   };
-  /** The place last searched at. */
+  /** The centre of the last search. */
   private customLocation?: MapCenter;
   private debounceGetCurrentPos?: ReturnType<typeof setTimeout>;
   private debugMarker?: MapboxMarker;
-  /** The zoom at which a map that is flying will land: on the way it looks at the country from high above. */
+  /** The final zoom of a flying map, because its zoom during the flight is lower. */
   private readonly landingZooms = new WeakMap<MapboxMap, number>();
   private unmounts = 0;
 
@@ -82,7 +82,7 @@ export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvi
     const library = (this.library = await loadMapboxLibrary(this.document, this.scripts));
     const page = this.isMobileWidth ? MapboxContainer.mobile : MapboxContainer.desktop;
     const container = modal && !this.mapboxModal ? MapboxContainer.modal : page;
-    // Left meanwhile: nobody would take a map away that came now.
+    // If the page was left meanwhile, don't create a map: nothing would remove it.
     if (unmounts !== this.unmounts || this[container]) return;
     this.outside(() => this.createMap(library, container));
     return true;
@@ -103,7 +103,7 @@ export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvi
     void clearMapboxCache();
   }
 
-  /** Shows a place with the restaurants around it. The markers before it stay: `setLocations` takes them away. */
+  /** Shows a place and its restaurants. Doesn't remove earlier markers; `setLocations` does. */
   focusMap(center: MapCenter, zoom: number): void {
     this.setLngLat(center);
     this.setZoom(zoom);
@@ -168,15 +168,15 @@ export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvi
   }
 
   private flyToLocation(lng: number, lat: number, zoom?: number): void {
-    // A pin stands above its place: the place goes below the middle, or a low map would cut the selected pin off.
+    // Moves the place below the centre. Otherwise a low map would cut off the selected pin, which is drawn above it.
     const offset: [number, number] = [0, this.selectedPinHeight() / 2];
     this.outside(() => {
       for (const map of [this.mapbox, this.mapboxM, this.mapboxModal]) {
         if (!map) continue;
-        // The locate-me button flies as well, and where it would land is not known.
+        // The locate-me button may be flying, to an unknown zoom. So use the last one.
         const zoomNow = map.isZooming() ? this.zoom : map.getZoom();
         const landingZoom = zoom || (this.landingZooms.get(map) ?? zoomNow);
-        // The flight before it, if any, ends here.
+        // `flyTo` ends any earlier flight.
         map.flyTo({ center: [lng, lat], offset, zoom: landingZoom, duration: 1000, essential: true });
         this.landingZooms.set(map, landingZoom);
       }
@@ -198,7 +198,7 @@ export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvi
       const locateMe = new library.GeolocateControl(this.geolocationControls);
       map.addControl(locateMe, 'top-right');
       map.on('load', () => locateMe.trigger());
-      // It flies to the guest, who may have named another place meanwhile.
+      // The control flies to the guest. Fly back if they have chosen another place.
       locateMe.once('geolocate', () => this.focus && this.flyToLocation(...this.focus));
     }
     if (features.disablePitch) map.setMaxPitch(0);
@@ -233,7 +233,7 @@ export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvi
     );
   }
 
-  /** One timer for all maps: the guest has to stop before anything happens. */
+  /** Runs `step` when the guest pauses. All maps share one timer. */
   private afterGesture(delay: number, step: () => void): void {
     clearTimeout(this.debounceGetCurrentPos);
     this.debounceGetCurrentPos = setTimeout(step, delay);
@@ -267,7 +267,7 @@ export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvi
     }, AFTER_DRAG);
   }
 
-  /** The facade keeps what goes wrong. */
+  /** The facade handles failures. */
   private search(map: MapboxMap, { lat, lng }: MapCenter, radius: number): void {
     if (!this.isDrawn(map)) return;
     this.zone.run(() => this.actions.getLocations(lat, lng, radius).catch(() => undefined));
@@ -281,7 +281,7 @@ export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvi
     return getRadiusOnZoom(map.getZoom(), this.isMobileWidth);
   }
 
-  /** Shows developers how far the last search went. */
+  /** Shows developers the radius of the last search. */
   private async printDebugMap(map: MapboxMap, center: MapCenter): Promise<void> {
     if (!CoreEnvironment.enhancedMapFeatures?.showSearchRadius) return;
     try {
@@ -300,7 +300,7 @@ export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvi
     return parseFloat(`${style}`) || 0;
   }
 
-  /** What the library does must not make Angular look at the whole app, sixty times a second. */
+  /** Runs outside Angular's zone. Otherwise each frame of the map would start change detection. */
   private outside<T>(work: () => T): T {
     return this.zone.runOutsideAngular(work);
   }
@@ -310,7 +310,7 @@ export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvi
     element.id = elementId;
     element.setAttribute('role', 'img');
     element.setAttribute('aria-label', location.streetaddress);
-    // The tip of the pin stays on the restaurant, however large the pin is.
+    // The tip of the pin marks the restaurant, whatever size the pin has.
     const marker = new this.library!.Marker({ element, anchor: 'bottom' }).setLngLat(pointOf(location)).addTo(map);
     this.applyMarkerStyle(element);
     element.addEventListener('click', () => this.zone.run(() => this.openLocationDrawer(location)));
@@ -328,7 +328,7 @@ export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvi
     for (const [property, value] of Object.entries(this.customMarkerOverride)) {
       if (typeof value === 'string') Object.assign(element.style, { [property]: value });
     }
-    // The library's own pin, which the picture replaces.
+    // The picture replaces the library's own pin.
     for (const drawing of element.querySelectorAll('svg')) drawing.style.display = 'none';
   }
 
@@ -355,18 +355,18 @@ function centerOf(map: MapboxMap): MapCenter {
   return { lng, lat };
 }
 
-/** The library looks at the window only, but the page gives the map more or less room by itself. */
+/** Resizes the map with its container, because the library only watches the window. */
 function followSize(map: MapboxMap): void {
   const watch = new ResizeObserver(() => map.resize());
   watch.observe(map.getContainer());
   map.on('remove', () => watch.disconnect());
 }
 
-/** The library leaves its tiles behind in the browser's storage. */
+/** Deletes the map tiles that the library leaves in the cache. */
 async function clearMapboxCache(): Promise<void> {
   try {
     for (const name of await caches.keys()) if (name.includes('mapbox')) await caches.delete(name);
   } catch {
-    // Not every page may use that storage.
+    // Some pages can't use this storage.
   }
 }

@@ -6,8 +6,8 @@ const PATIENCE = 10 * SECOND;
 const LOOK_EVERY = 100;
 
 /**
- * Adds an outside script to the page, once, and gives the global object that it defines, be it only some time after the script
- * has run. Fails when that does not come; the next call then tries anew.
+ * Adds an external script to the page once, and returns the global object that it defines, even if that appears later.
+ * Rejects if it doesn't; the next call tries again.
  */
 export async function loadOutsideLibrary<T>(scripts: TemplateService, address: string, globalName: string): Promise<T> {
   const { loaded } = await scripts.loadScript(address, { giveUpAfter: PATIENCE });

@@ -7,7 +7,7 @@ const STEPS = 50;
 const EARTH_RADIUS_MILES = 3958.8;
 const BLUE = 'rgba(0, 0, 255, 0.2)';
 
-/** Draws how far the restaurants on a map were searched for, in place of an earlier circle. */
+/** Draws the search radius on the map, and replaces an earlier circle. */
 export function drawSearchCircle(map: MapboxMap, center: MapCenter, miles: number): void {
   const { searchRadiusHollow, searchRadiusFillColor, searchRadiusBorderThickness } =
     CoreEnvironment.enhancedMapFeatures ?? {};

@@ -3,13 +3,13 @@ import { Disclaimer } from '../models/disclaimers.model';
 /** A word of a disclaimer that becomes a link. */
 export interface DisclaimerLinkReplacement {
   token: string;
-  /** The address. */
+  /** The URL. */
   replacementValue: string;
-  /** What the link reads, if not the word itself. */
+  /** The link's text, if not `token`. */
   altText?: string;
 }
 
-/** The disclaimer's picture, or nothing when it has none for this place. */
+/** The disclaimer's picture as HTML; empty if there is none. */
 export function getImageTag({ images }: Disclaimer, imagepath = ''): string {
   const image = images?.find(({ groupname }) => groupname === 'desktop-disclaimer');
   if (!image) return '';
@@ -20,7 +20,7 @@ export function getImageTag({ images }: Disclaimer, imagepath = ''): string {
   }).outerHTML;
 }
 
-/** Puts the picture wherever the text names its code; the code is taken as it is written. */
+/** Replaces each `code` in the visible text by the picture. */
 export function replaceCode(html: string, code: string, picture: string): string {
   return rewrite(html, (node) => {
     const parts = node.data.split(code);
@@ -30,7 +30,7 @@ export function replaceCode(html: string, code: string, picture: string): string
   });
 }
 
-/** Makes the first occurrence of the word a link, unless the text has that very link already. */
+/** Turns the first `token` into a link, unless the text already has the same link. */
 export function replaceLink(html: string, token: string, address: string, target: string, text = token): string {
   const link = markup('a', { href: address, target });
   link.textContent = text;
@@ -43,7 +43,7 @@ export function replaceLink(html: string, token: string, address: string, target
   });
 }
 
-/** Goes through what is read of the text, not through its tags, until a step says that it is done. */
+/** Calls `step` for each text node, not for tags, until it returns `true`. */
 function rewrite(html: string, step: (node: Text) => boolean): string {
   const template = fragment(html);
   const walker = document.createTreeWalker(template.content, NodeFilter.SHOW_TEXT);
@@ -53,7 +53,7 @@ function rewrite(html: string, step: (node: Text) => boolean): string {
   return template.innerHTML;
 }
 
-/** What stands in a template neither runs nor loads anything. */
+/** A `template` element neither runs scripts nor loads images. */
 function fragment(html: string): HTMLTemplateElement {
   const template = document.createElement('template');
   template.innerHTML = html;

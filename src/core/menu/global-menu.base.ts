@@ -4,7 +4,7 @@ import { AppStateActions } from '../facade/app-state-actions.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { Logger } from '../util/logger.service';
 
-/** Pages that show the menu of no restaurant in particular. */
+/** Base of pages with the global menu (of no restaurant). */
 @Directive()
 export abstract class GlobalMenuBase implements OnInit {
   protected readonly actions = inject(AppStateActions);
@@ -15,7 +15,7 @@ export abstract class GlobalMenuBase implements OnInit {
     this.getGlobalMenu().catch((failure) => this.logger.error('The menu for all could not be loaded', failure));
   }
 
-  /** Fails when there is none. */
+  /** Rejects if there is none. */
   async getGlobalMenu(): Promise<void> {
     const answer = await this.actions.getGlobalMenu().catch(() => undefined);
     if (!answer?.payload) throw new Error('Menu is not found');

@@ -21,10 +21,10 @@ import { orderingFailure } from '../util/ordering-failure';
 export type MenuTrouble = 'unreachable' | 'no-orders';
 
 /**
- * First layer of all pages with a restaurant's menu: it brings the order to the restaurant of the address and fetches its menu.
+ * Base of all pages with a restaurant's menu. Moves the order to the restaurant in the URL and loads its menu.
  *
- * A page reads the store's own menu and never writes into it. What follows from the menu is computed, so a fresher menu or
- * another basket changes the page by itself.
+ * Pages never change the menu in the store. They compute everything from it, so a new menu or basket updates the page
+ * automatically.
  */
 @Directive()
 export abstract class MenuArrivalBase {
@@ -36,21 +36,21 @@ export abstract class MenuArrivalBase {
   private readonly bagMove = inject(BagMoveService);
   protected readonly logger = new Logger('MenuPage');
   protected readonly visit = new PageVisit();
-  /** Fails when the restaurant can't be reached and there is nothing to show. */
+  /** Fails if the restaurant can't be loaded and there is nothing to show. */
   protected readonly menuLoad = new PageWork(this.visit, switchMap);
 
   readonly routeParams = signal<Params>(this.route.snapshot.params);
   readonly queryParams = toSignal(this.route.queryParams, { initialValue: this.route.snapshot.queryParams });
-  /** A load that this page has begun still runs. */
+  /** Whether this page is loading a restaurant. */
   readonly retrievingLocation = this.menuLoad.isRunning;
-  /** Set for an address that names no restaurant. */
+  /** Set if the URL has no restaurant. */
   readonly loaded = signal(false);
 
   readonly basket = toSignal(this.selectors.basket);
   private readonly chosenLocation = toSignal(this.selectors.selectedLocation);
   private readonly chosenMenu = toSignal(this.selectors.selectedMenu);
 
-  /** The chosen restaurant. Nothing as long as the page waits for another one. */
+  /** The chosen restaurant; `null` while another one is loading. */
   readonly selectedLocation = computed<Restaurant | null>(() => {
     const location = this.chosenLocation() ?? null;
     return this.retrievingLocation() && location?.slug !== this.routeParams()['slug'] ? null : location;
@@ -59,22 +59,22 @@ export abstract class MenuArrivalBase {
     const menu = this.selectedLocation() && this.chosenMenu();
     return menu?.categories.length ? menu : null;
   });
-  /** The restaurant has answered that it sells nothing. */
+  /** Whether the restaurant's menu is loaded, but empty. */
   readonly isMenuEmpty = computed(() => !!this.selectedLocation() && this.chosenMenu()?.categories.length === 0);
-  /** Why there is no menu to order from, once that is certain. */
+  /** Why the guest can't order here, or `null`. */
   readonly trouble = computed<MenuTrouble | null>(() => {
     if (this.menuLoad.hasFailed()) return 'unreachable';
     const hasNoOrder = !!this.selectedMenu() && !this.basket() && !this.retrievingLocation();
     return this.isMenuEmpty() || hasNoOrder ? 'no-orders' : null;
   });
 
-  /** Counts how often the page has come into view. */
+  /** How often the page was entered. */
   protected readonly visits = signal(0);
   protected readonly address = toSignal(this.route.params, { initialValue: this.route.snapshot.params });
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.visit.end());
-    // Rests while another page covers this one, and looks again when it comes back.
+    // Runs when the URL changes and on each visit, but not while the page is hidden.
     effect(() => {
       this.visits();
       const params = this.address();
@@ -91,7 +91,7 @@ export abstract class MenuArrivalBase {
     this.visit.end();
   }
 
-  /** Takes the parts of the address. What the store has of the restaurant shows at once, and is looked up again when it is old. */
+  /** Shows the restaurant in the URL. If the store has it, shows it at once and refreshes outdated data. */
   async reload(params: Params): Promise<void> {
     const isWaiting = this.retrievingLocation() && params['slug'] === this.routeParams()['slug'];
     this.routeParams.set(params);
@@ -100,7 +100,7 @@ export abstract class MenuArrivalBase {
     else await this.loadMenu(params);
   }
 
-  /** Brings the order to the restaurant of the address and fetches its menu. Done when that is over, well or not. */
+  /** Moves the order to the restaurant in the URL and loads its menu. Also resolves after a failure. */
   async loadMenu(params: Params): Promise<void> {
     if (!params['product']) this.actions.clearProduct();
     if (!params['slug']) return this.loaded.set(true);
@@ -109,7 +109,7 @@ export abstract class MenuArrivalBase {
 
   protected async fetchRestaurant(slug: string): Promise<void> {
     const { selectedLocation, basket } = this.selectors.now();
-    // Whoever looks a restaurant up gets a bag there.
+    // `getLocation` also provides a basket there.
     const answer =
       basket && selectedLocation?.slug === slug
         ? await this.actions.getMenu(selectedLocation)
@@ -117,7 +117,9 @@ export abstract class MenuArrivalBase {
     if (!answer) throw new Error('This restaurant could not be found.');
   }
 
-  /** After a refusal the guest goes on to the menu of no restaurant in particular. Without a connection the page waits for another try. */
+  /**
+   * After a refusal, opens the global menu. Without a response, rethrows the failure, so that the page offers a retry.
+   */
   protected async handleLoadFailure(failure: unknown): Promise<void> {
     const answer = bodyOf(failure);
     if (answer instanceof HttpErrorResponse) throw answer;
@@ -128,7 +130,7 @@ export abstract class MenuArrivalBase {
     });
   }
 
-  /** A guest who was away for hours finds the menu as she left it. What was in her bag she has to add again. */
+  /** Loads the menu again after the basket has expired, and tells the guest to add the items again. */
   private async beginAnew(ended: Basket): Promise<void> {
     await this.loadMenu(this.routeParams());
     if (!ended.isFilled() || !this.selectors.now().basket) return;

@@ -7,10 +7,10 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { DisclaimerLinkReplacement, getImageTag, replaceCode, replaceLink } from './disclaimer-text';
 
-/** The notes of the chosen restaurant on its food, with their pictures and links. */
+/** The disclaimers of the chosen restaurant, with pictures and links. */
 @Directive()
 export abstract class MenuDisclaimersBase {
-  /** What is shown. A failed request leaves it as it was. */
+  /** A failed request doesn't change it. */
   readonly disclaimer = signal<Disclaimers | undefined>(undefined);
 
   /** Words that the brand turns into links. */
@@ -35,7 +35,7 @@ export abstract class MenuDisclaimersBase {
     return new Disclaimers({ ...found, disclaimers });
   }
 
-  /** A restaurant without notes of its own shows those of the menu for all. */
+  /** Falls back to the disclaimers of the global menu. */
   private async load(id?: number): Promise<Disclaimers | undefined> {
     const { globalMenuId } = CoreEnvironment;
     const own = id ?? globalMenuId;

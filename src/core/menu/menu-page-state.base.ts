@@ -11,25 +11,25 @@ import { EventStateActions } from '../state/event-state-actions.service';
 import { ProductImpressionEvent } from '../state/event.models';
 import { MenuArrivalBase } from './menu-arrival.base';
 
-/** Second layer of `MenuPageBase`: the category that shows, and what is found in the menu. */
+/** Middle layer of `MenuPageBase`: the shown category, and lists from the menu. */
 @Directive()
 export abstract class MenuPageStateBase extends MenuArrivalBase {
   protected readonly productService = inject(ProductService);
   protected readonly events = inject(EventStateActions);
 
-  /** The menu without what the basket's hand-off can't take. */
+  /** The menu without products that the hand-off mode excludes. */
   readonly activeMenu = computed(() => this.setActiveMenu());
   readonly selectedCategory = computed<Category | null>(() => {
     const { category } = this.routeParams();
     return (category && this.productService.findCategoryById('slug', category, this.selectedMenu())) || null;
   });
-  /** Those of the chosen category, or the top level when none is named. */
+  /** Sub-categories of the chosen category, or the top level if there is none. */
   readonly subCategories = computed<Category[]>(() =>
     this.routeParams()['category'] ? (this.selectedCategory()?.categories ?? []) : this.getFilteredCategories(),
   );
   readonly featuredProducts = computed<Product[]>(() => this.findFeaturedProducts());
 
-  /** Changes when the address of another category is reached, but not when the same one arrives afresh. */
+  /** Slug of the opened category; `null` until the router has reached it and the menu is loaded. */
   private readonly choice = computed(() => {
     const isAhead = this.routeParams()['category'] !== this.address()['category'];
     return isAhead ? null : this.selectedMenu() && (this.selectedCategory()?.slug ?? '');
@@ -38,7 +38,7 @@ export abstract class MenuPageStateBase extends MenuArrivalBase {
 
   constructor() {
     super();
-    // Rests while another page covers this one, and looks again when it comes back.
+    // Runs for each new category and visit, but not while the page is hidden.
     effect(() => {
       if (this.visits() && this.choice() !== null) untracked(() => this.selectCategory());
     });
@@ -46,10 +46,10 @@ export abstract class MenuPageStateBase extends MenuArrivalBase {
 
   abstract addSeoData(): void;
   abstract openProductModal(): void;
-  /** Runs each time that a category has come into view. */
+  /** Called after each change of the shown category. */
   protected abstract afterSelection(): void;
 
-  /** Links elsewhere may have left word for the menu to open a product or a category. */
+  /** Opens the category or product that a link elsewhere has requested. */
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
     const state = this.selectors.now();
@@ -58,8 +58,8 @@ export abstract class MenuPageStateBase extends MenuArrivalBase {
   }
 
   /**
-   * Asked by the router on its way to another address. Another category of this menu shows at once: what the router still has to
-   * do, and all that listens to it, takes as long as drawing the food, and waits until that is on screen.
+   * Called by the router (`canDeactivate`). Shows another category of this menu at once, and lets the router continue
+   * after that frame, because its work takes as long as drawing the food.
    */
   async turnAhead(next: RouterStateSnapshot): Promise<true> {
     let route = next.root;
@@ -69,17 +69,17 @@ export abstract class MenuPageStateBase extends MenuArrivalBase {
     const id = this.router.currentNavigation()?.id;
     this.routeParams.set(params);
     await this.zone.runOutsideAngular(nextFrame);
-    // A second tap may have called the router off, and lead back to the category of the address.
+    // If a second tap has cancelled the navigation, show the category of the URL again.
     const isCalledOff = this.router.currentNavigation()?.id !== id;
     if (isCalledOff && this.routeParams() === params) this.routeParams.set(this.address());
     return true;
   }
 
-  /** Shows the category of the address, or leads to one that is served when it names none that there is. */
+  /** Shows the category in the URL. If it doesn't exist, opens the first available one. */
   selectCategory(): void {
     const category = this.selectedCategory();
     if (!category && CoreEnvironment.redirectToFirstCategory && this.selectFirstCategory()) return;
-    // The food first: none of this shows on the page.
+    // Show the food first, because this isn't visible.
     this.visit.after(0, () => {
       this.reportProducts(category);
       this.addSeoData();
@@ -88,7 +88,10 @@ export abstract class MenuPageStateBase extends MenuArrivalBase {
     });
   }
 
-  /** False when there is none. The address without a category leaves the history: going back must not lead here again. */
+  /**
+   * Returns `false` if there is none. Replaces the history entry, otherwise Back would open this URL and redirect
+   * again.
+   */
   selectFirstCategory(): boolean {
     const first = firstShown(this.selectedMenu(), this.basket());
     if (!first?.slug) return false;
@@ -97,12 +100,12 @@ export abstract class MenuPageStateBase extends MenuArrivalBase {
     return true;
   }
 
-  /** The categories among which the guest chooses. */
+  /** The categories in the menu's navigation. */
   getFilteredCategories(): Category[] {
     return listedCategories(this.selectedMenu());
   }
 
-  /** Products marked as featured, with whatever value. */
+  /** Products with the metadata key "featured", any value. */
   findFeaturedProducts(): Product[] {
     const products = (this.selectedMenu()?.categories ?? []).flatMap((category) => category.products ?? []);
     return products.filter(({ metadata }) => metadata?.some(({ key }) => key === 'featured'));
@@ -116,7 +119,7 @@ export abstract class MenuPageStateBase extends MenuArrivalBase {
     return copy;
   }
 
-  /** Takes out of the page's own copy what is not to be had, and categories that are left without products. */
+  /** Removes unavailable products and then empty categories. Changes the given copy. */
   filterCategories(categories: Category[]): Category[] {
     return categories.filter((category) => {
       category.products = this.filterProducts(category.products ?? []);
@@ -140,7 +143,7 @@ export abstract class MenuPageStateBase extends MenuArrivalBase {
   }
 }
 
-/** What changes now is on screen when the next frame begins. */
+/** Resolves when the present changes are visible. */
 function nextFrame(): Promise<void> {
   return new Promise((begins) => requestAnimationFrame(() => requestAnimationFrame(() => setTimeout(begins))));
 }

@@ -48,7 +48,7 @@ async function open(query = '', answers: Answers = {}, products = menu) {
   return { ...facade, page, address, popovers, enter };
 }
 
-test('the active menu leaves out what the hand-off can not take; the menu itself keeps it', async () => {
+test('the active menu has no products that the hand-off mode excludes, but the menu itself does', async () => {
   const { page, dispatch } = await open();
   const names = () => page.activeMenu()?.categories.map(({ name }) => name);
   expect(names()).toEqual(['Soups', 'Salads']);
@@ -57,7 +57,7 @@ test('the active menu leaves out what the hand-off can not take; the menu itself
   expect(page.selectedMenu()?.categories[0].products).toHaveLength(1);
 });
 
-test('tells once what a product page has added', async () => {
+test('shows once which product was added', async () => {
   const { popovers, enter } = await open();
   TestBed.inject(AvailabilityService).lastItemAdded = 'Fries';
   await enter();
@@ -65,7 +65,7 @@ test('tells once what a product page has added', async () => {
   expect(popovers.presentPopover.mock.calls).toEqual([[null, 'Item Added to Bag', 'Added Fries to your bag.', 'cart']]);
 });
 
-test('each link can ask for curbside once, also of an order that is only begun', async () => {
+test('each link can request curbside once, also for a new order', async () => {
   const createBasket = () => basketAt(1, { deliverymode: 'pickup' });
   const deliveryMode = () => basketAt(1, { deliverymode: 'curbside' });
   const { enter, dispatch, now } = await open('', { createBasket, deliveryMode });
@@ -86,7 +86,7 @@ test('each link can ask for curbside once, also of an order that is only begun',
 test.each([
   ['food', 12.5, ['Your Bag']],
   ['nothing', 0, []],
-])('a bag with %s that the platform kept no longer makes room for a new one', async (_, subtotal, told) => {
+])('an expired bag with %s is replaced by a new one', async (_, subtotal, told) => {
   const { page, enter, actions, dispatch, now, alerts } = await open('', {
     getBasket: new HttpErrorResponse({ status: 404, error: { message: 'This basket has ended.' } }),
     createBasket: () => basketAt(1, { id: 'new' }),
@@ -99,7 +99,7 @@ test.each([
   expect(alerts().map(({ title }) => title)).toEqual(told);
 });
 
-test('where a restaurant sells nothing, the menu for all is fetched', async () => {
+test('for a restaurant with an empty menu, the global menu is loaded', async () => {
   const empty = new Menu({ id: 1, categories: [] });
   const answers = { menu: ({ id }: { id: number }) => (id === 9 ? menu : empty) };
   const { page, enter } = await open('', answers, empty);
@@ -108,9 +108,9 @@ test('where a restaurant sells nothing, the menu for all is fetched', async () =
 });
 
 test.each([
-  ['is there', 1, 'Salads'],
-  ['is called off by a tap on the old one', null, 'Soups'],
-])('another category shows while the router waits, which then %s', async (_, id, name) => {
+  ['succeeds', 1, 'Salads'],
+  ['is cancelled by a tap on the old one', null, 'Soups'],
+])('another category is shown before the navigation, which then %s', async (_, id, name) => {
   const { page, enter } = await open();
   await enter();
   const navigation = vi.spyOn(TestBed.inject(Router), 'currentNavigation').mockReturnValue({ id: 1 } as Navigation);

@@ -26,7 +26,7 @@ import { MenuService } from './menu.service';
 
 const WEB_ADDRESS = /(ftp|https?):\/\/\S/;
 
-/** The menu page of one restaurant: follows the address, names what shows, searches products. A brand draws it. */
+/** The menu page of a restaurant: reads the URL, sets SEO data, searches products. A brand draws it. */
 @Directive()
 export abstract class MenuPageBase extends MenuPageStateBase {
   readonly saved = input(false);
@@ -44,9 +44,9 @@ export abstract class MenuPageBase extends MenuPageStateBase {
   private readonly document = inject(DOCUMENT);
   private readonly openSite = siteOpener();
 
-  /** Links lead to the menu of no restaurant in particular. */
+  /** Whether links open the global menu. */
   isGlobalMenu = false;
-  /** The list name of featured products in reports. */
+  /** The list name of featured products in analytics. */
   readonly context = ProductClickedEvent.FEATURED;
   protected readonly productFilterMetaKey: string = 'ordering-tag';
   protected readonly deliveryRoute: string = '/order/actions/delivery';
@@ -55,7 +55,7 @@ export abstract class MenuPageBase extends MenuPageStateBase {
   readonly globalMenu = toSignal(this.selectors.globalMenu);
   readonly loggedIn = signal(false);
   readonly isSidebarMenuActive = signal(false);
-  /** Slug of the category under the pointer. */
+  /** Slug of the hovered category. */
   readonly hoveredCat = signal<string | null>(null);
   lastItem = '';
 
@@ -75,7 +75,7 @@ export abstract class MenuPageBase extends MenuPageStateBase {
     effect(() => {
       this.queryParams();
       const isReady = this.selectedMenu() && this.basket()?.vendorid === this.selectedLocation()?.id;
-      // The page may be on its way to its first category, and the wish goes along.
+      // Wait for a navigation to the first category, which keeps the query.
       if (isReady && !this.router.currentNavigation()) untracked(() => void this.followLink());
     });
     effect(() => {
@@ -90,7 +90,7 @@ export abstract class MenuPageBase extends MenuPageStateBase {
       .subscribe(() => this.isSidebarMenuActive.set(false));
   }
 
-  /** What a link asks of the order beside its category. */
+  /** Sets the hand-off mode that a link requests. */
   async checkForHandoffParam({ mode, handoff }: Params): Promise<void> {
     const basket = this.basket();
     const takesCurbside = this.selectedLocation()?.supportscurbside;
@@ -105,7 +105,7 @@ export abstract class MenuPageBase extends MenuPageStateBase {
     }
   }
 
-  /** Tells once what a product page has put into the bag. */
+  /** Shows once which product was added to the bag. */
   togglePopover(item: string | null): void {
     this.lastItem = item ?? '';
     if (this.availability.lastItemAdded === null) return;
@@ -118,7 +118,7 @@ export abstract class MenuPageBase extends MenuPageStateBase {
     await this.popovers.presentPopover(null, 'Item Added to Bag', message, 'cart');
   }
 
-  /** Once in a run of the app. */
+  /** Only once per app start. */
   fireMenuViewedEvent(): void {
     const { basket, selectedLocation } = this.selectors.now();
     if (!basket || this.eventSelectors.now().menuViewed) return;
@@ -126,7 +126,7 @@ export abstract class MenuPageBase extends MenuPageStateBase {
     this.events.menuViewed(new MenuViewedEvent({ handoffMode: basket.deliverymode, locationName }));
   }
 
-  /** The menu of no restaurant in particular stands in for an empty one. */
+  /** Loads the global menu to replace an empty one. */
   async fetchGlobalMenu(): Promise<void> {
     await this.actions.getGlobalMenu();
   }
@@ -149,7 +149,7 @@ export abstract class MenuPageBase extends MenuPageStateBase {
     if (location && menu) this.menus.loadMenuSchemaToDOM(this.menus.getDefaultMenuSeoSchema(location, menu));
   }
 
-  /** A brand with a screen for it hands that over. */
+  /** Overridden by brands that have a dialog for it. */
   openProductModal(): void {
     const product = this.selectedCategory()?.products.find(({ slug }) => slug === this.routeParams()['product']);
     const [location, menu] = [this.selectedLocation(), this.selectedMenu()];
@@ -161,7 +161,7 @@ export abstract class MenuPageBase extends MenuPageStateBase {
     return [menu, category?.slug, category && product?.slug].filter((part) => part).join('/');
   }
 
-  /** When the food is to be had. */
+  /** When the food is ready. */
   getTimeLabel(): string | null {
     const basket = this.basket();
     if (!basket) return null;
@@ -170,7 +170,7 @@ export abstract class MenuPageBase extends MenuPageStateBase {
     return waitTimeLabel(basket)[1];
   }
 
-  /** Looks in the categories of the menu, or only in the one with the name of the given one. */
+  /** Searches all listed categories, or only the one with the name of `category`. */
   async executeProductFilterSearch(term: string, category?: Category | null): Promise<Product[][] | null> {
     if (!term.trim()) return null;
     const searched = this.getFilteredCategories().filter(({ name }) => !category || name === category.name);
@@ -178,7 +178,7 @@ export abstract class MenuPageBase extends MenuPageStateBase {
     return category && found.length ? [found] : groupByCategory(found);
   }
 
-  /** Reads the menu again. A refresher that was pulled goes back in any case. */
+  /** Reloads the menu. Completes the refresher even after a failure. */
   async doRefresh(refresher?: { complete(): unknown }): Promise<void> {
     const location = this.selectedLocation();
     try {
@@ -214,7 +214,7 @@ export abstract class MenuPageBase extends MenuPageStateBase {
     return (this.selectedCategory()?.products ?? []).map(({ name }) => name);
   }
 
-  /** The class names, after a blank, when the address of these commands is open. */
+  /** Returns the class names, with a leading space, if this route is open. */
   isActive(commands: unknown[], classNames: string | string[], exact = false): string {
     const paths = exact ? 'exact' : 'subset';
     const options = { paths, queryParams: paths, fragment: 'ignored', matrixParams: 'ignored' } as const;
@@ -231,7 +231,7 @@ export abstract class MenuPageBase extends MenuPageStateBase {
     loadMemberLists(this.actions);
   }
 
-  /** The way to the restaurant. */
+  /** Opens directions to the restaurant. */
   externalSite(): void {
     const { directionsURL } = this.selectedLocation() ?? {};
     if (directionsURL) this.shell.launchBrowser(directionsURL);
@@ -243,7 +243,7 @@ export abstract class MenuPageBase extends MenuPageStateBase {
     this.visit.after(1000, () => this.fireMenuViewedEvent());
   }
 
-  /** The category to which a search keeps. */
+  /** Limits searches to this category. */
   protected searchScope(): Category | null {
     return this.selectedCategory();
   }
@@ -256,7 +256,9 @@ export abstract class MenuPageBase extends MenuPageStateBase {
     }
   }
 
-  /** The address loses its wish first: who comes back to it, or loads it again, may have chosen another way meanwhile. */
+  /**
+   * Removes the parameters from the URL first. Otherwise Back or a reload would override a later choice of the guest.
+   */
   private async followLink(): Promise<void> {
     const address = this.router.parseUrl(this.router.url);
     const { mode, handoff, ...others } = address.queryParams;

@@ -17,7 +17,7 @@ interface Pictured {
 const imageOf = ({ images, imagefilename }: Pictured, { imagepath }: Menu) =>
   images?.find(({ url }) => url)?.url ?? (imagefilename ? `${imagepath}${imagefilename}` : '');
 
-/** A restaurant with its whole menu, for search engines. Nothing unless the settings ask for it. */
+/** A restaurant with its whole menu, for search engines; `null` unless the settings enable it. */
 export function menuSchema(restaurant: Restaurant, menu: Menu, url: string): SchemaRecord | null {
   const { menuSchema: wanted, vendorName } = CoreEnvironment;
   if (!wanted) return null;
@@ -64,7 +64,7 @@ export function productSchema(product: Product, menu: Menu): SchemaRecord {
   };
 }
 
-/** "Mo,Tu 06:00-22:00": days with the same hours together, and first, without hours, those that never close. */
+/** Groups days by hours, such as "Mo,Tu 06:00-22:00". Days that are open for 24 hours come first, without hours. */
 export function openingHours(restaurant: Restaurant): string[] {
   const ranges = restaurant.getHours('business')?.ranges ?? [];
   const days = new Map([['', [] as string[]]]);

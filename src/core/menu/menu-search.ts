@@ -7,11 +7,11 @@ import { Logger } from '../util/logger.service';
 
 const logger = new Logger('MenuSearch');
 
-/** Looks for products while the guest types. Made by a page, and ends with it. */
+/** Searches products while the guest types. Ends with the page that creates it. */
 export class MenuSearch {
-  /** As it stands in the field. */
+  /** The content of the field. */
   readonly term = signal('');
-  /** One list for each category; null while nothing is looked for. */
+  /** One list per category; `null` without a search term. */
   readonly results = signal<Product[][] | null>(null);
   readonly isRunning = signal(false);
   private readonly terms = new Subject<string>();
@@ -22,7 +22,7 @@ export class MenuSearch {
         tap(() => this.isRunning.set(true)),
         debounceTime(700),
         switchMap((term) =>
-          // The search goes on with the next word.
+          // The stream must continue with the next term.
           find(term).catch((failure) => {
             logger.error('The menu could not be searched', failure);
             return [];
@@ -43,8 +43,8 @@ export class MenuSearch {
 }
 
 /**
- * The products of a category that answer to the term, or to one word of it unless `wholeTerm` is set: by name, description or a
- * metadata entry whose key holds `metaKey`. Of a category with sub-categories only those are searched.
+ * Products of a category that match the term or, without `wholeTerm`, one of its words. Searches name, description and
+ * metadata whose key contains `metaKey`. If there are sub-categories, only searches those.
  */
 export function stripProds(term: string, category: Category, metaKey: string, wholeTerm = false): Product[] {
   if (category.categories?.length) {
@@ -59,7 +59,7 @@ export function stripProds(term: string, category: Category, metaKey: string, wh
   });
 }
 
-/** One list for each category that the products stand in, the longest first. */
+/** One list per category, the longest first. */
 export function groupByCategory(products: Product[]): Product[][] {
   const groups = new Map<unknown, Product[]>();
   for (const product of products) {

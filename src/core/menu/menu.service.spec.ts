@@ -33,7 +33,7 @@ test('a sample takes up to three products of a category, none twice', () => {
   expect([two, five, nested, undefined].map(count)).toEqual([2, 3, 4, 9]);
 });
 
-test('tells search engines about the first menu, with days of equal hours together', () => {
+test('adds the schema of the first menu only, with days grouped by hours', () => {
   const day = (weekday: string, from: string, to: string) => ({
     weekday,
     start: `20261221 ${from}`,

@@ -12,7 +12,7 @@ const SCHEMA_ID = 'menu_schema';
 const CATEGORIES = 4;
 const PRODUCTS_EACH = 3;
 
-/** What pages do with a whole menu. */
+/** Operations on a whole menu. */
 @Injectable({ providedIn: 'root' })
 export class MenuService {
   private readonly modals = new Modals();
@@ -22,7 +22,7 @@ export class MenuService {
   readonly getDefaultMenuSeoSchemaCategory = categorySchema;
   readonly getDefaultMenuSeoSchemaProduct = productSchema;
 
-  /** Shows a product in a modal of this component, if there is one for it. */
+  /** Shows a product in a dialog. Does nothing without a `component`. */
   async openProductModal(
     selectedLocation: Restaurant,
     selectedMenu: Menu,
@@ -40,7 +40,7 @@ export class MenuService {
     });
   }
 
-  /** A few products, each at most once: of the category, or of some categories of the menu. */
+  /** Random products without duplicates, from `category` or from several categories. */
   getRandomizedProducts(menu: Menu, category?: Category | null): Product[] {
     const categories = category ? [category] : sample(menu.categories, CATEGORIES);
     return categories.flatMap((entry) => sampleOf(entry));
@@ -50,7 +50,7 @@ export class MenuService {
     return menuSchema(restaurant, menu, this.document.location.href);
   }
 
-  /** The first menu that is written stays until the document is loaded anew. */
+  /** Adds the schema only once per page load. */
   loadMenuSchemaToDOM(schema: SchemaRecord | null): void {
     if (!CoreEnvironment.menuSchema || !schema || this.document.getElementById(SCHEMA_ID)) return;
     const script = this.document.createElement('script');

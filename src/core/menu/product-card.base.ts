@@ -7,7 +7,7 @@ import { ProductForm } from '../product/product-form';
 import { EventStateActions } from '../state/event-state-actions.service';
 import { ProductClickedEvent } from '../state/event.models';
 
-/** What the cards of a product share: their inputs, the picture, and the report of a tap. */
+/** Shared by all product cards: inputs, picture and the analytics of a tap. */
 @Directive()
 export abstract class ProductCardBase {
   readonly product = input<Product | null>();
@@ -15,19 +15,19 @@ export abstract class ProductCardBase {
   readonly link = input<string[] | null>();
   readonly healthBadge = input<unknown>();
   readonly seasonal = input(false, { transform: booleanAttribute });
-  /** Set by a host that handles the tap itself. */
+  /** Set if the parent component handles the tap. */
   readonly actionButtonLabel = input<string | null>();
-  /** What every file name of a picture begins with. */
+  /** Prefix of image file names. */
   readonly imagePath = input<string | null>();
   readonly location = input<Restaurant | null>();
-  /** Lets the card put its product straight into the bag. */
+  /** Whether the card adds its product directly to the bag. */
   readonly crosssell = input(false, { transform: booleanAttribute });
-  /** The list in which the card stands, for the reports. */
+  /** Name of the card's list, for analytics. */
   readonly context = input('');
   readonly ariaLabel = input('');
   readonly listIndex = input<number | null>();
 
-  /** Whether the product can be had without a choice. */
+  /** Whether the product can be added without choosing options. */
   isAddable = false;
   productForm?: ProductForm;
 
@@ -36,7 +36,7 @@ export abstract class ProductCardBase {
 
   readonly getProductImage = computed(() => pictureAddress(this.imagePath(), this.product()?.imagefilename));
 
-  /** Reports the tap and lets the card add its product. Tells whether it did. */
+  /** Reports the tap and calls `addToBag`. Returns whether the product was added. */
   async productClick(isCounted: boolean): Promise<boolean> {
     const categoryProduct = this.product();
     if (!isCounted || !categoryProduct) return false;
@@ -48,7 +48,7 @@ export abstract class ProductCardBase {
     return this.addToBag();
   }
 
-  /** A plain card adds nothing. */
+  /** By default, adds nothing. */
   async addToBag(): Promise<boolean> {
     return false;
   }

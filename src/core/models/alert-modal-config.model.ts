@@ -1,11 +1,10 @@
 import { BaseModel, ModelData } from './base.model';
 
-/** One alert or confirmation dialog. */
 export class AlertModalConfig extends BaseModel {
   title?: string | null;
-  /** Lines of text; an alert in the phone's own style shows the first alone. */
+  /** Lines of text. A native alert shows only the first. */
   description?: unknown[] | null;
-  /** Shows the description as it is written, for words that come from outside: a server may repeat what somebody typed. */
+  /** Shows the description without markup. Needed for texts of the platform, which may repeat a guest's input. */
   isPlainText?: boolean = false;
   button?: string | null;
   subTitle?: string | null;
@@ -14,14 +13,14 @@ export class AlertModalConfig extends BaseModel {
   hasCloseButton?: boolean = false;
   /** Asks for the name of a favourite. */
   hasFormField?: boolean = false;
-  /** Told true when the user confirms, else false. */
+  /** Receives `true` if the guest confirms, else `false`. */
   callback?: ((confirmed: boolean) => unknown) | null;
-  /** Identifies the alert for `once`: shown a single time in this run. */
+  /** With `once`, an alert with this name is shown once per app start. */
   name?: string | null;
   once?: boolean = false;
-  /** In the phone's own style on phone and kiosk; `forceIonAlert` everywhere. */
+  /** Uses a native alert on phone and kiosk; `forceIonAlert` does so everywhere. */
   ionAlert?: boolean = true;
-  /** Swaps what the two buttons of such an alert answer. */
+  /** Swaps the results of a native alert's two buttons. */
   cancelTriggersCallback?: boolean = false;
   forceIonAlert?: boolean = false;
   backdropDismiss?: boolean = true;

@@ -5,7 +5,7 @@ import { AuthToken, OAuthToken, fetchTokenCipher } from './auth-token.model';
 beforeAll(fetchTokenCipher);
 
 test.each(['tk9a', '12345'])(
-  'the refresh token of "%s" comes back from storage and is encrypted once',
+  'the refresh token of "%s" is restored from storage and encrypted only once',
   async (authToken) => {
     const answer = { authToken, authExpiresAt: 1798761600000, refreshToken: 'rf7c' };
     const token = new AuthToken(answer);
@@ -21,7 +21,7 @@ test.each(['tk9a', '12345'])(
   },
 );
 
-test('with version 5 of the platform the OAuth names show its token', async () => {
+test('with version 5 of the platform, the OAuth fields contain its token', async () => {
   CoreEnvironment.supportsAPIv5 = true;
   const sent = { token: 'tk9a', expiresAt: 1798761600999, refreshToken: 'rf7c', idpProfile: {} };
   const token = new OAuthToken(sent);
@@ -34,7 +34,7 @@ test('with version 5 of the platform the OAuth names show its token', async () =
   expect(new OAuthToken(older)).toMatchObject(older);
 });
 
-test('before version 5 an OAuth token works out when it ends', () => {
+test('before version 5, an OAuth token computes its expiry', () => {
   vi.useFakeTimers({ now: 10_500 });
   expect(new OAuthToken({ token: 'a', created_at: 1000, expires_in: 3600 })).toMatchObject({
     access_token: 'a',

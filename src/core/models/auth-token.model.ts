@@ -6,7 +6,10 @@ import { BaseModel, copyOf, ModelData } from './base.model';
 type Cipher = typeof import('../util/passphrase-cipher');
 let cipher: Cipher | undefined;
 
-/** Guests have no use for this code. An answer with a refresh token waits for it before a model is made: see `IdpInterceptor`. */
+/**
+ * Loads the cipher, which guests don't need. `IdpInterceptor` waits for it before it emits a response with a refresh
+ * token.
+ */
 export async function fetchTokenCipher(): Promise<Cipher> {
   try {
     return (cipher ??= await onDemand(() => import('../util/passphrase-cipher')));
@@ -15,22 +18,22 @@ export async function fetchTokenCipher(): Promise<Cipher> {
   }
 }
 
-/** Some answers name the token and its end otherwise. */
+/** Other names in some responses. */
 interface SentToken extends Pick<AuthToken, 'token' | 'expiresAt' | 'refreshToken' | 'ready'> {
   authToken: string;
   authExpiresAt: number;
 }
 
 /**
- * A sign-in token of the platform. The refresh token is kept encrypted, but under a key made of `token` beside it:
- * treat the whole record, stored or not, as a secret in clear text. Never log it, never show it, drop it at sign-out.
+ * A sign-in token of the platform. The refresh token is encrypted, but its key is derived from `token` in the same
+ * record. So treat the record as clear text: never log or show it, and delete it at sign-out.
  */
 export class AuthToken extends BaseModel {
   token!: string;
   /** Milliseconds since 1970. */
   expiresAt!: number;
   refreshToken?: string;
-  /** True once `refreshToken` is encrypted, so that a copy is not encrypted again. */
+  /** Whether `refreshToken` is encrypted. A copy must not encrypt it again. */
   ready?: boolean;
 
   constructor(data?: ModelData<AuthToken> | null) {
@@ -39,19 +42,19 @@ export class AuthToken extends BaseModel {
     record.token ||= record.authToken;
     record.expiresAt ||= record.authExpiresAt;
     if (record.refreshToken && !record.ready) {
-      // Never in clear: rather she signs in again when this token ends.
+      // Without the cipher, drop the token rather than keep it as clear text.
       record.refreshToken = cipher?.encryptWithPassphrase(record.refreshToken, passPhrase(record.token));
       record.ready = true;
     }
     this.initialize(record);
   }
 
-  /** From a minute before its end on. */
+  /** Whether the token expires within a minute. */
   isDue(): boolean {
     return Math.floor(Date.now() / 1000 + 60) >= this.expiresAt / 1000;
   }
 
-  /** The refresh token in clear, or nothing when there is none or it doesn't belong to this token. */
+  /** Returns the decrypted refresh token; `undefined` if there is none or it belongs to another token. */
   async getRefreshToken(): Promise<string | undefined> {
     if (!this.token || !this.refreshToken) return undefined;
     const { decryptWithPassphrase } = await fetchTokenCipher();
@@ -73,7 +76,7 @@ const OAUTH_FIELDS = [
   'token_type',
 ] as const;
 
-/** The token of an identity or loyalty provider, in the field names of OAuth. */
+/** The token of an identity or loyalty provider, with the field names of OAuth. */
 export class OAuthToken extends AuthToken {
   access_token: string | null = null;
   refresh_token: string | null = null;
@@ -87,14 +90,15 @@ export class OAuthToken extends AuthToken {
   constructor(data?: ModelData<OAuthToken> | null) {
     super(data);
     const sent = { ...data } as Partial<OAuthToken>;
-    // Under version 5 only a session from before it has an OAuth refresh token; it keeps its fields until its exchange.
+    // With version 5, only an older session still has an OAuth refresh token. It keeps its fields until it is
+    // exchanged.
     if (CoreEnvironment.supportsAPIv5 && !sent.refresh_token) this.mirrorPlatformToken(sent);
     else this.readOAuthFields(sent);
     Reflect.deleteProperty(this, 'loyaltyProfile');
     Reflect.deleteProperty(this, 'idpProfile');
   }
 
-  /** Readers of the OAuth names find the platform's token there. */
+  /** Copies the platform's token to the OAuth fields. */
   private mirrorPlatformToken(sent: Partial<OAuthToken>): void {
     this.access_token = this.token || sent.access_token || null;
     this.expires_at = Math.floor((this.expiresAt || 0) / 1000);

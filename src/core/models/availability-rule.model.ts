@@ -9,13 +9,13 @@ const GROUPS = [
   { word: /weekend/i, days: ['Saturday', 'Sunday'] },
 ];
 
-/** Days, times of day and restaurants in which something of the menu may be ordered. */
+/** Days, times and restaurants where an item of the menu is available. */
 export class AvailabilityRule extends BaseModel {
-  /** Full English weekday names, or "everyday", "weekdays" and "weekends" as written. */
+  /** English weekday names such as "Monday", or "everyday", "weekdays" and "weekends". */
   day: string[] = [];
   startTime: string | null = null;
   endTime: string | null = null;
-  /** Outside references of the restaurants; empty for all. */
+  /** `extref` of the restaurants; empty for all. */
   storeIds: string[] = [];
   menu?: Menu;
   restaurant?: Restaurant;
@@ -33,7 +33,7 @@ export class AvailabilityRule extends BaseModel {
     this.initialize(record);
   }
 
-  /** True at this time on the restaurant's clock; both ends are included. */
+  /** Whether this local time is allowed. Start and end are included. */
   allows(time: Dayjs, restaurantReference?: string | null): boolean {
     const minute = time.hour() * 60 + time.minute();
     return (
@@ -54,7 +54,7 @@ function listOf(value: unknown): string[] {
   return entries.map(String).filter(Boolean);
 }
 
-/** "mon", "Mo" and 1 all mean "Monday"; a group of days and what is no day at all stay as written. */
+/** Converts "mon", "Mo" or 1 to "Monday". Returns any other text unchanged. */
 function dayName(text: string): string {
   const day = text.trim().toLowerCase();
   const named = WEEKDAYS.find((name, index) =>

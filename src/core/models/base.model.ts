@@ -1,23 +1,23 @@
 /**
- * What a model is built from: the platform's record, a stored copy, or another model. A record written in the code may name
- * only the model's own fields; what the platform sends beyond them is carried along.
+ * The input of a model's constructor: a record of the platform, a stored copy or another model. The type allows only
+ * the model's own fields, but unknown fields of the platform are copied, too.
  */
 export type ModelData<T> = { [K in keyof T]?: FieldInput<T[K]> };
 
-/** Texts, numbers and flags keep their type; all else is turned into models or times by the constructor. */
+/** Strings, numbers and booleans keep their type. The constructor converts all else to models or times. */
 type FieldInput<V> = [NonNullable<V>] extends [string | number | boolean] ? V | null | undefined : unknown;
 
 type ModelClass = new (data: never) => BaseModel;
 
 /**
- * Root of all domain records: a model holds its defaults and everything that the platform sent.
+ * Base class of all domain records. A model contains its defaults and everything that the platform sent.
  *
- * Each class calls `initialize` in its own constructor: its defaults are set after `super()`, and would replace what that had
- * filled in. A field with `null!` is typed as present, since the platform always sends it, but is null in a model built from
- * nothing, and is sent so; one with `!` alone may be absent.
+ * Each class calls `initialize` in its own constructor, because its defaults are set after `super()` and would
+ * overwrite the data. `null!` marks a field that the platform always sends: in a model without data it is `null`, and
+ * is sent as `null`. A field with `!` alone may be missing.
  */
 export abstract class BaseModel {
-  /** Copies every key of the data, empty values too, except those that its `ignore` list names. */
+  /** Copies every key of `data`, including empty values, except those in its `ignore` list. */
   initialize(data?: object | null): void {
     if (!data) return;
     const source = data as Record<string, unknown> & { ignore?: string[] };
@@ -28,12 +28,12 @@ export abstract class BaseModel {
   }
 }
 
-/** A copy of the record, in the type that says what was sent. The caller's own stays as it is: it may be the store's. */
+/** Returns a copy, typed as the sent record. Never change the original, because it may belong to the store. */
 export function copyOf<Sent extends object = Record<string, unknown>>(data: object | null | undefined): Partial<Sent> {
   return { ...data };
 }
 
-/** Such a copy in which the named fields, lists or single records, are models. */
+/** Like `copyOf`, but converts the fields in `models` (records or lists) to models. */
 export function withModels<Sent extends object = Record<string, unknown>>(
   data: object | null | undefined,
   models: Record<string, ModelClass>,

@@ -1,13 +1,13 @@
-/** How the food gets to the guest, in the platform's words. */
+/** How the guest gets the food, in the platform's terms. */
 export type HandoffMode = 'pickup' | 'curbside' | 'drivethru' | 'dinein' | 'delivery' | 'dispatch';
 
-/** The ways in which the guest comes for her food. The first that is open takes the place of a closed one. */
+/** Modes in which the guest collects the food. If one is closed, the first open one replaces it. */
 export const PICKUP_MODES: HandoffMode[] = ['pickup', 'curbside', 'drivethru'];
 
-/** When it is wanted: at once, at a time that the guest has chosen, or once she says so. */
+/** The wanted time: now, a chosen time (`advance`, `later`), or when the guest says so. */
 export type TimeMode = 'asap' | 'advance' | 'later' | 'manualfire';
 
-/** For other brands: the words of both, under older names. */
+/** For other brands: values of both types under older names. */
 export const BasketMode = {
   ASAP: 'asap',
   LATER: 'later',

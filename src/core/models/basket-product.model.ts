@@ -2,14 +2,14 @@ import { toFixedNumber } from '../util/number';
 import { BaseModel, ModelData, withModels } from './base.model';
 import type { Product } from './product.model';
 
-/** One chosen option of a line. */
+/** A chosen option of a line. */
 export class BasketChoice extends BaseModel {
   choiceid!: number;
   optionid?: number;
   name?: string;
   quantity?: number;
   price?: number;
-  /** How deep the option lies below the product's own options. */
+  /** Nesting level; 0 for the product's own options. */
   indent?: number;
   metric?: number;
   choices?: BasketChoice[];
@@ -24,7 +24,7 @@ export class BasketChoice extends BaseModel {
 /** A line of a basket, a placed order or a favourite order. */
 export class BasketProduct extends BaseModel {
   id: number = null!;
-  /** The menu product's id; the platform writes it under this name or the next. */
+  /** The menu product's id. The platform sends it under this name or the next. */
   productid: number = null!;
   productId: number = null!;
   name: string = null!;
@@ -41,7 +41,7 @@ export class BasketProduct extends BaseModel {
   totalcost: number = null!;
   costperproduct: number = null!;
   disabled = false;
-  /** The menu's product of this line; attached when a basket arrives, absent when the menu lacks it. */
+  /** The menu's product, added when a basket is received; `undefined` if the menu doesn't have it. */
   categoryProduct?: Product;
 
   constructor(data?: ModelData<BasketProduct> | null) {
@@ -52,14 +52,14 @@ export class BasketProduct extends BaseModel {
     this.addDisplayChoices(this.choices ?? []);
   }
 
-  /** True when both lines are of the same menu product, whichever name its id came under. */
+  /** Whether both lines have the same menu product, under either name of its id. */
   equals(other: BasketProduct): boolean {
     const ids = [this.productid, this.productId].filter((id) => id != null);
     const others = [other.productid, other.productId].filter((id) => id != null);
     return ids.some((id) => others.includes(id)) || (!ids.length && !others.length);
   }
 
-  /** Fills `displayChoices`: options of one name and price appear once, with their quantities summed. */
+  /** Fills `displayChoices`, where options with the same name and price are combined. */
   addDisplayChoices(choices: BasketChoice[]): void {
     const merged = new Map<string, BasketChoice>();
     for (const choice of choices) {

@@ -52,7 +52,7 @@ const record: ModelData<Basket> = Object.freeze({
 });
 const scheduled: ModelData<Basket> = { ...record, timemode: 'advance', readytime: null, timewanted: '20261221 18:30' };
 
-test('a basket of the platform shows its times on the clock of the restaurant', () => {
+test('a basket has its times in the time zone of the restaurant', () => {
   const basket = new Basket(scheduled);
   expect(basket.timewanted!.format()).toBe('2026-12-21T18:30:00-05:00');
   expect(basket.earliestreadytime!.format('HH:mm')).toBe('17:42');
@@ -65,7 +65,7 @@ test.each([
   ['with a line', record],
   ['scheduled', scheduled],
   ['empty', { ...record, products: [] }],
-])('a basket %s equals its copies and stays itself in storage', (_name, data) => {
+])('a basket %s equals its copies, and can be restored from storage', (_name, data) => {
   const basket = new Basket(data);
   expect(new Basket(new Basket(basket))).toEqual(basket);
   expect(data.products).not.toContainEqual(expect.any(BasketProduct));
@@ -108,7 +108,7 @@ test('the wanted time in words', () => {
   expect(new Basket({ ...record, products: [] }).getTimeWantedLabel()).toBe('22 - 27 minutes');
 });
 
-test('discounts name their coupon, or else the reward', () => {
+test('the discount label is the coupon, or else the reward', () => {
   const discounts = [{ amount: 3 }, { amount: 1 }];
   const appliedrewards = [{ label: 'Free fries' }, { label: 'Free tea' }];
   expect(new Basket({ ...record, discounts, appliedrewards })).toMatchObject({
@@ -118,7 +118,7 @@ test('discounts name their coupon, or else the reward', () => {
   expect(new Basket({ ...record, discounts, coupon: { couponcode: 'SAVE5' } }).discountlabel).toBe('SAVE5');
 });
 
-test('lines show equal options once and know their product under both names of its id', () => {
+test('lines combine equal options, and compare products by either name of the id', () => {
   const cheese = { name: 'Cheese', price: 0.5 };
   const line = new BasketProduct({ productid: 1, choices: [cheese, { name: 'Onion' }, cheese] });
   expect(line.displayChoices.map(({ name, quantity }) => [name, quantity])).toEqual([
@@ -130,12 +130,12 @@ test('lines show equal options once and know their product under both names of i
   expect(line.equals(new BasketProduct({ productid: 2 }))).toBe(false);
 });
 
-test('a wanted time is an instant of the clock of the restaurant', () => {
+test('a wanted time is converted from the time zone of the restaurant', () => {
   const time = new TimeWanted({ year: 2026, month: 12, day: 19, hour: 18, minute: 30 });
   expect(time.getDateObject(-5).toISOString()).toBe('2026-12-19T23:30:00.000Z');
 });
 
-test('an order held for its guest is ready at the time that was set for it', () => {
+test('a manual-fire order is ready at the scheduled time', () => {
   const held: ModelData<Order> = {
     ...record,
     timemode: 'manualfire',

@@ -20,10 +20,10 @@ interface DonationProduct {
   basketProduct?: BasketProduct;
 }
 
-/** What names a product that is ordered on its own: a record of the platform or a menu product. */
+/** A product that must be ordered alone: a record of the platform or a menu product. */
 type ExclusiveProduct = Pick<Product, 'id' | 'name' | 'isExclusive'>;
 
-/** What the platform adds to the ordering back end's record of a basket. */
+/** Fields that the platform adds to the ordering back end's basket. */
 export interface BasketExtension {
   cross_sell?: Product[];
   cross_sell_source_used?: string;
@@ -33,17 +33,17 @@ export interface BasketExtension {
 
 const TIMES = ['timewanted', 'readytime', 'earliestreadytime'] as const;
 
-/** The order being built, joined with its restaurant. */
+/** The order being built, with its restaurant. */
 export class Basket extends OrderBase {
   id!: string;
-  /** Absent in a basket from storage until it has been fetched again. */
+  /** Missing in a basket from storage until it is loaded again. */
   restaurant?: Restaurant;
   restaurantExtRef?: string;
   vendorid!: number;
   products: BasketProduct[] = [];
   timemode!: TimeMode;
   deliverymode!: HandoffMode;
-  /** Absent in a basket that is wanted as soon as possible. */
+  /** Missing if the order is wanted as soon as possible. */
   timewanted?: Dayjs | null;
   readytime?: Dayjs | null;
   earliestreadytime?: Dayjs | null;
@@ -110,7 +110,7 @@ export class Basket extends OrderBase {
     return this.isInHouseDelivery() ? 'delivery' : 'business';
   }
 
-  /** The type of the calendar that governs the times of the hand-off mode. */
+  /** The type of the calendar with the hours of the hand-off mode. */
   getCalendarKey(): string {
     switch (this.deliverymode) {
       case 'delivery':
@@ -134,7 +134,7 @@ export class Basket extends OrderBase {
     return dayjs(this.earliestreadytime ?? undefined);
   }
 
-  /** Shows the basket's times on a restaurant's clock; times from storage come back without their zone. */
+  /** Converts the times to a restaurant's time zone, because storage loses the zone. */
   showTimesAt(utcoffset?: number | null): void {
     for (const key of TIMES) {
       const time = this[key];
@@ -142,7 +142,7 @@ export class Basket extends OrderBase {
     }
   }
 
-  /** When the order can be had, in words: the wanted time, or how long it takes. */
+  /** The wanted time, or else the time until the food is ready, as text. */
   getTimeWantedLabel(): string {
     if (this.timewanted) {
       return this.getTimeWanted().calendar(this.getCurrentTime(), { sameElse: 'M/D/YYYY [at] h:mm A' });
@@ -151,7 +151,7 @@ export class Basket extends OrderBase {
     return this.getEarliestReadyTime().calendar(this.getCurrentTime());
   }
 
-  /** In how many minutes the food is ready when it is ordered now: the least and the most. */
+  /** Minimum and maximum minutes until the food is ready, if ordered now. */
   getReadyRange(): [number, number] {
     const window = this.isEmpty() ? CoreEnvironment.emptyBasketLeadTime : CoreEnvironment.orderWindow;
     const lead = this.leadtimeestimateminutes;
@@ -162,12 +162,12 @@ export class Basket extends OrderBase {
     return !this.products?.length;
   }
 
-  /** Also true for a basket from storage, which has lost its lines until it is read again, but not what they cost. */
+  /** Whether there are items. A basket from storage has no lines yet, but a subtotal. */
   isFilled(): boolean {
     return !this.isEmpty() || this.subtotal > 0;
   }
 
-  /** How many lines there are; without `all` only those of the menu's visible categories, if a menu is there to tell. */
+  /** Number of lines. Without `all`, only lines of visible categories; `undefined` without lines or a menu. */
   getTotalProducts(all = false): number | undefined {
     if (all) return this.products.length;
     const menu = this.restaurant?.menu;
@@ -182,7 +182,6 @@ export class Basket extends OrderBase {
     return this.maximumbasketquantity || this.maximumquantity;
   }
 
-  /** The list without later entries of the same product. */
   uniqueCrosssells(products: Product[]): Product[] {
     return uniqueBy(products, ({ id }) => id);
   }
@@ -191,7 +190,7 @@ export class Basket extends OrderBase {
     return !!this.exclusiveProduct();
   }
 
-  /** The product that must be ordered on its own, if the basket holds one. */
+  /** The product that must be ordered alone, if any. */
   exclusiveProduct(): ExclusiveProduct | undefined {
     const named = this.gorvel?.products;
     if (!named?.length) return undefined;
@@ -231,9 +230,9 @@ export class Basket extends OrderBase {
   static readonly MODE_DRIVE_THRU = BasketMode.MODE_DRIVE_THRU;
 }
 
-/** Turns the times of a basket's record into zoned ones and, in a fresh answer, works out the earliest ready time. */
+/** Adds the time zone to a basket's times. In a new response, also adjusts the earliest ready time. */
 function readTimes(record: Record<string, unknown>): void {
-  // A copy has been through this already: adjusting it again would move its ready time at each copy.
+  // A copy is already adjusted. Adjusting it again would delay its ready time with every copy.
   const fresh = isPlatformTime(record['earliestreadytime']);
   const utcoffset = (record['restaurant'] as Restaurant | undefined)?.utcoffset;
   for (const key of TIMES) {

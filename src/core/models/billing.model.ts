@@ -10,7 +10,7 @@ export class BillingSetting extends BaseModel {
   }
 }
 
-/** A field of the form that a way to pay needs. */
+/** A form field that a payment method needs. */
 export class BillingField extends BaseModel {
   name: string = null!;
   type: string = null!;
@@ -58,7 +58,7 @@ abstract class SavedAccount extends BaseModel {
   expiration: string | null = null;
 }
 
-/** One that a basket can be paid with, listed under its way to pay. */
+/** A saved account in the `BillingScheme` of a basket. */
 export class BillingAccount extends SavedAccount {
   removable = true;
   isdefault = true;
@@ -71,7 +71,7 @@ export class BillingAccount extends SavedAccount {
   }
 }
 
-/** One in the member's own list, apart from any basket. */
+/** A saved account in the member's own list. */
 export class UserBillingAccount extends SavedAccount {
   removable: boolean | null = null;
   isdefault = false;
@@ -84,7 +84,7 @@ export class UserBillingAccount extends SavedAccount {
   }
 }
 
-/** One way to pay for a basket. */
+/** A payment method for a basket. */
 export class BillingScheme extends BaseModel {
   id: number = null!;
   name: string = null!;

@@ -1,11 +1,11 @@
 import { Dayjs, zonedTime } from '../util/date';
 import { BaseModel, copyOf, ModelData } from './base.model';
 
-/** One opening range; start and end stand at the restaurant's offset. */
+/** An opening range, in the restaurant's time zone. */
 export class CalendarRange extends BaseModel {
   id: number | null = null;
   calendar_id: number | null = null;
-  /** "Sun" to "Sat": the day of the start. */
+  /** The day of `start`, "Sun" to "Sat". */
   weekday: string = null!;
   start: Dayjs | null = null;
   end: Dayjs | null = null;

@@ -9,7 +9,6 @@ import { Product } from './product.model';
 
 const logger = new Logger('Category');
 
-/** A category of the menu, with its sub-categories and products. */
 export class Category extends BaseModel {
   id: number = null!;
   menu_id: number = null!;
@@ -26,7 +25,6 @@ export class Category extends BaseModel {
   imagefilename: string | null = null;
   mobileimagefilename: string | null = null;
   products: Product[] = [];
-  /** Sub-categories. */
   categories: Category[] = [];
   parent_category: Category | null = null;
   menu: Menu | null = null;
@@ -54,7 +52,7 @@ export class Category extends BaseModel {
     );
   }
 
-  /** True for what no menu page shows. The key "hidden" is another matter: it only keeps a category out of the bars. */
+  /** Whether no menu page shows the category. The metadata key "hidden" only removes it from the category bars. */
   hiddenCategory(): boolean {
     const utensils = CoreEnvironment.utensilCategorySlug;
     return (

@@ -1,6 +1,5 @@
 import { BaseModel, ModelData } from './base.model';
 
-/** One entry of the content service. */
 export class CmsContent extends BaseModel {
   static readonly HOMEPAGE_CARD_ONE = 'homepage-card-one';
   static readonly HOMEPAGE_CARD_TWO = 'homepage-card-two';
@@ -33,13 +32,13 @@ export class CmsContent extends BaseModel {
   cta1Alt: string | null = null;
   cta2Alt: string | null = null;
   isActive = false;
-  /** The period in which it shows. */
+  /** The period in which the entry is shown. */
   startsAt: string | null = null;
   endsAt: string | null = null;
-  /** The hours of each day in which it shows, written like "9:30 AM". */
+  /** The daily hours in which it is shown, such as "9:30 AM". */
   startTime: string | null = null;
   endTime: string | null = null;
-  /** A text that holds the English names of its weekdays. */
+  /** English weekday names, such as "Monday, Tuesday". */
   daysOfWeek: string | null = null;
   externalContentUri: string | null = null;
   createdAt: string | null = null;
@@ -56,7 +55,7 @@ export class StateSummary extends BaseModel {
   /** The two-letter code; `displayName` is its name. */
   name!: string;
   displayName?: string;
-  /** How many restaurants there are. */
+  /** Number of restaurants. */
   count!: number;
   cities?: { name: string; count: number; datauri: string }[];
 

@@ -1,6 +1,6 @@
 import { BaseModel, copyOf, ModelData } from './base.model';
 
-/** An account to be made in a Cognito user pool, as the older platform takes it. */
+/** A sign-up for a Cognito user pool, in the format of the older platform. */
 export class CognitoSignUp extends BaseModel {
   user!: {
     email: string;
@@ -16,10 +16,10 @@ export class CognitoSignUp extends BaseModel {
   optin?: boolean;
   marketingsms?: boolean;
   gorvel: { kountSessionID: string } | null = null;
-  /** The answer to the bot challenge. */
+  /** The result of the bot challenge. */
   response: string | null = null;
 
-  /** Forms of the loyalty program have names of their own for what the member agrees to. */
+  /** Forms of the loyalty program use other names for `optin` and `marketingsms`. */
   constructor(
     data?: ModelData<
       CognitoSignUp & { marketing_email_subscription: unknown; marketing_pn_subscription: unknown }

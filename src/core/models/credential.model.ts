@@ -27,7 +27,7 @@ export class SocialLoginRequest extends BaseModel {
   }
 }
 
-/** Thanx knows its members by the code alone, with which its sign-in page ends. */
+/** Thanx identifies a member only by the code that its sign-in page returns. */
 export class ThanxLogin extends BaseModel {
   code: string | null = null;
 
@@ -37,7 +37,7 @@ export class ThanxLogin extends BaseModel {
   }
 }
 
-/** A sign-in at an identity provider of its own. */
+/** A sign-in with a separate identity provider. */
 abstract class ProviderLogin extends BaseModel {
   code: string | null = null;
   email: string | null = null;
@@ -54,7 +54,7 @@ export class PunchhLogin extends ProviderLogin {}
 export class SessionMLogin extends ProviderLogin {}
 
 export class CognitoLogin extends ProviderLogin {
-  /** The answer to the bot challenge. */
+  /** The result of the bot challenge. */
   response: string | null = null;
 
   constructor(data?: ModelData<CognitoLogin> | null) {
@@ -72,7 +72,7 @@ export class PunchhSignUp extends BaseModel {
   }
 }
 
-/** The result of Sign in with Apple, as the device gives it. */
+/** The result of Sign in with Apple, as the device returns it. */
 export class AppleSignInRequest extends BaseModel {
   constructor(data?: object | null) {
     super();
@@ -91,18 +91,18 @@ export class PendingProfileVerification extends BaseModel {
   }
 }
 
-/** What the app keeps of a sign-up until the code is entered. */
+/** Sign-up data that is stored until the member enters the code. */
 export class PendingAccountConfirmation extends BaseModel {
   confirmationCodeDeliveryMedium?: string;
   userId?: string;
   email?: string;
-  /** Encrypted under `userId`. */
+  /** Encrypted with `userId`. */
   password?: string;
-  // The names of the older sign-up.
+  // Field names of the older sign-up.
   confirmationCodeDestination?: string;
   sub?: string;
   username?: string;
-  /** The password, encrypted under `sub`. */
+  /** The password, encrypted with `sub`. */
   spd?: string;
 
   constructor(data?: ModelData<PendingAccountConfirmation> | null) {
@@ -111,7 +111,7 @@ export class PendingAccountConfirmation extends BaseModel {
   }
 }
 
-/** The attributes of a Cognito user, without the mark that the user pool puts before its own ones. */
+/** The attributes of a Cognito user. Removes the prefix "custom:". */
 export class CognitoUser extends BaseModel {
   zipcode: string | null = null;
   email?: string;

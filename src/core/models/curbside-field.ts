@@ -1,11 +1,11 @@
 import { OrderCustomField } from './custom-field.model';
 
-/** Whether a field of the basket asks about the car that waits outside. */
+/** Whether a field of the basket asks for the guest's car. */
 export function isCurbsideField({ scope }: OrderCustomField): boolean {
   return !!scope?.includes('curbside');
 }
 
-/** Whether the restaurant must still be told. A field for "Other" only accompanies a list and may stay empty. */
+/** Whether a required car detail is missing. A field for "Other" only supplements a list, so it may be empty. */
 export function isMissingDetail(field: OrderCustomField): boolean {
   return !field.value && field.isrequired && isCurbsideField(field) && !field.label?.toLowerCase().includes('other');
 }

@@ -1,6 +1,6 @@
 import { BaseModel, ModelData } from './base.model';
 
-/** Something a restaurant asks of each guest, such as the colour of the car. */
+/** A question of a restaurant to every guest, such as the colour of the car. */
 export class RestaurantCustomField extends BaseModel {
   required = false;
   validationregex: string | null = null;
@@ -14,7 +14,7 @@ export class RestaurantCustomField extends BaseModel {
   }
 }
 
-/** The guest's answer on a basket or order. The field labelled "timewanted" carries a scheduled time. */
+/** The guest's answer in a basket or order. The field "timewanted" contains a scheduled time. */
 export class OrderCustomField extends BaseModel {
   isrequired = true;
   scope: string | null = null;

@@ -1,6 +1,6 @@
 import { BaseModel, ModelData } from './base.model';
 
-/** An address to which food is brought. */
+/** A delivery address. */
 export abstract class AddressBase extends BaseModel {
   id = 0;
   building: string | null = null;
@@ -14,7 +14,7 @@ export abstract class AddressBase extends BaseModel {
   longitude?: number | null;
 }
 
-/** That of a basket or order. */
+/** The address of a basket or order. */
 export class DeliveryAddress extends AddressBase {
   isdefault = true;
 
@@ -24,7 +24,6 @@ export class DeliveryAddress extends AddressBase {
   }
 }
 
-/** How far a delivery has come. */
 export class DeliveryStatus extends BaseModel {
   id = 0;
   status: string | null = null;

@@ -1,18 +1,18 @@
 import { BaseModel, ModelData } from './base.model';
 
-/** What this device was asked and what its owner chose. */
+/** Prompts shown on this device, and the guest's choices. */
 export class MobileAppSettings extends BaseModel {
   hasBeenPromptedEnablePush = false;
   enablePushNotifications = false;
   enableLocationServices = false;
-  /** Spelled so in stored entries. */
+  /** The misspelling is in stored data. */
   hasBeenPromtedEnableLocation = false;
   onboardingComplete = false;
   saidNotToRemindAboutAppTracking = false;
   saidDoNotAskAboutReview = false;
-  /** ISO text of the last review request that went through. */
+  /** ISO time of the last successful review request. */
   lastAppReview: string | null = null;
-  /** What the loyalty program knows the device by. */
+  /** Identify the device to the loyalty program. */
   punchhDeviceId?: string;
   punchhUserAgent?: string;
 
@@ -24,7 +24,7 @@ export class MobileAppSettings extends BaseModel {
 
 type PushTokenData = Record<string, string | boolean | null | undefined>;
 
-/** The device's push addresses, under whatever names they come. */
+/** The device's push tokens. Their field names vary. */
 export class PushTokens {
   gcmToken?: string | null;
   gcmTokenReadability?: boolean;

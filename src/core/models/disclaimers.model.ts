@@ -14,7 +14,7 @@ class DisclaimerImage extends BaseModel {
 }
 
 export class Disclaimer extends BaseModel {
-  /** The word in the text that its picture replaces. */
+  /** The picture replaces this word in `disclaimer`. */
   code?: string | null;
   name!: string;
   /** HTML. */
@@ -29,7 +29,7 @@ export class Disclaimer extends BaseModel {
 
 /** The notes below a restaurant's menu. */
 export class Disclaimers extends BaseModel {
-  /** Put before every file name of a picture. */
+  /** Prefix of all image file names. */
   imagepath?: string;
   disclaimers?: Disclaimer[];
 

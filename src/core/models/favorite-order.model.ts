@@ -19,7 +19,7 @@ export class FavoriteOrder extends BaseModel {
     this.initialize(withModels(data, { products: BasketProduct }));
   }
 
-  /** True when both hold the same menu products. */
+  /** Whether both have the same menu products. */
   equals(other: FavoriteOrder): boolean {
     return (
       this.products.length === other.products.length &&

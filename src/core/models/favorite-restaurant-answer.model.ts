@@ -1,6 +1,6 @@
 import { BaseModel, ModelData } from './base.model';
 
-/** What the platform answers when a restaurant becomes a favourite. */
+/** The response when a member saves a favourite restaurant. */
 export class FavoriteRestaurantAnswer extends BaseModel {
   id!: number;
   name!: string;

@@ -1,4 +1,4 @@
-/** Outside services by which a member can sign in. */
+/** External services with which members can sign in. */
 export enum FederationProvider {
   SignInWithApple = 'SignInWithApple',
   Google = 'Google',

@@ -44,7 +44,7 @@ test.each([
   ['Google', google, '12 Elm St, Springfield, TN 37200, USA'],
   ['Mapbox', mapbox, '12 Elm St, Springfield, TN, 37200, US'],
   ['Radar', radar, '12 Elm St, Springfield, TN, 37200'],
-])('a hit of %s gives its place and its postal parts', (_name, record, address) => {
+])('a result of %s has its coordinates and address parts', (_name, record, address) => {
   const hit = new GeocodeResult(record);
   expect(hit).toMatchObject({ address, latitude: 36.5, longitude: -86.9 });
   expect(hit.parsedAddress).toMatchObject({ street: '12 Elm St', city: 'Springfield', state: 'TN', postal: '37200' });
@@ -52,13 +52,13 @@ test.each([
   expect(new GeocodeResult(hit)).toEqual(hit);
 });
 
-test('an address of Google that lacks a part has no parts', () => {
+test('an incomplete Google address has no address parts', () => {
   const hit = new GeocodeResult({ ...google, address_components: google.address_components.slice(0, 4) });
   expect(hit.parsedAddress!.street).toBeUndefined();
   expect(hit.parsedAddress!.isComplete()).toBe(false);
 });
 
-test('a suggestion brings its place along, or only its text', () => {
+test('a suggestion has a place, or only a text', () => {
   const suggestion = new PlacePrediction(mapbox);
   expect(suggestion.address).toBe('12 Elm St, Springfield, TN, 37200, US');
   expect(suggestion.geocodeResponse!.latitude).toBe(36.5);

@@ -12,7 +12,7 @@ class AddressComponent extends BaseModel {
   }
 }
 
-/** What the three services send for a hit; which one it came from shows in the fields that are there. */
+/** A result of any of the three geocoders. Its fields show which one sent it. */
 interface HitRecord {
   address?: string;
   latitude?: number;
@@ -42,12 +42,12 @@ type PostalParts = Partial<Pick<ParsedAddress, 'number' | 'street' | 'city' | 's
   subpremise?: string | null;
 };
 
-/** The postal parts of a geocoder's hit. */
+/** The parts of a geocoder's address. */
 export class ParsedAddress extends BaseModel {
   number?: string | null;
   street?: string | null;
   city?: string | null;
-  /** The short code. */
+  /** Short code, such as "OH". */
   state?: string | null;
   postal?: string | null;
   country?: string | null;
@@ -62,7 +62,7 @@ export class ParsedAddress extends BaseModel {
     return !!(this.number && this.street && this.city && this.state && this.postal);
   }
 
-  /** One line of the parts that are there. */
+  /** All parts in one line. */
   format(): string {
     return [this.street || this.number, this.city, this.state, this.postal, this.country].filter(Boolean).join(', ');
   }
@@ -74,7 +74,7 @@ function postalParts(hit: HitRecord): PostalParts {
   return hit.provider === 'radar' ? fromRadar(hit) : {};
 }
 
-/** All or nothing: an address that lacks a part gives none. */
+/** Returns all parts, or none if one is missing. */
 function fromGoogle(components: AddressComponent[]): PostalParts {
   const find = (type: string) => components.filter(({ types }) => types.includes(type)).at(-1);
   const number = find('street_number')?.long_name;
@@ -110,7 +110,7 @@ function fromRadar(address: HitRecord & { city?: string; state?: string }): Post
   return { number, street: number && street ? `${number} ${street}` : street, city, state, postal };
 }
 
-/** One hit of a geocoder, alike for all services. */
+/** A result of any geocoder. */
 export class GeocodeResult extends BaseModel {
   /** The text to show. */
   address!: string;
@@ -143,11 +143,11 @@ function hitParts(hit: HitRecord): Partial<GeocodeResult> {
   return parts;
 }
 
-/** One suggestion for a text being typed. */
+/** A suggestion for the typed text. */
 export class PlacePrediction extends BaseModel {
   /** The text to show. */
   address!: string;
-  /** There when the suggestion brings its coordinates; else `place_id` leads to them. */
+  /** Set if the suggestion has coordinates. Otherwise load them with `place_id`. */
   geocodeResponse?: GeocodeResult;
   place_id?: string;
   provider?: string;

@@ -15,7 +15,10 @@ const PUSH_TOKEN_FIELDS = [
 ] as const;
 type PushTokenFields = Record<(typeof PUSH_TOKEN_FIELDS)[number], unknown>;
 
-/** A member's profile in the platform's names. It holds only what it was given, so it serves as the body of an update. */
+/**
+ * A member's profile with the platform's field names. It contains only given fields, so it can be the body of an
+ * update.
+ */
 export class GorvelProfile extends BaseModel {
   authToken?: AuthToken;
   pushTokens?: PushTokens;
@@ -30,7 +33,7 @@ export class GorvelProfile extends BaseModel {
   emailOptIn?: boolean;
   smsOptIn?: boolean;
   marketingSms?: boolean;
-  /** Sent to accept the terms; the platform answers with `termsAcceptDate`. */
+  /** Sent to accept the terms. The response has `termsAcceptDate` instead. */
   termsAndConditions?: boolean | string;
   termsAcceptDate?: string | null;
   favouriteLocationIds?: string;

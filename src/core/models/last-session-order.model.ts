@@ -3,13 +3,13 @@ import { Basket } from './basket.model';
 import { Order } from './order.model';
 import { SubmitPayment } from './submit-payment.model';
 
-/** The order just placed, kept for the confirmation page. */
+/** The last order, stored for the confirmation page. */
 export class LastSessionOrder extends BaseModel {
   basket?: Basket;
-  /** Of the payment only methods, amounts, tips and the wish to save it: the rest is card data and not kept. */
+  /** Only methods, amounts, tips and whether to save them. Card data is never stored. */
   paymentData?: SubmitPayment;
   orderResponse?: Order;
-  /** By this device's own clock, in milliseconds. */
+  /** In milliseconds, by the clock of this device. */
   placedAt?: number;
 
   constructor(data?: ModelData<LastSessionOrder> | null) {

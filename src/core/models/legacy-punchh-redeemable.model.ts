@@ -1,7 +1,7 @@
 import { ModelData } from './base.model';
 import { PunchhStoreOffer } from './punchh.model';
 
-/** A reward that points can buy, as the older client reads it. It is bought by another field than an offer of the wallet. */
+/** A reward that is bought with points, for the older client, which sends its id as `redeemable_id`. */
 export class LegacyPunchhRedeemable extends PunchhStoreOffer {
   constructor(data?: ModelData<LegacyPunchhRedeemable> | null) {
     super();

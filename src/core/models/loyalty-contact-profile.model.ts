@@ -5,7 +5,7 @@ import { SessionMUser } from './sessionm.model';
 
 type MemberRecord = PunchhUser | SessionMUser | CognitoUser;
 
-/** Any loyalty member in the contact fields of the ordering side. */
+/** A loyalty member with the contact fields of the ordering API. */
 export class LoyaltyContactProfile extends BaseModel {
   contactnumber: string | null = null;
   emailaddress: string | null = null;

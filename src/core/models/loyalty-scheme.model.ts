@@ -11,7 +11,7 @@ class LoyaltyMembership extends BaseModel {
   }
 }
 
-/** A loyalty program as it applies to a basket, with the member's rewards for it. */
+/** A loyalty program for a basket, with the rewards that the member can use. */
 export class LoyaltyScheme extends BaseModel {
   id?: number;
   name?: string;

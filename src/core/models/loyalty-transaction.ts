@@ -1,4 +1,4 @@
-/** Kinds of events in the loyalty history that are shown in a way of their own. */
+/** Event types of the loyalty history that are displayed differently. */
 export enum LoyaltyTransactionType {
   REDEMPTION = 'Redemption',
   CHECKIN = 'Checkin',

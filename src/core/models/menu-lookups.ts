@@ -5,13 +5,13 @@ import type { Menu } from './menu.model';
 import type { ModifierOption, OptionGroup } from './option-group.model';
 import type { Product } from './product.model';
 
-/** Lines name their product in one of two ways. */
+/** A line has one of these product ids. */
 interface ProductReference {
   productId?: number;
   productid?: number;
 }
 
-/** The first product whose field has this value. Of nested categories only the innermost are searched. */
+/** Finds the first product with this value. Searches only categories without sub-categories. */
 export function findProductByProperty(
   property: keyof Product,
   value: unknown,
@@ -27,30 +27,33 @@ export function findProductByProperty(
   return Array.isArray(menu?.categories) ? search(menu.categories) : undefined;
 }
 
-/** What the menu says of a line; nothing when it no longer has the product. */
+/** The menu's product of a line; `undefined` if the menu no longer has it. */
 export function menuProductOf(line: ProductReference, menu: Menu | null | undefined): Product | undefined {
   return findProductByProperty('id', line.productId ?? line.productid, menu);
 }
 
-/** Whether something of the category can be had at the time of the order. */
+/** Whether any product of the category is available at the time of the order. */
 export function isServed({ products }: Category, basket: Basket | null | undefined): boolean {
   return !basket || !products?.length || products.some((product) => product.isAvailable(basket));
 }
 
-/** The categories among which a guest chooses, without those that are reached by their own address only. */
+/** The categories in the menu's navigation. Hidden ones can only be opened by their URL. */
 export function listedCategories(menu: Menu | null | undefined): Category[] {
-  // Single-use items come in twice.
+  // Categories of single-use items occur twice.
   const categories = [...new Set(menu?.categories)];
   return categories.filter((category) => metadataValue(category, 'hidden') === undefined);
 }
 
-/** The category that a menu opens on: of those listed the first that is served at the time of the order, else the first. */
+/** The category that opens first: the first listed one that is available for the order, else the first one. */
 export function firstShown(menu: Menu | null | undefined, basket: Basket | null | undefined): Category | undefined {
   const listed = listedCategories(menu);
   return listed.find((category) => isServed(category, basket)) ?? listed[0] ?? menu?.categories[0];
 }
 
-/** The first option whose field has this value: a group's own options, then those nested under them, then the next group. */
+/**
+ * Finds the first option with this value. Searches a group's options, then the groups nested in them, then the next
+ * group.
+ */
 export function findOptionByProperty(
   property: keyof ModifierOption,
   value: unknown,

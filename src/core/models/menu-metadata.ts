@@ -1,20 +1,20 @@
 import { CoreEnvironment } from '../settings/core-environment';
 import { Logger } from '../util/logger.service';
 
-/** A picture of a category, product or option; the group says where it is shown. */
+/** A picture of a category, product or option; `groupname` says where it is shown. */
 export interface MenuImage {
   groupname: string;
   filename: string;
   url?: string | null;
 }
 
-/** Anything of the menu that carries key-value entries. */
+/** A category, product or option with metadata. */
 export interface WithMetadata {
   name?: string;
   metadata?: { key: string; value: string }[] | null;
 }
 
-/** The address form of a name: "Big Breakfast Platter!" becomes "big-breakfast-platter". */
+/** Converts a name for URLs: "Big Breakfast Platter!" becomes "big-breakfast-platter". */
 export function slugify(text: string): string {
   return text
     .toLowerCase()
@@ -33,20 +33,17 @@ export function hasMetadata(item: WithMetadata | null | undefined, key: string, 
   return entriesOf(item).some((entry) => entry.key === key && entry.value === value);
 }
 
-/** The file of the first picture of a group. */
+/** The file name of the first image in a group. */
 export function imageFile(images: MenuImage[] | null | undefined, group: string | undefined): string | undefined {
   return Array.isArray(images) ? images.find((image) => image.groupname === group)?.filename : undefined;
 }
 
-/** Where the picture of a product is, or the one for products without; each file name continues the path of the menu. */
+/** The URL of a product's image, or of the default image. `path` is the menu's `imagepath`. */
 export function pictureAddress(path: string | null | undefined, file: string | null | undefined): string {
   return file ? `${path ?? ''}${file}` : (CoreEnvironment.emptyProductImage ?? '');
 }
 
-/**
- * The availability rules written into an item's metadata, or nothing when it has no such entry.
- * One that can't be read is logged and left out.
- */
+/** Parses the availability rules in an item's metadata; `undefined` if there are none. Logs and skips invalid rules. */
 export function availabilityRecords(item: WithMetadata, logger: Logger): object[] | undefined {
   const entries = entriesOf(item).filter((entry) => entry.key?.includes('availability'));
   if (!entries.length) return undefined;

@@ -11,7 +11,7 @@ import { Restaurant } from './restaurant.model';
 const breakfast = { key: 'availability', value: '{\\"day\\":\\"everyday\\",\\"endTime\\":\\"10:30\\"}' };
 const image = (filename: string) => [{ groupname: 'mobile-webapp-menu', filename }];
 
-/** As the platform sends it: "Drinks" has sub-categories, the second "Burgers" is a mistake of the restaurant's. */
+/** A menu of the platform. "Drinks" has sub-categories, and the restaurant entered "Burgers" twice by mistake. */
 const record = {
   id: 5,
   store_id: 101,
@@ -60,7 +60,7 @@ const record = {
   singleusecategories: [{ name: 'Utensils', products: [{ id: 5, chainproductid: 7001, name: 'Napkins' }] }],
 };
 
-test('a menu holds its tree, its rules and its look-ups', () => {
+test('a menu has its categories, rules and look-ups', () => {
   const sent = structuredClone(record);
   const menu = new Menu(record);
   expect(record).toEqual(sent);
@@ -114,7 +114,7 @@ test.each([
   expect(new AvailabilityRule(built)).toEqual(built);
 });
 
-test('a product is available by the rules of its category, at the wanted time, there and at another restaurant', () => {
+test('a product is available by the rules of its category at the wanted time, also at another restaurant', () => {
   const restaurant = new Restaurant({ id: 101, extref: '7101', utcoffset: -5, menu: record });
   const burger = findProductByProperty('chainproductid', 2101, restaurant.menu)!;
   const fries = findProductByProperty('chainproductid', 2102, restaurant.menu)!;
@@ -137,7 +137,7 @@ test('a product is available by the rules of its category, at the wanted time, t
   expect(fries.isAvailable(noon, elsewhere({}))).toBe(false);
 });
 
-test('categories with the filtered display are left out', () => {
+test('categories with the display of `filterCategory` are left out', () => {
   CoreEnvironment.filterCategory = 'hidden';
   expect(new Menu(record).getCategoryById(20)).toBeUndefined();
 });
@@ -150,7 +150,7 @@ test.each([
   expect(new Product({ name }).slug).toBe(slug);
 });
 
-test('a menu opens on the first category that is listed, and served at the time of the order', () => {
+test('a menu opens the first listed category that is available for the order', () => {
   const hidden = { metadata: [{ key: 'hidden', value: 'true' }], products: [] };
   const morning = { products: [{ id: 1, metadata: [breakfast] }] };
   const menu = new Menu({

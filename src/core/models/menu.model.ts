@@ -7,13 +7,12 @@ import { Restaurant } from './restaurant.model';
 
 type ProductKey = Pick<Product, 'category_id' | 'chainproductid'>;
 
-/** What a restaurant sells: the root of its tree of categories and products. */
 export class Menu extends BaseModel {
   id: number = null!;
   store_id: number = null!;
-  /** Put before every file name of a picture. */
+  /** Prefix of all image file names. */
   imagepath: string = null!;
-  /** The top level. A category that holds single-use items stands in it twice. */
+  /** Top-level categories. Those of single-use items occur twice. */
   categories: Category[] = [];
   singleusecategories?: Category[];
   restaurant?: Restaurant;
@@ -33,7 +32,7 @@ export class Menu extends BaseModel {
     }
   }
 
-  /** A product of the top level, like the other look-ups here. */
+  /** Searches only top-level categories, like all look-ups in this class. */
   getProductById(id: number): Product | undefined {
     return this.products().find((product) => product.id === id);
   }
@@ -75,7 +74,7 @@ export class Menu extends BaseModel {
     return this.categories.flatMap((category) => category.products);
   }
 
-  /** Of two categories with one name, the first stays. */
+  /** Adds a category, unless there is one with the same name. */
   private add(data: ModelData<Category>): Category {
     const category = new Category({ ...data, menu: this });
     const isNew = category.name && !category.findExistingCategory(this.categories, category.name);
@@ -84,7 +83,7 @@ export class Menu extends BaseModel {
   }
 }
 
-/** Marks napkins and the like: never on a menu page, offered in the bag. */
+/** Marks items such as napkins, which only the bag offers. */
 function asSingleUse(category: Category): ModelData<Category> {
   if (hasMetadata(category, 'category-type', 'single-use')) return category;
   const marks = [

@@ -1,6 +1,6 @@
 import { BaseModel, ModelData, withModels } from './base.model';
 
-/** A key and a value with which the restaurant steers display and rules of a category, product or option. */
+/** A setting of a category, product or option that controls its display or rules. */
 export class MetadataEntry extends BaseModel {
   key: string = null!;
   value: string = null!;
@@ -21,7 +21,7 @@ export class ExclusiveInfo extends BaseModel {
   }
 }
 
-/** A product that comes along when another one is added. */
+/** A product that is added together with another one. */
 export class ProductAddRule extends BaseModel {
   chainproductid: number = null!;
   productid: number | null = null;

@@ -1,16 +1,16 @@
-/** What the loyalty program says of an offer or reward beside its texts: what it is, and which products it is about. */
+/** The kind and the products of a loyalty offer or reward. */
 export interface OfferMetadata {
-  /** The kind of offer; empty when it has none. */
+  /** The kind of offer; may be empty. */
   key: string;
-  /** Marks the offer's products in the menu, and names it in links; empty when it has none. */
+  /** Marks the offer's products in the menu, and identifies it in links; may be empty. */
   keyword: string;
-  /** "purchased" for a reward that brings its products into the bag. */
+  /** "purchased" for a reward that adds its products to the bag. */
   type?: string;
   /** Chain ids of those products. */
   applicable_products: number[];
 }
 
-/** Reads the program's text. Whatever can't be read says nothing, so one bad record spoils no list. */
+/** Parses the program's JSON. Returns `null` if it is invalid, so that one bad record doesn't break a list. */
 export function parseOfferMetadata(text?: string | null): OfferMetadata | null {
   const record = readRecord(text);
   if (!record) return null;
@@ -35,7 +35,7 @@ function readRecord(text?: string | null): Record<string, unknown> | null {
   }
 }
 
-/** Some are written as numbers. */
+/** Some texts are sent as numbers. */
 function asText(value: unknown): string {
   return typeof value === 'string' || typeof value === 'number' ? String(value) : '';
 }

@@ -2,7 +2,7 @@ import { ModelData } from './base.model';
 import { OfferMetadata } from './offer-metadata';
 import { LoyaltyReward } from './reward';
 
-/** A reward as the ordering side knows it: it qualifies for a basket or is applied to one. */
+/** A reward of the ordering platform that can be applied to a basket, or is applied already. */
 export class OloReward extends LoyaltyReward {
   rewardid!: number;
   membershipid!: number;
@@ -16,7 +16,7 @@ export class OloReward extends LoyaltyReward {
   expirationdate?: string | null;
   quantityavailable?: number;
   applied?: boolean;
-  /** What the loyalty program says of the same reward; the bag joins the two. */
+  /** Metadata of the same reward from the loyalty program, added by the bag. */
   meta_data?: OfferMetadata | null;
 
   constructor(data?: ModelData<OloReward> | null) {
@@ -64,7 +64,7 @@ export class OloReward extends LoyaltyReward {
     return this.meta_data;
   }
 
-  /** Shows the picture and the last day that the loyalty program gives for the same reward. */
+  /** Copies the image and expiration date from the loyalty program's record of the same reward. */
   setLoyaltyData(reward: LoyaltyReward): void {
     this.imageurl = reward.getImageUri();
     this.expirationdate = reward.getExpirationDate();

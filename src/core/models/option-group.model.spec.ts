@@ -2,7 +2,7 @@ import { findOptionByProperty } from './menu-lookups';
 import { OptionGroup } from './option-group.model';
 
 const hidden = (cost: number) => ({ id: 9, description: 'Prep: Hidden', options: [{ id: 90, name: 'Grilled', cost }] });
-/** As the platform sends it, with a number in a text and a truth value for a number. */
+/** A group as sent, with a string and a boolean in place of numbers. */
 const record: object = {
   id: 1,
   description: 'Add Ons: pick: some',
@@ -15,7 +15,7 @@ const record: object = {
   ],
 };
 
-test('an option priced through a hidden group shows the price itself, once, also in a copy', () => {
+test('an option gets the price of its hidden group, once, also in a copy', () => {
   const sent = structuredClone(record);
   const group = new OptionGroup(record);
   expect(record).toEqual(sent);
@@ -29,7 +29,7 @@ test('an option priced through a hidden group shows the price itself, once, also
   expect(new OptionGroup(group)).toEqual(group);
 });
 
-test('options are found below the first group before those of the second', () => {
+test('nested options of the first group are found before those of the second', () => {
   const groups = [record, { id: 2, options: [{ id: 20, name: 'Grilled' }] }].map((group) => new OptionGroup(group));
   expect(findOptionByProperty('name', 'Grilled', groups)!.id).toBe(90);
   expect(findOptionByProperty('id', 20, groups)!.name).toBe('Grilled');

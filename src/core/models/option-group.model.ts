@@ -28,10 +28,10 @@ export class OptionGroup extends BaseModel {
   parentchoiceid: number | null = null;
   parent_option_id: number | null = null;
   mandatory: boolean = null!;
-  /** How many options; a maximum of 0 sets none. */
+  /** Number of options. A maximum of 0 means no limit. */
   minselects: number = null!;
   maxselects: number = null!;
-  /** The quantity of one option, of all together, and its step. */
+  /** Quantity limits of one option and of the group, and the step. */
   minchoicequantity: number = null!;
   maxchoicequantity: number = null!;
   minaggregatequantity: number = null!;
@@ -56,7 +56,7 @@ export class OptionGroup extends BaseModel {
   }
 }
 
-/** One option, perhaps with groups of its own. */
+/** An option, which may have nested groups. */
 export class ModifierOption extends BaseModel {
   id: number = null!;
   chainoptionid?: number;
@@ -93,7 +93,7 @@ export class ModifierOption extends BaseModel {
     this.takeCostOfHiddenGroup();
   }
 
-  /** An option priced through a hidden group below it shows the price itself. */
+  /** Moves the price of a hidden nested group to the option itself. */
   private takeCostOfHiddenGroup(): void {
     for (const group of this.modifiers ?? []) {
       const [first] = group.options ?? [];
@@ -104,7 +104,7 @@ export class ModifierOption extends BaseModel {
   }
 }
 
-/** Readies description and metadata. A copy keeps its description: a second colon is not to go as well. */
+/** Cleans description and metadata. A copy keeps its description, otherwise it would lose a second colon. */
 function withDescription(record: Record<string, unknown>, isCopy: boolean, logger: Logger): Record<string, unknown> {
   const { description, metadata } = record;
   if (typeof description === 'string' && !isCopy) record['description'] = description.replace(':', '');

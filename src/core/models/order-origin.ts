@@ -1,4 +1,4 @@
-/** How a basket came about. */
+/** How a basket was created. */
 export enum OrderOrigin {
   NEW = 'new',
   REORDER = 'reorder',

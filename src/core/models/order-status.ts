@@ -2,12 +2,11 @@ import type { Order } from './order.model';
 
 type Standing = Pick<Order, 'status'>;
 
-/** The kitchen has not begun: it waits for word from the guest or from the app. */
+/** Whether the kitchen waits until the guest or the app starts the order. */
 export function isHeld({ status }: Standing): boolean {
   return status?.toLowerCase().includes('pending') ?? false;
 }
 
-/** Nothing more will happen to it. */
 export function isOver({ status }: Standing): boolean {
   return status === 'Canceled' || status === 'Completed';
 }

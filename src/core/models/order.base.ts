@@ -4,7 +4,7 @@ import { HandoffMode, TimeMode } from './basket-mode';
 import type { Fee } from './charge.model';
 import type { Restaurant } from './restaurant.model';
 
-/** What a basket and the order that is made of it tell alike. */
+/** Shared by a basket and its order. */
 export abstract class OrderBase extends BaseModel {
   abstract deliverymode: HandoffMode;
   abstract timemode: TimeMode;
@@ -56,7 +56,7 @@ export abstract class OrderBase extends BaseModel {
     return (this.fees ?? []).reduce((sum, fee) => sum + fee.amount, this.salestax ?? 0);
   }
 
-  /** Now on the restaurant's clock. */
+  /** Now, in the restaurant's time zone. */
   getCurrentTime(): Dayjs {
     return nowAt(this.restaurant?.utcoffset);
   }

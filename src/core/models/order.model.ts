@@ -22,7 +22,7 @@ export class Order extends OrderBase {
   deliverymode: HandoffMode = null!;
   mode: string | null = null;
   timemode: TimeMode = null!;
-  /** The platform's own text while the restaurant, and so its offset, is unknown; the same for the ready time. */
+  /** A string if the restaurant's offset is unknown. The same applies to `readytime`. */
   timeplaced: Dayjs | string | null = null;
   readytime: Dayjs | string | null = null;
   products: BasketProduct[] | null = null;
@@ -48,7 +48,7 @@ export class Order extends OrderBase {
   restaurant?: Restaurant;
   error: unknown = null;
   success: unknown = null;
-  /** A time was set for an order that waits for the guest's release; it is the ready time. */
+  /** Whether a manual-fire order has a scheduled time, which is then its `readytime`. */
   manualFireAsScheduledTime = false;
 
   constructor(data?: ModelData<Order> | null) {

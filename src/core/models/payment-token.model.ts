@@ -1,6 +1,6 @@
 import { BaseModel, ModelData } from './base.model';
 
-/** Opens the card fields of the ordering side for a basket. It ages from the moment it is built. */
+/** A token for the ordering platform's card fields. Its lifetime starts when the model is created. */
 export class OloCheckoutPaymentToken extends BaseModel {
   accesstoken!: string;
   ttlInHours = 2;
@@ -17,7 +17,7 @@ export class OloCheckoutPaymentToken extends BaseModel {
   }
 }
 
-/** What the card proxy keeps in place of a card's number and security code. */
+/** The card proxy's aliases for a card number and security code. */
 export class TokenizedTransaction extends BaseModel {
   transactionId!: string;
   aliasCC!: string;

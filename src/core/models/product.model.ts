@@ -24,9 +24,9 @@ const logger = new Logger('Product');
 
 export interface ProductAvailability {
   always?: boolean;
-  /** May be featured and suggested. */
+  /** Whether it may be featured or suggested. */
   now?: boolean;
-  /** Off sale. */
+  /** Sold out. */
   isdisabled?: boolean;
 }
 
@@ -38,9 +38,8 @@ export interface ProductUpsell {
   };
 }
 
-/** A product of a restaurant's menu. */
 export class Product extends BaseModel {
-  /** The product at this restaurant; `chainproductid` is the same product everywhere. */
+  /** Differs by restaurant. `chainproductid` is the same everywhere. */
   id: number = null!;
   category_id: number = null!;
   chainproductid: number = null!;
@@ -55,7 +54,7 @@ export class Product extends BaseModel {
   nocaloriesprovided = false;
   minimumquantity: number = null!;
   maximumquantity: number = null!;
-  /** Over the whole basket; 0 for no such limit. */
+  /** Limit for the whole basket; 0 means no limit. */
   maximumbasketquantity = 0;
   displayid: number | null = null;
   starthour: string | null = null;
@@ -70,9 +69,9 @@ export class Product extends BaseModel {
   categoryimagefilename: string | null = null;
   categorymobileimagefilename: string | null = null;
   metadata: MetadataEntry[] = [];
-  /** What comes along when this product is added. */
+  /** Products that are added together with this one. */
   productAddRules?: ProductAddRule[];
-  /** When it may be ordered: by its own rules, else by its category's. */
+  /** Its own availability rules, or else those of its category. */
   metaAvailability?: AvailabilityRule[];
   isExclusive = false;
   exclusiveInfo?: ExclusiveInfo;
@@ -112,7 +111,7 @@ export class Product extends BaseModel {
     return pictureAddress(menu.imagepath, file);
   }
 
-  /** Whether it may be ordered at the basket's wanted time, there or at another restaurant. */
+  /** Whether it is available at the basket's wanted time, at its restaurant or another one. */
   isAvailable(basket: Basket, restaurant?: Restaurant | null): boolean {
     if (restaurant && restaurant.id !== basket.vendorid) return this.isAvailableAt(restaurant, basket);
     if (!this.metaAvailability?.length) return true;
@@ -125,7 +124,7 @@ export class Product extends BaseModel {
     return [this, this.category].some((item) => hasMetadata(item, 'product-display', 'modal'));
   }
 
-  /** True when it may be added without choices; its own word counts before its category's. */
+  /** Whether it can be added without choices. Its own metadata overrides the category's. */
   canAutoApply(): boolean {
     return (metadataValue(this, 'auto-add') ?? metadataValue(this.category, 'auto-add')) === 'true';
   }
@@ -144,7 +143,7 @@ export class Product extends BaseModel {
 }
 
 function convertNumbers(record: Partial<Product>): void {
-  // A copy holds 0 where the platform sent null, so it keeps the answer of its source.
+  // A copy has 0 where the platform sent `null`, so keep the value of its source.
   record.nocaloriesprovided = record.basecalories === null || !!record.nocaloriesprovided;
   record.basecalories = Number(record.basecalories) || 0;
   record.maxcalories = Number(record.maxcalories) || 0;

@@ -2,7 +2,7 @@ import { OAuthToken } from './auth-token.model';
 import { BaseModel, ModelData, withModels } from './base.model';
 import { PunchhUser } from './punchh.model';
 
-/** A member of the loyalty program with her session there. */
+/** A loyalty member and their session. */
 export class PunchhAuthResult extends BaseModel {
   oauth?: OAuthToken;
   user?: PunchhUser;
@@ -14,7 +14,7 @@ export class PunchhAuthResult extends BaseModel {
   }
 }
 
-/** What Sign in with Apple has answered, as the loyalty program wants to hear it. */
+/** The result of Sign in with Apple, in the format of the loyalty program. */
 export class PunchhAppleConnect extends BaseModel {
   user!: {
     first_name?: string | null;
@@ -30,6 +30,6 @@ export class PunchhAppleConnect extends BaseModel {
   }
 }
 
-/** The name that this record has among the identity providers. */
+/** The alias that identity providers use. */
 export const AppleConnectRequest = PunchhAppleConnect;
 export type AppleConnectRequest = PunchhAppleConnect;

@@ -1,6 +1,6 @@
 import { PunchhHistoryEvent, PunchhRedeemable, PunchhReward, PunchhWalletRedeemable } from './punchh.model';
 
-test('rewards for points name their price, and the two kinds stay apart', () => {
+test('rewards for points have a price text, and the two classes stay distinct', () => {
   const offer = new PunchhRedeemable({ redeemable_id: 301, points_required_to_redeem: 40, description: 'One\nTwo' });
   expect([offer.getPriceName(), offer.getPurchaseId(), offer.getDescriptionPretty()]).toEqual([
     '40 Zivar',
@@ -10,7 +10,7 @@ test('rewards for points name their price, and the two kinds stay apart', () => 
   expect(offer).not.toBeInstanceOf(PunchhWalletRedeemable);
 });
 
-test('a reward carries its redemption code, if it has one', () => {
+test('a reward contains its redemption code, if any', () => {
   const reward = new PunchhReward({ reward_id: 501, redemption_details: { redeemable_id: 601 } });
   expect(reward.redemption_details!.getReference()).toBe('601');
   expect(reward.getBarcode()).toBeNull();
@@ -25,7 +25,7 @@ test.each([
   expect(new PunchhHistoryEvent({ event_type, event_value }).event_value_points).toBe(shown);
 });
 
-test('the history never speaks of punches', () => {
+test('the history removes the first "punches" of a text', () => {
   const event = new PunchhHistoryEvent({
     event_title: '10 Punches earned, punches!',
     date: '2026-12-21T17:30:00-05:00',

@@ -5,7 +5,7 @@ import type { GorvelProfile } from './gorvel-profile.model';
 import { LoyaltyTransactionType } from './loyalty-transaction';
 import { LoyaltyReward, LoyaltyStoreOffer, withMarkupBreaks } from './reward';
 
-/** A reward turned into a code for the till. */
+/** A code that redeems a reward at the till. */
 export class PunchhRedemption extends LoyaltyReward {
   redemption_tracking_code!: string;
   redeemable_id!: number;
@@ -99,7 +99,7 @@ export class PunchhReward extends LoyaltyReward {
   }
 }
 
-/** What the kinds of purchasable rewards share; purchases tell them apart by their class. */
+/** Shared by both kinds of purchasable rewards. A purchase distinguishes them by class. */
 export abstract class PunchhStoreOffer extends BaseModel implements LoyaltyStoreOffer {
   redeemable_id!: number;
   name!: string;
@@ -150,9 +150,9 @@ export abstract class PunchhStoreOffer extends BaseModel implements LoyaltyStore
   }
 }
 
-/** A reward that points can buy. */
+/** A reward that is bought with points. */
 export class PunchhRedeemable extends PunchhStoreOffer {
-  /** Keeps the two classes apart for the compiler too. */
+  /** Distinguishes the two classes for the compiler. */
   declare readonly kind?: 'redeemable';
 
   constructor(data?: ModelData<PunchhRedeemable> | null) {
@@ -161,7 +161,7 @@ export class PunchhRedeemable extends PunchhStoreOffer {
   }
 }
 
-/** An offer of the wallet, put up for "purchase": its `redeemable_id` is the id of the reward. */
+/** An offer of the wallet that is redeemed like a purchase. Its `redeemable_id` is the id of the reward. */
 export class PunchhWalletRedeemable extends PunchhStoreOffer {
   declare readonly kind?: 'wallet';
 
@@ -188,7 +188,7 @@ export class PunchhBalance extends BaseModel {
   }
 }
 
-/** The loyalty member, in the field names of the loyalty program. */
+/** The loyalty member, with the field names of the loyalty program. */
 export class PunchhUser extends BaseModel {
   first_name?: string;
   last_name?: string;
@@ -240,7 +240,7 @@ function fromPlatformProfile(profile: PlatformProfile): ModelData<PunchhUser> {
     anniversary: profile.anniversary,
     marketing_email_subscription: profile.emailOptIn,
     marketing_pn_subscription: profile.pushOptIn,
-    // The platform answers with the date of the acceptance.
+    // The platform returns only the date of acceptance.
     terms_and_conditions: !!(profile.termsAndConditions || profile.termsAcceptDate),
     user_as_qrcode: profile.qrCode,
     referral_code: profile.referralCode,
@@ -304,7 +304,6 @@ export class PunchhChallenge extends BaseModel {
   }
 }
 
-/** One entry of the loyalty history. */
 export class PunchhHistoryEvent extends BaseModel {
   event_title?: string;
   event_type?: string;
@@ -316,11 +315,11 @@ export class PunchhHistoryEvent extends BaseModel {
 
   constructor(data?: ModelData<PunchhHistoryEvent> | null) {
     super();
-    // A copy is taken as it is: cleaning twice would remove a second occurrence.
+    // Don't clean a copy again, because that would remove a second occurrence.
     this.initialize(data instanceof PunchhHistoryEvent ? data : cleaned(copyOf(data)));
   }
 
-  /** What the event did to the balance, as text: a redemption takes points away. */
+  /** The change of the balance as text; negative for a redemption. */
   get event_value_points(): string | undefined {
     return this.event_type === LoyaltyTransactionType.REDEMPTION ? this.formatRedemptionPoints() : this.event_value;
   }

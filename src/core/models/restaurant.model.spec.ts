@@ -2,7 +2,7 @@ import { vi } from 'vitest';
 import { Calendar } from './calendar.model';
 import { Restaurant } from './restaurant.model';
 
-/** A restaurant with one business range, made while its own clock shows the given time. */
+/** Creates a restaurant with one business range, at the given local time. */
 function restaurantAt(clock: string, weekday: string, start: string, end: string, utcoffset = -5): Restaurant {
   const [day, time] = clock.split(' ');
   const instant = Date.parse(`${day}T${time}:00Z`) - utcoffset * 3_600_000;
@@ -14,7 +14,7 @@ function restaurantAt(clock: string, weekday: string, start: string, end: string
 // 21 December 2026 is a Monday.
 test.each([
   ['2026-12-21 12:00', 'Mon', '20261221 06:00', '20261221 22:00', '6:00 AM to 10:00 PM', true],
-  ['2026-12-21 22:00', 'Mon', '20261221 06:00', '20261221 22:00', '6:00 AM to 10:00 PM', false], // the ends don't count
+  ['2026-12-21 22:00', 'Mon', '20261221 06:00', '20261221 22:00', '6:00 AM to 10:00 PM', false], // start and end are excluded
   ['2026-12-21 12:00', 'Mon', '20261221 06:00', '20261222 00:00', '6:00 AM to midnight', true],
   ['2026-12-21 12:00', 'Mon', '20261221 00:00', '20261221 22:00', '12:00 AM to 10:00 PM', true],
   ['2026-12-21 12:00', 'Mon', '20261221 00:00', '20261222 00:00', '24 hours', true],
@@ -28,7 +28,7 @@ test.each([
   }
 });
 
-test('the week is labelled from Sunday, closed days too', () => {
+test('the labels of a week start on Sunday, and include closed days', () => {
   const restaurant = restaurantAt('2026-12-21 12:00', 'Mon', '20261221 06:00', '20261221 22:00');
   const [sunday, monday] = restaurant.carryoutHoursLabel!;
   expect([sunday, monday]).toEqual([
@@ -39,7 +39,7 @@ test('the week is labelled from Sunday, closed days too', () => {
   expect(new Restaurant({ ...restaurant, gorvel: { calendars_source: 'else' } }).hoursLabelToday).toBe('');
 });
 
-test('what hangs on the time is as it is now, not as it was when the restaurant was read', () => {
+test('values that depend on the time are always current, also in a stored restaurant', () => {
   const restaurant = restaurantAt('2026-12-21 23:50', 'Tue', '20261222 06:00', '20261222 22:00');
   const stored = { ...restaurant, isOpen: false, hoursLabelToday: 'Closed' };
   const told = () =>
@@ -49,7 +49,7 @@ test('what hangs on the time is as it is now, not as it was when the restaurant 
   expect(told()).toEqual(Array(2).fill([true, '6:00 AM to 10:00 PM']));
 });
 
-test('a day off is not told by the same day of next week', () => {
+test('a closed day does not show the hours of the same weekday next week', () => {
   const restaurant = restaurantAt('2026-12-21 12:00', 'Mon', '20261228 06:00', '20261228 22:00');
   expect(restaurant.carryoutHoursLabel![1]).toEqual({ day: 'Monday', hours: restaurant.hoursLabelToday });
 });
@@ -64,7 +64,7 @@ test('copies and stored restaurants keep their hours', () => {
   expect(new Restaurant(stored).hoursLabelToday).toBe('6:00 AM to 10:00 PM');
 });
 
-test('what a restaurant offers', () => {
+test('the services of a restaurant', () => {
   const restaurant = new Restaurant({
     latitude: 39.7,
     longitude: -84.1,

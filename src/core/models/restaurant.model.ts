@@ -6,7 +6,7 @@ import { Calendar, CalendarRange } from './calendar.model';
 import { RestaurantCustomField } from './custom-field.model';
 import { Menu } from './menu.model';
 
-/** One row of a week's opening hours. */
+/** A row of a week's opening hours. */
 export interface HoursLabel {
   day: string;
   hours: string;
@@ -20,29 +20,28 @@ interface HoursForToday {
   openNow: boolean;
 }
 
-/** What the platform adds to the ordering back end's record of a restaurant. */
+/** Fields that the platform adds to the ordering back end's restaurant. */
 interface RestaurantExtension {
   calendars_source?: string | null;
   dma_code?: string | null;
-  /** An outside ordering address that replaces ordering in the app. */
+  /** URL of an external site that replaces ordering in the app. */
   redirect?: string | null;
   primary_pci_provider?: string | null;
   supportspickuplane?: boolean;
   [key: string]: unknown;
 }
 
-/** The platform wraps the list of calendars once more. */
+/** The platform nests the list of calendars in a record. */
 type SentRestaurant = Partial<Omit<Restaurant, 'calendars' | 'menu'>> & {
   calendars?: { calendar?: object[] } | Calendar[] | null;
   menu?: object;
 };
 
 const CLOCK = 'h:mm A';
-/** Asked of the clock anew each time. Copies that were stored long ago still hold them as values. */
+/** Getters that depend on the time. Older stored copies contain them as values, which must be ignored. */
 const BY_THE_CLOCK = ['isOpen', 'hasHoursForToday', 'hoursLabelToday', 'carryoutHoursLabel', 'dispatchHoursLabel'];
 const isMidnight = (time: Dayjs) => !time.hour() && !time.minute();
 
-/** A store: where it is, what it offers, when it is open and, once loaded, its menu. */
 export class Restaurant extends BaseModel {
   id: number = null!;
   name: string = null!;
@@ -137,8 +136,8 @@ export class Restaurant extends BaseModel {
     this.initialize({ ...record, ignore: BY_THE_CLOCK });
   }
 
-  // A restaurant is kept through the night: whatever hangs on the time is worked out when it is asked for. Without calendars
-  // nothing is known.
+  // Getters, because a restaurant may stay in memory overnight. `null` or `undefined` means that the calendars are
+  // unknown.
 
   get isOpen(): boolean | null {
     return this.calendars && this.determineIfOpen();
@@ -160,7 +159,6 @@ export class Restaurant extends BaseModel {
     return this.calendars ? this.generateLabels(this.candeliver ? 'delivery' : 'dispatch') : undefined;
   }
 
-  /** The calendar of this type. */
   getHours(type: string): Calendar | undefined {
     return this.calendars?.find((calendar) => calendar.type === type);
   }
@@ -200,7 +198,7 @@ export class Restaurant extends BaseModel {
     return this.isOpenForBusiness();
   }
 
-  /** The hours of one range in words. */
+  /** The hours of a range as text. */
   getLabel(range?: Pick<CalendarRange, 'start' | 'end'> | HoursForToday | null): string {
     const source = this.gorvel?.calendars_source;
     if (source && source !== 'olo') return '';
@@ -216,7 +214,7 @@ export class Restaurant extends BaseModel {
     return { day: atOffset(range.start!, this.utcoffset).format('dddd'), hours: this.getLabel(range) };
   }
 
-  /** The hours of a week, Sunday first. Closed today is not open because the same day of next week is. */
+  /** The week's hours from Sunday. Next week's are excluded, because a day may be closed only this week. */
   generateLabels(type: string): HoursLabel[] {
     const nextWeek = nowAt(this.utcoffset).startOf('day').add(7, 'day');
     const ranges = (this.getHours(type)?.ranges ?? []).filter(({ start }) => start?.isBefore(nextWeek));

@@ -1,6 +1,6 @@
 import { BaseModel } from './base.model';
 
-/** A reward as the rewards pages, the bag and analytics read it, whatever program it comes from. */
+/** The common interface to rewards of all loyalty programs. */
 export abstract class LoyaltyReward extends BaseModel {
   abstract getId(): number | string;
   abstract getName(): string;
@@ -13,7 +13,7 @@ export abstract class LoyaltyReward extends BaseModel {
     return withMarkupBreaks(this.getDescription());
   }
 
-  // The rest is so unless a program says otherwise.
+  // Defaults, which a program can override.
 
   getTerms(): string | null | undefined {
     return null;
@@ -27,7 +27,7 @@ export abstract class LoyaltyReward extends BaseModel {
     return null;
   }
 
-  /** Spelled so by everybody who calls it. */
+  /** The misspelling is used by all callers. */
   getMemebershipId(): number | string | null {
     return null;
   }
@@ -45,7 +45,7 @@ export abstract class LoyaltyReward extends BaseModel {
   }
 }
 
-/** A reward on sale for points, whatever program sells it. */
+/** A reward of any program that is bought with points. */
 export interface LoyaltyStoreOffer {
   getPurchaseId(): string;
   getStoreId(): string | null;

@@ -1,6 +1,6 @@
 import { BaseModel, ModelData, withModels } from './base.model';
 
-/** A chosen option of a saved product, with the options chosen below it. */
+/** A chosen option of a saved product, with the options nested in it. */
 export class SavedProductChoice extends BaseModel {
   name?: string;
   chainchoiceid!: number;
@@ -28,7 +28,7 @@ export class SavedProductItem extends BaseModel {
   }
 }
 
-/** A product that the member keeps, made the way she likes it. */
+/** A product that the member saved with chosen options. */
 export class SavedProduct extends BaseModel {
   id!: number;
   /** The member's name for it. */

@@ -1,7 +1,6 @@
 import { BaseModel, ModelData, withModels } from './base.model';
 import { SessionMUserOffer } from './sessionm.model';
 
-/** A place where SessionM sells rewards. */
 export class SessionMRewardStore extends BaseModel {
   id!: string;
 
@@ -20,7 +19,7 @@ export class SessionMUserOffers extends BaseModel {
   }
 }
 
-/** One entry of the member's inbox. */
+/** A message in the member's inbox. */
 export class SessionMMessage extends BaseModel {
   constructor(data?: object | null) {
     super();
@@ -28,7 +27,7 @@ export class SessionMMessage extends BaseModel {
   }
 }
 
-/** Why SessionM has refused something, with a number of success all the same. */
+/** A refusal of SessionM, which it sends with a success status. */
 export class SessionMErrors extends BaseModel {
   constructor(data?: object | null) {
     super();
@@ -36,7 +35,6 @@ export class SessionMErrors extends BaseModel {
   }
 }
 
-/** The form of a sign-up at SessionM. */
 export class SessionMRegistrationRequest extends BaseModel {
   user!: { email: string; password: string };
 
@@ -46,7 +44,7 @@ export class SessionMRegistrationRequest extends BaseModel {
   }
 }
 
-/** The answer to a sign-up. */
+/** The response to a sign-up. */
 export class SessionMRegistration extends BaseModel {
   status?: string;
   user?: { email?: string };

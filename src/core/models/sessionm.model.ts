@@ -12,7 +12,6 @@ class SessionMMedia extends BaseModel {
   }
 }
 
-/** An offer that the member holds. */
 export class SessionMUserOffer extends LoyaltyReward {
   id!: string;
   name!: string;
@@ -128,7 +127,7 @@ export class SessionMRewardStoreOffer extends BaseModel implements LoyaltyStoreO
   }
 }
 
-/** The member's own choices, kept beside the member's record. */
+/** The member's preferences, a record inside `SessionMUser`. */
 export class SessionMProfile extends BaseModel {
   loyalty_opt_in = true;
   sms_opt_in?: boolean;
@@ -173,7 +172,7 @@ export class SessionMUser extends BaseModel {
   zip: string | null = null;
   password: string | null = null;
   dob: string | null = null;
-  /** A list from the loyalty program itself, one text from the platform. */
+  /** A list if sent by the loyalty program, a string if sent by the platform. */
   phone_numbers: { phone_number?: string }[] | string | null = null;
   external_id: string | null = null;
   activated = false;

@@ -1,6 +1,6 @@
 import { BaseModel, ModelData, withModels } from './base.model';
 
-/** A value that a way to pay asks for; a gift card's number and PIN travel here. */
+/** A value that a payment method needs, such as a gift card's number or PIN. */
 export class BillingFieldValue extends BaseModel {
   name: string | null = null;
   value: string | null = null;
@@ -11,7 +11,7 @@ export class BillingFieldValue extends BaseModel {
   }
 }
 
-/** One share of the total and what pays it. */
+/** A part of the total, and how it is paid. */
 export class PaymentBillingAccount extends BaseModel {
   /** "creditcard", "creditcardtoken", "billingaccount", "storedvalue", "cash", "digitalwallet" or "prepaid". */
   billingmethod = 'creditcard';
@@ -31,9 +31,9 @@ export class PaymentBillingAccount extends BaseModel {
   saveonfile: boolean | string = false;
   transactionid: string | null = null;
   billingfields: BillingFieldValue[] = [];
-  /** The saved account that pays. */
+  /** The saved account to pay with. */
   billingaccountid?: string | null;
-  /** A card that was taken by an outside form. */
+  /** A card from an external form. */
   token?: string | null;
   cardtype?: string | null;
   cardlastfour?: string | null;
@@ -44,7 +44,7 @@ export class PaymentBillingAccount extends BaseModel {
   }
 }
 
-/** The body that turns a basket into an order. */
+/** The request body that submits a basket. */
 export class SubmitPayment extends BaseModel {
   firstname: string | null = null;
   lastname: string | null = null;

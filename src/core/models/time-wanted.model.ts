@@ -1,6 +1,6 @@
 import { BaseModel, ModelData } from './base.model';
 
-/** The time a guest wants, read off the restaurant's clock. */
+/** The time that the guest wants, in the restaurant's time zone. */
 export class TimeWanted extends BaseModel {
   year: number = null!;
   /** 1 to 12 */
@@ -15,7 +15,7 @@ export class TimeWanted extends BaseModel {
     this.initialize(data);
   }
 
-  /** The instant at which a clock running at this offset from UTC shows these fields. */
+  /** Converts this local time to a `Date`. `utcoffset` is in hours. */
   getDateObject(utcoffset = 0): Date {
     return new Date(Date.UTC(this.year, this.month - 1, this.day, this.hour - utcoffset, this.minute));
   }

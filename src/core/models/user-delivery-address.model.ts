@@ -5,7 +5,7 @@ import type { GeocodeResult } from './geocode.model';
 /** A delivery address that the member saved. */
 export class UserDeliveryAddress extends AddressBase {
   distance?: number;
-  /** Where it was found, once it has been looked up. */
+  /** The geocoder's result, once loaded. */
   geocode?: GeocodeResult;
 
   constructor(data?: ModelData<UserDeliveryAddress> | null) {
@@ -13,7 +13,7 @@ export class UserDeliveryAddress extends AddressBase {
     this.initialize(data);
   }
 
-  /** True for the same door, whatever the telephone number or the instructions. */
+  /** Whether the address is the same. Ignores phone number and instructions. */
   equals(other: Pick<UserDeliveryAddress, 'building' | 'streetaddress' | 'city' | 'zipcode'>): boolean {
     return (['building', 'streetaddress', 'city', 'zipcode'] as const).every((field) => this[field] === other[field]);
   }
@@ -33,7 +33,6 @@ export class UserDeliveryAddress extends AddressBase {
     });
   }
 
-  /** The text to look the address up with. */
   toGeocodeQuery(): string {
     return [this.streetaddress, this.city, this.state, this.zipcode].filter(Boolean).join(', ');
   }

@@ -25,7 +25,7 @@ const answer = {
 beforeAll(fetchTokenCipher);
 beforeEach(() => Object.assign(CoreEnvironment, { supportsAPIv5: true, loyaltyProvider: 'PUNCHH' }));
 
-test('a user is made of the member section of a profile answer and comes back whole from storage', async () => {
+test('a user is created from the member section of a response, and restored from storage', async () => {
   const sent = structuredClone(answer);
   const user = new User(answer);
   expect(answer).toEqual(sent);
@@ -44,7 +44,7 @@ test.each([
   expect(new User(data).firstname).toBe('Anna');
 });
 
-test('the loyalty member made from a user becomes the body of a profile update', () => {
+test('a loyalty member can be converted to the body of a profile update', () => {
   const loyal = new PunchhUser(new User(answer));
   expect(loyal).toMatchObject({ first_name: 'Ann', user_as_qrcode: 'M-0001', terms_and_conditions: true });
   expect(new PunchhUser(loyal)).toEqual(loyal);

@@ -8,16 +8,16 @@ import type { SessionMUser } from './sessionm.model';
 
 type Sections = Record<string, Record<string, unknown> | undefined>;
 
-/** Where the platform's answers hold the member. */
+/** Where responses contain the member's data. */
 interface UserAnswer {
   profile?: Sections;
   profiles?: Sections;
   providertoken?: string;
 }
 
-/** The signed-in user, in the names of the ordering side beside those of the platform. */
+/** The signed-in member, with field names of both the ordering API and the platform. */
 export class User extends GorvelProfile {
-  /** The ordering side's own token; null where the bearer token says who asks. */
+  /** The ordering API's own token; `null` if it accepts the platform's token. */
   authtoken: string | null = null;
   emailaddress: string | null = null;
   firstname: string | null = null;
@@ -29,14 +29,14 @@ export class User extends GorvelProfile {
   refresh_token: string | null = null;
   created_at: number | string | null = null;
   expires_in = 0;
-  /** In users that an older version stored. */
+  /** Only in users stored by an older version. */
   expires_at?: number;
   /** The platform's extension record. */
   gorvel: Record<string, unknown> | null = null;
-  /** The user's id on the ordering side. */
+  /** The member's id in the ordering API. */
   userguid?: string;
   userId?: string;
-  /** What the identity and the loyalty provider know of the user; the facade adds them. */
+  /** Profiles of the identity and loyalty providers, added by the facade. */
   idpProfile?: unknown;
   loyaltyProfile?: PunchhUser | SessionMUser | null;
 
@@ -49,7 +49,7 @@ export class User extends GorvelProfile {
     else this.initialize(record);
   }
 
-  /** Of an answer only the member's profile is kept; a stored user, which has no such part, is kept whole. */
+  /** Copies only the member's profile of a response. A stored user has no such section, so copy it completely. */
   private readPlatformAnswer(record: Partial<User> & UserAnswer): void {
     const { profile, profiles } = record;
     const answered = profile ?? profiles;

@@ -2,15 +2,15 @@ import { Injectable } from '@angular/core';
 import { registerPlugin } from '@capacitor/core';
 
 export interface AdvertisingInfo {
-  /** By which advertisers know the phone. */
+  /** Identifies the phone to advertisers. */
   id: string;
-  /** The owner does not want to be followed. */
+  /** Whether the guest has opted out of tracking. */
   isAdTrackingLimited: boolean;
 }
 
 const plugin = registerPlugin<{ getInfo(): Promise<AdvertisingInfo> }>('AdvertisingId');
 
-/** The phone's advertising identifier. A browser has none and refuses the question. */
+/** The phone's advertising identifier. Rejects in a browser, which has none. */
 @Injectable({ providedIn: 'root' })
 export class AdvertisingId {
   info(): Promise<AdvertisingInfo> {

@@ -4,7 +4,7 @@ import { Capacitor } from '@capacitor/core';
 import { NEVER } from 'rxjs';
 import { pluginEvents } from './plugin-events';
 
-/** The phone app going to the background and coming back. A browser never tells either. */
+/** Emits when the phone app enters or leaves the background. Never emits in a browser. */
 @Injectable({ providedIn: 'root' })
 export class AppLifecycle {
   private readonly zone = inject(NgZone);

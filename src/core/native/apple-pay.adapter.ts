@@ -6,7 +6,7 @@ export interface NativePaymentItem {
   amount: number;
 }
 
-/** What the phone's sheet asks for and shows. */
+/** The content of the phone's payment dialog. */
 export interface NativePaymentRequest {
   items: NativePaymentItem[];
   shippingMethods: unknown[];
@@ -38,10 +38,10 @@ interface ApplePayPlugin {
 
 const plugin = registerPlugin<ApplePayPlugin>('ApplePay');
 
-/** The sheet of Apple Pay in the phone app. Elsewhere every request fails. */
+/** Apple Pay in the phone app. Elsewhere every request rejects. */
 @Injectable({ providedIn: 'root' })
 export class NativeApplePay {
-  /** Fails with a text; "Payment not completed." when the guest has closed the sheet. */
+  /** Rejects with a string: "Payment not completed." if the guest closed the dialog. */
   async makePaymentRequest(request: NativePaymentRequest): Promise<NativePaymentResult> {
     try {
       return await plugin.makePaymentRequest(request);
@@ -50,7 +50,7 @@ export class NativeApplePay {
     }
   }
 
-  /** Closes the sheet with its tick mark or with its regrets. By now the payment is decided: nothing here can fail it. */
+  /** Closes the dialog with a success or failure sign. Ignores errors, because the payment is already decided. */
   async completeLastTransaction(status: 'success' | 'failure'): Promise<void> {
     await plugin.completeLastTransaction({ status }).catch(() => undefined);
   }

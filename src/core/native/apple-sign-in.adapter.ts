@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import { registerPlugin } from '@capacitor/core';
 
-/** What an iPhone answers: names and e-mail address only the first time. */
+/** The result on an iPhone. It has name and e-mail address only the first time. */
 export interface AppleCredential {
   identityToken: string;
   authorizationCode: string;
@@ -17,7 +17,7 @@ const plugin = registerPlugin<SignInWithApplePlugin>('SignInWithApple');
 const NAME = 0;
 const EMAIL = 1;
 
-/** The iPhone's own sign-in with an account at Apple. */
+/** Sign in with Apple on an iPhone. */
 @Injectable({ providedIn: 'root' })
 export class AppleSignIn {
   signIn(): Promise<AppleCredential> {

@@ -6,14 +6,14 @@ export interface LinkData {
   deep_link_value?: string | null;
 }
 
-/** What a link that opened the app leads to. */
+/** The link that opened the app. */
 export interface DeepLink {
   status: 'FOUND' | 'NOT_FOUND' | 'ERROR';
   deepLink?: LinkData;
   error?: string;
 }
 
-/** Where an installation came from. */
+/** The source of an installation. */
 export interface Conversion {
   callbackName: 'onConversionDataSuccess' | 'onConversionDataFail';
   data?: LinkData & { af_status?: string; is_first_launch?: boolean };
@@ -48,7 +48,7 @@ interface AppsFlyerPlugin {
 
 const plugin = registerPlugin<AppsFlyerPlugin>('AppsFlyerPlugin');
 
-/** Tells where those who install and open the phone app come from, and what they came for. Each call fails in a browser. */
+/** Reports which links and campaigns led to installing or opening the phone app. Each call rejects in a browser. */
 @Injectable({ providedIn: 'root' })
 export class AppsFlyerSdk {
   private readonly zone = inject(NgZone);
@@ -57,7 +57,7 @@ export class AppsFlyerSdk {
   readonly conversions = this.eventsOf<Conversion>('conversion_callback');
   readonly attributions = this.eventsOf<Attribution>('oaoa_callback');
 
-  /** The name under which push messages carry their link. */
+  /** `name` is the field of push messages that contains the link. */
   readLinksOfPushMessages(name: string): Promise<void> {
     return plugin.addPushNotificationDeepLinkPath({ path: [name] });
   }

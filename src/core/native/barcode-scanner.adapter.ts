@@ -25,7 +25,7 @@ export class BarcodeScanner {
     plugin.addListener('googleBarcodeScannerModuleInstallProgress', ({ state }) => tell(state === COMPLETED)),
   );
 
-  /** Whether Android can scan. What it needs for that is fetched at the first listening, which takes a while. */
+  /** Whether Android can scan. The first subscription installs the required module, which takes a while. */
   readonly isReady: Observable<boolean> = defer(() => plugin.isGoogleBarcodeScannerModuleAvailable()).pipe(
     switchMap(({ available }) => (available ? of(true) : merge(this.installed, this.install()))),
     catchError(() => of(false)),
@@ -41,7 +41,7 @@ export class BarcodeScanner {
     return (await plugin.scan()).barcodes[0]?.rawValue;
   }
 
-  /** Says nothing itself: the phone tells how far it is. */
+  /** Emits nothing. `installed` emits the result. */
   private install(): Observable<never> {
     return defer(() => plugin.installGoogleBarcodeScannerModule()).pipe(ignoreElements());
   }

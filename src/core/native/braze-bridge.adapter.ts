@@ -8,7 +8,7 @@ export interface BrazeBridgePlugin {
   sendJSON(message: { key: string; value: string }): Promise<{ value: string }>;
 }
 
-/** What the phone app's own messaging code listens for. */
+/** Messages that the phone app's native code accepts. */
 interface Messages {
   login: { userId: string };
   afReady: { user: 1 };
@@ -18,7 +18,7 @@ const plugin = registerPlugin<BrazeBridgePlugin>('BrazeBridgePlugin', {
   web: () => import('./braze-bridge.web').then((file) => new file.BrazeBridgeWeb()),
 });
 
-/** Tells the phone app's own messaging code what happens in here. In a browser nobody listens. */
+/** Sends messages to the phone app's native code. In a browser they are only logged. */
 @Injectable({ providedIn: 'root' })
 export class BrazeBridge {
   async send<Key extends keyof Messages>(key: Key, value: Messages[Key]): Promise<void> {

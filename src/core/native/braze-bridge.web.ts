@@ -1,7 +1,7 @@
 import { Logger } from '../util/logger.service';
 import type { BrazeBridgePlugin } from './braze-bridge.adapter';
 
-/** In a browser there is no other side: each call only shows up in the log. */
+/** Replaces the native code in a browser: only logs each call. */
 export class BrazeBridgeWeb implements BrazeBridgePlugin {
   private readonly logger = new Logger('BrazeBridge');
 

@@ -10,7 +10,7 @@ interface CrashlyticsPlugin {
 
 const plugin = registerPlugin<CrashlyticsPlugin>('FirebaseCrashlytics');
 
-/** Tells the makers of an error that the app survived. Only phones have a crash reporter. */
+/** Reports errors that didn't end the app. Only phones have a crash reporter. */
 @Injectable({ providedIn: 'root' })
 export class CrashReporter {
   private readonly logger = new Logger('CrashReporter');

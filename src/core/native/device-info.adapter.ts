@@ -4,7 +4,7 @@ import { Capacitor } from '@capacitor/core';
 import { Device } from '@capacitor/device';
 
 export interface InstalledApp {
-  /** The name under which the store of the phone knows the app. */
+  /** The app's id in the phone's app store. */
   id: string;
   version: string;
   build: string;
@@ -13,15 +13,15 @@ export interface InstalledApp {
 export interface PhoneModel {
   /** "ios" or "android"; "web" in a browser. */
   platform: string;
-  /** As its maker writes it: "iPhone13,4". */
+  /** For example "iPhone13,4". */
   model: string;
   osVersion: string;
 }
 
-/** What the phone tells of itself and of the installed app. Whatever it doesn't tell is undefined. */
+/** Data about the phone and the installed app; `undefined` if unknown. */
 @Injectable({ providedIn: 'root' })
 export class DeviceInfo {
-  /** Stays the same when the app is installed anew, as far as the phone allows. */
+  /** Remains the same after a new installation, if the phone allows it. */
   async identifier(): Promise<string | undefined> {
     try {
       return (await Device.getId()).identifier || undefined;
@@ -30,7 +30,7 @@ export class DeviceInfo {
     }
   }
 
-  /** A browser has no installed app. */
+  /** `undefined` in a browser. */
   async installedApp(): Promise<InstalledApp | undefined> {
     if (!Capacitor.isNativePlatform()) return undefined;
     try {

@@ -6,23 +6,22 @@ interface Position {
   coords: { latitude: number; longitude: number };
 }
 
-/** Where the device is. */
 @Injectable({ providedIn: 'root' })
 export class DevicePosition {
-  /** Whether the phone itself answers, not its browser. */
+  /** Whether this is the phone app, not a browser. */
   isNative(): boolean {
     return Capacitor.isNativePlatform();
   }
 
-  /** False in a browser that can't tell. */
+  /** `false` in a browser without geolocation. */
   isAvailable(): boolean {
     return this.isNative() || 'geolocation' in navigator;
   }
 
-  /** Asks the owner when she hasn't decided yet; fails when she refuses and when the place can't be found. */
+  /** Asks for permission if needed. Rejects if the guest refuses or the position can't be found. */
   read(options?: PositionOptions): Promise<Position> {
     if (this.isNative()) return Geolocation.getCurrentPosition(options);
-    // The plug-in does the same, but has to be fetched first.
+    // The plug-in does the same, but would have to be loaded first.
     return new Promise((found, refused) =>
       navigator.geolocation.getCurrentPosition(found, refused, { timeout: 10_000, ...options }),
     );

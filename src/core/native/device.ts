@@ -1,4 +1,4 @@
-/** Names by which Ionic tells platforms apart. */
+/** Ionic's names of platforms. */
 export enum DevicePlatform {
   Mobileweb = 'mobileweb',
   Hybrid = 'hybrid',
@@ -7,7 +7,7 @@ export enum DevicePlatform {
   Electron = 'electron',
 }
 
-/** Answers of the device to "may this app send push messages?". */
+/** Whether the app may send push messages. */
 export enum PushPermissionState {
   prompt = 'prompt',
   'prompt-with-rationale' = 'prompt-with-rationale',

@@ -8,10 +8,10 @@ interface EmailComposerPlugin {
 
 const plugin = registerPlugin<EmailComposerPlugin>('EmailComposer');
 
-/** Begins an e-mail in the phone's own program, where it has one. */
+/** Opens a new e-mail in the phone's mail app, if it has one. */
 @Injectable({ providedIn: 'root' })
 export class EmailComposer {
-  /** False when the phone can't write e-mails, and always in a browser. */
+  /** Returns `false` if the phone can't write e-mails, and always in a browser. */
   async write(to: string, subject: string): Promise<boolean> {
     if (!Capacitor.isNativePlatform()) return false;
     try {

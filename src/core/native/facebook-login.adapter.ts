@@ -18,10 +18,10 @@ interface FacebookLoginPlugin {
 
 const plugin = registerPlugin<FacebookLoginPlugin>('FacebookLogin');
 
-/** The phone's own login at Facebook. */
+/** The phone's Facebook login. */
 @Injectable({ providedIn: 'root' })
 export class FacebookLogin {
-  /** Answers with nothing when the person has closed it. */
+  /** Returns `null` if the guest closed the login. */
   async login(permissions: string[]): Promise<FacebookSession | null> {
     return (await plugin.login({ permissions })).accessToken;
   }

@@ -2,9 +2,9 @@ import { Injectable } from '@angular/core';
 import { registerPlugin } from '@capacitor/core';
 
 export interface FirebaseAnalyticsPlugin {
-  /** A browser must be initialised first. */
+  /** In a browser, call `initialize` first. */
   setEnabled(options: { enabled: boolean }): Promise<void>;
-  /** For browsers. The phone app carries its options in its own project. */
+  /** Only for browsers. The phone app has these options in its native project. */
   initialize(options: Record<string, string>): Promise<void>;
   setUserId(options: { userId: string | null }): Promise<void>;
   logEvent(options: { name: string; params: Record<string, unknown> }): Promise<void>;
@@ -14,7 +14,7 @@ const plugin = registerPlugin<FirebaseAnalyticsPlugin>('FirebaseAnalytics', {
   web: () => import('./firebase-analytics.web').then((file) => new file.FirebaseAnalyticsWeb()),
 });
 
-/** Counts what happens in the app. Each call fails where the service is not there. */
+/** Logs events to Firebase Analytics. Each call rejects if the service isn't available. */
 @Injectable({ providedIn: 'root' })
 export class FirebaseAnalytics {
   enable(): Promise<void> {

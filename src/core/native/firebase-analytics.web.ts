@@ -1,18 +1,18 @@
 import type { FirebaseAnalyticsPlugin } from './firebase-analytics.adapter';
 
 const SCRIPT = 'https://www.googletagmanager.com/gtag/js';
-/** A list of its own: the tag manager of the same page reads "dataLayer". */
+/** Not "dataLayer", because the page's tag manager reads that list. */
 const LAYER = 'firebaseLayer';
 
 const page = window as unknown as Record<string, unknown>;
 
-/** The script tells a call from other entries of its list by its being an `arguments` object. */
+/** Must push an `arguments` object, by which the script recognises a call. */
 const call: (...parts: unknown[]) => void = function () {
   // eslint-disable-next-line prefer-rest-params
   ((page[LAYER] ??= []) as IArguments[]).push(arguments);
 };
 
-/** In a browser the service counts through a script of its own. */
+/** Loads Google's script, which logs the events in a browser. */
 export class FirebaseAnalyticsWeb implements FirebaseAnalyticsPlugin {
   private id?: string;
 

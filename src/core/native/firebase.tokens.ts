@@ -4,7 +4,10 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { PhoneRemoteConfig, RemoteConfigReader } from './remote-config.adapter';
 import { WebRemoteConfig } from './remote-config.web';
 
-/** Who reads the remote values. The phone app carries its key in its own project; a browser without one reads nothing. */
+/**
+ * Reads the remote configuration; `null` in a browser without an API key. The phone app has the key in its native
+ * project.
+ */
 export const FirebaseRemoteConfig = new InjectionToken<RemoteConfigReader | null>('firebase-remote-config-app', {
   providedIn: 'root',
   factory: () => {

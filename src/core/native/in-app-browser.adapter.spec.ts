@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { InAppBrowser } from './in-app-browser.adapter';
 
-test('a browser opens a window, tells the pages that it may see, and when the window is gone', async () => {
+test('a browser opens a window, and emits its readable URLs and its end', async () => {
   vi.useFakeTimers();
   const opened = { closed: false, location: { href: 'about:blank' }, close: vi.fn() };
   vi.spyOn(window, 'open').mockReturnValue(opened as unknown as Window);
@@ -20,7 +20,7 @@ test('a browser opens a window, tells the pages that it may see, and when the wi
   expect(seen).toEqual(['about:blank', 'gone']);
 });
 
-test('a window that the browser does not open is gone at once', async () => {
+test('a blocked window ends at once', async () => {
   vi.useFakeTimers();
   vi.spyOn(window, 'open').mockReturnValue(null);
   const gone = vi.fn();

@@ -9,11 +9,11 @@ interface InAppBrowserPlugin {
   addListener(event: 'exit', listener: () => void): Promise<PluginListenerHandle>;
 }
 
-/** One opened browser. It is shown at once. */
+/** An open browser, which is visible at once. */
 export interface InAppBrowserWindow {
-  /** The address of each page as its load begins. */
+  /** The URL of each page when it starts to load. */
   readonly loadStart: Observable<string>;
-  /** Comes once, when the browser is gone, also for late listeners. */
+  /** Emits once when the browser is closed, also to late subscribers. */
   readonly exit: Observable<void>;
   close(): void;
 }
@@ -21,12 +21,12 @@ export interface InAppBrowserWindow {
 const plugin = registerPlugin<InAppBrowserPlugin>('InAppBrowser');
 const LOOK_MS = 250;
 
-/** The browser that opens above the phone app; a browser opens a window of its own instead. */
+/** Opens a page over the phone app. In a browser, opens a new window instead. */
 @Injectable({ providedIn: 'root' })
 export class InAppBrowser {
   private readonly zone = inject(NgZone);
 
-  /** Options as the plug-in writes them: "location=no,clearcache=yes". */
+  /** Options in the plug-in's format: "location=no,clearcache=yes". */
   open(url: string, options = 'location=no'): InAppBrowserWindow {
     return Capacitor.isNativePlatform() ? this.openNative(url, options) : this.openWindow(url);
   }
@@ -48,7 +48,7 @@ export class InAppBrowser {
     return { loadStart, exit, close: () => void plugin.close().catch(end) };
   }
 
-  /** A page of another host keeps its address to itself, so only the app's own host reports its loads. */
+  /** Reports only pages of the app's own host, because the URLs of other hosts can't be read. */
   private openWindow(url: string): InAppBrowserWindow {
     const loadStart = new Subject<string>();
     const exit = new ReplaySubject<void>(1);

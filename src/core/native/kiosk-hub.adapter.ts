@@ -1,6 +1,6 @@
 const HUB = 'http://localhost:7000/KioskHardwareHub';
 const END = '\x1e';
-/** The kinds of message that matter here. */
+/** The SignalR message types that are used here. */
 const INVOCATION = 1;
 const COMPLETION = 3;
 
@@ -12,8 +12,8 @@ interface HubMessage {
 }
 
 /**
- * One connection to the service on the kiosk machine that drives its printers. It speaks SignalR: JSON messages, here
- * carried by long polling. Plain `fetch` keeps the guest's tokens away from it.
+ * A connection to the printer service on the kiosk. Uses SignalR with JSON messages and long polling. `fetch` is used
+ * because the app's HTTP client would add the guest's tokens.
  */
 export class KioskHub {
   private invocations = 0;
@@ -23,14 +23,14 @@ export class KioskHub {
   static async connect(): Promise<KioskHub> {
     const { connectionToken } = await (await request(`${HUB}/negotiate?negotiateVersion=1`, 'POST')).json();
     const hub = new KioskHub(`${HUB}?id=${encodeURIComponent(connectionToken)}`);
-    await hub.poll(); // the first one only opens the connection
+    await hub.poll(); // the first poll only opens the connection
     await hub.send({ protocol: 'json', version: 1 });
     const [greeting] = await hub.poll();
     if (greeting?.error) throw new Error(greeting.error);
     return hub;
   }
 
-  /** What the hub answers to one call. */
+  /** Calls a method of the hub and returns its result. */
   async invoke(target: string, ...args: string[]): Promise<unknown> {
     const invocationId = String(this.invocations++);
     await this.send({ type: INVOCATION, invocationId, target, arguments: args });

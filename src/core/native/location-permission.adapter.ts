@@ -2,14 +2,13 @@ import { Injectable } from '@angular/core';
 import { Capacitor, PermissionState } from '@capacitor/core';
 import { Geolocation } from '@capacitor/geolocation';
 
-/** Whether the app may know where the device is. */
 @Injectable({ providedIn: 'root' })
 export class LocationPermission {
   async state(): Promise<PermissionState> {
     return (await Geolocation.checkPermissions()).location;
   }
 
-  /** A browser asks only when the position itself is wanted. */
+  /** A browser asks only when the position is read. */
   async request(): Promise<PermissionState> {
     if (Capacitor.isNativePlatform()) return (await Geolocation.requestPermissions()).location;
     await Geolocation.getCurrentPosition().catch(() => undefined);

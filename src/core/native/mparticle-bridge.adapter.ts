@@ -22,7 +22,7 @@ export interface MParticleConfig {
 interface MParticleConfigWishes extends Pick<MParticleConfig, 'isDevelopmentMode' | 'identifyRequest' | 'logLevel'> {
   planID?: string;
   planVer?: number;
-  /** Without a version of its own the plan gets the current one. */
+  /** Uses the current version if `planVer` is missing. */
   planVersionRequired?: boolean;
 }
 
@@ -31,7 +31,7 @@ interface CartChange {
   customAttributes: object;
 }
 
-/** The names and keys are those of the phone app's native side. */
+/** The names are those of the phone app's native code. */
 export interface MParticleBridgePlugin {
   mParticleConfig(wishes: MParticleConfigWishes): Promise<MParticleConfig>;
   mParticleInit(start: { key: string; mParticleConfig: MParticleConfig }): Promise<unknown>;
@@ -50,7 +50,7 @@ export interface MParticleBridgePlugin {
   setUserAttributeList(attribute: { attributeName: string; attributeValues: string[] }): Promise<void>;
   removeUserAttribute(attribute: { attributeName: string }): Promise<void>;
   getAllUserAttributes(): Promise<object>;
-  /** Answers with the id under which the service knows the member. */
+  /** Returns the member's id in the service. */
   loginMParticleUser(member: MParticleIdentity): Promise<{ value?: string }>;
   logoutMParticleUser(nobody: object): Promise<unknown>;
   registerMParticleUser(member: MParticleIdentity & { userAttributes: object }): Promise<unknown>;
@@ -65,7 +65,7 @@ export interface MParticleBridgePlugin {
   echo<T>(value: T): Promise<T>;
 }
 
-/** Two first calls at the same time ask for it twice, but only one is started. */
+/** Shared, because two simultaneous first calls request it twice. */
 let inBrowser: MParticleBridgePlugin | undefined;
 const plugin = registerPlugin<MParticleBridgePlugin>('MParticleBridgePlugin', {
   web: () => import('./mparticle-bridge.web').then((file) => (inBrowser ??= new file.MParticleBridgeWeb())),
@@ -76,7 +76,7 @@ export type MParticleOperation = keyof Operations;
 export type MParticleInput<Name extends MParticleOperation> = Parameters<Operations[Name]>[0];
 export type MParticleAnswer<Name extends MParticleOperation> = Awaited<ReturnType<Operations[Name]>>;
 
-/** The customer-data service: on a phone the app's own plug-in speaks to it, elsewhere the service's script. */
+/** The customer-data service. Uses a native plug-in on phones, and the service's script in browsers. */
 @Injectable({ providedIn: 'root' })
 export class MParticleBridge {
   call<Name extends MParticleOperation>(name: Name, input: MParticleInput<Name>): Promise<MParticleAnswer<Name>> {

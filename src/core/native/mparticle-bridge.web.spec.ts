@@ -9,7 +9,7 @@ interface Page {
   };
 }
 
-/** A browser that has asked for the script; `arrive` brings it, and `told` lists what it hears. */
+/** Starts the bridge in a browser. `arrive` loads the script, and `told` lists its calls. */
 async function startedBridge() {
   CoreEnvironment.mParticleScriptUrl = '/customer-data.js';
   const bridge = new MParticleBridgeWeb();
@@ -36,7 +36,7 @@ async function startedBridge() {
   return { bridge, script, started, told, arrive };
 }
 
-test('what is reported before the script has come waits for it', async () => {
+test('reports wait until the script has loaded', async () => {
   const { bridge, script, started, told, arrive } = await startedBridge();
   expect(script.getAttribute('src')).toBe('/customer-data.js?env=1&plan_id=master_data_plan&plan_version=2');
   const reported = bridge.logMParticleEvent({ eventName: 'Basket Error', eventType: 8 });
@@ -47,14 +47,14 @@ test('what is reported before the script has come waits for it', async () => {
   expect(await started).toEqual({ first: true });
 });
 
-test('a member is known by her address, and only what she has told becomes an attribute', async () => {
+test('a member is identified by e-mail, and only filled fields become attributes', async () => {
   const { bridge, told, arrive } = await startedBridge();
   arrive();
   expect(await bridge.loginMParticleUser({ email: 'ann@example.com', customerId: null })).toEqual({ value: 'mp1' });
   const userAttributes = { $firstname: 'Ann', dob: '', accepted_digital_TandC: false, visits: 3 };
   await bridge.registerMParticleUser({ email: 'ann@example.com', customerId: 'c1', userAttributes });
   await bridge.logoutMParticleUser();
-  // While nobody is known there is nobody to note something about.
+  // Without a member, attributes are ignored.
   await bridge.setUserAttribute({ attributeName: 'dob', attributeValue: '1904' });
   expect(told).toEqual([
     ['login', { userIdentities: { email: 'ann@example.com' } }],
@@ -79,7 +79,7 @@ test('a purchase is one action for all its products', async () => {
   expect(told).toEqual([['products', 7, records, { af_currency: 'USD' }, null, transactionAttributes]]);
 });
 
-test('without its script each report fails, none waits for ever', async () => {
+test('without its script, every report fails instead of waiting forever', async () => {
   const { bridge, script, started } = await startedBridge();
   script.dispatchEvent(new Event('error'));
   await expect(started).rejects.toThrow('could not be loaded');

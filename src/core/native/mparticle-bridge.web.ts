@@ -24,7 +24,7 @@ interface IdentityResult {
 
 type IdentityCall = (request: { userIdentities: object }, answer: (result?: IdentityResult) => void) => void;
 
-/** The few calls of the service's script that are made here. */
+/** The parts of the service's script that are used here. */
 interface Sdk {
   logEvent(name: string, type: number, attributes?: object): void;
   logPageView(name: string, attributes: object): void;
@@ -35,10 +35,10 @@ interface Sdk {
   };
 }
 
-/** What the script finds when it comes, and replaces by itself. */
+/** The script reads its configuration here, and then replaces it. */
 const page = window as { mParticle?: unknown };
 
-/** In a browser the service's own script does the work. What is reported before it has come waits for it. */
+/** Uses the service's script in a browser. Reports wait until it has loaded. */
 export class MParticleBridgeWeb implements MParticleBridgePlugin {
   private readonly logger = new Logger('MParticleBridge');
   private started!: (sdk: Sdk) => void;
@@ -54,7 +54,7 @@ export class MParticleBridgeWeb implements MParticleBridgePlugin {
     return { ...others, dataPlan: { planId, planVersion: Number.isFinite(planVer) ? planVer : current } };
   }
 
-  /** Fails when the script can't be had; then so does each report. */
+  /** Rejects if the script can't be loaded, as does each report. */
   async mParticleInit({ key, mParticleConfig }: MParticleInput<'mParticleInit'>): Promise<IdentityResult | undefined> {
     const identified = new Promise<IdentityResult | undefined>((identityCallback) => {
       const rq = [() => this.started(page.mParticle as Sdk)];
@@ -169,7 +169,7 @@ export class MParticleBridgeWeb implements MParticleBridgePlugin {
     purchase?: MParticlePurchase,
   ): Promise<void> {
     const { eCommerce } = await this.sdk;
-    // Between the quantity and the attributes stand variant, category, brand, position and coupon.
+    // Unused: variant, category, brand, position and coupon.
     const none = Array<undefined>(5).fill(undefined);
     const records = products.map(({ name, sku, cost, quantity, attributes }) =>
       eCommerce.createProduct(name, sku, cost, quantity, ...none, attributes || undefined),

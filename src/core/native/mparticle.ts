@@ -1,4 +1,4 @@
-/** The service's own numbers for kinds of events. */
+/** The service's own numbers for types of events. */
 export enum MParticleEventType {
   Navigation = 1,
   Location,
@@ -10,7 +10,7 @@ export enum MParticleEventType {
   Other,
 }
 
-/** The service's own numbers for what is done with a product. */
+/** The service's own numbers for actions on a product. */
 export enum MParticleProductActionType {
   Unknown,
   AddToCart,
@@ -25,13 +25,12 @@ export enum MParticleProductActionType {
   RemoveFromWishlist,
 }
 
-/** Values of the attributes that tell what a member has agreed to. */
+/** Values of the attributes for a member's subscriptions. */
 export enum MParticleSubscriptionStatus {
   Subscribed = 'subscribed',
   Unsubscribed = 'unsubscribed',
 }
 
-/** Where a report comes from. */
 export enum MParticlePlatform {
   Web = 'web',
   IPhone = 'iOS',
@@ -40,12 +39,12 @@ export enum MParticlePlatform {
 
 export interface MParticleProductData {
   name: string;
-  /** The name again: that is how the service knows our products. */
+  /** The name again, because the service identifies our products by it. */
   sku: string;
-  /** What one piece costs. */
+  /** Price of one item. */
   cost: number;
   quantity: number;
-  /** What the restaurant notes about the product; an empty text for nothing. */
+  /** The product's metadata; an empty string if there is none. */
   attributes: Record<string, string> | '';
 }
 

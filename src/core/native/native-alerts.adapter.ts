@@ -4,7 +4,7 @@ import { onDemand } from '../util/on-demand';
 
 type AlertOptions = NonNullable<Parameters<AlertController['create']>[0]>;
 
-/** Alerts in the phone's own style. Their code comes with the first one, for a visit to the web site rarely sees any. */
+/** Alerts in the phone's style. Their code is loaded with the first one, because the web site rarely shows any. */
 @Injectable({ providedIn: 'root' })
 export class NativeAlerts {
   private readonly injector = inject(Injector);
@@ -14,14 +14,14 @@ export class NativeAlerts {
     return (await this.load()).create(options);
   }
 
-  /** Also for whoever wants alerts to open without a connection later on. */
+  /** Call this early so that alerts open without a connection. */
   async load(): Promise<AlertController> {
     if (this.controller) return this.controller;
     const { AlertController } = await onDemand(() => import('@ionic/angular/alert-controller'));
     return (this.controller = this.injector.get(AlertController));
   }
 
-  /** Closes the top one. Fails when none is open. */
+  /** Closes the top alert. Rejects if none is open. */
   async dismiss(data?: unknown, role?: string): Promise<boolean> {
     if (!this.controller) throw new Error('No alert is open.');
     return this.controller.dismiss(data, role);

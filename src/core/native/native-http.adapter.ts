@@ -19,13 +19,13 @@ export interface NativeAnswer {
 }
 
 interface ClientCertificatePlugin {
-  /** A PKCS#12 file in Base64; it is shown to every host that asks. */
+  /** A PKCS#12 file in Base64, sent to every host that requests it. */
   use(options: { certificate: string; password: string }): Promise<void>;
 }
 
 const certificates = registerPlugin<ClientCertificatePlugin>('ClientCertificate');
 
-/** The phone's own HTTP client. In a browser, which keeps cookies and certificates itself, requests go through `fetch`. */
+/** The phone's native HTTP client. In a browser, which handles cookies and certificates itself, it uses `fetch`. */
 @Injectable({ providedIn: 'root' })
 export class NativeHttp {
   private readonly hostHeaders = new Map<string, Record<string, string>>();
@@ -35,7 +35,7 @@ export class NativeHttp {
     await certificates.use({ certificate: toBase64(new Uint8Array(file)), password });
   }
 
-  /** Takes the cookies as a browser writes them: "name=value; name=value". */
+  /** Stores cookies given as "name=value; name=value". */
   async setCookies(url: string, text: string): Promise<void> {
     for (const cookie of text.split(';').filter((part) => part.includes('='))) {
       const at = cookie.indexOf('=');
@@ -43,12 +43,12 @@ export class NativeHttp {
     }
   }
 
-  /** Sent with every later request to the host. */
+  /** Adds a header to all later requests to the host. */
   setHeader(host: string, name: string, value: string): void {
     this.hostHeaders.set(host, { ...this.hostHeaders.get(host), [name]: value });
   }
 
-  /** Every status is an answer; it fails only when there was none. */
+  /** Resolves for every status. Rejects only if there is no response. */
   send({ url, method, params, headers, data }: NativeRequest): Promise<NativeAnswer> {
     const all = { ...headers, ...this.hostHeaders.get(new URL(url).host) };
     if (method === 'get' || method === 'head') return CapacitorHttp.request({ url, method, params, headers: all });

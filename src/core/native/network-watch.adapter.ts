@@ -4,14 +4,14 @@ import { Network } from '@capacitor/network';
 import { Observable, fromEvent, map, merge } from 'rxjs';
 import { pluginEvents } from './plugin-events';
 
-/** Whether the device is connected, in a browser too. */
+/** Whether the device is connected, also in a browser. */
 @Injectable({ providedIn: 'root' })
 export class NetworkWatch {
-  /** Each change of the connection, not its state at the start. */
+  /** Emits each change, not the initial state. */
   readonly connected: Observable<boolean> = Capacitor.isNativePlatform()
     ? pluginEvents<boolean>(inject(NgZone), (tell) =>
         Network.addListener('networkStatusChange', ({ connected }) => tell(connected)),
       )
-    : // The plug-in would fetch code for the same two events, in vain when the connection is already gone.
+    : // The plug-in would load code for the same two events, which fails without a connection.
       merge(fromEvent(window, 'online'), fromEvent(window, 'offline')).pipe(map(({ type }) => type === 'online'));
 }

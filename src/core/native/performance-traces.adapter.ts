@@ -8,7 +8,7 @@ interface FirebasePerformancePlugin {
 
 const plugin = registerPlugin<FirebasePerformancePlugin>('FirebasePerformance');
 
-/** Times what the phone app does, under a name. It never stops or delays what it times. */
+/** Measures named operations of the phone app. Never stops or delays them. */
 @Injectable({ providedIn: 'root' })
 export class PerformanceTraces {
   start(traceName: string): void {
@@ -19,7 +19,7 @@ export class PerformanceTraces {
     if (Capacitor.isNativePlatform()) plugin.stopTrace({ traceName }).catch(() => undefined);
   }
 
-  /** From now until the work ends, well or badly. Gives the work back. */
+  /** Measures until `work` settles. Returns `work`. */
   time<Work extends Promise<unknown>>(traceName: string, work: Work): Work {
     this.start(traceName);
     const stop = () => this.stop(traceName);

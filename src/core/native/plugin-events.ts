@@ -2,7 +2,7 @@ import { NgZone } from '@angular/core';
 import type { PluginListenerHandle } from '@capacitor/core';
 import { Observable } from 'rxjs';
 
-/** What a plug-in tells, inside the zone, for as long as somebody listens. */
+/** Emits a plug-in's events in Angular's zone while there are subscribers. */
 export function pluginEvents<T>(
   zone: NgZone,
   listen: (tell: (value: T) => void) => Promise<PluginListenerHandle>,

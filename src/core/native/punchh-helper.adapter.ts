@@ -12,7 +12,7 @@ interface PunchhHelperPlugin {
 
 const plugin = registerPlugin<PunchhHelperPlugin>('PunchhHelper');
 
-/** By what names the loyalty program knows this phone. Both are empty in a browser. */
+/** Identifies this phone to the loyalty program. Both values are empty in a browser. */
 @Injectable({ providedIn: 'root' })
 export class PunchhHelper implements PunchhHelperPlugin {
   async getDeviceId(): Promise<TextAnswer> {

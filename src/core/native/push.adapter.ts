@@ -21,7 +21,7 @@ interface PushNotificationsPlugin {
 
 const plugin = registerPlugin<PushNotificationsPlugin>('PushNotifications');
 
-/** Push messages of the phone. Where there are none, they count as denied. */
+/** Push messages of the phone. Elsewhere the permission is always denied. */
 @Injectable({ providedIn: 'root' })
 export class PushPlugin {
   private readonly isAvailable = Capacitor.isPluginAvailable('PushNotifications');
@@ -40,7 +40,7 @@ export class PushPlugin {
     return this.answer(() => plugin.requestPermissions());
   }
 
-  /** The token comes by itself, some time later. */
+  /** `tokens` emits the token later. */
   register(): Promise<void> {
     return plugin.register();
   }

@@ -36,7 +36,7 @@ interface RadarPlugin {
 
 const plugin = registerPlugin<RadarPlugin>('Radar');
 
-/** Follows the phone on its way to a restaurant. A browser has nothing like it, nor has a phone app built without it. */
+/** Tracks the phone on its way to a restaurant. Not available in browsers, and in phone apps built without it. */
 @Injectable({ providedIn: 'root' })
 export class Radar {
   readonly isAvailable = Capacitor.isPluginAvailable('Radar');
@@ -46,14 +46,14 @@ export class Radar {
   readonly locations = this.eventsOf<{ user?: RadarUser }>('location');
   readonly errors = this.eventsOf<object>('error');
 
-  /** One look at where the phone is takes the new name along. */
+  /** `trackOnce` sends the new data with the position. */
   async nameUser(metadata: object, userId?: string): Promise<void> {
     if (userId) await plugin.setUserId({ userId });
     await plugin.setMetadata({ metadata });
     await plugin.trackOnce();
   }
 
-  /** The notice is what Android shows for as long as the phone is followed. */
+  /** `notice` is shown by Android while the phone is tracked. */
   async startTrip(tripOptions: object, trackingOptions: object, notice: object): Promise<object> {
     await plugin.setForegroundServiceOptions({ options: notice });
     return plugin.startTrip({ options: { tripOptions, trackingOptions } });

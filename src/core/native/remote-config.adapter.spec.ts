@@ -1,11 +1,11 @@
 import { TestBed } from '@angular/core/testing';
 
-test('the phone fetches the remote values and tells them by their keys', async () => {
+test('the phone loads the remote values and returns them by key', async () => {
   const answers: Record<string, unknown> = { getAll: { values: { prod_forced_update: { value: '5.2.1' } } } };
   type Bridge = (plugin: string, method: string, options?: unknown) => Promise<unknown>;
   const asked = vi.fn<Bridge>(async (_, method) => answers[method]);
   const methods = ['fetchConfig', 'activate', 'getAll'].map((name) => ({ name, rtype: 'promise' }));
-  // What an Android phone puts into the page before the app's code loads.
+  // Objects that an Android phone adds to the page before the app loads.
   const Capacitor = { PluginHeaders: [{ name: 'FirebaseRemoteConfig', methods }], nativePromise: asked };
   Object.assign(window, { androidBridge: {}, Capacitor });
   const { FirebaseRemoteConfig } = await import('./firebase.tokens');

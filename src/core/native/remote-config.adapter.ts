@@ -2,9 +2,11 @@ import { registerPlugin } from '@capacitor/core';
 
 /** Values that the brand changes without a new build. */
 export interface RemoteConfigReader {
-  /** Gets the newest values; one fetched less than `minimumInterval` milliseconds ago will do, else what is the default. */
+  /**
+   * Loads the newest values. Reuses those loaded less than `minimumInterval` ms ago; by default the service's interval.
+   */
   fetch(minimumInterval?: number): Promise<void>;
-  /** The value after a fetch, empty when the brand has not set it. */
+  /** The value after a fetch; empty if not set. */
   text(key: string): string;
 }
 
@@ -16,7 +18,7 @@ interface FirebaseRemoteConfigPlugin {
 
 const plugin = registerPlugin<FirebaseRemoteConfigPlugin>('FirebaseRemoteConfig');
 
-/** The phone's own client, which keeps the values between launches. */
+/** The phone's client, which stores the values between app starts. */
 export class PhoneRemoteConfig implements RemoteConfigReader {
   private values: Record<string, { value: string } | undefined> = {};
 

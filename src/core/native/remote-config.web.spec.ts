@@ -1,7 +1,7 @@
 import { CoreEnvironment } from '../settings/core-environment';
 import { WebRemoteConfig } from './remote-config.web';
 
-/** Both modules in one; what is added to the address falls into a comment. */
+/** Both modules in one. The file name, appended to the URL, becomes a comment. */
 const MODULES = `data:text/javascript,${encodeURIComponent(`
   export const initializeApp = (options) => options;
   export const getRemoteConfig = (options) => ({ settings: { minimumFetchIntervalMillis: 43200000 }, options });

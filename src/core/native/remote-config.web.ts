@@ -3,7 +3,7 @@ import type { RemoteConfigReader } from './remote-config.adapter';
 
 const MODULES = 'https://www.gstatic.com/firebasejs/12.19.0/';
 
-/** What is used of Firebase's two modules. */
+/** The used parts of Firebase's two modules. */
 interface Firebase {
   initializeApp(options: object): object;
   getRemoteConfig(app: object): RemoteConfig;
@@ -14,7 +14,7 @@ interface RemoteConfig {
   settings: { minimumFetchIntervalMillis: number };
 }
 
-/** Firebase's own modules read the values in a browser, and keep them between visits. They come with the first fetch. */
+/** Reads the values with Firebase's modules, which store them between visits. The first fetch loads the modules. */
 export class WebRemoteConfig implements RemoteConfigReader {
   private read?: (key: string) => string;
 

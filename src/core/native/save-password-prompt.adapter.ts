@@ -7,10 +7,10 @@ interface SavePasswordPlugin {
 
 const plugin = registerPlugin<SavePasswordPlugin>('SavePassword');
 
-/** An iPhone's question whether to keep a password. Browsers and Android ask by themselves. */
+/** Asks on an iPhone whether to save a password. Browsers and Android do so by themselves. */
 @Injectable({ providedIn: 'root' })
 export class SavePasswordPrompt {
-  /** Nobody waits for the answer, nor does it matter. */
+  /** The result doesn't matter. */
   ask(username: string, password: string): void {
     if (Capacitor.getPlatform() === 'ios') plugin.promptDialog({ username, password }).catch(() => undefined);
   }

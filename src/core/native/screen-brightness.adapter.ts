@@ -8,7 +8,7 @@ interface ScreenBrightnessPlugin {
 
 const plugin = registerPlugin<ScreenBrightnessPlugin>('ScreenBrightness');
 
-/** How bright the phone's screen is, from 0 to 1. Never worth a failure: what can't be read is undefined. */
+/** The brightness of the phone's screen, from 0 to 1. Never rejects; `undefined` if unknown. */
 @Injectable({ providedIn: 'root' })
 export class ScreenBrightness {
   async read(): Promise<number | undefined> {

@@ -4,12 +4,12 @@ import { ScreenReader as plugin } from '@capacitor/screen-reader';
 import { NEVER } from 'rxjs';
 import { pluginEvents } from './plugin-events';
 
-/** The phone's screen reader. A browser keeps its own to itself: there it counts as off. */
+/** The phone's screen reader. Always off in a browser, which doesn't reveal it. */
 @Injectable({ providedIn: 'root' })
 export class ScreenReader {
   private readonly zone = inject(NgZone);
 
-  /** Tells when it is switched on or off. */
+  /** Emits when it is switched on or off. */
   readonly changes = Capacitor.isNativePlatform()
     ? pluginEvents<boolean>(this.zone, (tell) => plugin.addListener('stateChange', ({ value }) => tell(value)))
     : NEVER;

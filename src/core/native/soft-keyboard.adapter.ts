@@ -4,12 +4,12 @@ import { Keyboard } from '@capacitor/keyboard';
 import { NEVER, merge } from 'rxjs';
 import { pluginEvents } from './plugin-events';
 
-/** The phone's own keyboard. A browser doesn't tell of it. */
+/** The phone's on-screen keyboard. Never emits in a browser. */
 @Injectable({ providedIn: 'root' })
 export class SoftKeyboard {
   private readonly zone = inject(NgZone);
 
-  /** True as it is about to show, false as it is about to hide. */
+  /** `true` before it opens, `false` before it closes. */
   readonly open = Capacitor.isNativePlatform()
     ? merge(
         pluginEvents<boolean>(this.zone, (tell) => Keyboard.addListener('keyboardWillShow', () => tell(true))),

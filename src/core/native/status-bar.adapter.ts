@@ -1,14 +1,14 @@
 import { Injectable } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 
-/** How the phone's status bar writes: DARK is light text for a dark ground, LIGHT dark text for a light one. */
+/** DARK is light text on a dark background, LIGHT is dark text on a light one. */
 export enum StatusBarStyle {
   DARK = 'DARK',
   LIGHT = 'LIGHT',
   DEFAULT = 'DEFAULT',
 }
 
-/** The strip with clock and battery above the phone app. */
+/** The phone's bar with clock and battery. */
 @Injectable({ providedIn: 'root' })
 export class StatusBar {
   async setStyle(style: StatusBarStyle): Promise<void> {

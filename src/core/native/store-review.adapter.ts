@@ -3,10 +3,10 @@ import { registerPlugin } from '@capacitor/core';
 
 const plugin = registerPlugin<{ requestReview(): Promise<void> }>('InAppReview');
 
-/** The phone's own prompt for stars in its store. */
+/** The phone's prompt to rate the app in its store. */
 @Injectable({ providedIn: 'root' })
 export class StoreReview {
-  /** Also succeeds when the phone has chosen to show nothing. A browser has no such prompt and refuses. */
+  /** Also resolves if the phone decides to show nothing. Rejects in a browser. */
   request(): Promise<void> {
     return plugin.requestReview();
   }

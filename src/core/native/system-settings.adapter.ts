@@ -7,13 +7,13 @@ interface NativeSettingsPlugin {
 
 const plugin = registerPlugin<NativeSettingsPlugin>('NativeSettings');
 
-/** The pages as Android names them. An iPhone has one for each app, which holds them all. */
+/** Android's names of the pages. An iPhone has one page for all settings of an app. */
 const PAGES = { app: 'application_details', location: 'location', notifications: 'app_notification' };
 
-/** Opens the settings of the phone, which lie outside the app. */
+/** Opens the phone's own settings. */
 @Injectable({ providedIn: 'root' })
 export class SystemSettings {
-  /** False when there is no such page or it doesn't open. */
+  /** Returns `false` if the page doesn't exist or doesn't open. */
   async open(page: keyof typeof PAGES): Promise<boolean> {
     if (!Capacitor.isNativePlatform()) return false;
     return plugin.open({ optionAndroid: PAGES[page], optionIOS: 'app' }).then(

@@ -3,13 +3,13 @@ import { FavoriteOrder } from '../models/favorite-order.model';
 import { Order } from '../models/order.model';
 import { orderedLines } from './order-words';
 
-/** The favourite that holds what was ordered: the same lines with the same options, at the same restaurant. */
+/** Returns the favourite with the same restaurant, lines and options as the order. */
 export function associatedFavorite(order: Order, favorites?: FavoriteOrder[] | null): FavoriteOrder | undefined {
   const wanted = contentOf(order.vendorid, orderedLines(order));
   return favorites?.find(({ vendorid, products }) => contentOf(vendorid, products ?? []) === wanted);
 }
 
-/** In whatever order lines and options were chosen, the text is the same. */
+/** Returns the same text however lines and options are sorted. */
 function contentOf(vendorid: number, lines: BasketProduct[]): string {
   const texts = lines.map(({ name, choices }) => {
     const options = (choices ?? []).map((choice) => JSON.stringify([choice.name, choice.quantity]));

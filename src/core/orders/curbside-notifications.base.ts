@@ -10,11 +10,11 @@ import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { EventStateActions } from '../state/event-state-actions.service';
 import { GenericTrackingEvent } from '../state/event.models';
 
-/** Tells the restaurant that the guest has come for her order, and knows whether it has heard. */
+/** Reports the guest's arrival to the restaurant, and knows whether it was reported. */
 @Directive()
 export abstract class CurbsideNotificationsBase {
   readonly location = input<Restaurant | null>();
-  /** Changes when the kitchen begins with it. */
+  /** Updated when the kitchen starts the order. */
   readonly orderResponse = model<Order | null>();
 
   protected readonly actions = inject(AppStateActions);
@@ -22,9 +22,9 @@ export abstract class CurbsideNotificationsBase {
   private readonly events = inject(EventStateActions);
   private readonly text = texts('Arrival_Notifications.error');
 
-  /** The orders whose arrival this app has told, in earlier runs too. */
+  /** Orders whose arrival this app has reported, also before a restart. */
   readonly orderList = toSignal(this.selectors.curbsideArrivalOrders, { requireSync: true });
-  /** The order that was seen to on this page, by its id. */
+  /** Id of the order whose arrival was reported on this page. */
   private readonly settled = signal('');
 
   readonly hasArrived = computed(() => {
@@ -38,7 +38,7 @@ export abstract class CurbsideNotificationsBase {
     );
   });
 
-  /** Does what is still to be done. Rejects when the restaurant doesn't know in the end; the guest has then been asked to call. */
+  /** Reports the arrival if needed. If that fails, asks the guest to call, and rejects. */
   async handleUserArrival(): Promise<void> {
     const order = this.orderResponse();
     if (!order || isOver(order) || this.hasArrived()) return;
@@ -52,7 +52,9 @@ export abstract class CurbsideNotificationsBase {
     this.settled.set(order.id);
   }
 
-  /** The kitchen waits for word. For who sits in a car that is not enough, unless she was to give the word herself. */
+  /**
+   * Starts the order in the kitchen. If the guest is in a car, also reports the arrival, unless the start implies it.
+   */
   async handleManualFireArrival(order: Order): Promise<void> {
     const answer = await this.actions.submitManualFire(order);
     this.orderResponse.set(new Order({ ...answer, restaurant: order.restaurant }));

@@ -8,11 +8,11 @@ import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { optionsSentence } from './order-words';
 import { OrderService } from './order.service';
 
-/** What a member can do with one of her favourite orders: order it again, or give it up. */
+/** A favourite order, which the member can reorder or remove. */
 @Directive()
 export abstract class FavoriteOrderCardBase {
   readonly favoriteOrder = input.required<FavoriteOrder>();
-  /** Where it is to be had. */
+  /** The restaurant of the order. */
   readonly storeInfo = input<Restaurant | null>();
 
   protected readonly orders = inject(OrderService);
@@ -20,16 +20,16 @@ export abstract class FavoriteOrderCardBase {
 
   readonly selectedLocation = toSignal(this.selectors.selectedLocation, { requireSync: true });
   readonly selectedMenu = toSignal(this.selectors.selectedMenu, { requireSync: true });
-  /** The way to the bag, from the tap to its end. */
+  /** Progress of the reorder. */
   readonly recentBusy = new Saving();
-  /** From the tap on the heart until the favourite is gone. */
+  /** Progress of the removal. */
   readonly removal = new Saving();
 
   createBasketFromOrder(): void {
     void this.recentBusy.run(() => this.orders.reorder(this.favoriteOrder()));
   }
 
-  /** Asks first. Tells whether it is gone; whoever it fails for has been told why. */
+  /** Asks first. Returns whether it was removed. Failures are already shown. */
   async deleteFavoriteOrder(): Promise<boolean> {
     let isGone = false;
     await this.removal.run(async () => (isGone = await this.orders.deleteFavoriteOrder(this.favoriteOrder())));

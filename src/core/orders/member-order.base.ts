@@ -8,7 +8,7 @@ import { Saving } from '../shell/saving';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { OrderService } from './order.service';
 
-/** First layer of whatever shows one placed order, from its card to its confirmation: its heart, and what can still be changed. */
+/** Base of everything that shows a placed order: its heart, cancelling and changing. */
 @Directive()
 export abstract class MemberOrderBase {
   abstract readonly order: Signal<Order | null>;
@@ -21,16 +21,16 @@ export abstract class MemberOrderBase {
   readonly authentication = toSignal(this.selectors.authentication, { requireSync: true });
   private readonly favoriteOrders = toSignal(this.selectors.favoriteOrders, { requireSync: true });
 
-  /** The favourite that this order is, wherever it was made or given up. */
+  /** The favourite with the same content as this order, if any. */
   readonly favorite = computed(() => {
     const order = this.order();
     return order ? this.orders.findAssociatedFav(order, this.favoriteOrders()) : undefined;
   });
   readonly isFavorite = computed(() => !!this.favorite());
-  /** As long as nobody knows the favourites, a tap on the heart might make a second one of the same. */
+  /** Whether the favourites are loaded. Before that, a tap on the heart could create a duplicate. */
   readonly knowsFavorites = computed(() => !!this.favoriteOrders());
 
-  /** From the tap on the heart until the favourites have changed. Whoever it fails for has been told why. */
+  /** Progress of a change by the heart. `OrderService` shows failures. */
   readonly favoring = new Saving();
 
   async handleFavorite(order: Order): Promise<void> {
@@ -42,7 +42,7 @@ export abstract class MemberOrderBase {
     );
   }
 
-  /** What a page asks in words of its own when the order becomes a favourite, and when it shall be none any more. */
+  /** Texts that a page overrides in the dialogs for adding and removing a favourite. */
   protected favoriteWords(): Question {
     return {};
   }
@@ -51,7 +51,7 @@ export abstract class MemberOrderBase {
     return {};
   }
 
-  /** Whether the order was cancelled or taken back. When the platform refuses, the guest hears it. */
+  /** Returns whether the order was cancelled or reopened. Shows a refusal to the guest. */
   protected async isDone(change: Promise<boolean>): Promise<boolean> {
     try {
       return await change;

@@ -36,7 +36,7 @@ describe('the card of an order', () => {
     return TestBed.createComponent(CardComponent, { bindings }).componentInstance;
   };
 
-  test('turns the heart of the restaurant at once, and back when the platform refuses', async () => {
+  test('changes the heart of the restaurant at once, and resets it after a failure', async () => {
     const { alerts } = setUp({ addFavoriteLocation: offline() });
     const card = show();
     const change = card.toggleFavoriteLocaton(place);
@@ -47,9 +47,9 @@ describe('the card of an order', () => {
 
   test.each([
     ['done', placed({ status: 'Canceled' }), true, 1, 1],
-    ['given up', placed(), false, 0, 1],
+    ['declined by the guest', placed(), false, 0, 1],
     ['refused', offline(), true, 0, 2],
-  ])('tells of a cancellation that was %s', async (_, cancelOrder, isSure, told, alerts) => {
+  ])('emits or reports a cancellation that was %s', async (_, cancelOrder, isSure, told, alerts) => {
     const facade = setUp({ cancelOrder });
     const card = show();
     const cancelled = vi.fn();
@@ -61,7 +61,7 @@ describe('the card of an order', () => {
   });
 });
 
-test("an order that a member has looked at stays hers, also in the browser's history; its address works for guests", async () => {
+test('an order in the browser history opens only for the member who viewed it, but its URL works for guests', async () => {
   const { dispatch } = setUp({ order: placed() });
   dispatch('AUTHENTICATE', member({ userguid: 'ann' }));
   const went = vi.spyOn(TestBed.inject(Router), 'navigateByUrl');
@@ -86,7 +86,7 @@ test("an order that a member has looked at stays hers, also in the browser's his
   expect(went).toHaveBeenCalledTimes(2);
 });
 
-test('the details read the order of their address, and try again after a failure', async () => {
+test('the details load the order in the URL, and retry after a failure', async () => {
   let answer: unknown = offline();
   setUp({ order: () => answer });
   const details = TestBed.createComponent(CoreOrderDetailsComponent).componentInstance;

@@ -16,10 +16,10 @@ import { memberOwned } from '../state/member-owned';
 import { Logger } from '../util/logger.service';
 import { MemberOrderBase } from './member-order.base';
 
-/** All about one placed order, or one favourite of the member's: a page that is named by its address, or a dialog. */
+/** Details of a placed order or a favourite, as a page or a dialog. */
 @Directive()
 export abstract class OrderDetailsBase extends MemberOrderBase implements OnDestroy {
-  /** Which order a dialog shows; a page takes it from the address. */
+  /** Id of the order in a dialog. A page reads it from the URL. */
   readonly id = input<string | number | null>();
   readonly isModalView = input(false);
   readonly orderType = input<'recent' | 'favorite'>('recent');
@@ -35,7 +35,7 @@ export abstract class OrderDetailsBase extends MemberOrderBase implements OnDest
   private readonly visit = new PageVisit();
   protected readonly dismissModal = modalCloser();
 
-  /** Reads the order as it stands now, and the lists by which its heart goes. */
+  /** Loads the current order, and the lists that its heart needs. */
   readonly loading = new PageWork(this.visit, switchMap);
   readonly orderBusy = new Saving();
 
@@ -64,7 +64,7 @@ export abstract class OrderDetailsBase extends MemberOrderBase implements OnDest
   ionViewWillEnter(): void {
     if (this.isModalView()) return this.doRefresh();
     this.seo.addSeoData(this.route);
-    // By a number that tells nothing by itself: the browser's history keeps it.
+    // An anonymous id, because it is stored in the browser's history.
     const members = this.selectors.authentication.pipe(map((user) => user && (user.userguid ?? 'member')));
     this.visit.follow(members.pipe(distinctUntilChanged()), (member) => this.openFor(member));
   }
@@ -77,12 +77,12 @@ export abstract class OrderDetailsBase extends MemberOrderBase implements OnDest
     this.visit.end();
   }
 
-  /** A refresher that was pulled goes back when all has come, or failed. */
+  /** Completes the refresher after success or failure. */
   doRefresh(refresher?: { complete(): unknown }): void {
     this.loading.begin(() => this.load().finally(() => refresher?.complete()));
   }
 
-  /** Orders the same again. The dialog goes when the bag opens. */
+  /** Reorders. Closes the dialog when the bag opens. */
   createBasketFromOrder(source: Order | FavoriteOrder): void {
     const page = this.router.url;
     void this.orderBusy.run(async () => {
@@ -115,8 +115,8 @@ export abstract class OrderDetailsBase extends MemberOrderBase implements OnDest
   }
 
   /**
-   * The address opens the order for whoever has it, a guest too. But where a member has looked at her order, that place in the
-   * browser's history stays hers: after her log-out neither this page nor a step back shows it to the next person.
+   * The URL opens the order for everyone, including guests. But after a member has viewed it, that history entry
+   * belongs to them, so that neither this page nor Back shows the order to others after the sign-out.
    */
   private openFor(member?: string | null): void {
     const entry = this.history.getState() as { owner?: string } | null;

@@ -26,7 +26,7 @@ const order = (data: object = {}) =>
     ...data,
   });
 
-/** Shortly before midnight in Dayton, where it is another day than on most clocks. */
+/** 23:30 in Dayton, when it is already the next day in many time zones. */
 beforeEach(() => vi.useFakeTimers({ now: new Date('2026-12-22T04:30:00Z') }));
 afterEach(() => vi.useRealTimers());
 
@@ -51,13 +51,13 @@ test.each([
   ]);
 });
 
-test('a restaurant that has instructions speaks for itself', () => {
+test('instructions of the restaurant replace the default ones', () => {
   const labels = [{ key: 'curbside-instructions', value: 'Space 4' }];
   const at = (deliverymode: string) => handoffInstructions(order({ deliverymode, restaurant: store({ labels }) }));
   expect([at('curbside'), at('pickup')]).toEqual(['Space 4', null]);
 });
 
-test('the time is that of the restaurant, and reading it changes nothing', () => {
+test('the time is local to the restaurant, and the order stays unchanged', () => {
   const placed = order();
   const before = JSON.stringify(placed);
   const days = ['20261221 14:30', '20261222 14:30', '20261214 14:30'].map((readytime) =>
@@ -74,7 +74,7 @@ test('the time is that of the restaurant, and reading it changes nothing', () =>
   expect(JSON.stringify(placed)).toBe(before);
 });
 
-test('brands may count the minutes down', () => {
+test('brands can show a countdown', () => {
   Object.assign(CoreEnvironment, { showTimeReadyRange: true, countDownReadyTime: true });
   const at = (readytime: string) => timeTilReady(order({ timemode: 'asap', readytime }), false);
   expect([at('20261221 23:40'), at('20261221 23:28'), at('20261221 23:20')]).toEqual([
@@ -87,12 +87,12 @@ test('brands may count the minutes down', () => {
 
 test.each<[string, object, boolean, boolean]>([
   ['today', { arrivalstatus: 'Not Arrived' }, true, true],
-  ['today, at a desk', { arrivalstatus: 'Not Arrived' }, false, false],
-  ['today, with the food in hand', { arrivalstatus: 'Delivered' }, true, false],
+  ['today, on a desktop computer', { arrivalstatus: 'Not Arrived' }, false, false],
+  ['today, already delivered', { arrivalstatus: 'Delivered' }, true, false],
   ['tomorrow', { arrivalstatus: 'Not Arrived', readytime: '20261222 14:30' }, true, false],
-  ['in Greenwich', { arrivalstatus: 'Not Arrived', restaurant: store({ utcoffset: 0 }) }, true, false],
-  ['on call', { timemode: 'manualfire' }, false, true],
-  ['on call, but canceled', { timemode: 'manualfire', status: 'Canceled' }, true, false],
+  ['in another time zone', { arrivalstatus: 'Not Arrived', restaurant: store({ utcoffset: 0 }) }, true, false],
+  ['with manual fire', { timemode: 'manualfire' }, false, true],
+  ['with manual fire, but canceled', { timemode: 'manualfire', status: 'Canceled' }, true, false],
 ])('an arrival %s', (_, data, isOnPhone, may) => {
   const placed = order(data);
   expect(mayArrive(placed, placed.restaurant, isOnPhone)).toBe(may);
@@ -106,7 +106,7 @@ test('the address is where the food is handed over', () => {
   expect(addressLine(address, { withBuilding: true })).toBe('12 Oak Ave Apt 4, Dayton, 45402');
 });
 
-test('lines that the menu hides and gifts to charity show nowhere', () => {
+test('hidden lines and donations are never shown', () => {
   const hidden = {
     name: 'Cutlery',
     metadata: [{ key: 'display', value: 'hidden' }],

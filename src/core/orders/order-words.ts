@@ -10,32 +10,32 @@ import { Dayjs, nowAt, zonedTime } from '../util/date';
 import { readyCountdown } from './ready-countdown';
 
 /**
- * How screens speak of a placed order: what became of it, when and where it is to be had. All read the one record and change
- * nothing, so that a card, its details, the confirmation and the page of an arrival say the same.
+ * Texts about a placed order: its state, time and place. All screens use them, so that card, details, confirmation and
+ * arrival page match.
  */
 
 const SCHEDULE = 'h:mm a, MMM Do';
 
-/** The guest comes for it, on foot or by car. */
+/** Whether the guest collects the order. */
 export function isFetched(order: Order): boolean {
   return order.isPickup() || order.isDriveThru();
 }
 
-/** How far the order is: "In Progress", "Scheduled 5:30 pm, Jan 3rd". */
+/** The order's state as text: "In Progress", "Scheduled 5:30 pm, Jan 3rd". */
 export function orderState(order: Order): string {
   if (order.status === 'Pending Manual Fire') return 'Order Not Started';
   const ready = order.isScheduledOrder() && readyMoment(order);
   return ready ? `${order.status} ${ready.format(SCHEDULE)}` : order.status;
 }
 
-/** How it is handed over. */
+/** The hand-off mode as text. */
 export function orderType(order: Order): string {
   if (order.isDelivery()) return 'Delivery';
   if (order.isDriveThru()) return 'Drive-Thru';
   return order.isDineIn() ? 'Dine-In' : 'Pick Up';
 }
 
-/** When it will be ready, or what became of it; `withHandOff` adds how it is handed over, as a pair. */
+/** When the order is ready, or its final state. `withHandOff` adds the hand-off, usually as a pair. */
 export function timeTilReady(order: Order, withHandOff: boolean): string | [string, string] {
   if (order.status === 'Canceled') return 'Canceled';
   if (order.status === 'Completed') return endOf(order);
@@ -45,13 +45,13 @@ export function timeTilReady(order: Order, withHandOff: boolean): string | [stri
   return withHandOff ? label : label[1];
 }
 
-/** The next full five minutes: "02:35pm". */
+/** Rounded up to five minutes: "02:35pm". */
 export function readyTime(order: Order): string {
   const ready = readyMoment(order);
   return ready?.add((5 - (ready.minute() % 5)) % 5, 'minute').format('hh:mma') ?? '';
 }
 
-/** "Today" and "Tomorrow" as they are on the restaurant's clock, any other day with its date. */
+/** "Today" or "Tomorrow" in the restaurant's time zone, or else the date. */
 export function readyDay(order: Order, restaurant = order.restaurant): string {
   const ready = readyMoment(order);
   const today = nowAt(restaurant?.utcoffset);
@@ -60,7 +60,7 @@ export function readyDay(order: Order, restaurant = order.restaurant): string {
   return isSameDay(ready, today.add(1, 'day')) ? 'Tomorrow' : ready.format('dddd, MMMM Do YYYY');
 }
 
-/** The restaurant's own, or the brand's for a restaurant that has none at all. */
+/** The restaurant's instructions, or the brand's if the restaurant has no labels. */
 export function handoffInstructions(order: Order): string | null {
   const labels = order.restaurant?.labels;
   if (labels?.length) {
@@ -75,35 +75,35 @@ export function handoffInstructions(order: Order): string | null {
   return (order.isCurbside() ? defaultCurbsideMessage : other) ?? null;
 }
 
-/** Where the food goes to, or is to be had. */
+/** The delivery address, or else the restaurant's. */
 export function handoffAddress(order: Order, restaurant = order.restaurant): PostalAddress | null {
   return (order.isDelivery() ? order.deliveryaddress : restaurant) ?? null;
 }
 
-/** Every line that was ordered: those that can be had again come first. */
+/** All ordered lines, available ones first. */
 export function orderedLines({ products, unavailableproducts }: Order): BasketProduct[] {
   return [...(products ?? []), ...(unavailableproducts ?? [])];
 }
 
-/** What was chosen with a line: "Cheese, Bacon." */
+/** The options of a line: "Cheese, Bacon." */
 export function optionsSentence({ displayChoices }: BasketProduct): string {
   const names = displayChoices.map(({ name }) => name);
   return names.length ? `${names.join(', ')}.` : '';
 }
 
-/** "+ 2 more items", beside the name of the first one; nothing when that is all. */
+/** "+ 2 more items", to follow the first item's name; empty if there is only one. */
 export function furtherItems({ length }: BasketProduct[]): string {
   const further = length - 1;
   return further > 0 ? `+ ${further} more item${further > 1 ? 's' : ''}` : '';
 }
 
-/** Lines that no list of an order shows: what the menu hides, and gifts to charity. */
+/** Whether no list shows the line: hidden by the menu, or a donation. */
 export function isHiddenLine(line: BasketProduct, restaurant?: Restaurant | null): boolean {
   const product = menuProductOf(line, restaurant?.menu);
   return !!product?.category?.hiddenCategory() || /tarno cares/i.test(line.name ?? '');
 }
 
-/** Whether the guest can be on her way now: only then there is a point in sharing where she is. */
+/** Whether the guest may be on the way now, so that sharing the position is useful. */
 export function mayArrive(order: Order, restaurant: Restaurant | null | undefined, isOnPhone: boolean): boolean {
   if (order.status === 'Canceled') return false;
   if (order.inManualFireMode()) return order.status !== 'Completed';
@@ -112,7 +112,7 @@ export function mayArrive(order: Order, restaurant: Restaurant | null | undefine
   return isSameDay(ready, nowAt(restaurant.utcoffset)) && order.arrivalstatus.toLowerCase() !== 'delivered';
 }
 
-/** The one line that names where the food of a basket is handed over. */
+/** The address of a basket's hand-off, in one line. */
 export function basketAddress(restaurant: Restaurant, basket: Basket): string {
   if (basket.isPickup()) {
     const { streetaddress, city, state, zip } = restaurant;

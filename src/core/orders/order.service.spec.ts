@@ -30,7 +30,7 @@ function setUp(answers: Answers = {}) {
   );
   const orders = TestBed.inject(OrderService);
   let answered = 0;
-  /** Waits for the next alert, taps one of its buttons, and tells what it said. */
+  /** Waits for the next alert, taps one of its buttons, and returns its text. */
   const next = async (confirmed: boolean) => {
     await vi.waitFor(() => expect(facade.alerts().length).toBeGreaterThan(answered));
     answered = facade.alerts().length;
@@ -43,7 +43,7 @@ function setUp(answers: Answers = {}) {
 }
 
 describe('a reorder', () => {
-  test('asks for leave to go on without what is sold out, and says so when that fails as well', async () => {
+  test('asks whether to continue without sold-out items, and shows a further failure', async () => {
     const { orders, next, opened, count } = setUp({ createBasketFromOrder: offline() });
     const done = orders.reorder(placed({ unavailableproducts: [fries, shake] }));
     expect(await next(true)).toBe(
@@ -57,14 +57,14 @@ describe('a reorder', () => {
   test.each([
     ['an item', refusal(211, 'Iced Tea is sold out.'), 'Iced Tea is sold out. Would you like to proceed?', 2],
     ['the restaurant', refusal(218, 'Closed.'), 'Closed.', 1],
-  ])('offers a second try when the platform refuses %s', async (_, failure, text, tries) => {
+  ])('after a refusal of %s, shows the reason and retries if possible', async (_, failure, text, tries) => {
     const { orders, next, count } = setUp({ createBasketFromOrder: failure });
     void orders.reorder(placed());
     expect(await next(true)).toBe(`We're Sorry: ${text}`);
     await vi.waitFor(() => expect(count('createBasketFromOrder')).toBe(tries));
   });
 
-  test('asks before it throws a bag away, at whichever restaurant', async () => {
+  test('asks before it replaces a bag, at any restaurant', async () => {
     const { orders, dispatch, next, opened, sent } = setUp();
     dispatch('SET_BASKET', basketAt(101, { products: [shake] }));
     const refused = orders.reorder(placed());
@@ -80,7 +80,7 @@ describe('a reorder', () => {
   test.each([
     ['pickup', {}],
     ['delivery', { deliverymode: 'delivery', deliveryaddress: { streetaddress: '12 Oak Ave' } }],
-  ])('for %s lets a guest stay where she has gone meanwhile', async (_, data) => {
+  ])('for %s does not open the bag if the guest has left the page', async (_, data) => {
     const createBasketFromOrder = () => {
       router.url = '/rewards';
       return basketAt(101, { products: [fries] });
@@ -94,7 +94,7 @@ describe('a reorder', () => {
     expect([now().basket?.products.length, opened]).toEqual([1, []]);
   });
 
-  test('of a delivery opens the bag when the address is in it', async () => {
+  test('of a delivery opens the bag after the address is set', async () => {
     const { orders, opened } = setUp({
       location: (id: number) => restaurant(id, { candeliver: true }),
       deliveryAddress: async (basket: object) => {
@@ -108,7 +108,7 @@ describe('a reorder', () => {
   });
 });
 
-test('an order that is changed brings its restaurant along', async () => {
+test('changing an order also selects its restaurant', async () => {
   const bag = basketAt(102, { products: [fries] });
   const { orders, dispatch, now } = setUp({ modifyOrder: bag, getBasket: bag });
   dispatch('SET_LOCATION', restaurant(101));
@@ -118,9 +118,9 @@ test('an order that is changed brings its restaurant along', async () => {
 
 describe('favourites', () => {
   test.each([
-    ['as the order says', placed({ unavailableproducts: [shake] })],
-    ['as the copy shows', placed({ products: [fries, shake] })],
-  ])('an order without its shake is not saved, %s', async (_, order) => {
+    ['as the order shows', placed({ unavailableproducts: [shake] })],
+    ['as its copy shows', placed({ products: [fries, shake] })],
+  ])('an order with an unavailable shake is not saved, %s', async (_, order) => {
     const { orders, dispatch, alerts, sent } = setUp({ favoriteOrders: [] });
     dispatch('AUTHENTICATE', member());
     await expect(orders.addToFavorite(order)).rejects.toBeTruthy();
@@ -128,7 +128,7 @@ describe('favourites', () => {
     expect(sent).not.toContain('addFavoriteOrder');
   });
 
-  test('is saved once, even if the list can not be read again', async () => {
+  test('are saved once, even if the list cannot be reloaded', async () => {
     const saved = [favorite(1, 'Lunch'), favorite(2, 'Lunch')];
     const { orders, dispatch, alerts } = setUp({
       favoriteOrders: (_: unknown, force: boolean) => (force ? offline() : [saved[0]]),
@@ -140,7 +140,7 @@ describe('favourites', () => {
     expect(alerts()).toEqual([]);
   });
 
-  test('the one that was meant goes, for names may repeat', async () => {
+  test('the right one is removed, even if names repeat', async () => {
     const known = [favorite(1, 'Lunch'), favorite(2, 'Lunch'), favorite(3, 'Tea')];
     const gone: number[] = [];
     const { orders, dispatch, next } = setUp({
@@ -158,7 +158,7 @@ describe('favourites', () => {
     expect(gone).toEqual([2, 3]);
   });
 
-  test('an order is one when restaurant, lines and options are the same, in whatever order', () => {
+  test('an order matches a favourite with the same restaurant, lines and options, however sorted', () => {
     const { orders } = setUp();
     const [cheese, bacon] = [
       { name: 'Cheese', quantity: 1 },
@@ -176,7 +176,7 @@ describe('favourites', () => {
   });
 });
 
-test('a refresh tells whether both lists have come', async () => {
+test('a refresh returns whether both lists were loaded', async () => {
   const { orders, dispatch, now } = setUp({ favoriteOrders: [favorite(1, 'Lunch')], recent: offline() });
   expect(await orders.doRefresh()).toBe(true);
   dispatch('AUTHENTICATE', member());
@@ -184,7 +184,7 @@ test('a refresh tells whether both lists have come', async () => {
   expect([now().favoriteOrders?.length, now().recent]).toEqual([1, undefined]);
 });
 
-test('a menu that comes late does not replace that of the restaurant chosen since', async () => {
+test('a late menu does not replace that of a restaurant chosen since', async () => {
   const { orders, dispatch, now } = setUp({ menu: async ({ id }: { id: number }) => ({ id }) });
   dispatch('SET_LOCATION', restaurant(101));
   const late = orders.fetchSelectedMenu(restaurant(101));

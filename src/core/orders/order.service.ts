@@ -29,7 +29,7 @@ import {
 } from './order-words';
 import { ReorderUnavailableError } from './reorder-unavailable.error';
 
-/** What the guest can order without, if she likes: items that are sold out, or not sold at that time. */
+/** Refusals after which the guest can order without the items that aren't available. */
 const UNAVAILABLE: number[] = [
   RefusalNumber.ReorderLacksItems,
   RefusalNumber.SomeItemsSoldOut,
@@ -45,8 +45,8 @@ interface Popover {
 }
 
 /**
- * Everything about orders that were placed or kept: ordering the same again, what can still be done with one, the member's
- * favourites, and how an order is spoken of. The words themselves are in `order-words.ts`.
+ * Operations on placed and favourite orders: reorder, cancel, change, and add or remove favourites. Texts about orders
+ * come from `order-words.ts`.
  */
 @Injectable({ providedIn: 'root' })
 export class OrderService {
@@ -59,8 +59,8 @@ export class OrderService {
   private readonly logger = new Logger('OrderService');
 
   /**
-   * The whole way from a tap on "Reorder" to the bag: asks before it throws away what is in there, and whether to go on without
-   * what is sold out. It never fails, and is done when the guest has her answer: bind a card's `[busy]` to it.
+   * Creates a bag with the same items and opens it. Asks before it replaces a filled bag, and whether to continue
+   * without sold-out items. Never rejects, because it shows failures itself. Bind a card's `[busy]` to the promise.
    */
   async reorder(source: Order | FavoriteOrder): Promise<void> {
     if (this.state().basket?.isFilled() && !(await this.alertUserHasBasket())) return;
@@ -72,8 +72,8 @@ export class OrderService {
   }
 
   /**
-   * Makes a new bag, and opens it unless the guest has gone on meanwhile. Fails before any request when something is not to be
-   * had, unless `force` leaves it out.
+   * Creates a new bag and opens it, unless the guest has left the page. Rejects without a request if items are
+   * unavailable; `force` leaves them out.
    */
   async createBasketFromOrder(source: Order | FavoriteOrder, force = false): Promise<Dispatched<Basket>> {
     const missing = force ? [] : unavailableLines(source);
@@ -86,7 +86,7 @@ export class OrderService {
     return answer;
   }
 
-  /** Says why there is no new bag, and offers to go on without what is not to be had. Done when that is settled. */
+  /** Shows why the reorder failed, and offers to continue without unavailable items. */
   async processCreateBasketError(failure: unknown, source: Order | FavoriteOrder): Promise<void> {
     const { num, message } = orderingFailure(failure);
     if (!UNAVAILABLE.includes(num ?? 0)) return this.apologize(failure);
@@ -106,7 +106,7 @@ export class OrderService {
     }
   }
 
-  /** Has the new bag brought to where the order went, and opens it. When nobody drives there any more, the guest hears of it first. */
+  /** Sets the delivery address of the old order and opens the bag. If the address is refused, shows that first. */
   async setDelivery(order: Order, isHere = stayCheck(this.router)): Promise<void> {
     const { basket, selectedLocation } = this.state();
     try {
@@ -117,7 +117,7 @@ export class OrderService {
     if (isHere()) await this.router.navigateByUrl(BAG);
   }
 
-  /** True when what is in the bag may go. */
+  /** Asks whether the filled bag may be replaced. */
   alertUserHasBasket(): Promise<boolean> {
     return askGuest(this.actions, {
       title: this.text('Alert_Action.order_in_progress.title'),
@@ -127,13 +127,13 @@ export class OrderService {
     });
   }
 
-  /** Cancels the order if the guest is sure, and tells whether that was done. Fails when the platform refuses. */
+  /** Asks, then cancels the order. Returns whether it was cancelled; rejects if the platform refuses. */
   async cancelOrder(order: Order): Promise<boolean> {
     const isSure = await this.ask('cancel_order', 'discard', 'keep');
     return isSure && !!(await this.actions.cancelRecentOrder(order));
   }
 
-  /** Opens the order again: its lines take the place of the bag. Tells whether that was done. */
+  /** Reopens the order, whose lines replace the bag. Returns whether the guest agreed. */
   async modifyOrder(order: Order): Promise<boolean> {
     const { basket } = this.state();
     const mustAsk = CoreEnvironment.alwaysNotifyOnModifyOrder || (!!basket && basket.getTotalProducts() !== 0);
@@ -143,7 +143,10 @@ export class OrderService {
     return true;
   }
 
-  /** Asks for a name and keeps the order under it; nothing when the guest thinks better of it. `words` replace those of the question. */
+  /**
+   * Asks for a name and saves the order as a favourite; `null` if the guest cancels. `words` override texts of the
+   * dialog.
+   */
   async favoriteThisOrder(order: Order, words: Question = {}): Promise<FavoriteOrder | null> {
     const isNamed = await askGuest(this.actions, {
       title: this.text('Alert_Action.open_fav_alert.title'),
@@ -157,10 +160,10 @@ export class OrderService {
     return isNamed ? this.addToFavorite(order) : null;
   }
 
-  /** Keeps the order under the name that the guest has typed. When it fails, she has been told why. */
+  /** Saves the order under the name that the guest typed. When it rejects, the failure was already shown. */
   async addToFavorite(order: Order): Promise<FavoriteOrder> {
     const name = this.state().favoriteName ?? '';
-    // Names may repeat: what the list didn't hold before is the new one.
+    // Names may repeat, so find the new favourite by its id.
     await this.actions.getFavoriteOrders().catch(() => undefined);
     const before = new Set(this.state().favoriteOrders?.map(({ id }) => id));
     try {
@@ -188,8 +191,8 @@ export class OrderService {
   }
 
   /**
-   * Gives a favourite up if the guest is sure, and tells whether that was done. When it fails, she has been told why. A name will
-   * do where only one has it.
+   * Asks, then removes a favourite. Returns whether it was removed. Shows a failure before it rejects. Accepts a name
+   * if only one favourite has it.
    */
   async deleteFavoriteOrder(favorite: FavoriteOrder | string, words: Question = {}): Promise<boolean> {
     const known = typeof favorite === 'string' ? this.favoriteNamed(favorite) : favorite;
@@ -211,12 +214,12 @@ export class OrderService {
     return true;
   }
 
-  /** The favourite that this order is. A heart follows the list that it is given. */
+  /** The favourite with the same content as the order, searched in `favorites`. */
   findAssociatedFav(order: Order, favorites = this.state().favoriteOrders): FavoriteOrder | undefined {
     return CoreEnvironment.searchForAssociatedFavorite ? associatedFavorite(order, favorites) : undefined;
   }
 
-  /** Reads the member's orders and favourites again, with `force` past the cache. Tells whether both have come. */
+  /** Reloads the member's orders and favourites; `force` ignores the cache. Returns whether both were loaded. */
   async doRefresh(force = false): Promise<boolean> {
     if (!this.state().authentication) return true;
     const lists = await Promise.allSettled([
@@ -228,19 +231,19 @@ export class OrderService {
     return !failures.length;
   }
 
-  /** Has the menu of the chosen restaurant at hand. */
+  /** Loads the menu of the chosen restaurant. */
   async fetchSelectedMenu(restaurant?: Restaurant | null): Promise<void> {
     if (restaurant) await this.actions.getMenuOfChosen(restaurant);
   }
 
-  /** When the order will be ready, or what became of it; `withHandOff` adds how it is handed over, as a pair. */
+  /** When the order is ready, or its final state. `withHandOff` adds the hand-off, usually as a pair. */
   timeTilReady(order: Order, withHandOff?: false): string;
   timeTilReady(order: Order, withHandOff: boolean): string | [string, string];
   timeTilReady(order: Order, withHandOff = false): string | [string, string] {
     return timeTilReady(order, withHandOff);
   }
 
-  /** The day on which the order is ready, or with `timeOnly` the hour. */
+  /** The day on which the order is ready, or with `timeOnly` the time. */
   getDateForOrder(order: Order, timeOnly = false, restaurant = this.state().selectedLocation): string {
     if (timeOnly) return readyTime(order);
     const day = readyDay(order, restaurant ?? undefined);
@@ -260,9 +263,9 @@ export class OrderService {
     return handoffInstructions(order);
   }
 
-  /** Whether the control with which a guest shares where she is may show. */
+  /** Whether to show the button that shares the guest's position. */
   canDisplayArrivalNotificationButton(order: Order, restaurant?: Restaurant | null): boolean {
-    // A kiosk has a touch screen like a phone, but it is already there.
+    // A kiosk has a touch screen like a phone, but doesn't move.
     const isCarried = !!CoreEnvironment.isMobileApp || (!CoreEnvironment.isKiosk && this.platform.is('mobileweb'));
     return mayArrive(order, restaurant, isCarried);
   }
@@ -271,12 +274,12 @@ export class OrderService {
     return isHiddenLine(line, restaurant);
   }
 
-  /** The words for an order that can't be kept, since these items of it are not to be had. */
+  /** The text if an order can't be saved because of unavailable items. */
   protected unavailableText(names: string): string {
     return unavailable([names]).message;
   }
 
-  /** For a brand that wants to hear of each favourite that was made or given up, once, and when it is certain. */
+  /** Called once after a favourite was added or removed, for brands that report it. */
   protected favoriteChanged?(favorite: FavoriteOrder, isAdded: boolean): void;
 
   private favoriteNamed(name: string): FavoriteOrder {

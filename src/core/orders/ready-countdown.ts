@@ -4,7 +4,7 @@ import { nowAt } from '../util/date';
 
 const MARGIN = 5;
 
-/** For brands that count the minutes down: "7 - 12 minutes". A scheduled order names its time. */
+/** Countdown for some brands, such as "7 - 12 minutes". For a scheduled order, its time. */
 export function readyCountdown(order: Order, withHandOff: boolean): string {
   if (order.timemode !== 'asap') {
     const handOff = withHandOff ? `scheduled for ${order.isPickup() ? 'pickup' : 'delivery'} ` : '';

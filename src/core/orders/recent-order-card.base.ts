@@ -12,16 +12,16 @@ import { MemberOrderBase } from './member-order.base';
 import { optionsSentence } from './order-words';
 import { RecentService } from './recent.service';
 
-/** What a member can do with one placed order: order it again, keep it as a favourite, look at it, change or cancel it. */
+/** A placed order, which the member can reorder, save as a favourite, view, change or cancel. */
 @Directive()
 export abstract class RecentOrderCardBase extends MemberOrderBase {
   readonly order = input.required<Order>();
-  /** Where it was ordered. */
+  /** The restaurant of the order. */
   readonly selectedLocation = input<Restaurant | null>();
 
   readonly cancelled = output<void>();
   readonly modified = output<void>();
-  /** The page is to show the order's details. */
+  /** Asks the page to show the order's details. */
   readonly viewOrderDetails = output<void>();
 
   protected readonly environment = CoreEnvironment;
@@ -30,16 +30,15 @@ export abstract class RecentOrderCardBase extends MemberOrderBase {
 
   private readonly favoriteLocations = toSignal(this.selectors.favoriteLocations, { requireSync: true });
 
-  /** The restaurant is a favourite, or is about to be one. */
+  /** Whether the heart of the restaurant is filled. */
   readonly locationFavorited = linkedSignal(() => {
     const id = this.selectedLocation()?.id;
     return !!this.favoriteLocations()?.some((restaurant) => restaurant.id === id);
   });
   readonly waitTimeLabel = computed(() => waitTimeText(this.order()));
-  /** The way to the bag, from the tap to its end. */
+  /** Progress of the reorder. */
   readonly recentBusy = new Saving();
 
-  /** Orders the same again. */
   createBasketFromOrder(order: Order): void {
     void this.recentBusy.run(() => this.orders.reorder(order));
   }

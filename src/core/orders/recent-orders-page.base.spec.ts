@@ -7,7 +7,7 @@ import { SeoService } from '../shell/seo.service';
 import { SlidesComponent } from '../shell/slides.component';
 import { RecentOrdersPageBase } from './recent-orders-page.base';
 
-/** As a brand with tabs has it. */
+/** A page of a brand with tabs. */
 @Component({
   template: `
     <app-slides (slideChange)="slideChanged()">
@@ -23,7 +23,7 @@ class TabbedPageComponent extends RecentOrdersPageBase {
   }
 }
 
-test('the dashboard opens at its tab, counts as seen, and is left with the session', async () => {
+test('the dashboard opens its starting tab, is marked as seen, and closes after the sign-out', async () => {
   TestBed.configureTestingModule({
     providers: [
       provideRouter([]),

@@ -17,10 +17,10 @@ import { OrderService } from './order.service';
 import { Tab } from './recent-orders.models';
 import { RecentService } from './recent.service';
 
-/** More than these are cut down to the newest five. */
+/** Longer lists are reduced to the newest five. */
 const MOST_ORDERS = 6;
 
-/** The member's own page: what she has ordered, and what she orders again and again. It is read anew with each visit. */
+/** The page with the member's recent and favourite orders. Reloads them on each visit. */
 @Directive()
 export abstract class RecentOrdersPageBase implements OnInit, OnDestroy {
   protected readonly environment = CoreEnvironment;
@@ -41,13 +41,13 @@ export abstract class RecentOrdersPageBase implements OnInit, OnDestroy {
   readonly selectedMenu = toSignal(this.selectors.selectedMenu, { requireSync: true });
   private readonly recent = toSignal(this.selectors.recent, { requireSync: true });
 
-  /** Like the favourites, absent as long as nobody knows them. */
+  /** Missing until loaded, like the favourites. */
   readonly recentOrders = computed(() => {
     const orders = this.recent();
     return orders && orders.length > MOST_ORDERS ? orders.slice(0, 5) : this.recents.checkOldestSupportedDay(orders);
   });
   readonly favoriteOrders = toSignal(this.selectors.favoriteOrders, { requireSync: true });
-  /** Reads them. When it has failed, what was known before is still there. */
+  /** Loads both lists. After a failure, the previous data remains. */
   readonly loading = new PageWork(this.visit, switchMap);
 
   readonly isDashboard = !!this.route.snapshot.data['isDashboard'];
@@ -94,7 +94,7 @@ export abstract class RecentOrdersPageBase implements OnInit, OnDestroy {
     this.visit.end();
   }
 
-  /** For the guest who pulls the page down, or tries again. A refresher goes back when all has come, or failed. */
+  /** Called by pull-to-refresh and retry. Completes the refresher after success or failure. */
   doRefresh(refresher?: { complete(): unknown }): void {
     this.greeting.set(this.getGreeting());
     this.loading.begin(() => this.load(true).finally(() => refresher?.complete()));
@@ -122,15 +122,15 @@ export abstract class RecentOrdersPageBase implements OnInit, OnDestroy {
     return page || (CoreEnvironment.isMobileApp ? 'rewards' : 'recents');
   }
 
-  /** The page has nothing to show to somebody who isn't signed in. */
+  /** Leaves the page, which has no content for guests. */
   protected guestArrived(): void {
     void this.router.navigateByUrl('/');
   }
 
-  /** Reads the member's lists, with `force` past the cache. Fails when one of them has not come. */
+  /** Loads the member's lists; `force` ignores the cache. Rejects if one of them fails. */
   protected async load(force: boolean): Promise<void> {
     const isComplete = await this.orders.doRefresh(force);
-    // Whoever orders next finds the menu there. Without it she waits a little longer.
+    // Preloads the menu for the next order. A failure doesn't matter.
     this.orders.fetchSelectedMenu(this.selectedLocation()).catch(() => undefined);
     if (!isComplete) throw new Error('Not all of the lists could be read.');
   }

@@ -1,4 +1,4 @@
-/** One of the tabs between which a brand may split the member's orders. */
+/** A tab, for brands that split the member's orders. */
 export interface Tab {
   id: string;
   label: string;

@@ -9,19 +9,19 @@ import { zonedTime } from '../util/date';
 
 const orderDetails = () => import('./core-order-details.component').then((file) => file.CoreOrderDetailsComponent);
 
-/** Which placed orders count as recent, and one of them as a dialog. */
+/** Filters recent orders, and opens one in a dialog. */
 @Injectable({ providedIn: 'root' })
 export class RecentService {
   private readonly clock = inject(Clock);
   private readonly modals = new Modals();
 
-  /** Those of the last days, in their order. What isn't known stays unknown. */
+  /** Removes too old orders. Returns `null` or `undefined` unchanged. */
   checkOldestSupportedDay<T extends Order[] | null | undefined>(orders: T): T {
     const oldest = this.clock.getNow().subtract(CoreEnvironment.recentOrdersDays ?? 90, 'day');
     return orders?.filter(({ timeplaced }) => zonedTime(timeplaced)?.isAfter(oldest)) as T;
   }
 
-  /** Done when the dialog is closed. A brand may hand over a screen of its own. */
+  /** Resolves when the dialog is closed. Brands can pass their own `screen`. */
   async openOrderDetailsModal(
     id: Order['id'],
     screen: ScreenLoader = orderDetails,

@@ -1,7 +1,7 @@
 import { BasketProduct } from '../models/basket-product.model';
 import { RefusalNumber } from '../util/ordering-failure';
 
-/** An order can't be repeated as it was: something of it is not to be had today. */
+/** Thrown if an order can't be repeated because items are unavailable. */
 export class ReorderUnavailableError extends Error {
   readonly num = RefusalNumber.ReorderLacksItems;
 

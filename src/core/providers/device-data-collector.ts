@@ -7,10 +7,10 @@ interface CollectorOptions {
   isSinglePageApp: boolean;
 }
 
-/** Gathers data about the device in the background and reports it to a service that knows fraudsters by it. */
+/** Collects device data in the background, for a service that detects fraud. */
 type DeviceDataCollector = (options: CollectorOptions, sessionId: string) => unknown;
 
-/** The service's library, which a deployment with an account there provides. Without it nothing is gathered. */
+/** The service's library, provided by a deployment that has an account. By default nothing is collected. */
 export const DeviceDataCollector = new InjectionToken<DeviceDataCollector>('DeviceDataCollector', {
   providedIn: 'root',
   factory: () => () => undefined,

@@ -5,7 +5,7 @@ import { SessionMUser } from '../models/sessionm.model';
 
 export type LoyaltyProfile = PunchhUser | SessionMUser;
 
-/** A member's points, as far as the program tells them. */
+/** A member's points. Programs provide different fields. */
 export interface LoyaltyPoints {
   currentPoints?: number;
   lifetimePoints?: number;
@@ -18,14 +18,14 @@ export interface LoyaltyPoints {
 }
 
 /**
- * Points and rewards of a member. A `ttl` is the age in seconds, as text, up to which a stored answer will do; "0" asks
- * afresh. Lists are null where there is no loyalty program.
+ * Points and rewards of a member. `ttl` is the maximum age of a cached response in seconds, as a string; "0" always
+ * sends a request. Lists are `null` without a loyalty program.
  */
 export interface LoyaltyProvider {
-  /** Without a profile, that of the signed-in member. */
+  /** By default, of the signed-in member. */
   getLoyaltyProfile(profile?: object | null, ttl?: string): Promise<LoyaltyProfile | null>;
   getLoyaltyRewards(ttl?: string): Promise<LoyaltyReward[]> | null;
-  /** Rewards to be bought with points. */
+  /** Rewards that can be bought with points. */
   getPurchasableRewards(ttl?: string): Promise<unknown> | null;
   getWalletRewards(ttl?: string): Promise<unknown> | null;
   checkProfileInstance(profile: unknown): boolean;

@@ -6,14 +6,14 @@ export interface MapCenter {
   lng: number;
 }
 
-/** Where a map stands as long as it has nothing to show. */
+/** The centre of a map that has nothing to show. */
 export const MIDDLE_OF_THE_COUNTRY: MapCenter = { lat: 39.8283, lng: -98.5795 };
 export const FIRST_ZOOM = 10;
 
-/** Style properties of a marker by their names in script; `onInteract` holds those that change while it is hovered or selected. */
+/** CSS properties of a marker in camel case. `onInteract` has those for a hovered or selected marker. */
 export type MarkerStyle = Partial<Record<string, string | Record<string, string>>>;
 
-/** Draws the finder's map. Pages reach it through the map service only. */
+/** Draws the finder's map. Pages use it only through `MapProviderService`. */
 export interface GorvelMapProvider {
   initMap(modal?: boolean): Promise<boolean | void>;
   unmountMapInstance(modal?: boolean): void;
@@ -31,5 +31,5 @@ export interface GorvelMapProvider {
   setZoom(zoom: number): void;
 }
 
-/** Brings the class of the map provider, whose code waits until a map is wanted. */
+/** Loads the class of the map provider when the first map is needed. */
 export const GorvelMapProvider = new InjectionToken<() => Promise<Type<GorvelMapProvider>>>('GorvelMapProvider');

@@ -1,6 +1,6 @@
 import { InjectionToken, Type } from '@angular/core';
 
-/** A service that wants to know the device's push token and what arrives by it. */
+/** A service that receives the device's push token and messages. */
 export interface PushProvider {
   initProvider(): unknown;
   onPushTokenReceived(token: unknown): unknown;

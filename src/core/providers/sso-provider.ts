@@ -3,25 +3,25 @@ import { PendingAccountConfirmation, PendingProfileVerification } from '../model
 import { User } from '../models/user.model';
 import { SsoProviderType } from '../settings/provider-kinds';
 
-/** The first step of a federated sign-in answers only where to go on; every other answer is a signed-in profile. */
+/** The response to a sign-in: a `redirectUri` after the first step of a federated one, else the member's profile. */
 export type SignInAnswer = Partial<User> & { redirectUri?: string };
 
 /**
- * Where members come from. Requests fail with the HTTP error as it came. Each provider takes the credentials and records
- * of its own kind, hence the wide arguments.
+ * An identity provider. Requests reject with the original HTTP error. Arguments have wide types, because each provider
+ * takes its own credentials and records.
  */
 export interface GorvelSSOProvider {
   getProvider(): SsoProviderType;
   login(credentials: object, challenge?: string | null): Promise<User>;
-  /** Answers a pending verification when a code must be entered first. */
+  /** Returns a pending verification if the member must enter a code first. */
   createUser(
     request: object,
     challenge?: string | null,
   ): Promise<User | PendingProfileVerification | PendingAccountConfirmation>;
-  /** Only some providers have a second step. */
+  /** `undefined` if there is no second step. */
   verifyUser(verification: object): Promise<User | undefined>;
   updateUser(profile: object, user?: object | null): Promise<User>;
-  /** Renews the token when it is due, or in any case with `force`, for a token that the platform has refused. */
+  /** Renews the token if it is due. `force` is for a token that the platform has refused. */
   refreshAuthentication(force?: boolean): Promise<User>;
   getUser(user?: object | null, force?: boolean): Promise<User>;
   updatePassword(change: { currentpassword: string; newpassword: string }, user?: object | null): Promise<User>;

@@ -7,13 +7,13 @@ import { AnyReward } from '../punchh.service';
 
 export interface PunchhRewardDetailsData {
   reward: AnyReward;
-  /** The member has the points for it. */
+  /** Whether the member has enough points. */
   isUnblocked: boolean;
-  /** Opened to show a code, not to read about the reward. */
+  /** Whether to show the code instead of the details. */
   scanReward: boolean;
 }
 
-/** Until the card has turned far enough to show its other side. */
+/** Time until the turning card shows its other side. */
 const TURN_MS = 300;
 
 /** Behaviour of the dialog about one reward: a card with two sides, and the fine print in tabs. */
@@ -41,7 +41,7 @@ export abstract class PunchhRewardDetailsBase implements OnInit {
     this.scanReward = data.scanReward;
   }
 
-  /** For a screen that shows one. */
+  /** Overridden by screens with an image. */
   getRewardImage(): string | undefined {
     return undefined;
   }

@@ -2,7 +2,9 @@ import { AfterViewInit, Directive, viewChild } from '@angular/core';
 import { modalCloser } from '../../core/shell/modal-closer';
 import { SCAN_ERROR, ScanResult, WebScanner } from './web-scanner';
 
-/** Behaviour of the dialog that reads a barcode in a browser. It answers with the number, or with why it could not start. */
+/**
+ * Behaviour of the dialog that reads a barcode in a browser. Closes with the number, or with `SCAN_ERROR` and a reason.
+ */
 @Directive()
 export abstract class PunchhScanModalBase implements AfterViewInit {
   protected readonly webScanner = viewChild.required<WebScanner>('webScanner');

@@ -2,7 +2,6 @@ import { ChangeDetectionStrategy, Component } from '@angular/core';
 import { PunchhScanModalBase } from './punchh-scan-modal.base';
 import { WebScannerComponent } from './web-scanner.component';
 
-/** The camera and a way out. */
 @Component({
   selector: 'app-punchh-scan-modal',
   template: `

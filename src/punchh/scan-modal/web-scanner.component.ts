@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, ElementRef, OnDestroy, output, viewChild } from '@angular/core';
 import { ScanResult, WebScanner } from './web-scanner';
 
-/** What some browsers have, and TypeScript doesn't know yet. */
+/** Supported by some browsers, but not yet in TypeScript's types. */
 interface BarcodeDetector {
   detect(picture: HTMLVideoElement): Promise<{ rawValue: string }[]>;
 }
@@ -11,10 +11,10 @@ declare global {
   }
 }
 
-/** Between two looks at the picture: quick enough for the hand, and easy on the battery. */
+/** Interval between scans: quick enough for the guest, and saves battery. */
 const LOOK_AGAIN_MS = 200;
 
-/** Shows what the camera sees, until the browser has found a barcode in it. */
+/** Shows the camera's image until the browser finds a barcode. */
 @Component({
   selector: 'app-web-scanner',
   template: '<video #video muted playsinline aria-label="Camera"></video>',
@@ -40,7 +40,7 @@ export class WebScannerComponent implements WebScanner, OnDestroy {
     if (!window.BarcodeDetector) throw new Error('This browser reads no barcodes.');
     const detector = new window.BarcodeDetector();
     this.camera = await navigator.mediaDevices.getUserMedia({ video: { facingMode: 'environment' } });
-    // Who has closed the dialog while she was asked for the camera wants no light to stay on.
+    // If the dialog was closed during the permission prompt, turn the camera off again.
     if (this.isStopped) return this.stop();
     const video = this.video().nativeElement;
     video.srcObject = this.camera;
@@ -58,7 +58,7 @@ export class WebScannerComponent implements WebScanner, OnDestroy {
   }
 
   private async look(detector: BarcodeDetector, video: HTMLVideoElement): Promise<void> {
-    // A picture that can't be read is no reason to end: the next one may be.
+    // Ignore an unreadable image and try the next one.
     const [found] = await detector.detect(video).catch(() => []);
     if (this.isStopped) return;
     if (found) this.valueChanges.emit({ codeResult: { code: found.rawValue } });

@@ -1,4 +1,4 @@
-/** What a scanner has read. */
+/** The result of a scan. */
 export interface ScanResult {
   codeResult: { code: string };
 }
@@ -9,5 +9,5 @@ export interface WebScanner {
   stop(): void;
 }
 
-/** The answer of a scanner that could not start begins with it. */
+/** Prefix of the result if the scanner could not start. */
 export const SCAN_ERROR = 'ERROR: ';

@@ -15,7 +15,7 @@ interface FacebookScript {
   api(path: string, query: { fields: string }, tell: (profile: FacebookProfile) => void): void;
 }
 
-/** Signing in at another service by its own script, in a browser. Facebook is the one that is set up. */
+/** Signs in with another service's script in a browser. Supports only Facebook. */
 @Injectable({ providedIn: 'root' })
 export class SharedSignInService {
   private readonly scripts = inject(TemplateService);

@@ -13,7 +13,7 @@ interface AppleScript {
 
 const page = window as { AppleID?: AppleScript };
 
-/** Signs in at Apple without a page of the platform between: by the iPhone, or in a browser by Apple's script. */
+/** Signs in with Apple directly: on an iPhone, or with Apple's script in a browser. */
 @Injectable({ providedIn: 'root' })
 export class SignInWithAppleService {
   private readonly phone = inject(AppleSignIn);
@@ -26,7 +26,7 @@ export class SignInWithAppleService {
     return this.init();
   }
 
-  /** Tells whether it can be used here. */
+  /** Returns whether it is available here. */
   async init(): Promise<boolean> {
     if (CoreEnvironment.isMobileApp && !page.AppleID) {
       const { platform = '', osVersion = '' } = (await this.device.phone()) ?? {};

@@ -19,7 +19,7 @@ test.each([
 test.each<[FacebookProfile, (string | null)[]]>([
   [{ name: 'Ann Marie  Lee' }, ['Ann', 'Lee']],
   [{}, [null, null]],
-])('a person signs in at Facebook by her phone: %o', async (profile, [firstName, lastName]) => {
+])('the phone signs in with Facebook: %o', async (profile, [firstName, lastName]) => {
   CoreEnvironment.isMobileApp = true;
   const login = vi.fn(async () => ({ token: 't', userId: '7' }));
   const useValue = { login, getProfile: async () => profile };

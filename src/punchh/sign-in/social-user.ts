@@ -1,6 +1,6 @@
 import { FacebookProfile, FacebookSession } from '../../core/native/facebook-login.adapter';
 
-/** Somebody who has signed in at another service. */
+/** An account of another service. */
 export interface SocialUser {
   provider: string;
   id: string;
