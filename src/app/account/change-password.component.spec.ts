@@ -33,10 +33,10 @@ async function change(answers: { updatePassword: unknown; login: unknown }) {
 }
 
 test.each([
-  ['the platform says so', {}, renewed(), 'new'],
-  ['its answer is lost, but the new password counts', offline(), renewed(), 'new'],
+  ['the platform confirms it', {}, renewed(), 'new'],
+  ['the response is lost, but the new password is valid', offline(), renewed(), 'new'],
   ['only the new session fails', {}, offline(), undefined],
-])('the password is changed when %s, and the member stays signed in', async (_, updatePassword, login, token) => {
+])('reports the change if %s, and keeps the member signed in', async (_, updatePassword, login, token) => {
   const { told, fields, now } = await change({ updatePassword, login });
   expect(told).toBe('Account Information Saved Successfully');
   expect(fields).toEqual(empty);
@@ -52,7 +52,7 @@ test.each([
   [refused({ errors: { password: ['Too weak', 'Too short'] } }), 'Too weak. Too short'],
   [refused({ error: 'No.' }), 'There was an error resetting your password'],
   [offline(), /connection/],
-])('a refusal is told as what it is, and what was typed stays: %#', async (updatePassword, words) => {
+])('shows the reason of a refusal, and keeps the input: %#', async (updatePassword, words) => {
   const { told, fields } = await change({
     updatePassword,
     login: refused({ error: 'INCORRECT_USERNAME_OR_PASSWORD' }),

@@ -9,7 +9,7 @@ import { AccountError, LoginError, identityFailure } from '../../core/util/ident
 import { Environment } from '../settings/environment';
 import { PasswordFieldComponent } from '../shared/password-field.component';
 
-/** The part of the account's page in which a member chooses a new password: `<app-change-password />`. */
+/** The form on the account page where a member changes the password: `<app-change-password />`. */
 @Component({
   selector: 'app-change-password',
   templateUrl: './change-password.component.html',
@@ -24,7 +24,7 @@ import { PasswordFieldComponent } from '../shared/password-field.component';
   ],
 })
 export class ChangePasswordComponent extends ChangePasswordBase {
-  /** Where members sign in elsewhere, they change it there. */
+  /** Members who sign in with another service change their password there. */
   protected readonly isOffered = !Environment.thanx && !!Environment.supportsEditAccountInfo;
 
   protected readonly errors = {

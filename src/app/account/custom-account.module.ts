@@ -5,6 +5,6 @@ import { UtilService } from '../../core/util/util.service';
 import { childRoutes } from '../shared/child-routes';
 import { CustomAccountRoutes } from './custom-account.routes';
 
-/** Everything about one's own account, under "/account". Its pages share services of their own with nobody else. */
+/** The pages under "/account". They have their own instances of these services. */
 @NgModule({ providers: [childRoutes(CustomAccountRoutes), CognitoService, NativeShellService, UtilService] })
 export class CustomAccountModule {}

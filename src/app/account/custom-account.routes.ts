@@ -6,7 +6,7 @@ import { PageData, pageData } from '../shared/page-data';
 
 const { vendorName } = Environment;
 
-/** A page that can be found from outside, with what it says there. */
+/** Returns the data of a page that search engines can find. */
 function listed(title: string, description: string, robots = 'index, follow'): PageData {
   return { ...pageData(title), metatags: { description, robots } };
 }
@@ -56,6 +56,6 @@ export const CustomAccountRoutes: Routes = [
       '',
     ),
   },
-  // Without this row the router would take the bare address for a page without content.
+  // Without this route, the URL "/account" would open an empty page.
   { path: '', pathMatch: 'full', redirectTo: '/not-found' },
 ];

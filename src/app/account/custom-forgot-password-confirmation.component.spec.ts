@@ -34,7 +34,7 @@ async function open(answer: unknown, login?: unknown) {
   return { ...facade, ...screen, controls, confirmForgotPassword };
 }
 
-test('the new password is sent once, and leads to the sign-in', async () => {
+test('sends the new password once, then opens the sign-in', async () => {
   const { tap, control, alerts, answer, confirmForgotPassword } = await open({});
   control('Submit').click();
   await tap('Submit');
@@ -62,7 +62,7 @@ test.each([
   [{ error: 'Attempt limit exceeded, try later.' }, 'Incorrect code entered please try again after some time'],
   [{ errors: { password: ['Too weak', 'Too short'] } }, 'Too weak. Too short'],
   [{ errors: { user: { password: 'cannot be same' } } }, 'Please try using a different password'],
-])('what is refused stands at its field, and can be sent again: %#', async (body, words) => {
+])('shows a refusal at its field, and can send the form again: %#', async (body, words) => {
   const { tap, text, alerts, confirmForgotPassword } = await open(refused(body));
   await tap('Submit');
   await vi.waitFor(() => expect(text('.help--error')).toBe(words));
@@ -71,7 +71,7 @@ test.each([
   expect(confirmForgotPassword).toHaveBeenCalledTimes(2);
 });
 
-test('any other refusal is told in an alert', async () => {
+test('shows any other refusal in an alert', async () => {
   const { tap, alerts } = await open(refused({ error: 'No.' }));
   await tap('Submit');
   await vi.waitFor(() => expect(alerts()[0]?.title).toBe('Sorry but we cannot update your account at this time'));
@@ -85,7 +85,7 @@ test.each([
     'Check your connection, then try again.',
     '/',
   ],
-])('without an answer a sign-in tells whether the new password %s', async (_, login, title, page) => {
+])('after a lost response, a sign-in shows that the new password %s', async (_, login, title, page) => {
   const { tap, alerts, answer } = await open(offline(), login);
   TestBed.inject(WayBack).remember('/order/checkout');
   await tap('Submit');

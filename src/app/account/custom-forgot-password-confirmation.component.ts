@@ -18,7 +18,7 @@ const CODE_ERRORS: Partial<Record<string, string>> = {
   [AccountError.TOO_MANY_TRIES]: 'Incorrect code entered please try again after some time',
 };
 
-/** The dialog for the code from the e-mail and the new password. */
+/** The dialog for a new password and the code from the e-mail. */
 @Component({
   selector: 'app-custom-forgot-password-confirmation',
   templateUrl: './custom-forgot-password-confirmation.component.html',
@@ -38,7 +38,7 @@ export class CustomForgotPasswordConfirmationComponent extends CognitoForgotPass
   private readonly text = texts('Error.password');
   private readonly wayBack = inject(WayBack);
 
-  /** What the platform has refused can be sent again as it is: the number of tries may have been all that was wrong. */
+  /** After a refusal, allows the same input again, because there may only have been too many attempts. */
   protected canSubmit(): boolean {
     return Object.values(this.confirmationForm.controls).every((field) => field.valid || field.hasError('refused'));
   }

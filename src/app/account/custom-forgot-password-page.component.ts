@@ -6,7 +6,6 @@ import { CustomFooterComponent } from '../shell/custom-footer.component';
 import { CustomForgotPasswordComponent } from './custom-forgot-password.component';
 import { DoorComponent } from './door.component';
 
-/** The page around the form that asks for a reset code. */
 @Component({
   selector: 'app-custom-forgot-password-page',
   template: `
@@ -20,7 +19,10 @@ import { DoorComponent } from './door.component';
 export class CustomForgotPasswordPageComponent extends StaticPageBase {
   private readonly router = inject(Router);
 
-  /** The link in the e-mail holds a code that still works, and outside services hear of the address of each page. */
+  /**
+   * Removes the code of the e-mail's link from the URL, because it is still valid, and external services receive each
+   * page's URL.
+   */
   override async ionViewWillEnter(): Promise<void> {
     const queryParams = { email: null, code: null };
     const { route: relativeTo } = this;

@@ -7,7 +7,7 @@ import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { AutofillDirective } from '../shared/autofill.directive';
 import { FieldComponent } from '../shared/field.component';
 
-/** The form that has a code sent to an e-mail address. */
+/** The form that requests a reset code by e-mail. */
 @Component({
   selector: 'app-custom-forgot-password',
   template: `

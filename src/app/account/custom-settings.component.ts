@@ -36,7 +36,7 @@ import { ChangePasswordComponent } from './change-password.component';
 import { profileReport } from './profile-report';
 import { SavedListComponent } from './saved-list.component';
 
-/** A member's own page: her profile, what she wants to hear, her password, and what she has saved. */
+/** The member's account page: profile, contact preferences, password and saved items. */
 @Component({
   selector: 'app-custom-settings',
   templateUrl: './custom-settings.component.html',
@@ -85,7 +85,7 @@ export class CustomSettingsComponent extends CognitoAccountSettingsBase {
     this.dashboard.reformatDate(event, this.settingsForm as FormGroup, name, true);
   }
 
-  /** The phone's page about this app. */
+  /** Opens the phone's settings for this app. */
   toggleInAppPush(): void {
     this.radar.requestLocationPermissionsSettings().catch(() => undefined);
   }
@@ -114,20 +114,20 @@ export class CustomSettingsComponent extends CognitoAccountSettingsBase {
     for (const [name, value] of Object.entries(report)) this.mParticle.setUserAttribute(name, value);
     this.mParticle.logMParticleEvent('Update User', MParticleEventType.Other, report);
     this.setAccountLastUpdated();
-    // A box that was ticked meanwhile is saved next: behind this alert nobody would see that it failed.
+    // If another box was ticked meanwhile, it is saved next. Don't show an alert yet, because it would hide a failure.
     const isLast = !Object.keys(options?.changes() ?? {}).length;
     if (isLast) void tellGuest(this.actions, { title: 'Account information saved successfully' });
   }
 
   protected override handleUpdateUserError(failure: unknown): void {
-    // A lost connection has words of its own.
+    // A lost connection has its own text.
     const isLost = (failure as { status?: number } | null)?.status === 0;
     const text = orderingFailure(failure, isLost ? undefined : this.errors.general).message;
     const title = 'Account update failed';
     void tellGuest(this.actions, { failure, title, text, button: 'OK', hasCloseButton: true });
   }
 
-  /** Null as long as nobody knows, unless nobody will: then the page says why, and no shapes wait for it. */
+  /** Returns `null` while the list is loading, so that placeholders are shown; 0 after a failure. */
   protected countOf(list?: unknown[] | null): number | null {
     return list?.length ?? (this.lists.hasFailed() ? 0 : null);
   }

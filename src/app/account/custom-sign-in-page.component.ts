@@ -5,7 +5,7 @@ import { CustomFooterComponent } from '../shell/custom-footer.component';
 import { CustomSignInComponent } from './custom-sign-in.component';
 import { DoorComponent } from './door.component';
 
-/** The page around the sign-in form. Who is signed in already may stay: another member may want to sign in. */
+/** The page with the sign-in form. Also open to members, because another member may want to sign in. */
 @Component({
   selector: 'app-custom-sign-in-page',
   template: `
@@ -21,13 +21,16 @@ import { DoorComponent } from './door.component';
 export class CustomSignInPageComponent extends AuthPageBase {
   override ionViewWillEnter(): void {
     const offer = this.route.snapshot.paramMap.get('offerID');
-    // One part of the address, or a link could lead to another page, with parameters of its own.
+    // Encode the offer, otherwise a link could open another page with its own parameters.
     if (offer) this.wayBack.remember(`/rewards/${encodeURIComponent(offer)}`);
     this.openForm();
   }
 
-  /** Who comes back from the page for a forgotten password finds what she has typed. After a sign-in the form empties itself. */
+  /**
+   * Keeps the input for a guest who returns from the page for a forgotten password. The form clears itself after a
+   * sign-in.
+   */
   override ionViewDidLeave(): void {
-    // Nothing.
+    // Keep the form.
   }
 }

@@ -49,11 +49,11 @@ const refused = (error: string, more = {}) => new HttpErrorResponse({ status: 40
 
 test.each([
   ['a wrong password', refused('ERROR_INCORRECT_USERNAME_OR_PASSWORD'), /don't match/, 1],
-  ['too many tries', refused('Attempt limit exceeded, try later.'), /Too many failed attempts/, 1],
+  ['too many attempts', refused('Attempt limit exceeded, try later.'), /Too many failed attempts/, 1],
   ['a locked account', refused('ERROR_ACCOUNT_LOCKED'), /trouble logging you in/, 1],
   ['no connection', offline(), /trouble logging you in/, 0],
-  ['an answer without a token', {}, /trouble logging you in/, 1],
-])('%s is told as what it is', async (_, answer, text, reports) => {
+  ['a response without a token', {}, /trouble logging you in/, 1],
+])('shows the reason for a failure: %s', async (_, answer, text, reports) => {
   loginFailed.mockClear();
   const { router, form } = await open(answer);
   const { signIn, text: read } = form();
@@ -63,7 +63,7 @@ test.each([
   expect(loginFailed).toHaveBeenCalledTimes(reports);
 });
 
-test('an account that waits for its code brings up the prompt for it, not an error', async () => {
+test('requests the code of an unconfirmed account, and shows no error', async () => {
   const context = { sub: 'u-1', email: 'ann@example.com', deliveryMedium: 'EMAIL' };
   const { now, form } = await open(refused('ERROR_USER_IS_NOT_CONFIRMED', { context }));
   const { signIn, text } = form();
@@ -76,7 +76,7 @@ test('an account that waits for its code brings up the prompt for it, not an err
 test.each([
   ['/order/checkout', '/order/checkout'],
   ['/', '/location'],
-])('who came from %s goes on at %s', async (last, place) => {
+])('a sign-in after %s opens %s', async (last, place) => {
   const { now, router, form } = await open(member());
   TestBed.inject(WayBack).remember(last);
   const { signIn, controls } = form();
@@ -87,7 +87,7 @@ test.each([
   expect(loginMParticleUser).toHaveBeenCalledWith('ann@example.com');
 });
 
-test('an address is remembered for who asks for it, to the end of the month', async () => {
+test('stores the e-mail address only on request, until the end of the month', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 11, 2) });
   const { now, form } = await open(member());
   await form().signIn();

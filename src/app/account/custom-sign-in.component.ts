@@ -27,7 +27,7 @@ import { SocialSignIn } from '../shared/social-sign-in.service';
 const PAGE = '/account/login';
 const TRACE = 'user_initiated: Login button login screen';
 
-/** The sign-in form, with the three ways in for those who have an account elsewhere. */
+/** The sign-in form, with buttons for accounts of three other services. */
 @Component({
   selector: 'app-custom-sign-in',
   templateUrl: './custom-sign-in.component.html',
@@ -65,7 +65,7 @@ export class CustomSignInComponent extends SignInFormBase {
 
   constructor() {
     super();
-    // In an older account system a new member arrives once she has entered her code in the prompt above this page.
+    // In the older account system, a new member is signed in after entering the code in the dialog above this page.
     const isAwaited = () => !!this.state().pendingAccountConfirmation && this.router.url.startsWith(PAGE);
     const members = inject(AppStateSelectors).cognitoUser.pipe(filter((user) => !!user?.zipcode && isAwaited()));
     members.pipe(takeUntilDestroyed()).subscribe(() => this.hanleSuccess());
@@ -77,7 +77,7 @@ export class CustomSignInComponent extends SignInFormBase {
     await this.traces.time(TRACE, super.submitLogin());
   }
 
-  /** Not for an empty password, which would replace a good one. */
+  /** Ignores an empty password, which would replace the saved one. */
   callSavePasswordPrompt(): void {
     const { email, password } = this.signInForm.value;
     if (Environment.isMobileApp && email && password) this.savePassword.ask(email, password);

@@ -5,7 +5,6 @@ import { CustomFooterComponent } from '../shell/custom-footer.component';
 import { CustomSignUpComponent } from './custom-sign-up.component';
 import { DoorComponent } from './door.component';
 
-/** The page around the sign-up form. */
 @Component({
   selector: 'app-custom-sign-up-page',
   template: `

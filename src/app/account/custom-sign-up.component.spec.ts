@@ -56,7 +56,7 @@ async function open(answer: unknown, settings: Settings = {}) {
   return { ...facade, screen, form, signUp, createUser, signUpFailed, registerMParticleUser };
 }
 
-test('a new member is asked for her code, and nobody can read her password meanwhile', async () => {
+test('asks a new member for the code, and stores the password unreadably until then', async () => {
   const { now, signUp, createUser, registerMParticleUser } = await open(pending);
   await signUp();
   await signUp({ email_promo: false, push_notifications: true });
@@ -87,9 +87,9 @@ test.each([
   ['a taken number', refused('Account already exists with phone number.'), /unable to.+with phone number/],
   ['a suspected fraud', refused({ error: 'Error: Account rejected.' }), /Access denied/],
   ['anything else', refused({ error: 'Teapot' }), /check your information/],
-  ['an answer without a member', {}, /check your information/],
+  ['a response without a member', {}, /check your information/],
   ['no connection', offline(), /Check your connection/],
-])('%s is told, and the form keeps what was typed', async (_, answer, text) => {
+])('shows the reason for a failure, and keeps the input: %s', async (_, answer, text) => {
   const { alerts, now, form, signUp, signUpFailed } = await open(answer);
   await signUp();
   expect(alerts().at(-1)!.description![0]).toMatch(text);
@@ -98,7 +98,7 @@ test.each([
   expect(form.getRawValue()).toEqual(NOA);
 });
 
-test('who signs up again without having entered the code is asked for it', async () => {
+test('asks for the code again if an unconfirmed member signs up again', async () => {
   const user = { sub: 'u-1', email: 'noa@example.com', deliveryMedium: 'EMAIL', codeDestination: 'n***' };
   const { alerts, now, signUp } = await open(refused({ context: { user } }));
   await signUp();
@@ -107,7 +107,7 @@ test('who signs up again without having entered the code is asked for it', async
   expect(passwordOf(now().pendingAccountConfirmation!)).toBe(NOA.password);
 });
 
-test('a member who needs no code goes on where she came from', async () => {
+test('a member without a code returns to the previous page', async () => {
   const { now, signUp } = await open(member());
   TestBed.inject(WayBack).remember('/order/my-bag');
   await signUp();
@@ -116,7 +116,7 @@ test('a member who needs no code goes on where she came from', async () => {
   expect(now().pendingAccountConfirmation).toBeUndefined();
 });
 
-test('an older platform gets and gives its own records', async () => {
+test('uses the older platform’s format', async () => {
   const answer = new PendingAccountConfirmation({ sub: 'u-1', confirmationCodeDestination: 'n***' });
   const { now, signUp, createUser } = await open(answer, { supportsAPIv5: false });
   await signUp({ birthday: '' });
@@ -127,7 +127,7 @@ test('an older platform gets and gives its own records', async () => {
   expect(passwordOf(waiting)).toBe(NOA.password);
 });
 
-test('nothing is sent while a field is wrong; its name is reported, not what stands in it', async () => {
+test('sends nothing if a field is wrong, and reports the field’s name, but not its value', async () => {
   const { screen, form, signUp, createUser, signUpFailed } = await open(pending);
   const wrong = { zip: '4540', birthday: '13/01', password_confirmation: 'Secret', terms_and_conditions: false };
   await signUp(wrong);
@@ -141,7 +141,7 @@ test('nothing is sent while a field is wrong; its name is reported, not what sta
   expect(screen.text()).not.toContain('Email must be valid');
 });
 
-test('numbers take their form while they are typed', async () => {
+test('formats numbers while they are typed', async () => {
   const { screen, form } = await open(pending);
   const type = (name: 'zip' | 'phone' | 'birthday', text: string) => {
     const field = screen.element.querySelector<HTMLInputElement>(`[formControlName=${name}]`)!;
@@ -155,7 +155,7 @@ test('numbers take their form while they are typed', async () => {
   expect(type('birthday', '07')).toBe('07/');
 });
 
-test('only a loyalty program asks where a member lives', async () => {
+test('only a loyalty program requires the zip code', async () => {
   const { form, signUp, createUser } = await open(pending, { loyaltyProvider: 'NONE' });
   await signUp({ zip: '' });
   expect([form.valid, createUser.mock.calls.length]).toEqual([true, 1]);

@@ -26,7 +26,7 @@ import { registrationReport } from './registration-report';
 const TRACE = 'user_initiated: Sign up button on sign up screen';
 const STEP = 'Submit Form';
 
-/** The form for new members, with the three ways in for those who have an account elsewhere. */
+/** The form for new members, with buttons for accounts of three other services. */
 @Component({
   selector: 'app-custom-sign-up',
   templateUrl: './custom-sign-up.component.html',
@@ -44,7 +44,7 @@ const STEP = 'Submit Form';
   ],
 })
 export class CustomSignUpComponent extends SignUpFormBase {
-  /** The words for guests who have just ordered. */
+  /** Shows the texts for guests who have just ordered. */
   readonly confirmationSignUp = input(false);
 
   private readonly dashboard = inject(DashboardService);
@@ -57,7 +57,7 @@ export class CustomSignUpComponent extends SignUpFormBase {
   private readonly date = new Date().toISOString();
 
   protected readonly vendorName = Environment.vendorName;
-  /** Where it says what is gathered about a person, and how she can forbid its sale. */
+  /** The page that says which personal data is collected, and how to forbid its sale. */
   protected readonly notice = Brand.californiaPrivacy
     ? { label: 'California Privacy Policy', url: Brand.californiaPrivacy }
     : { label: 'Privacy Policy', url: CompanyPages.privacy };
@@ -73,7 +73,7 @@ export class CustomSignUpComponent extends SignUpFormBase {
     await this.traces.time(TRACE, this.submitSignUp());
   }
 
-  /** Tells which fields keep people from joining, not what stands in them. */
+  /** Reports the names of the wrong fields, but not their values. */
   logFormErrors(): void {
     const wrong = Object.entries(this.signUpForm.controls).filter(([, control]) => control.invalid);
     const names = wrong.map(([name]) => name).sort();

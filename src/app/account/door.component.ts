@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, ViewEncapsulation, input } from '@angular/core';
 
-/** The frame of the pages by which one comes in: a picture, and the form put inside, with heading and first sentence. */
+/** The frame of the sign-in pages: a picture, and the form with its heading and first sentence as content. */
 @Component({
   selector: 'app-door',
   host: { class: 'door', '[class.door--stars]': 'isForNewcomers()' },
@@ -15,7 +15,7 @@ import { ChangeDetectionStrategy, Component, ViewEncapsulation, input } from '@a
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class DoorComponent {
-  /** They see what the program is about, all others what they are hungry for. */
+  /** Shows a picture of the loyalty program instead of food. */
   readonly isForNewcomers = input(false);
 
   protected readonly burger = 'assets/images/food/crispy-chicken.webp';

@@ -12,6 +12,6 @@ test.each([
     { optin: false, marketingsms: true },
     { optin_email: 'unsubscribed', optin_sms: 'subscribed' },
   ],
-])('each box is reported by itself: %j', (options, report) => {
+])('reports each box separately: %j', (options, report) => {
   expect(profileReport(ann, options as never)).toMatchObject(report);
 });

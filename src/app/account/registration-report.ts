@@ -4,14 +4,14 @@ import { birthdayToSend } from '../../core/util/account-form.validators';
 import { dayjs } from '../../core/util/date';
 
 interface Registration {
-  /** Where the member has joined. */
+  /** Where the member signed up. */
   source: MParticlePlatform;
   page: string;
-  /** When she opened the form. */
+  /** When the form was opened. */
   date: string;
 }
 
-/** What the customer-data service is told about a new member. */
+/** Returns the data for the customer-data service about a new member. */
 export function registrationReport(member: NewMember, { source, page, date }: Registration) {
   const birthday = birthdayToSend(member.birthday);
   return {

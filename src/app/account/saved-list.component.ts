@@ -4,7 +4,7 @@ import { Saving } from '../../core/shell/saving';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { KeepFocusDirective } from '../shared/keep-focus.directive';
 
-/** A list of what a member has saved, with its heading. The entries are put inside, each of them with the one thing that can be done. */
+/** A list of a member's saved items, with a heading. The content has an element for each item, with its only action. */
 @Component({
   selector: 'app-saved-list',
   template: `
@@ -43,8 +43,8 @@ import { KeepFocusDirective } from '../shared/keep-focus.directive';
 export class SavedListComponent {
   readonly title = input.required<string>();
   readonly hint = input('');
-  /** Null while the list is on its way. */
+  /** `null` while the list is loading. */
   readonly count = input.required<number | null>();
-  /** The removal of an entry. */
+  /** The state of the removal of an item. */
   readonly removal = input.required<Saving>();
 }

@@ -47,7 +47,7 @@ describe('debug view', () => {
   test.each([
     { isMobileApp: false, headings: ['DEBUG', ''], staging: 'https://staging.test/api' },
     { isMobileApp: true, headings: ['4.2.0', 'build 1187'], staging: 'https://staging-phone.test/api' },
-  ])('names the run and changes its tier, phone app: $isMobileApp', async ({ isMobileApp, headings, staging }) => {
+  ])('shows the version and changes the tier, phone app: $isMobileApp', async ({ isMobileApp, headings, staging }) => {
     const { tap, text, begun } = await open(isMobileApp);
     expect([text('h1'), text('h2')]).toEqual(headings);
     expect(text('.selected')).toBe('Prod API');
@@ -59,11 +59,11 @@ describe('debug view', () => {
     expect(TestBed.inject(OloOrderingService).baseUrl).toContain(staging);
     expect(JSON.parse(sessionStorage.getItem('environment') ?? '')).toEqual({ apiBaseUrl: staging });
 
-    begun.next(); // a kiosk gets ready for the next guest
+    begun.next(); // a kiosk restarts for the next guest
     expect([Environment.apiBaseUrl, sessionStorage.getItem('environment')]).toEqual([first, null]);
   });
 
-  test('leaves the host alone for a tier without an address', async () => {
+  test('ignores a tier without a URL', async () => {
     const { tap } = await open(false);
     await tap('Dev API');
     expect(Environment.apiBaseUrl).toBe('https://prod.test/api');

@@ -14,7 +14,7 @@ import { PasswordFieldComponent } from '../shared/password-field.component';
 import { CustomFooterComponent } from '../shell/custom-footer.component';
 import { ICON_SHEETS } from './icon-sheets.data';
 
-/** The living style guide: build new screens from what stands here. */
+/** The living style guide, with the components for new screens. */
 @Component({
   selector: 'app-dev-ui-toolkit',
   templateUrl: './dev-ui-toolkit.component.html',
@@ -51,7 +51,7 @@ export class DevUiToolkitComponent {
     'maple maple-deep maple-blush sky-1 sky-2 sky-3 lake syrup bark color-success color-error'.split(' ');
 
   constructor() {
-    // What is wrong shows once the user has been there.
+    // A field shows its errors only after it was changed.
     this.lastName.markAsDirty();
   }
 }

@@ -3,7 +3,6 @@ import { CanActivate, Router } from '@angular/router';
 import { sendElsewhere } from '../../core/shell/send-elsewhere';
 import { Environment } from '../settings/environment';
 
-/** Keeps developer pages out of production deployments. */
 @Injectable({ providedIn: 'root' })
 export class NonProductionGuard implements CanActivate {
   private readonly router = inject(Router);

@@ -17,7 +17,7 @@ import { CustomAppStateActions } from './custom-app-state-actions.service';
 
 export type TestApp = ReturnType<typeof openApp>;
 
-/** For tests: the brand's app without its screens, as it starts on a new device. It talks to a real platform server. */
+/** Starts the brand's app without its screens, as on a new device, with a real platform server. */
 export function openApp({ root }: TestPlatform) {
   const core = GorvelCoreModule.forRoot({
     environment: Object.assign(Environment, { apiBaseUrl: `${root}/api`, loggerLevels: [] }),
@@ -36,7 +36,7 @@ export function openApp({ root }: TestPlatform) {
   return { actions: TestBed.inject(AppStateActions), now: TestBed.inject(AppStateSelectors).now };
 }
 
-/** A product of the chosen restaurant as one would order it without wishes: with the first option of each group. */
+/** Creates a line for a product of the selected restaurant, with the first option of each group. */
 export async function lineOf({ actions, now }: TestApp, name: string): Promise<BasketProduct> {
   const { selectedLocation, selectedMenu } = now();
   const product = ProductService.findProductByProperty('name', name, selectedMenu)!;

@@ -18,14 +18,14 @@ import { ErrorWordingService } from './error-wording.service';
 const NOT_OWN = "User doesn't own basket";
 const NO_FAVORITE = 'Unable to favorite this order at this time, please try to favorite your next order.';
 
-/** The brand's facade: its menu page can ask for a fresh menu, and signing out leaves no bag behind. */
+/** The brand's facade. It can reload the menu, and a sign-out also removes the basket. */
 @Injectable({ providedIn: 'root' })
 export class CustomAppStateActions extends AppStateActions {
   protected override readonly oloOrderingService = inject(CustomOloOrderingService);
   protected override readonly brandModes: HandoffMode[] = ['dinein'];
   private readonly wording = inject(ErrorWordingService);
 
-  /** As `getLocation`, but with `refresh` past the stored menu; fails when there is no such restaurant. */
+  /** Like `getLocation`, but `refresh` ignores the stored menu. Rejects if the restaurant doesn't exist. */
   async localGetLocation(idOrSlug: Id, { refresh = false } = {}): Promise<Dispatched<Restaurant>> {
     const restaurant = await this.lookUp(idOrSlug);
     return this.attachTo(restaurant, () => this.localSetLocation(restaurant, refresh));
@@ -69,12 +69,12 @@ export class CustomAppStateActions extends AppStateActions {
     );
   }
 
-  /** Her bag goes in the same moment. It is there again when she signs in. */
+  /** Also removes the basket. The next sign-in restores it. */
   override forgetMember(): void {
     this.session.end({ withBasket: true });
   }
 
-  /** Keeps a failure as it came. That the basket is another member's is no reason to sign out. */
+  /** Stores a failure unchanged. Doesn't sign the member out if the basket only belongs to another member. */
   errors(failure: unknown): void {
     const { num, message } = orderingFailure(failure);
     const isNotOwn = message === NOT_OWN;
@@ -88,7 +88,7 @@ export class CustomAppStateActions extends AppStateActions {
     return this.wording.getErrorMessage(num, message);
   }
 
-  /** A change that was still under way may have brought it back. */
+  /** A pending change may have stored the basket again. */
   @inTurn
   protected override async leaveBasket(): Promise<void> {
     this.clearBasket();

@@ -8,7 +8,7 @@ import { CustomAppStateActions } from './custom-app-state-actions.service';
 const brandFacade = (answers: Answers = {}) =>
   facadeWith(answers, {}, CustomAppStateActions, [CustomOloOrderingService]);
 
-test('signing out takes the bag along at once, also one that a late answer brings back', async () => {
+test('a sign-out removes the basket, even if a late response stores it again', async () => {
   const late = new Subject<unknown>();
   const { actions, now, sent, dispatch } = brandFacade({ asap: () => firstValueFrom(late) });
   dispatch('AUTHENTICATE', member());
@@ -23,7 +23,7 @@ test('signing out takes the bag along at once, also one that a late answer bring
   expect(now().basket).toBeNull();
 });
 
-test('the bag that a member has left is there again for her, and for nobody else', async () => {
+test('restores a member’s basket for this member only', async () => {
   let next = 'ben';
   const login = () => member({ userguid: next });
   const { actions, now, sent, dispatch } = brandFacade({ login, getBasket: basketAt(101), location: { id: 101 } });
@@ -40,7 +40,7 @@ test('the bag that a member has left is there again for her, and for nobody else
   await vi.waitFor(() => expect(now().basket?.vendorid).toBe(101));
 });
 
-test('the menu page gets a fresh menu, and hears of a restaurant that is not there', async () => {
+test('reloads the menu, and rejects for an unknown restaurant', async () => {
   const asked: unknown[] = [];
   const { actions, now, dispatch } = brandFacade({
     location: (slug: string) => (slug === 'dayton' ? { id: 101 } : undefined),
@@ -57,7 +57,7 @@ test('the menu page gets a fresh menu, and hears of a restaurant that is not the
 test.each([
   ["another member's basket", refusal(101, "User doesn't own basket"), true],
   ['any other refusal of the member', refusal(101), false],
-])('%s as a reason to sign out', async (_, failure, staysSignedIn) => {
+])('whether a refusal signs the member out: %s', async (_, failure, staysSignedIn) => {
   const { actions, now, dispatch } = brandFacade({ dispatchAddress: failure });
   dispatch('AUTHENTICATE', member());
   dispatch('SET_BASKET', basketAt(101));

@@ -22,7 +22,7 @@ test.each([
   expect(TestBed.inject(ErrorWordingService).getErrorMessage(num, message)).toMatch(text);
 });
 
-test('a kiosk sends to the counter, where the kitchen hears of a guest whose answer was lost, but not of a member', () => {
+test('a kiosk sends guests to the counter so that the kitchen starts, and members only for their number', () => {
   const { dispatch } = facadeWith();
   const wording = TestBed.inject(ErrorWordingService);
   expect(wording.getErrorMessage(209)).toContain('check your email');

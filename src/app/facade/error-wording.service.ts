@@ -3,7 +3,7 @@ import { AppStateSelectors } from '../../core/state/app-state-selectors.service'
 import { RefusalNumber, orderingFailure } from '../../core/util/ordering-failure';
 import { Environment } from '../settings/environment';
 
-/** What the platform says of a reward that has lapsed, under one number or another. */
+/** Part of the platform's message about an expired reward. Its number varies. */
 export const INVALID_REWARD = 'reward is not valid';
 
 const INSERT = '{{INSERT}}';
@@ -14,9 +14,12 @@ const NO_ORDERS =
   "We're sorry, this restaurant is not accepting orders right now. Please select another location, or try again later.";
 const NO_SUCH_TIME = 'The requested pick up time is no longer available. Please select a later time.';
 const OUR_FAULT = "It's not you, it's us. We're having trouble processing this request. Please try again.";
-/** The link in a guest's e-mail has the kitchen begin: whoever stands in the restaurant would wait in vain. */
+/**
+ * The kitchen starts a guest's order only after a tap on the link in the e-mail. In the restaurant, the guest would
+ * wait in vain.
+ */
 const SENT_AT_KIOSK = 'Your order has been placed. Please ask for it at the counter, so that the kitchen can begin.';
-/** For a member the app finds the order on her list, and has the kitchen begin by itself. */
+/** For a member, the app finds the order in their list and starts it. */
 const SENT_BY_MEMBER = 'Your order has been placed. Please ask for its number at the counter.';
 
 const olo_errors: Readonly<Record<number, string | undefined>> = {
@@ -44,7 +47,7 @@ const olo_errors: Readonly<Record<number, string | undefined>> = {
   860: OUR_FAULT,
 };
 
-/** Messages of number 200 that say more than its own text, each with what the customer reads; without a text, the message. */
+/** Messages with the number 200 that have their own text for guests. Without a text, the message itself is shown. */
 const SPECIAL_REFUSALS: [phrase: string, text?: string][] = [
   [
     'Only orders above $10.00',
@@ -59,12 +62,12 @@ const SPECIAL_REFUSALS: [phrase: string, text?: string][] = [
   ],
 ];
 
-/** Says in the brand's words what the ordering platform has refused. */
+/** Returns the brand's texts for refusals of the ordering platform. */
 @Injectable({ providedIn: 'root' })
 export class ErrorWordingService {
   private readonly state = inject(AppStateSelectors).now;
 
-  /** The customer's text for an error number and its message. Empty only when neither says anything. */
+  /** Returns the guest's text for a number and its message; empty only if both have none. */
   getErrorMessage(num?: number | null, message?: string | null): string {
     const text = num === RefusalNumber.AlreadySent && Environment.isKiosk ? this.sentAtKiosk() : olo_errors[num ?? NaN];
     if (text === undefined) return message?.toLowerCase().includes('https://') ? OUR_FAULT : (message ?? '');
@@ -72,12 +75,12 @@ export class ErrorWordingService {
       const special = specialRefusal(message);
       return special ? (special[1] ?? message) : text;
     }
-    // The text for a wrong time ends the sentence itself.
+    // Remove the full stop, because the text for 212 has its own.
     const insert = message || DEFAULT_INSERT;
     return text.replace(INSERT, () => (num === 212 ? insert.split('.')[0] : insert));
   }
 
-  /** Whether the platform finds fault with the reward or offer on the order, and not with anything else. */
+  /** Whether the platform refuses the order's reward or offer, and nothing else. */
   isAboutOffer(failure: unknown): boolean {
     const { num, message } = orderingFailure(failure);
     if (num === 200) return !specialRefusal(message);

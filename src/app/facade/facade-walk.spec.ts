@@ -25,10 +25,10 @@ afterAll(() => platform?.stop());
 
 interface Step {
   does: string;
-  /** The request that matters most, in the words of the platform's tool for failures. */
+  /** The main request of the step, as the platform's failure tool names it. */
   asks: string;
   act: () => Promise<unknown>;
-  /** What the person sees when it has worked. */
+  /** What the guest sees after a success. */
   shows: () => unknown;
 }
 
@@ -114,11 +114,11 @@ function guestOrder(): Step[] {
 }
 
 const placed = () => platform.demo<object[]>('orders');
-/** Two burgers at 6.49 less the coupon's 5.00, tax of 7.5 %, and the tip. */
+/** Two burgers at 6.49, minus the coupon of 5.00, plus 7.5 % tax and the tip. */
 const ORDER = { vendorid: 101, total: 10.08, submissions: 1 };
 
 describe('a guest', () => {
-  test('orders, and reads the order again', async () => {
+  test('orders, and loads the order again', async () => {
     for (const { does, act, shows } of guestOrder()) {
       await act();
       expect(shows(), does).toBeTruthy();
@@ -130,7 +130,7 @@ describe('a guest', () => {
   });
 
   test.each(['before', 'after'])(
-    'orders once although each request is lost %s it has reached the platform, and then tried again',
+    'orders only once, although each request is lost %s it reaches the platform, and is sent again',
     async (drop) => {
       const { now } = app;
       const steps = guestOrder();
@@ -142,7 +142,7 @@ describe('a guest', () => {
           () => false,
           () => true,
         );
-        // A change of the bag that was made all the same is no failure.
+        // If the basket was changed in spite of the lost response, the step doesn't fail.
         expect(isTold, does).toBe(!shows());
         expect(now().basket?.id, does).toBe(bag);
         if (!shows()) await act();
@@ -152,7 +152,7 @@ describe('a guest', () => {
       await platform.demo(`next?on=${paying.asks}&drop=${drop}`);
       await expect(paying.act()).rejects.toBeTruthy();
       expect(paying.shows()).toBeFalsy();
-      // The platform has told meanwhile whether the bag is still to be paid.
+      // The app has checked meanwhile whether the basket was ordered.
       if (drop === 'after') expect(now().basket).toBeNull();
       else await paying.act();
       expect(await placed()).toMatchObject([ORDER]);
@@ -175,7 +175,7 @@ describe('a member', () => {
     await actions.getWalletRewards();
   }
 
-  test('stays signed in when her token has run out, and leaves nothing behind but her address', async () => {
+  test('stays signed in after the token has expired, and leaves only the e-mail address after the sign-out', async () => {
     const { actions, now } = app;
     actions.setRiddleInTheDark('encrypted address');
     await actions.setLocation(101);
@@ -220,7 +220,7 @@ describe('a member', () => {
   });
 });
 
-/** Every text that can be reached from a value, each record once: menus lead in circles. */
+/** Returns all texts in a value. Visits each record once, because menus contain circular references. */
 function textsIn(value: unknown, seen = new Set<unknown>()): string {
   if (typeof value !== 'object' || value === null) return String(value);
   if (seen.has(value)) return '';

@@ -6,7 +6,6 @@ import { StaticPageBase } from '../../core/shell/static-page.base';
 import { Environment } from '../settings/environment';
 import { CustomFooterComponent } from '../shell/custom-footer.component';
 
-/** The page for addresses that the app doesn't know. */
 @Component({
   selector: 'app-custom-default-not-found',
   templateUrl: './custom-default-not-found.component.html',
@@ -17,7 +16,7 @@ export class CustomDefaultNotFoundComponent extends StaticPageBase {
   constructor() {
     super();
     const title = `Page Not Found | ${Environment.vendorName}`;
-    // The visit is reported when the page is entered.
+    // The page view is reported later, when the page is entered.
     this.seo.setCustomMetaData({ title, description: '', keywords: '', robots: '' }, false);
   }
 }

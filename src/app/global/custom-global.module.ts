@@ -37,6 +37,6 @@ const routes: Routes = [
   { path: 'locations/:state/:city', loadComponent: locationPages, data: pageData('Order Online') },
 ];
 
-/** Pages with addresses at the top level of the site. */
+/** Pages at the top level of the site. */
 @NgModule({ providers: [childRoutes(routes)] })
 export class CustomGlobalModule {}

@@ -52,7 +52,7 @@ async function open(params: Params) {
   return { cms, seo, finder, enter, heading, links, tap, text };
 }
 
-test('from all states to the restaurants of a city', async () => {
+test('opens all states, a state, and the restaurants of a city', async () => {
   const all = await open({});
   await all.enter();
   expect(all.heading()).toBe("All Mapley's Locations");
@@ -63,7 +63,7 @@ test('from all states to the restaurants of a city', async () => {
   const state = await open({ state: 'ut' });
   await state.enter();
   expect(state.heading()).toBe("Mapley's Locations in Utah");
-  // Only the first blank becomes a hyphen.
+  // Only the first space becomes a hyphen.
   expect(state.links()).toEqual([['Salt Lake City (2)', '/locations/UT/Salt-Lake%20City']]);
   const [{ description }] = state.seo.setCustomMetaData.mock.lastCall!;
   expect(description).toMatch(/^Explore Mapley's\. Main Street, UT\. Order pick up or delivery\. .* and more!$/);
@@ -76,7 +76,7 @@ test('from all states to the restaurants of a city', async () => {
   expect(city.finder.basketAttempt).toHaveBeenCalledWith([store], null, undefined, undefined);
 });
 
-test('a place without restaurants, and a directory that does not answer', async () => {
+test('shows a place without restaurants, and can load the directory again after a failure', async () => {
   const unknown = await open({ state: 'UT', city: 'Atlantis' });
   await unknown.enter();
   expect(unknown.text()).toContain('No restaurant there yet');

@@ -18,7 +18,7 @@ import { CustomLocationCardComponent } from '../shared/custom-location-card.comp
 import { FailedLoadComponent } from '../shared/failed-load.component';
 import { CustomFooterComponent } from '../shell/custom-footer.component';
 
-/** The directory, and the part of it that the address names. */
+/** The directory, and the part for the current URL. */
 interface Directory {
   states: StateSummary[];
   activeState?: StateSummary;
@@ -27,7 +27,7 @@ interface Directory {
 
 const isSame = (a: string, b: string) => a.toLowerCase() === b.toLowerCase();
 
-/** Where the brand's restaurants are: all states, the cities of one, or the restaurants of a city. */
+/** The directory of restaurants: all states, the cities of a state, or the restaurants of a city. */
 @Component({
   selector: 'app-custom-location-pages',
   templateUrl: './custom-location-pages.component.html',
@@ -43,7 +43,7 @@ const isSame = (a: string, b: string) => a.toLowerCase() === b.toLowerCase();
   ],
 })
 export class CustomLocationPagesComponent {
-  /** Slug of a product that the order shall open with. */
+  /** Slug of a product to open with the order. */
   readonly product = input<string>();
 
   protected readonly environment = Environment;
@@ -65,14 +65,14 @@ export class CustomLocationPagesComponent {
   readonly activeState = computed(() => this.directory()?.activeState);
   readonly activeCity = computed(() => this.directory()?.activeCity);
 
-  /** A list that shows already stays, also when the next look-up fails. */
+  /** If a later request fails, the old list stays. */
   protected readonly hasFailed = computed(() => this.lookUps.hasFailed() && !this.directory());
   protected readonly isWaiting = computed(() => !this.directory() && !this.hasFailed());
-  /** The address names a place without a restaurant. */
+  /** Whether the URL is for a place without restaurants. */
   protected readonly isUnknown = computed(
     () => !!this.directory() && !!this.routeParams()['state'] && !this.activeState(),
   );
-  /** "Dayton, Ohio", or nothing on the page of all states. */
+  /** "Dayton, Ohio"; empty on the page of all states. */
   protected readonly place = computed(() =>
     [this.activeCity()?.name, this.activeState()?.displayName].filter(Boolean).join(', '),
   );
@@ -85,7 +85,7 @@ export class CustomLocationPagesComponent {
     this.visit.end();
   }
 
-  /** What shows already stays until the newer answer is there. */
+  /** Shows the old list until the new one is loaded. */
   loadPage(params: Params): void {
     this.routeParams.set(params);
     this.lookUps.begin(async () => {
@@ -117,12 +117,12 @@ export class CustomLocationPagesComponent {
     this.basketAttempt([restaurant], 'curbside');
   }
 
-  /** The flow tells the guest itself what went wrong. */
+  /** The finder service itself shows failures. */
   basketAttempt(restaurants: Restaurant[], mode?: HandoffMode): void {
     this.ordering.begin(() => this.finder.basketAttempt(restaurants, null, mode, this.product()));
   }
 
-  /** A city's name as its address has it. */
+  /** Returns a city's name as it is in URLs. */
   protected segmentOf(city: string): string {
     return city.replace(' ', '-');
   }

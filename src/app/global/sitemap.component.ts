@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 import { GlobalMenuBase } from '../../core/menu/global-menu.base';
 
-/** An address for crawlers. It shows nothing: the menu is in the store when it has loaded. */
+/** A page for crawlers. It loads the menu into the store, but shows nothing. */
 @Component({ selector: 'app-sitemap', template: '' })
 export class SitemapComponent extends GlobalMenuBase {}

@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { LocationHoursBase } from '../../core/locations/location-hours.base';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 
-/** The hours as sections of which one is open, or none. */
+/** The opening hours in sections, of which at most one is open. */
 @Component({
   selector: 'app-custom-basic-location-hours-accordion',
   template: `

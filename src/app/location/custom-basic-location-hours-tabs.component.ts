@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LocationHoursBase } from '../../core/locations/location-hours.base';
 
-/** The hours under a row of tabs. */
+/** The opening hours in tabs. */
 @Component({
   selector: 'app-custom-basic-location-hours-tabs',
   template: `

@@ -20,7 +20,7 @@ test.each([
   ['', '/location/main/menu/shakes'],
   ['?savedProductId=7', '/location/main/menu/shakes?savedProductId=7'],
   ['?rewardFlowId=5&savedProductId=7', '/order/my-bag?rewardFlowId=5'],
-])('what the guest came with goes along: %s', async (query, address) => {
+])('keeps the URL’s reward or saved product: %s', async (query, address) => {
   const { finder, router } = setUp();
   const hidden = [{ key: 'hidden', value: 'true' }];
   const menu = new Menu({ categories: [{ name: 'Sauces', metadata: hidden }, { name: 'Shakes' }] });
@@ -32,7 +32,7 @@ test.each([
 test.each([
   ['No delivery services are available to handle this order at this time.', true],
   ['This address is too far away.', false],
-])('a delivery that fails with "%s" is told once, on the page or in an alert', async (message, isMarked) => {
+])('shows the failed delivery "%s" once, on the page or in an alert', async (message, isMarked) => {
   const { finder, alerts } = setUp({ createBasket: refusal(200, message) });
   const shop = restaurant(1, { isavailable: true, supportsonlineordering: true });
   await finder.basketAttempt([shop], new UserDeliveryAddress({ zipcode: '02110' }));

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { FinderService } from '../../core/locations/finder.service';
 import { GlobalErrorStateService } from './global-error-state.service';
 
-/** The brand's way to begin an order: a reward or a saved product that the guest came with is carried into it. */
+/** Starts the brand's orders, with the reward or saved product from the URL. */
 @Injectable({ providedIn: 'root' })
 export class CustomFinderService extends FinderService {
   private readonly errorState = inject(GlobalErrorStateService);
@@ -12,12 +12,12 @@ export class CustomFinderService extends FinderService {
     return super.basketAttempt(...attempt);
   }
 
-  /** The bag puts the reward on the order. */
+  /** The bag applies the reward. */
   applyRewardFlow(rewardFlowId: string): Promise<boolean> {
     return this.router.navigate(['/order/my-bag'], { queryParams: { rewardFlowId } });
   }
 
-  /** That nobody delivers there stands on the page, which needs no alert over it. */
+  /** Shows no alert if the page already says that delivery isn't possible. */
   protected override handleBasketAttemptError(failure: unknown, wish: { nobodyDelivers: boolean }): void {
     const isShown = wish.nobodyDelivers && this.errorState.setDispatchOrderError(failure);
     if (!isShown) super.handleBasketAttemptError(failure, wish);

@@ -8,7 +8,7 @@ import { rootReducers } from '../../core/state/root.reducers';
 import { screenOf } from '../../core/util/screen-fixture';
 import { CustomLocationDetailDrawerComponent } from './custom-location-detail-drawer.component';
 
-/** At 7:30 on its own clock: curbside begins later, the drive-thru is closed today. */
+/** Opens the drawer at 7:30 local time: curbside opens later, the drive-thru is closed today. */
 async function draw(record: object = {}) {
   vi.useFakeTimers({ now: new Date('2026-12-21T15:30:00Z'), toFake: ['Date'] });
   const calendar = (type: string, weekday: string, day: string, from: string) => ({
@@ -55,7 +55,7 @@ test.each([
   { tab: /curbside/, monday: '11:00 AM to 11:00 PM', button: 'Schedule Order', heard: ['order curbside'] },
   { tab: /drive_thru/, monday: 'Closed', button: 'Unavailable', heard: [] },
   { tab: /delivery/, monday: '7:00 AM to 11:00 PM', button: 'Go To Delivery', heard: ['delivery', 'use undefined'] },
-])('$tab shows its hours and what can be done now', async ({ tab, monday, button, heard }) => {
+])('$tab shows its hours and the possible action', async ({ tab, monday, button, heard }) => {
   const drawer = await draw();
   await drawer.tap(tab);
   expect(drawer.text('dl > :nth-child(2) dd')).toBe(monday);
@@ -63,7 +63,7 @@ test.each([
   expect(drawer.heard).toEqual(heard);
 });
 
-test('each restaurant opens with the first of its own hours', async () => {
+test('selects the first hours of each restaurant', async () => {
   const drawer = await draw();
   await drawer.tap('Order.handoff_options.drive_thru');
   await drawer.show({ id: 2, canpickup: false });
@@ -71,7 +71,7 @@ test('each restaurant opens with the first of its own hours', async () => {
   expect(drawer.heard).toEqual(['order curbside']);
 });
 
-test('without online orders the way leads elsewhere, or nowhere', async () => {
+test('without online orders, links to another site or is disabled', async () => {
   const elsewhere = await draw({ supportsonlineordering: false, gorvel: { redirect: 'https://partner.example/' } });
   expect(elsewhere.control('Order Delivery').getAttribute('href')).toBe('https://partner.example/');
   TestBed.resetTestingModule();

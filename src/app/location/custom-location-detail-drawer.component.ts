@@ -17,7 +17,7 @@ interface HandoffHours {
   hours: HoursLabel[];
 }
 
-/** One restaurant in full, over the finder: where it is, its hours for each way to get the food, and where to begin. */
+/** A restaurant's details over the finder: address, hours for each hand-off mode, and the buttons to order. */
 @Component({
   selector: 'app-custom-location-detail-drawer',
   templateUrl: './custom-location-detail-drawer.component.html',
@@ -28,18 +28,17 @@ interface HandoffHours {
 })
 export class CustomLocationDetailDrawerComponent extends LocationCardBase {
   protected override readonly environment = Environment;
-  // eslint-disable-next-line @angular-eslint/no-output-on-prefix -- the name by which the finder listens
+  // eslint-disable-next-line @angular-eslint/no-output-on-prefix -- the finder uses this name
   readonly onHandoffChange = output<boolean>();
 
   protected readonly tabs = computed(() => (this.location() ? handoffHours(this.restaurant()) : []));
-  /** The hand-off whose hours show: the first that there is, anew for each restaurant. */
+  /** The hand-off mode whose hours are shown; at first the restaurant's first one. */
   override readonly currentTab = linkedSignal<HandoffMode>(() => this.tabs()[0]?.mode ?? 'pickup');
 
   private readonly timing = inject(TimingService);
   protected override readonly asksToRemove = true;
   protected override readonly favoriteChanged = favoriteLocationReport();
 
-  // Looked up once for each restaurant.
   readonly isTakeoutOpen = computed(() => !!this.location() && this.timing.isTakeoutOpen(this.restaurant()));
   readonly isCurbsideOpen = computed(() => !!this.location() && this.timing.isCurbsideOpen(this.restaurant()));
   readonly isDriveThruOpen = computed(() => !!this.location() && this.timing.isDriveThruOpen(this.restaurant()));
@@ -66,7 +65,7 @@ export class CustomLocationDetailDrawerComponent extends LocationCardBase {
     );
   }
 
-  /** Whether an order of the current kind can begin now. */
+  /** Whether an order with the current mode can start now. */
   getOrderingStatus(): boolean {
     switch (this.currentTab()) {
       case 'pickup':
@@ -91,7 +90,7 @@ export class CustomLocationDetailDrawerComponent extends LocationCardBase {
     this.orderNow.emit(mode);
   }
 
-  /** The page that showed the drawer takes it away. */
+  /** Emits `undefined`, so that the page closes the drawer. */
   override closeLocationDrawer(): void {
     this.useThisLocation.emit(undefined);
   }
@@ -102,7 +101,7 @@ export class CustomLocationDetailDrawerComponent extends LocationCardBase {
   }
 }
 
-/** The ways to get the food for which the restaurant keeps hours. */
+/** Returns the restaurant's hand-off modes that have hours. */
 function handoffHours(restaurant: Restaurant): HandoffHours[] {
   const tab = (mode: HandoffMode, label: string, calendar: string, isOffered: boolean, hours?: HoursLabel[]) =>
     isOffered && restaurant.getHours(calendar)

@@ -25,7 +25,7 @@ const HERE = 39;
 const place = (latitude: number, address: object = {}) =>
   new GeocodeResult({ address: 'A place', latitude, longitude: -84, parsedAddress: new ParsedAddress(address) });
 const lists = new Map<number, Restaurant[]>();
-/** Each place has one restaurant, which bears its latitude as number. Asked again, the client gives the very same list. */
+/** Each place has one restaurant, whose id is the latitude. Like the real client, returns the same list again. */
 async function search(latitude: number): Promise<Restaurant[]> {
   if (!lists.has(latitude)) lists.set(latitude, [restaurant(latitude, { name: 'A', distance: 1 })]);
   return lists.get(latitude)!;
@@ -68,7 +68,7 @@ function open(params: object = {}, answers: Answers = {}, settings: Settings = {
 
 beforeEach(() => vi.useFakeTimers());
 
-test('shows what is near the guest, until she names a place', async () => {
+test('shows restaurants near the guest, until the guest chooses a place', async () => {
   const { enter, locate, choose, ids } = open();
   await enter();
   await locate();
@@ -77,7 +77,7 @@ test('shows what is near the guest, until she names a place', async () => {
   expect(ids()).toEqual([41]);
 });
 
-test('a position that comes late takes no place away', async () => {
+test('a late position doesn’t replace a chosen place', async () => {
   const { enter, locate, choose, ids } = open();
   await enter();
   await choose(place(41));
@@ -88,7 +88,7 @@ test('a position that comes late takes no place away', async () => {
 test.each([
   ['by itself', () => vi.advanceTimersByTimeAsync(10_000)],
   ['on a tap', ({ page }: ReturnType<typeof open>) => (page.tryAgain(), vi.advanceTimersByTimeAsync(100))],
-])('a kiosk that could not reach the platform finds its restaurant %s', async (_, wait) => {
+])('after a lost connection, a kiosk finds its restaurant %s', async (_, wait) => {
   let isAway = true;
   const location = (id: number) => (isAway ? offline() : restaurant(id, { latitude: HERE }));
   const finder = open({}, { location }, { isKiosk: true, kioskLocationId: 101 });
@@ -102,13 +102,13 @@ test.each([
 test.each([
   [{}, true],
   [{ isKiosk: true, kioskLocationId: 101 }, false],
-])('with %o it asks for the position of the guest: %s', async (settings, isAsking) => {
+])('with %o, asks for the guest’s position: %s', async (settings, isAsking) => {
   const { enter, page } = open({}, { location: () => new Promise(() => undefined) }, settings);
   await enter();
   expect([page.isLooking(), page.isAskingForPosition()]).toEqual([true, isAsking]);
 });
 
-test('who comes back to the page in the morning finds the restaurants as they are then', async () => {
+test('reloads the restaurants if the guest returns after some hours', async () => {
   const found = [restaurant(1, { name: 'A', distance: 1 })];
   const { enter, locate, ids } = open({}, { search: () => [...found] });
   await enter();
@@ -126,14 +126,14 @@ test('who comes back to the page in the morning finds the restaurants as they ar
   expect(ids()).toEqual([1, 2]);
 });
 
-test('a place in the address of the page counts more than the position', async () => {
+test('a place in the URL has priority over the position', async () => {
   const { enter, ids, page } = open({ query: 'Salem' });
   await enter();
   expect(ids()).toEqual([HERE + 5]);
   expect(page.locating.isRunning()).toBe(false);
 });
 
-test('a new search replaces the one before, and what fails can be tried again', async () => {
+test('a new search replaces the last one, and a failed search can be repeated', async () => {
   const answers: Record<number, () => unknown> = {
     40: () => new Promise((resolve) => setTimeout(() => resolve(search(40)), 50)),
     41: () => search(41),
@@ -153,7 +153,7 @@ test('a new search replaces the one before, and what fails can be tried again', 
   expect([ids(), page.searches.hasFailed()]).toEqual([[42], false]);
 });
 
-test('works as before after a quick return, and leaves nothing behind meanwhile', async () => {
+test('works after a quick return, and keeps nothing in the meantime', async () => {
   const { enter, leave, locate, choose, ids, cards, finder } = open();
   const timers = vi.getTimerCount();
   await enter();
@@ -166,7 +166,7 @@ test('works as before after a quick return, and leaves nothing behind meanwhile'
   expect([ids(), cards()]).toEqual([[41], 1]);
 });
 
-test('the map keeps no pins of a search that another one has replaced', async () => {
+test('the map has no pins of a replaced search', async () => {
   const { enter, locate, choose, ids, page } = open(
     {},
     { search: (latitude: number) => (latitude === 41 ? [] : search(latitude)) },
@@ -187,7 +187,7 @@ test('the map keeps no pins of a search that another one has replaced', async ()
   expect([ids(), [...pins]]).toEqual([[], []]);
 });
 
-test('a map that does not come leaves the list where it is, until the guest gets one', async () => {
+test('without a map, the list keeps its place until the guest asks for the map and it loads', async () => {
   sessionStorage.setItem('enableMapAutoDisplay', 'true');
   TestBed.overrideProvider(BreakpointObserver, { useValue: { observe: () => of({ matches: true }) } });
   const { enter, locate, page } = open();
@@ -207,7 +207,7 @@ test('a map that does not come leaves the list where it is, until the guest gets
   expect(view()).toEqual({ half: false, told: false });
 });
 
-test('a map that the guest has missed stays missed when the editors want none', async () => {
+test('still reports a missing map if the editors want none', async () => {
   sessionStorage.removeItem('enableMapAutoDisplay');
   TestBed.overrideProvider(BreakpointObserver, { useValue: { observe: () => of({ matches: true }) } });
   const options = new Subject<[]>();
@@ -221,7 +221,7 @@ test('a map that the guest has missed stays missed when the editors want none', 
   expect([page.drawer.isOpen50(), page.drawer.isMapMissed()]).toEqual([true, true]);
 });
 
-test('lists the nearest first, equally far ones by name, and the first 120 of many', async () => {
+test('sorts by distance, then by name, and shows the first 120', async () => {
   const many = Array.from({ length: 121 }, (_, index) => restaurant(index + 1, { name: `${index}`, distance: 5 }));
   const [first, second, third] = [
     restaurant(901, { name: 'B', distance: 1 }),
@@ -238,7 +238,7 @@ test('lists the nearest first, equally far ones by name, and the first 120 of ma
   expect(cards()).toBe(124);
 });
 
-test('brings the pickup list back after a look at delivery, but no older one later', async () => {
+test('restores the pickup list after the delivery tab, but never an older one', async () => {
   const { enter, locate, choose, ids, page } = open();
   await enter();
   await locate();
@@ -255,7 +255,7 @@ test.each([
   ['12', '45402-1234', 'Apt 4'],
   ['21', '45402', 'invalid'],
   ['12', '10001', 'invalid'],
-])('delivers to the saved address when its lookup finds number %s in %s', async (number, postal, outcome) => {
+])('checks that the saved address is found: number %s in %s gives "%s"', async (number, postal, outcome) => {
   const { enter, choose, page, finder } = open({ action: 'delivery' });
   const attempt = vi.spyOn(finder, 'basketAttempt').mockResolvedValue();
   await enter();
@@ -266,7 +266,7 @@ test.each([
   expect(attempt.mock.calls[0]?.[1]?.building ?? 'invalid').toBe(outcome);
 });
 
-test("offers a member's addresses until she signs out, then the guest's own", async () => {
+test("offers a member's addresses until the sign-out, then the guest's own", async () => {
   const { enter, page, dispatch } = open();
   const streets = () => page.savedAddresses().map(({ streetaddress }) => streetaddress);
   dispatch('AUTHENTICATE', member());
@@ -278,7 +278,7 @@ test("offers a member's addresses until she signs out, then the guest's own", as
   expect(streets()).toEqual(['2 Elm St']);
 });
 
-test('tells why a delivery can not begin', async () => {
+test('shows why a delivery isn’t possible', async () => {
   const { enter, choose, page, finder } = open({ actions: 'delivery' });
   await enter();
   await choose(place(HERE, { street: 'Oak Ave', city: 'Dayton', state: 'OH', postal: '45402' }));
@@ -290,7 +290,7 @@ test('tells why a delivery can not begin', async () => {
   expect(page.errorIncompleteDeliveryAddress()).toBe(false);
 });
 
-test('begins one order at a time, with what the card asks for', async () => {
+test('starts one order at a time, with the card’s hand-off mode', async () => {
   const { enter, page, finder } = open();
   const attempt = vi.spyOn(finder, 'basketAttempt').mockReturnValue(new Promise(() => undefined));
   await enter();
@@ -302,7 +302,7 @@ test('begins one order at a time, with what the card asks for', async () => {
 });
 
 describe('on a phone', () => {
-  // "ask" is the phone's own question, "why" the modal with the reasons; the last question comes with the search itself.
+  // "ask" is the phone's own question, "why" the modal with the reasons. The last question comes from the search.
   test.each([
     ['android', 'granted', 'first', 'ask'],
     ['android', 'refused', 'first', 'why ask ask'],

@@ -41,7 +41,7 @@ import { GlobalErrorStateService } from './global-error-state.service';
 
 const START_ORDER = 'user_initiated: Start order from store locator';
 
-/** The first page: the guest finds a restaurant, or says where to deliver, and the order begins. */
+/** The first page: the guest chooses a restaurant or a delivery address, and starts the order. */
 @Component({
   selector: 'app-custom-location-finder',
   templateUrl: './custom-location-finder.component.html',
@@ -67,7 +67,7 @@ const START_ORDER = 'user_initiated: Start order from store locator';
   ],
   providers: [
     { provide: FinderService, useExisting: CustomFinderService },
-    // Streets and towns alike: the core's client would suggest only one kind.
+    // Suggests streets and towns. The core's client would suggest only one kind.
     { provide: GorvelLocationService, useExisting: CustomGorvelLocationService },
   ],
 })
@@ -88,7 +88,7 @@ export class CustomLocationFinderComponent extends LocationFinderBase {
       .pipe(map(({ matches }) => matches)),
     { requireSync: true },
   );
-  /** On narrow screens the open menu lies over the page. */
+  /** On narrow screens, the open menu covers the page. */
   protected readonly isCovered = computed(() => this.isMobile() && !!this.mobileMenuOpen());
   private readonly mobileMenuOpen = toSignal(inject(LocalAppStateSelectors).navFlyoutOpen);
 
@@ -114,12 +114,12 @@ export class CustomLocationFinderComponent extends LocationFinderBase {
     if (this.isMobile()) void this.drawer.openMapByItself().catch(ignoreLeft);
   }
 
-  /** A page in the stack is not drawn any more: this once, so that no map and no card stays behind in the document. */
+  /** Angular no longer updates a hidden page. So update it once more, to remove the map and cards from the document. */
   ionViewDidLeave(): void {
     this.changes.detectChanges();
   }
 
-  /** Each tab begins at its top, wherever the guest was in the one before. On a low screen the whole page scrolls. */
+  /** Also scrolls the new tab to its top. On a low screen, the whole page scrolls. */
   override onHandoffChange(tab: string): void {
     super.onHandoffChange(tab);
     const list = this.slides()?.nativeElement;
@@ -139,7 +139,6 @@ export class CustomLocationFinderComponent extends LocationFinderBase {
     return this.slides()?.nativeElement.querySelector(`#Box_${id}`);
   }
 
-  /** Begins an order at one restaurant. */
   makeBasketAt(location: Restaurant, address: UserDeliveryAddress | null, mode: Restaurant | HandoffMode): void {
     const handoff = typeof mode === 'string' ? mode : undefined;
     this.orders.begin(() => this.traces.time(START_ORDER, this.basketAttempt([location], address, handoff)));
@@ -149,13 +148,13 @@ export class CustomLocationFinderComponent extends LocationFinderBase {
     this.orders.begin(() => this.basketAttempt([location], null, 'curbside'));
   }
 
-  /** In a modal the restaurant is the answer; on the page it opens in the drawer, which closes with none. */
+  /** Closes a modal with the restaurant. On the page, opens it in the drawer, or closes the drawer if there is none. */
   useThisLocation(location?: Restaurant): void {
     if (this.inModalView()) void this.close(location);
     else this.activeDrawerLocation.set(location ?? null);
   }
 
-  /** The drawer that leads there closes, and the card behind it goes away: the focus needs another place. */
+  /** Sets the focus, because the drawer and the card behind it disappear. */
   protected goToDelivery(): void {
     this.onHandoffChange('delivery');
     this.deliveryTab()?.nativeElement.focus();
@@ -172,7 +171,7 @@ export class CustomLocationFinderComponent extends LocationFinderBase {
 
   protected override async askForPermission(): Promise<void> {
     if (!this.isPhone()) return;
-    // A browser asks by itself, and never fetches this.
+    // A browser asks by itself, and never loads this code.
     const file = await onDemand(() => import('./location-permission.service'));
     await this.injector.get(file.LocationPermission).ask();
   }

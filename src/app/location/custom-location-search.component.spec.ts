@@ -40,7 +40,7 @@ function open(answers: Answers = {}, inputs: Record<string, unknown> = {}) {
 
 beforeEach(() => vi.useFakeTimers());
 
-test('asks once for what stands there after a pause, and not again for the same', async () => {
+test('searches once after a pause, and not again for the same text', async () => {
   const { type, asked, hits, box } = open();
   await type('Day', 200);
   await type('Dayt', 200);
@@ -53,7 +53,7 @@ test('asks once for what stands there after a pause, and not again for the same'
   expect(hits()).toEqual(['Day, OH']);
 });
 
-test('looks the same text up again after a failure, and after the page has emptied the field', async () => {
+test('searches the same text again after a failure, and after the page has cleared the field', async () => {
   const { type, box, hits, placesSearch, setInput } = open({}, { currentTab: 'delivery' });
   placesSearch.mockRejectedValueOnce(new Error('offline'));
   await type('Day');
@@ -67,7 +67,7 @@ test('looks the same text up again after a failure, and after the page has empti
   expect(hits()).toEqual(['Day, OH']);
 });
 
-test('an older answer does not replace a newer one, and a failure ends nothing', async () => {
+test('an older response doesn’t replace a newer one, and the search works after a failure', async () => {
   const answer = (text: string) =>
     text === 'slow' ? new Promise((resolve) => setTimeout(() => resolve([hit('slow')]), 2 * PAUSE)) : [hit(text)];
   const { type, hits, box } = open({ placesSearch: (text: string) => (text === 'bad' ? new Error() : answer(text)) });
@@ -81,7 +81,7 @@ test('an older answer does not replace a newer one, and a failure ends nothing',
   expect([hits(), box.outcome()]).toEqual([['good'], null]);
 });
 
-test('chooses the first place of a text that the page hands over, also the same text again', async () => {
+test('chooses the first place for a text from the page, also for the same text again', async () => {
   const { places, setInput, box } = open({}, { searchFirst: { text: 'Dayton' } });
   await vi.advanceTimersByTimeAsync(10);
   setInput('searchFirst', { text: 'Dayton' });
@@ -89,14 +89,14 @@ test('chooses the first place of a text that the page hands over, also the same 
   expect([places, box.searchStringValue()]).toEqual([['Dayton, OH', 'Dayton, OH'], 'Dayton, OH']);
 });
 
-test('looks a place without coordinates up, with the token of its suggestions', async () => {
+test('loads a place without coordinates, with the token of its suggestions', async () => {
   const placesDetail = vi.fn(() => new Error('offline'));
   const { box, type, placesSearch } = open({ placesDetail });
   placesSearch.mockResolvedValueOnce([new PlacePrediction({ description: 'Dayton', place_id: 'p1' } as object)]);
   await type('Dayton');
   void box.selectItem(box.searchResults()[0]);
   await type('Salem', PAUSE / 2);
-  // How that lookup ends says nothing about the new text.
+  // The result of this request doesn't affect the new text.
   expect([box.searching(), box.outcome()]).toEqual([true, null]);
   await vi.advanceTimersByTimeAsync(PAUSE);
   const [first, second] = (placesSearch.mock.calls as unknown[][]).map(([, token]) => token);

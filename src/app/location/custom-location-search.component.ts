@@ -4,7 +4,7 @@ import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { Environment } from '../settings/environment';
 import { GlobalErrorStateService } from './global-error-state.service';
 
-/** The finder's search box, and on wide screens the way to its map. */
+/** The finder's search box, on wide screens with a button for the map. */
 @Component({
   selector: 'app-custom-location-search',
   templateUrl: './custom-location-search.component.html',
@@ -20,27 +20,27 @@ import { GlobalErrorStateService } from './global-error-state.service';
 })
 export class CustomLocationSearchComponent extends LocationSearchBase {
   readonly isInModal = input(false);
-  /** Whether there is a map that the guest can show and hide. */
+  /** Whether there is a map that can be shown and hidden. */
   readonly hasMap = input(true);
   readonly mapExpanded = input(false);
 
   readonly funcToggleMap = output<void>();
   readonly addressSelected = output<PlaceHit>();
 
-  /** The hits lie over the page: they go away when the guest is done with them, and come back with the next word. */
+  /** Whether the suggestions are hidden. The next input shows them again. */
   protected readonly isClosed = signal(false);
   protected readonly vendorName = Environment.vendorName;
   private readonly errorState = inject(GlobalErrorStateService);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  /** The same text is looked up once more only if that failed. */
+  /** Searches the same text again only after a failure. */
   override locationSearch(): void {
     this.errorState.setDispatchOrderError(null);
     const known = this.selected()?.address ?? this.asked;
     if (this.searchStringValue().trim() !== known || this.outcome() === 'failed') super.locationSearch();
   }
 
-  /** A restaurant may be near the first place that fits; the door to deliver to is for the guest to choose. */
+  /** Chooses the first suggestion, but not for a delivery, where the guest must choose the exact address. */
   submit(): void {
     this.isClosed.set(false);
     this.locationSearch();
@@ -50,7 +50,7 @@ export class CustomLocationSearchComponent extends LocationSearchBase {
   }
 
   override selectItem(hit: PlaceHit, click?: UIEvent): Promise<void> {
-    // The hits go away, but the reader's place on the page shall not. A finger (a click with a count) needs no ring there.
+    // The suggestions disappear, so move the focus. After a tap (a click with a count), it needs no visible ring.
     if (this.element.contains(document.activeElement)) this.focus('.search > :last-child', !click?.detail);
     this.addressSelected.emit(hit);
     return super.selectItem(hit);
@@ -65,7 +65,7 @@ export class CustomLocationSearchComponent extends LocationSearchBase {
     this.funcToggleMap.emit();
   }
 
-  /** Walks from the field through the hits and back. */
+  /** Moves the focus between the field and the suggestions. */
   moveFocus(step: 1 | -1, event?: Event): void {
     const stops = [...this.element.querySelectorAll<HTMLElement>('input, .hits button')];
     event?.preventDefault();
@@ -74,12 +74,15 @@ export class CustomLocationSearchComponent extends LocationSearchBase {
 
   protected closeHits(event: Event): void {
     if (this.isClosed() || this.selected() || !this.searchResults().length) return;
-    event.stopPropagation(); // a dialog around the search stays open
+    event.stopPropagation(); // keeps a dialog around the search open
     this.focusField();
     this.isClosed.set(true);
   }
 
-  /** Another window may take the focus for a while: then the element in here keeps its place. */
+  /**
+   * Hides the suggestions when the focus leaves the search. If another window gets it, the focused element stays the
+   * same.
+   */
   protected leave({ relatedTarget }: FocusEvent): void {
     const next = (relatedTarget as Element | null) ?? document.activeElement;
     if (!this.element.contains(next)) this.isClosed.set(true);

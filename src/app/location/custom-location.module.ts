@@ -24,7 +24,7 @@ const selectItemPage = () =>
     (file) => file.CustomSelectItemMenuCardGridLayoutComponent,
   );
 
-/** The router takes the first row that uses up the whole address. */
+/** The router uses the first matching route. */
 export const CustomLocationRoutes: Routes = [
   { path: '', pathMatch: 'full', loadComponent: finderPage, data: pageData() },
   { path: 'find-a-location', loadComponent: finderPage, data: pageData() },
@@ -45,7 +45,7 @@ export const CustomLocationRoutes: Routes = [
   { path: ':slug/menu', loadComponent: menuPage, data: { key: 'menu_all' } },
 ];
 
-/** The restaurants and what they sell, under "/location". */
+/** The pages of restaurants and menus, under "/location". */
 @NgModule({
   providers: [childRoutes(CustomLocationRoutes), { provide: BagMoveService, useExisting: CustomBagMoveService }],
 })

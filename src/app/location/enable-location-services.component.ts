@@ -4,7 +4,7 @@ import { modalCloser } from '../../core/shell/modal-closer';
 import { NativeShellService } from '../../core/shell/native-shell.service';
 import { CompanyPages } from '../settings/company-pages';
 
-/** Tells why the app wants to know where the phone is. Whoever opens it decides what comes after. */
+/** Explains why the app needs the phone's position. The opener decides what follows. */
 @Component({
   selector: 'app-enable-location-services',
   templateUrl: './enable-location-services.component.html',
@@ -16,7 +16,7 @@ export class EnableLocationServicesComponent {
   private readonly nativeShell = inject(NativeShellService);
   private readonly close = modalCloser();
 
-  /** The modal closes only when the phone has its answer, or its opener would ask at the same time. */
+  /** Waits for the phone's question before it closes, otherwise the opener would ask at the same time. */
   async enableLocationServices(): Promise<void> {
     await this.nativeShell.requestLocationPermission({ askSettings: true, isTap: true }).catch(() => false);
     await this.close();

@@ -5,25 +5,25 @@ import { GorvelAdmin } from '../../core/api/gorvel-admin.service';
 import { keepText } from '../../core/util/browser-storage';
 import type { CustomLocationFinderComponent } from './custom-location-finder.component';
 
-/** How much of a phone's screen the list has: all of it, half, or nothing but its handle. */
+/** How much of a phone's screen the list covers, in percent; 0 leaves only its handle. */
 export type DrawerState = 100 | 50 | 0;
 
 const AUTO_DISPLAY = 'enableMapAutoDisplay';
-/** How long the map and the list take to change places: the style sheets' --time-map. */
+/** Duration of the change between map and list, like `--time-map` in the styles. */
 export const MOVE = 500;
 
 /** The drawer with the finder's list, which shares a phone's screen with the map. */
 export class FinderDrawer {
   private readonly chosenState = signal<DrawerState>(100);
-  /** Behind a list that is out of the way there has to be a map. */
+  /** The list can only be hidden if there is a map. */
   private readonly state = computed(() => this.chosenState() || (this.page.isMapMissing() ? 50 : 0));
   readonly hasMap = computed(() => !this.page.inModalView());
   readonly isOpen100 = computed(() => this.state() === 100 || !this.hasMap());
   readonly isOpen50 = computed(() => this.state() === 50 && this.hasMap());
   private readonly isMapAsked = signal(false);
-  /** Told to a guest who has asked for the map. One that the page offers by itself is not missed. */
+  /** Whether the page says that the map is missing. It does so only if the guest has asked for the map. */
   readonly isMapMissed = computed(() => this.page.isMapMissing() && this.isMapAsked());
-  /** How far the finger has pulled the handle down. */
+  /** How far the handle was dragged down, in pixels. */
   readonly dragged = signal<number | null>(null);
 
   private readonly isListThere = toObservable(computed(() => !this.page.isLooking()));
@@ -32,7 +32,7 @@ export class FinderDrawer {
 
   constructor(private readonly page: CustomLocationFinderComponent) {}
 
-  /** The search box's way to the map, and the drawer's. */
+  /** Shows or hides the map when the guest asks for it. */
   toggleMapSync(): Promise<void> {
     this.isMapAsked.set(true);
     return this.toggleMap();
@@ -42,7 +42,7 @@ export class FinderDrawer {
     const { mapExpanded, visit } = this.page;
     this.chosenState.set(state);
     if (state !== 100 && !mapExpanded()) void this.toggleMapSync();
-    // The map stays until the drawer has covered it.
+    // Keep the map until the drawer covers it.
     if (state === 100) visit.after(MOVE, () => mapExpanded.set(!this.isOpen100()));
   }
 
@@ -56,7 +56,7 @@ export class FinderDrawer {
     if (this.dragged() !== null) this.dragged.set(event.clientY - this.startYDrag);
   }
 
-  /** A tap counts as a pull upwards. */
+  /** A tap counts as a drag upwards. */
   onDragEnd(): void {
     const isDown = (this.dragged() ?? 0) > 0;
     this.dragged.set(null);
@@ -64,26 +64,26 @@ export class FinderDrawer {
     else this.resizeMapView(this.isOpen50() ? 100 : 50);
   }
 
-  /** The brand's editors may have the map open by itself on phones. They are asked once in a run of the app. */
+  /** Opens the map on phones if the brand's editors want it. Their setting is loaded once per session. */
   async openMapByItself(): Promise<void> {
     if (!this.hasMap() || sessionStorage.getItem(AUTO_DISPLAY) === 'false') return;
-    // A low screen, which large text makes of any, has room for the restaurants alone.
+    // A low screen only has room for the restaurants. Large text makes any screen low.
     if (matchMedia('(max-height: 39rem)').matches) return;
     const { visit, isMapMissing, mapExpanded } = this.page;
-    // Its place is kept free, also when no map comes: nothing may move under the guest's finger.
+    // Reserve the map's space, even if no map follows, so that nothing moves under the guest's finger.
     this.chosenState.set(50);
     const isWanted = await visit.until(this.askEditors().catch(() => false));
     if (!isWanted) {
-      // A guest who has asked for the map meanwhile is told by `toggleMap` whether it comes.
+      // If the guest has asked for the map meanwhile, `toggleMap` reports whether it loads.
       if (!this.isMapAsked()) isMapMissing.set(true);
       return;
     }
-    // The list comes first: a map is heavy.
+    // Load the list first, because a map is slow.
     await visit.until(firstValueFrom(this.isListThere.pipe(filter(Boolean))));
     if (this.isOpen50() && !mapExpanded()) await this.toggleMap();
   }
 
-  /** The next visit begins with the list alone. */
+  /** The next visit starts with only the list. */
   reset(): void {
     this.chosenState.set(100);
     this.isMapAsked.set(false);

@@ -1,8 +1,8 @@
 import { onDemand } from '../../core/util/on-demand';
 
 /**
- * The restaurant finder, the page of many addresses. Each route loads it by itself, so that the first page of the site does not
- * bring the bag and the checkout along.
+ * Loads the restaurant finder, which has many URLs. Each route loads it separately, so that the site's first page
+ * doesn't include the code of bag and checkout.
  */
 export const finderPage = () =>
   onDemand(() => import('./custom-location-finder.component')).then((file) => file.CustomLocationFinderComponent);

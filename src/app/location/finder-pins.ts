@@ -7,12 +7,12 @@ import { Environment } from '../settings/environment';
 import type { CustomLocationFinderComponent } from './custom-location-finder.component';
 import { MOVE } from './finder-drawer';
 
-/** How long the map takes to fly somewhere. */
+/** How long the map's movement takes. */
 const FLY_MS = 1000;
 
-/** Keeps the map's pins, the finder's list on show and the restaurant marked in it in step. */
+/** Synchronizes the map's pins with the finder's current list and its marked restaurant. */
 export class FinderPins {
-  /** The restaurant that the guest has tapped. What the page marks by itself is only a proposal. */
+  /** The restaurant that the guest has tapped. One that the page marks itself is only a suggestion. */
   private chosenId: Restaurant['id'] | null = null;
   private readonly map = inject(MapProviderService);
   private readonly timing = inject(TimingService);
@@ -21,14 +21,14 @@ export class FinderPins {
     this.map.setCustomMarkerStyle(markerStyle());
   }
 
-  /** Another list is on show. */
+  /** Call it after a change to another list. */
   changeList(): void {
     const me = this.page.currentSubTab() === 'nearby' && !this.page.hasChosenPlace() ? this.page.myLocation : null;
     if (me && this.page.mapEnabled()) this.map.flyToMyLocation(me.longitude, me.latitude);
     this.showList(!me);
   }
 
-  /** The list on show has changed. */
+  /** Call it after the current list has changed. */
   updateList(): void {
     this.markOne();
     this.page.visit.after(MOVE, () => this.showList());
@@ -41,7 +41,7 @@ export class FinderPins {
     this.moveMap(list, marked, fly ? (marked ?? list[0]) : undefined);
   }
 
-  /** A card is there: the map goes where the selected one is. */
+  /** Moves the map to the selected restaurant when its card is ready. */
   locationLoaded(location: Restaurant): void {
     const { selectedLocationId, mapEnabled, currentSubTab } = this.page;
     if (location.id !== selectedLocationId() || !mapEnabled()) return;
@@ -58,7 +58,7 @@ export class FinderPins {
     this.page.hoveredLocation.set(location);
   }
 
-  /** The guest has tapped a pin. */
+  /** Shows the card of a tapped pin. */
   showCard(id: Restaurant['id']): void {
     const card = this.page.cardOf(id);
     if (!card) return;
@@ -77,7 +77,7 @@ export class FinderPins {
     return lists[currentSubTab()]() ?? [];
   }
 
-  /** Marks the guest's own choice as long as it is in the list, else the first restaurant that takes orders. */
+  /** Marks the guest's choice if it is in the list, otherwise the first restaurant that accepts orders. */
   private markOne(): Restaurant | undefined {
     const list = this.list();
     const marked =
@@ -86,7 +86,7 @@ export class FinderPins {
     return marked;
   }
 
-  /** Where there is a map, draws the pins of the list anew. */
+  /** Moves the map, if there is one, and then replaces the pins. */
   private moveMap(list: Restaurant[], selected?: Restaurant, target = selected): void {
     if (!this.page.mapEnabled()) return;
     if (target) this.map.flyToMyLocation(target.longitude, target.latitude);
@@ -94,7 +94,7 @@ export class FinderPins {
   }
 
   private drawPins(list: Restaurant[], selected?: Restaurant): void {
-    // What was replaced during the flight has nothing to show any more.
+    // The list may have been replaced during the movement.
     if (list.length && list !== this.list()) return;
     if (list.length) this.map.removeAllMarkers();
     for (const location of list) this.map.initMarkerForLocation(location);
@@ -102,7 +102,7 @@ export class FinderPins {
   }
 }
 
-/** A pin, and how it grows while it is pointed at or selected. */
+/** The style of a pin, which grows while it is hovered or selected. */
 function markerStyle(): MarkerStyle {
   const [width, height, growth] = [40, 64, 1.7];
   const image = (path = '') => `url("${path}")`;

@@ -8,7 +8,7 @@ import { NativeShellService } from '../../core/shell/native-shell.service';
 import { PushNotificationService } from '../../core/shell/push-notification.service';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions.service';
 
-/** Tells the owner of a phone why the app wants to know where she is, around the phone's own question. */
+/** Asks for the phone's position, and explains why the app needs it. */
 @Injectable({ providedIn: 'root' })
 export class LocationPermission {
   private readonly platform = inject(Platform);
@@ -19,11 +19,11 @@ export class LocationPermission {
   private readonly push = inject(PushNotificationService);
   private readonly settings = inject(SystemSettings);
 
-  /** Done when every question has been answered, in whatever way. */
+  /** Resolves when all questions are answered. */
   async ask(): Promise<void> {
     const wasAsked = this.prompts.hasLocationPermissionsModalBeenCalled();
     if (await this.nativeShell.mayLocate()) return;
-    // An iPhone asks first: there the reasons are for those who said no.
+    // An iPhone asks first, and shows the reasons only after a refusal.
     if (wasAsked || !this.platform.is('android')) await this.nativeShell.requestLocationPermission();
     if (!wasAsked && !(await this.nativeShell.mayLocate())) await this.openLocationModal();
   }
@@ -38,7 +38,7 @@ export class LocationPermission {
     await this.askForPushMessages();
   }
 
-  /** Android may leave its question open; then the settings of the phone can answer it. */
+  /** Asks for push messages. If Android shows no question, offers the phone's settings. */
   private async askForPushMessages(): Promise<void> {
     const state = await this.push.requestPushPermissions();
     if (!this.platform.is('android') || !state?.startsWith('prompt')) return;

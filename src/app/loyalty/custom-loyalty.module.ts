@@ -2,6 +2,6 @@ import { NgModule } from '@angular/core';
 import { childRoutes } from '../shared/child-routes';
 import { CustomLoyaltyRoutes } from './custom-loyalty.routes';
 
-/** What members earn and what it brings them, under "/rewards". */
+/** The loyalty program's pages, under "/rewards". */
 @NgModule({ providers: [childRoutes(CustomLoyaltyRoutes)] })
 export class CustomLoyaltyModule {}

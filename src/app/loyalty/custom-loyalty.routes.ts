@@ -21,7 +21,7 @@ const receiptPage = {
   canActivate: [RewardsAuthGuard],
 };
 
-/** The router takes the first row that uses up the whole address, so the named pages stand before ":offer". */
+/** The router uses the first matching route, so the named pages are before ":offer". */
 export const CustomLoyaltyRoutes: Routes = [
   { path: '', pathMatch: 'full', ...rewardsPage },
   {

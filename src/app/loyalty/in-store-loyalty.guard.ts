@@ -3,7 +3,7 @@ import { CanActivate, Router } from '@angular/router';
 import { RemoteConfigService } from '../../core/shell/remote-config.service';
 import { sendElsewhere } from '../../core/shell/send-elsewhere';
 
-/** For the code that the till scans, where restaurants take it. */
+/** Allows the member's code only if restaurants accept it. */
 @Injectable({ providedIn: 'root' })
 export class InStoreLoyaltyGuard implements CanActivate {
   private readonly router = inject(Router);

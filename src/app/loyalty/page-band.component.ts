@@ -1,6 +1,9 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 
-/** The coloured head of a page, with its title and a picture of the food folder: `<app-page-band picture="star"><h1>…</h1></app-page-band>`. */
+/**
+ * A page's coloured header, with its title and an image of the food folder: `<app-page-band
+ * picture="star"><h1>…</h1></app-page-band>`.
+ */
 @Component({
   selector: 'app-page-band',
   host: { class: 'sky-band' },

@@ -5,7 +5,7 @@ import { WayBack } from '../../core/shell/way-back.service';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
 import { Environment } from '../settings/environment';
 
-/** For members. Guests sign in first, and then come back to the page that they have asked for. */
+/** For members. Guests sign in first, and then return to the requested page. */
 @Injectable({ providedIn: 'root' })
 export class RewardsAuthGuard implements CanActivate {
   private readonly router = inject(Router);
@@ -18,7 +18,7 @@ export class RewardsAuthGuard implements CanActivate {
     if (cognitoUser) return sendElsewhere(this.router, ['/']);
     this.wayBack.remember(url);
     const offer = queryParamMap.get('deep_link_sub1') || paramMap.get('offer') || queryParamMap.get('offerParam');
-    // An offer stands in the address of the sign-in, too. The router keeps it one part of the address, whatever signs it holds.
+    // Add the offer to the sign-in's URL, too. The router encodes it.
     return sendElsewhere(this.router, ['/account/login', ...(offer ? [offer] : [])]);
   }
 }

@@ -16,10 +16,10 @@ import { MParticleService } from '../analytics/mparticle.service';
 import { Environment } from '../settings/environment';
 import { SocialSignIn } from '../shared/social-sign-in.service';
 
-/** So long somebody who came back with nothing waits before her sign-in begins anew. */
+/** If a return has no data, the sign-in starts again after this time. */
 const PATIENCE_MS = 7000;
 
-/** The landing of an outside sign-in. */
+/** The page to which a sign-in with another service returns. */
 @Component({
   selector: 'app-custom-default-callback',
   template: '<ion-content [busy]="true" />',
@@ -48,7 +48,7 @@ export class CustomDefaultCallbackComponent extends SsoCallbackPageBase {
   protected override receive(params: Params): Promise<void> | undefined {
     const { code, error, error_description: reason } = params;
     if (Environment.ssoProvider !== SsoProviderType.COGNITO || code || !error) return super.receive(params);
-    // The service has just joined the two accounts of the guest: the next try succeeds.
+    // The service has just merged the guest's two accounts, so the next attempt succeeds.
     return reason?.includes('Already found an entry') ? this.startAgain() : this.tellRefusal();
   }
 
@@ -63,7 +63,7 @@ export class CustomDefaultCallbackComponent extends SsoCallbackPageBase {
     } catch {
       return this.askToSignInAgain();
     }
-    // On a phone that page lies above the app, and whoever closes it must find a way on.
+    // On a phone, the service's page opens above the app. After closing it, the guest needs a page to continue.
     if (this.platform.is('hybrid')) await this.leaveFor('/account/login');
   }
 

@@ -13,6 +13,6 @@ const routes: Routes = [
   { path: 'callback', ...callbackPage },
 ];
 
-/** Where people land who come back from an outside sign-in, under "/oauth". */
+/** The pages to which sign-ins with other services return, under "/oauth". */
 @NgModule({ providers: [childRoutes(routes)] })
 export class CustomOauthModule {}

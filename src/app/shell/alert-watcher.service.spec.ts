@@ -17,7 +17,7 @@ function start({ load = async () => class {} as unknown } = {}) {
   });
   const { actions, now } = facadeWith();
   TestBed.inject(AlertWatcher).start();
-  /** Asks for an alert, then tells what came on screen. */
+  /** Requests an alert and returns what was shown. */
   const ask = async (title: string, more: Partial<AlertModalConfig> = {}) => {
     shown.length = 0;
     actions.openAlertModal(new AlertModalConfig({ title, ...more }));
@@ -38,7 +38,7 @@ test.each([
   expect(await start().ask('Hi', alert)).toBe(shown);
 });
 
-test('one alert shows at a time, and one that is skipped holds up neither the next nor its owner', async () => {
+test('shows one alert at a time; a skipped one calls its callback and doesn’t block the next', async () => {
   const { ask, actions, now } = start();
   const [callback, skipped] = [vi.fn(), vi.fn()];
   const welcome = { name: 'welcome', once: true };
@@ -52,7 +52,7 @@ test('one alert shows at a time, and one that is skipped holds up neither the ne
   expect(await ask('Next')).toBe('dialog Next');
 });
 
-test('an alert whose dialog could not be fetched shows in the native style', async () => {
+test('shows a native alert if the dialog can’t be loaded', async () => {
   const { ask } = start({ load: () => Promise.reject(new TypeError('Failed to fetch')) });
   expect(await ask('Hi')).toBe('native Hi');
 });

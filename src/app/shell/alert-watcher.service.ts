@@ -9,7 +9,10 @@ import { AppStateSelectors } from '../../core/state/app-state-selectors.service'
 import { FirstPage } from '../../core/util/first-page.service';
 import { Environment } from '../settings/environment';
 
-/** Shows the alerts that pages ask for through the store, one at a time: the next can come when `openAlert` is off again. */
+/**
+ * Shows the alerts that pages request through the store, one at a time. The next one can open when `openAlert` is
+ * `false` again.
+ */
 @Injectable({ providedIn: 'root' })
 export class AlertWatcher {
   private readonly selectors = inject(AppStateSelectors);
@@ -18,7 +21,6 @@ export class AlertWatcher {
   private readonly nativeShell = inject(NativeShellService);
   private readonly destroyRef = inject(DestroyRef);
   private readonly firstPage = inject(FirstPage);
-  /** The alert on screen. */
   private current?: AlertModalConfig;
 
   start(): void {
@@ -26,7 +28,7 @@ export class AlertWatcher {
     openAlert
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe((isOpen) => (isOpen ? this.show() : (this.current = undefined)));
-    // What is asked for meanwhile never shows, but its owner must not wait for an answer for ever.
+    // An alert that is requested meanwhile is never shown, but its caller waits for a result.
     alertContent
       .pipe(
         filter((alert) => !!this.current && alert !== this.current),
@@ -36,7 +38,7 @@ export class AlertWatcher {
     void this.firstPage.isThere.then(() => this.prepare());
   }
 
-  /** Many alerts tell of a lost connection, and then their code could not be fetched. */
+  /** Loads the code for alerts early, because it can't be loaded after a lost connection. */
   private prepare(): void {
     this.alerts.load().catch(() => undefined);
     if (usesNativeAlerts()) this.nativeShell.alertController.load().catch(() => undefined);
@@ -45,7 +47,7 @@ export class AlertWatcher {
   private show(): void {
     const { alertContent: alert, shownModals } = this.selectors.now();
     if (!alert || (alert.name && shownModals?.includes(alert.name))) {
-      // Whoever skips an alert must close it, or no later one would ever show.
+      // Close a skipped alert, too, otherwise no later one would be shown.
       this.actions.closeAlertModal();
       alert?.callback?.(false);
       return;

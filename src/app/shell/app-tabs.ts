@@ -1,10 +1,10 @@
 import { GenericTrackingEvent } from '../../core/state/event.models';
 import { Environment } from '../settings/environment';
 
-/** One item of the tab bar. The path "open-nav" is no address: it opens the menu drawer. */
+/** An item of the tab bar. The path "open-nav" isn't a URL: it opens the menu drawer. */
 export interface AppTab {
   id: string;
-  /** What stands below the icon. */
+  /** The label below the icon. */
   display: string;
   icon: string;
   iconActive: string;
@@ -18,11 +18,14 @@ const REWARDS = tab('rewards', 'Rewards', 'rewards');
 const ACCOUNT = tab('account', 'Account', 'open-nav');
 
 export const GUEST_TABS = [HOME, ORDER, ACCOUNT];
-/** For members of the rewards program, with and without the code that the till scans. */
+/** For members of the rewards program, with and without their code for the till. */
 export const MEMBER_TABS = [HOME, MY_CODE, ORDER, REWARDS, ACCOUNT];
 export const MEMBER_TABS_WITHOUT_CODE = [HOME, { ...ORDER, path: '/' }, REWARDS, ACCOUNT];
 
-/** The tab to which a page belongs, if any. Restaurants choose their own parts of an address, so only the first two count. */
+/**
+ * Returns the tab of a page, if any. Only the first two segments count, because restaurants choose the others
+ * themselves.
+ */
 export function tabOfAddress(address: string): string | undefined {
   const [first, second] = address.split(/[?#]/)[0].split('/').filter(Boolean);
   if (first === 'rewards') return second === 'check-in-store' ? 'my-code' : 'rewards';
@@ -32,7 +35,7 @@ export function tabOfAddress(address: string): string | undefined {
   return !first || first.startsWith('location') ? 'order' : undefined;
 }
 
-/** What a tap tells the analytics providers. */
+/** Returns the analytics event for a tap. */
 export function tabEvent({ display, path }: AppTab): Partial<GenericTrackingEvent> {
   const address = `${Environment.cognitoRedirectUri}${path.startsWith('/') ? '' : '/'}${path}`;
   const params = { nav_type: 'mobile-footer-nav', link_text: display, link_url: address };

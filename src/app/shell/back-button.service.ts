@@ -5,7 +5,7 @@ import { Platform } from '@ionic/angular/platform';
 import { ModalController } from '../../core/shell/modal-controller.adapter';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
 
-/** The back button of a phone leads back through the pages. */
+/** Makes a phone's back button open the previous page. */
 @Injectable({ providedIn: 'root' })
 export class BackButton {
   private readonly platform = inject(Platform);
@@ -22,7 +22,7 @@ export class BackButton {
     this.destroyRef.onDestroy(() => button.unsubscribe());
   }
 
-  /** A dialog that the button has not closed wants an answer, and a new page would take an alert away without one. */
+  /** Whether a dialog or alert is still open. It needs an answer, and a new page would close an alert without one. */
   private async isAsked(): Promise<boolean> {
     return !!this.state().openAlert || !!(await this.modals.getTop());
   }

@@ -19,10 +19,10 @@ import { memberPoints } from '../shared/rewards/member-points';
 import { PunchhHelperService } from '../shared/rewards/punchh-helper.service';
 
 const TAPS_BEFORE_DEBUG_VIEW = 10;
-/** So long a log-out waits for the report of it, whose code may still have to come. */
+/** How long a sign-out waits for its report, whose code may still be loading. */
 const PATIENCE_MS = 500;
 
-/** What the header and its menu drawer share: whether the drawer is open, the member's balance, links, and the way out. */
+/** Shared by the header and its menu drawer: the drawer's state, the member's points, links, and the sign-out. */
 @Directive()
 export abstract class CustomNavbarBase extends NavbarBase {
   protected override readonly environment = Environment;
@@ -64,9 +64,9 @@ export abstract class CustomNavbarBase extends NavbarBase {
     this.local.setMobileMenuOpen(!this.mobileMenuOpen());
   }
 
-  /** The core closes the menu at each step of a navigation; this one waits for the new page. */
+  /** The core calls this at each step of a navigation. But the menu closes only when the new page is open. */
   override closeMobileMenu(): void {
-    // Nothing yet: see closeOnNewPage.
+    // See `closeOnNewPage`.
   }
 
   async logout(event?: Event): Promise<void> {
@@ -74,13 +74,16 @@ export abstract class CustomNavbarBase extends NavbarBase {
     if ((await this.wantsToLogOut()) && !this.leaveSessionM()) await this.logOutHere();
   }
 
-  /** The address opens outside the app, on a phone too. */
+  /** Opens the URL outside the app, also on a phone. */
   openExternalLink(address: string, event?: Event): void {
     event?.preventDefault();
     this.shell.launchBrowser(address);
   }
 
-  /** Counts taps on a strip that nobody sees, anew each time that the menu opens: at a kiosk many people hit it by mistake. */
+  /**
+   * Counts taps on an invisible strip, and starts again when the menu opens, because many people touch it by mistake at
+   * a kiosk.
+   */
   async debugViewer(): Promise<void> {
     if (++this.debugCount <= TAPS_BEFORE_DEBUG_VIEW) return;
     this.debugCount = 0;
@@ -100,14 +103,14 @@ export abstract class CustomNavbarBase extends NavbarBase {
 
   private async logOutHere(): Promise<void> {
     this.local.setSigningInWithSSO(false);
-    // While she is still known there: the service forgets her with the member record.
+    // Report the sign-out first, because the service forgets the member together with the record.
     const told = this.outside.tell(customerData, (service) =>
       service.logMParticleEvent('Logged Out', MParticleEventType.Other),
     );
     await Promise.race([told, pause(PATIENCE_MS)]);
     try {
       await this.actions.userLoggedOut();
-      // Neither a step back nor the next sign-in may lead to where she was.
+      // Neither Back nor the next sign-in may open the member's last page.
       await this.router.navigateByUrl(this.platform.is('desktop') ? '/' : '/order/recent', { replaceUrl: true });
       this.actions.setRedirect(null);
     } catch (failure) {

@@ -26,7 +26,7 @@ const ann = () => new User({ firstName: 'Ann', zipCode: '43055' });
 const basket = (...quantities: number[]) =>
   new Basket({ id: 'b1', products: quantities.map((quantity, id) => ({ id, quantity })) });
 
-/** The header at this address, on a computer. */
+/** Opens the header at this URL, on a computer. */
 async function setUp(address = '/', settings: Settings = {}) {
   changeSettings({ supportsAPIv5: true, guestOnly: false, ...settings });
   const guest = guestWithAlerts();
@@ -35,7 +35,7 @@ async function setUp(address = '/', settings: Settings = {}) {
     setRedirect: (redirect: string | null) => dispatch(Type.SET_REDIRECT, redirect),
     userLoggedOut: vi.fn(async () => dispatch(Type.AUTHENTICATE, null)),
   };
-  /** Who was signed in when the outside services had been told. */
+  /** Who was signed in when the external services got the report. */
   const told: (string | null | undefined)[] = [];
   const tell = async () => {
     await new Promise((done) => setTimeout(done));
@@ -72,7 +72,7 @@ test.each([
   { who: 'a member whose balance is not known', isMember: true, shows: ['Hi, Ann', '–'] },
   { who: 'a guest with an empty basket', products: [], shows: ['Sign In'] },
   { who: 'a member with a full basket', isMember: true, points: 0, products: [2, 3], shows: ['Hi, Ann', '0', '5'] },
-  { who: 'anybody where nobody signs in', guestOnly: true, products: [1], shows: ['1'] },
+  { who: 'a guest in an app without members', guestOnly: true, products: [1], shows: ['1'] },
 ])('$who sees $shows', async ({ isMember, points, products, guestOnly, shows }) => {
   const { dispatch } = await setUp('/', { guestOnly });
   const { settle, texts } = draw();
@@ -83,7 +83,7 @@ test.each([
   expect(texts()).toEqual(shows);
 });
 
-test('signing out asks first, then leads to the start with the menu closed', async () => {
+test('asks before the sign-out, then opens the start page and closes the menu', async () => {
   const { actions, dispatch, router, told, answer } = await setUp('/order/recent');
   const menu = TestBed.inject(LocalAppStateSelectors).now;
   dispatch(Type.AUTHENTICATE, ann());
@@ -105,7 +105,7 @@ test('signing out asks first, then leads to the start with the menu closed', asy
   expect(router.url).toBe('/');
 });
 
-test('a new page closes the menu, unless it was opened while that page was on its way', async () => {
+test('a new page closes the menu, unless the menu was opened during the navigation', async () => {
   const { router } = await setUp();
   const menu = TestBed.inject(LocalAppStateSelectors).now;
   const { settle } = draw();
@@ -118,7 +118,7 @@ test('a new page closes the menu, unless it was opened while that page was on it
   expect(menu().navFlyoutOpen).toBe(false);
 });
 
-test('a member stays on the rewards page; signed out elsewhere, she is led back to where she was before', async () => {
+test('a member stays on the rewards page, and returns to the previous page after a sign-out in another tab', async () => {
   const { dispatch, router } = await setUp('/rewards');
   dispatch(Type.AUTHENTICATE, ann());
   dispatch(Type.SET_REDIRECT, '/location/main-st/menu');

@@ -26,7 +26,7 @@ import { wideWindow } from '../shared/wide-window';
 import { CustomNavbarBase } from './custom-navbar.base';
 import { NavClickPipe } from './nav-click.pipe';
 
-/** The header of every screen. It brings its menu drawer along, and sees to it that a new page closes it. */
+/** The header of every screen. Contains the menu drawer, and closes it when a new page opens. */
 @Component({
   selector: 'app-custom-navbar',
   templateUrl: './custom-navbar.component.html',
@@ -40,7 +40,10 @@ export class CustomNavbarComponent extends CustomNavbarBase implements OnInit {
   private readonly missingCode = inject(MissingCode);
 
   private readonly newPages = this.router.events.pipe(filter((event) => event instanceof NavigationEnd));
-  /** The menu drawer. Its code comes after the first page; when that fails, it stays closed until the next tap. */
+  /**
+   * The menu drawer. Its code is loaded after the first page. After a failure, the drawer stays closed until the next
+   * tap.
+   */
   private readonly flyout: Observable<Type<unknown>> = merge(
     this.newPages.pipe(delayWhen(() => this.firstPage.isThere)),
     this.localSelectors.navFlyoutOpen.pipe(filter(Boolean)),
@@ -60,7 +63,7 @@ export class CustomNavbarComponent extends CustomNavbarBase implements OnInit {
   private readonly flyoutOutlet = viewChild('flyoutPlace', { read: ViewContainerRef });
 
   readonly isMobileMenuOpen = outputFromObservable(this.localSelectors.navFlyoutOpen.pipe(map(Boolean)));
-  /** Whether Android reads the screen aloud. */
+  /** Whether Android's screen reader is active. */
   readonly isTalkBackEnabled = signal(false);
   readonly hideNavBar = toSignal(
     this.localSelectors.navBarState.pipe(
@@ -70,7 +73,7 @@ export class CustomNavbarComponent extends CustomNavbarBase implements OnInit {
     { initialValue: false },
   );
   private readonly isWide = wideWindow();
-  /** On narrow screens the open menu lies over the header. */
+  /** On narrow screens, the open menu covers the header. */
   protected readonly isCovered = computed(() => this.mobileMenuOpen() && !this.isWide());
   protected readonly bagSize = computed(() => {
     const count = this.basket()?.products?.length ? this.numItems() : 0;
@@ -79,7 +82,7 @@ export class CustomNavbarComponent extends CustomNavbarBase implements OnInit {
 
   ngOnInit(): void {
     const whileHere = <T>(stream: Observable<T>) => stream.pipe(takeUntilDestroyed(this.destroyRef));
-    // Who opens the menu while a page is still on its way keeps it.
+    // If the guest opens the menu during a navigation, it stays open.
     let pageOnWay: number | undefined;
     const openings = this.localSelectors.navFlyoutOpen.pipe(filter(Boolean));
     whileHere(openings).subscribe(() => (pageOnWay = this.router.currentNavigation()?.id));
@@ -99,7 +102,7 @@ export class CustomNavbarComponent extends CustomNavbarBase implements OnInit {
     this.isTalkBackEnabled.set(await this.screenReader.isEnabled());
   }
 
-  /** Somebody who is signed out has nothing to see on a member's pages. */
+  /** Closes a member's page after the sign-out. */
   private leaveMemberPage(): void {
     if (!/\/(settings|rewards)(?![^/?#])/.test(this.router.url)) return;
     void this.router.navigateByUrl(this.selectors.now().redirect || '/', { replaceUrl: true });

@@ -8,10 +8,10 @@ import { keepText } from '../../core/util/browser-storage';
 import { ApiTier, tierAddress } from '../settings/api-tiers';
 import { Environment, changeSettings } from '../settings/environment';
 
-/** The settings with which this run began. */
+/** The settings at the start of the app. */
 const INITIAL_SETTINGS = { ...Environment };
 
-/** Hidden in every build: tells the installed version and points the app's requests at another tier for this run. */
+/** Hidden in every build. Shows the installed version, and sends the requests of this run to another tier. */
 @Component({
   selector: 'debug-view',
   template: `
@@ -67,7 +67,7 @@ export class DebugViewComponent implements OnInit {
     return String(Environment[key] ?? '').includes(word);
   }
 
-  /** The change lasts for this run of the app, at a kiosk until it gets ready for the next guest. */
+  /** Changes a setting until the app closes, or until a kiosk restarts for the next guest. */
   changeEnv(key: keyof Settings, value: string) {
     const chosen = { [key]: key === 'apiBaseUrl' ? tierAddress(value as ApiTier) : value };
     changeSettings(chosen);

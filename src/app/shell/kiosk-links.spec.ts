@@ -1,6 +1,6 @@
 import { keepGuestsInApp } from './kiosk-links';
 
-test('at a kiosk a link that leaves the app is text, also when it comes or changes later', async () => {
+test('removes links that leave the app, also those that are added or changed later', async () => {
   const page = document.createElement('main');
   page.innerHTML = '<a href="tel:9375550101">1</a><a href="/order">2</a><a href="https://maps.example">3</a>';
   const links = () => [...page.querySelectorAll('a[href]')].map(({ textContent }) => textContent).join('');

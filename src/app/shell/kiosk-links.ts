@@ -1,9 +1,9 @@
-/** An address of another site, or of a telephone; those of the app's own pages begin with a slash. */
+/** The URL of another site, or a telephone number. URLs of the app's own pages begin with a slash. */
 const LEAVES_APP = /^([a-z][a-z\d+.-]*:|\/\/)/i;
 
 /**
- * A kiosk has no way back from another site, no telephone and no mail: whoever follows such a link blocks it for everybody. There
- * the link is mere text, in what editors have written too. Ends with the answer.
+ * Changes links that leave the app to plain text, also in the editors' content. A kiosk has no telephone or e-mail, and
+ * no way back from another site, so such a link would block it for all guests. Returns the function that stops this.
  */
 export function keepGuestsInApp(page = document.body): () => void {
   const removeOutsideLinks = () => {

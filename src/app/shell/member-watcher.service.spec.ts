@@ -5,7 +5,7 @@ import { EventStateActions } from '../../core/state/event-state-actions.service'
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions.service';
 import { MemberWatcher } from './member-watcher.service';
 
-test('a social sign-in is reported once, and not again at the next start or when the profile is read anew', () => {
+test('reports a social sign-in once, but not at the next start or when the profile is reloaded', () => {
   const { dispatch } = facadeWith();
   const reports = vi.spyOn(TestBed.inject(EventStateActions), 'accountLogin');
   TestBed.inject(LocalAppStateActions).setFederatedProvider(FederationProvider.SignInWithApple);

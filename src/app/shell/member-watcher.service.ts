@@ -9,10 +9,10 @@ import { EventStateActions } from '../../core/state/event-state-actions.service'
 import { AccountLoginEvent } from '../../core/state/event.models';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors.service';
 
-/** The points of a new member can wait until the page after the sign-in has loaded. */
+/** How long a new member's points wait, so that the page after the sign-in loads first. */
 const LOYALTY_DELAY_MS = 3000;
 
-/** What follows a sign-in, wherever it happens: another tab is one such place. */
+/** Reacts to each sign-in, even in another tab. */
 @Injectable({ providedIn: 'root' })
 export class MemberWatcher {
   private readonly selectors = inject(AppStateSelectors);
@@ -23,7 +23,7 @@ export class MemberWatcher {
   private readonly zone = inject(NgZone);
 
   start(): void {
-    // Whoever is there from the last visit has not signed in now, nor has somebody whose profile is read anew.
+    // Ignore a member from the last visit, and a reloaded profile.
     const arrivals = this.selectors.authentication.pipe(
       pairwise(),
       filter(([before, now]) => !before && !!now),
@@ -35,7 +35,7 @@ export class MemberWatcher {
       pairwise(),
       takeUntilDestroyed(this.destroyRef),
     );
-    // Inside, the app would count as busy until then.
+    // Inside Angular's zone, the app would count as busy until then.
     this.zone.runOutsideAngular(() =>
       later.subscribe(([before, now]) => {
         if (!before && now) this.zone.run(() => this.loadPoints(now));

@@ -1,7 +1,10 @@
 import { Pipe, PipeTransform } from '@angular/core';
 import { GenericTrackingEvent } from '../../core/state/event.models';
 
-/** The event of a tap on a link of the shell: `<a [ga4Event]="'Order' | navClick: 'navbar' : '/order'">`. */
+/**
+ * Creates the event for a tap on a link in header, menu or footer: `<a [ga4Event]="'Order' | navClick: 'navbar' :
+ * '/order'">`.
+ */
 @Pipe({ name: 'navClick' })
 export class NavClickPipe implements PipeTransform {
   transform(text: string, area: 'footer' | 'nav-flyout' | 'navbar', url: string): Partial<GenericTrackingEvent> {

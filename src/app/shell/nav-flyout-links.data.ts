@@ -1,4 +1,4 @@
-/** Where a member goes from the drawer, in this order. The last ones need the rewards program. */
+/** A member's links in the drawer, in order. Those with `isForPilot` need the rewards program. */
 export const ACCOUNT_LINKS = [
   { label: 'Account Details', route: '/account/settings', icon: 'user-24', isForPilot: false },
   { label: 'Recent and Favorite Orders', route: '/order/recent', icon: 'clock-24', isForPilot: false },

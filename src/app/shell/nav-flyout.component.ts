@@ -20,7 +20,7 @@ import { ACCOUNT_LINKS } from './nav-flyout-links.data';
 
 const TOAST_MS = 5500;
 
-/** The menu drawer: all that belongs to the account, and the company's small print. */
+/** The menu drawer, with the account's pages and the company's legal pages. */
 @Component({
   selector: 'nav-flyout',
   templateUrl: './nav-flyout.component.html',
@@ -34,14 +34,14 @@ const TOAST_MS = 5500;
   imports: [CloseButtonComponent, Ga4EventDirective, NavClickPipe, RouterLink, SvgIconComponent],
 })
 export class NavFlyoutComponent extends CustomNavbarBase {
-  /** A screen reader loses its place in a drawer that moves. */
+  /** Stops the animation, because a screen reader loses its position in a moving drawer. */
   readonly isTalkBackEnabled = input(false);
 
   private readonly injector = inject(Injector);
   private readonly drawer = viewChild.required<ElementRef<HTMLElement>>('drawer');
   private opener: Element | null = null;
 
-  /** Helps to find somebody's requests in the platform's log. Production keeps it to itself. */
+  /** Helps to find a device's requests in the platform's log. Hidden in production. */
   readonly traceId = this.environment.envName?.includes('prod') ? null : sessionStorage.getItem('gv_trace_id');
 
   protected readonly brand = Brand;
@@ -61,24 +61,24 @@ export class NavFlyoutComponent extends CustomNavbarBase {
     closeOnBack(this.mobileMenuOpen, () => this.close());
     afterRenderEffect(() => {
       const isOpen = this.mobileMenuOpen();
-      // Nobody should get lost in the page behind; header and tab bar stay in reach.
+      // Keep the focus out of the page behind the drawer. Header and tab bar stay available.
       document.querySelector('ion-router-outlet')?.toggleAttribute('inert', isOpen);
       if (!isOpen) return;
       this.opener = document.activeElement;
       const drawer = this.drawer().nativeElement;
-      drawer.scrollTop = 0; // it begins at its top each time
+      drawer.scrollTop = 0; // always opens at its top
       drawer.focus();
     });
   }
 
-  /** Back to where the guest was, unlike a link, which leads to a new page. */
+  /** Returns the focus to the control that opened the drawer. Links don't, because they open a new page. */
   protected close(): void {
     if (!this.mobileMenuOpen()) return;
     this.toggleMobileMenu();
     afterNextRender(() => (this.opener as HTMLElement | null)?.focus(), { injector: this.injector });
   }
 
-  /** Also from the header and the tab bar, but not from a dialog above it, which closes first. */
+  /** Also works from the header and the tab bar, but not from a dialog above, which closes first. */
   protected closeByKey({ target }: Event): void {
     if (!(target as Element).closest('ion-modal, ion-alert')) this.close();
   }
@@ -99,7 +99,7 @@ export class NavFlyoutComponent extends CustomNavbarBase {
       });
       await toast.present();
     } catch {
-      // Without the clipboard the id can still be read.
+      // Without the clipboard, the guest can still read the id.
     }
   }
 }

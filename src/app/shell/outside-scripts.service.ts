@@ -4,13 +4,13 @@ import { startTagManager } from '../../core/analytics/tag-manager';
 import { TemplateService } from '../../core/util/template.service';
 import { Environment } from '../settings/environment';
 
-/** What the outside scripts read from the page. */
+/** Global variables that the external scripts read. */
 interface ScriptGlobals {
   smgETrackParams?: { subscriptionId?: string };
   smgConfigData?: object;
 }
 
-/** The scripts of outside services that the root component starts. */
+/** The external scripts that the root component starts. */
 @Injectable({ providedIn: 'root' })
 export class OutsideScripts {
   private readonly templates = inject(TemplateService);
@@ -22,7 +22,7 @@ export class OutsideScripts {
     startTagManager(this.templates, this.router);
   }
 
-  /** The survey that guests are asked to take. */
+  /** Starts the survey for guests. */
   startFeedback(): void {
     if (this.hasFeedback || !Environment.smgFeedbackUrl) return;
     this.hasFeedback = true;

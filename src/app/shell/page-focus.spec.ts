@@ -18,7 +18,7 @@ class ProductPage {
 @Component({ template: '<ion-router-outlet />', imports: [IonRouterOutlet, PageFocusDirective] })
 class Shell {}
 
-test('the focus goes to the heading of a new page, even a late one, and back to the button that led there', async () => {
+test('focuses the heading of a new page, even a late one, and after Back the button that opened the page', async () => {
   TestBed.configureTestingModule({
     providers: [
       provideRouter([

@@ -4,14 +4,14 @@ import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { skip } from 'rxjs';
 
 /**
- * Takes keyboard and screen reader along to each new page: to its heading, or to where they were on a page that they return to.
- * Ionic's own `focusManagerPriority` leaves the control that it returns to out of the tab order.
+ * Sets the focus on each new page: to its heading, or to the last focused control if the guest returns. Ionic's own
+ * `focusManagerPriority` removes that control from the tab order.
  */
 @Directive({ selector: 'ion-router-outlet' })
 export class PageFocusDirective {
   private readonly lastFocused = new WeakMap<HTMLElement, HTMLElement>();
   private page?: HTMLElement;
-  /** A heading may come with the page's data. */
+  /** Waits for a heading that appears with the page's data. */
   private readonly changes = inject(NgZone).runOutsideAngular(
     () => new MutationObserver(() => this.findHeading(this.page!)),
   );
@@ -23,7 +23,7 @@ export class PageFocusDirective {
       if (this.page) this.lastFocused.set(this.page, document.activeElement as HTMLElement);
       this.page = enteringView.element;
     });
-    // The browser itself leads to the first page.
+    // The browser handles the first page itself.
     outlet.stackDidChange.pipe(skip(1), takeUntilDestroyed()).subscribe(() => this.arrive());
   }
 
@@ -36,7 +36,7 @@ export class PageFocusDirective {
     this.findHeading(this.page);
   }
 
-  /** Gives the heading the focus, unless the reader has moved it somewhere already. */
+  /** Focuses the heading, unless the guest has already moved the focus. */
   private findHeading(page: HTMLElement): void {
     this.changes.disconnect();
     if (document.activeElement !== document.body) return;

@@ -42,9 +42,9 @@ function setUp() {
   return Object.assign(TestBed.inject(Router), { dispatch });
 }
 
-test('only a fresh route builds its page anew, unless the page just changes its own address', async () => {
+test('only a `fresh` route creates a new page, unless the page only changes its own URL', async () => {
   const router = setUp();
-  /** A page is built with the navigation; the one that it replaces goes when it has slid away. */
+  /** The new page is created by the navigation. The old one is destroyed after the animation. */
   const go = async (address: string, replaceUrl: boolean, told: string) => {
     log.length = 0;
     await router.navigateByUrl(address, { replaceUrl });
@@ -57,7 +57,7 @@ test('only a fresh route builds its page anew, unless the page just changes its 
   await go('/product?n=3', true, '');
 });
 
-test('a page turns to the addresses that are its own, and is found again under the last one', async () => {
+test('a page handles all URLs with the same `onePageFor`, and is found by the last one', async () => {
   const router = setUp();
   await router.navigateByUrl('/main/menu/soups');
   log.length = 0;
@@ -69,7 +69,7 @@ test('a page turns to the addresses that are its own, and is found again under t
   expect(log).toEqual(['new menu?undefined', 'new other,menu,salads?undefined']);
 });
 
-test.each(['/', '/menu'])('a fresh start on %s closes every dialog and leaves no earlier page', async (last) => {
+test.each(['/', '/menu'])('a restart on %s closes all dialogs and removes earlier pages', async (last) => {
   const router = setUp();
   await router.navigateByUrl('/');
   await router.navigateByUrl('/menu');
@@ -77,7 +77,7 @@ test.each(['/', '/menu'])('a fresh start on %s closes every dialog and leaves no
   log.length = 0;
   const dialog = Object.assign(document.createElement('ion-modal'), { dismiss: vi.fn() });
   document.body.append(dialog);
-  void router.navigateByUrl('/product'); // as a page does that has lost its bag
+  void router.navigateByUrl('/product'); // like a page without a basket
   await TestBed.inject(FreshStartService).begin();
   dialog.remove();
   expect(dialog.dismiss).toHaveBeenCalledOnce();
@@ -85,7 +85,7 @@ test.each(['/', '/menu'])('a fresh start on %s closes every dialog and leaves no
   expect(router.url).toBe('/');
 });
 
-test('a member who goes takes the hidden pages with her, but not the one that shows', async () => {
+test('removes hidden pages when the member signs out, but not the visible one', async () => {
   const router = setUp();
   router.dispatch('AUTHENTICATE', member());
   await router.navigateByUrl('/');

@@ -22,7 +22,7 @@ function asked(type: ActionName, record: unknown, termsDate = '', settings = {},
   const termsDates = new BehaviorSubject('');
   profilePrompts(TestBed.inject(AppStateSelectors), termsDates).subscribe((mode) => modes.push(mode));
   dispatch(type, record);
-  // It is fetched while the app starts.
+  // The date is loaded while the app starts.
   if (termsDate) termsDates.next(termsDate);
   return modes;
 }
@@ -40,7 +40,7 @@ test.each([
   expect(asked(AppStateActionType.AUTHENTICATE, member(profile), termsDate)).toEqual(modes);
 });
 
-test('who signs in over another member is asked for her code too', () => {
+test('also asks for the code if another member is still signed in', () => {
   const ann = member({ zipCode: '45402' });
   const settings = { supportsAPIv5: true };
   expect(asked(AppStateActionType.PENDING_ACCOUNT_CONFIRMATION, { userId: '1' }, '', settings, ann)).toEqual([
@@ -48,7 +48,7 @@ test('who signs in over another member is asked for her code too', () => {
   ]);
 });
 
-test('the older sign-in asks for the code that was sent, and not for terms without a date', () => {
+test('with the older sign-in, asks for the code, but not for terms without a date', () => {
   const older = { supportsAPIv5: false };
   expect(asked(AppStateActionType.PENDING_ACCOUNT_CONFIRMATION, { sub: '1' }, '', older)).toEqual([
     'CODE_CONFIRMATION',

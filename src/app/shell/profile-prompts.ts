@@ -5,14 +5,14 @@ import { Environment } from '../settings/environment';
 import { CompleteProfileModes } from '../shared/complete-profile/complete-profile-modes';
 
 /**
- * Each thing that a member must be asked for, as it comes up. The date of the terms is in milliseconds, as text; it comes late
- * or never, and all else is asked for without it.
+ * Emits each part of the profile that the member must complete. The terms' date is milliseconds as text. It may be late
+ * or missing, which doesn't delay the other parts.
  */
 export function profilePrompts(
   selectors: AppStateSelectors,
   termsDates: Observable<string>,
 ): Observable<CompleteProfileModes> {
-  // Today that record is of whoever was signed in before, and another member may sign in over her.
+  // In version 5, this record may belong to a previous member, so it doesn't count.
   const isKnown = () => !Environment.supportsAPIv5 && !!selectors.now().cognitoUser;
   const unconfirmed = selectors.pendingAccountConfirmation.pipe(
     filter((pending) => !!pending && !isKnown()),
@@ -31,7 +31,7 @@ function missingPart(member: Member | null, termsDate: number): CompleteProfileM
   if (!zipCode) return phone ? undefined : CompleteProfileModes.ZIPCODE;
   if (!phone) return CompleteProfileModes.PHONE_NUMBER;
   const hasNewTerms = Date.now() > termsDate && termsDate > Date.parse(termsAcceptDate ?? '');
-  // The older sign-in doesn't always tell when the terms were accepted.
+  // The older sign-in doesn't always have the date of acceptance.
   const neverAccepted = !termsAcceptDate && Environment.supportsAPIv5;
   return hasNewTerms || neverAccepted ? CompleteProfileModes.TERMS : undefined;
 }

@@ -10,10 +10,10 @@ import { ProfileWatcher } from './profile-watcher.service';
 const complete = { zipCode: '45402', phone: '9375550100', termsAcceptDate: '2026-01-01T00:00:00Z' };
 
 test.each([
-  ['has completed her profile on another device', member(complete), 0],
-  ['has not', member(), 1],
-  ['cannot be asked about while nobody knows', offline(), 0],
-])('a kept member who %s', async (_, answer, questions) => {
+  ['isn’t asked if the profile was completed on another device', member(complete), 0],
+  ['is asked if the profile is incomplete', member(), 1],
+  ['isn’t asked without a connection', offline(), 0],
+])('a stored member %s', async (_, answer, questions) => {
   changeSettings({ requireCompleteProfile: true });
   const ask = vi.fn(async () => ({ ProfilePrompt: StoreLoaderService }));
   TestBed.configureTestingModule({

@@ -12,7 +12,7 @@ import { Environment } from '../settings/environment';
 import { CompleteProfileModes } from '../shared/complete-profile/complete-profile-modes';
 import { profilePrompts } from './profile-prompts';
 
-/** Asks new members for their code, and all others for what their profile lacks, wherever in the app they are. */
+/** Asks new members for their code, and others for missing parts of their profile, on every page. */
 @Injectable({ providedIn: 'root' })
 export class ProfileWatcher {
   private readonly selectors = inject(AppStateSelectors);
@@ -26,7 +26,8 @@ export class ProfileWatcher {
 
   start(): void {
     if (!Environment.requireCompleteProfile) return;
-    // The profile kept here may be old: she may have completed it on another device. If nobody can tell, her next record counts.
+    // The stored profile may be old, because the member may have completed it on another device. If it can't be loaded,
+    // wait for the next record.
     const current = from(this.loader.profileRead()).pipe(
       catchError(() => this.selectors.authentication.pipe(skip(1))),
       take(1),
@@ -45,7 +46,7 @@ export class ProfileWatcher {
       const file = await this.onDemand.fetch(() => import('../shared/complete-profile/profile-prompt.service'));
       this.injector.get(file.ProfilePrompt).open(mode);
     } catch {
-      // She has been told of the lost connection. Her next sign-in brings the question back.
+      // The lost connection was already reported. The next sign-in asks again.
     }
   }
 }

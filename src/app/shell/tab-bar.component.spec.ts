@@ -30,7 +30,7 @@ async function start({ isMember = false, hasCode = true, zipCodes = ['45402'], n
   const screen = screenOf(fixture);
   const tabs = () => [...screen.element.querySelectorAll('nav > *')];
   const settle = () => vi.waitFor(() => expect(router.currentNavigation()).toBeNull()).then(() => fixture.whenStable());
-  /** The labels, a star before the selected one. */
+  /** The labels, with a star before the selected one. */
   const labels = () =>
     tabs()
       .map((tab) => (tab.ariaCurrent ? '*' : '') + tab.textContent.trim())
@@ -60,7 +60,7 @@ test.each([
   expect(labels()).toBe(list);
 });
 
-test('a tab shows where the visitor is, and the drawer covers it only for a while', async () => {
+test('selects the tab of the page, and "Account" while the drawer is open', async () => {
   const { labels, open, tap } = await start({ isMember: true });
   await open('/rewards/check-in-store');
   expect(labels()).toBe('Home *My Code Order Rewards Account');
@@ -74,11 +74,11 @@ test('a tab shows where the visitor is, and the drawer covers it only for a whil
   expect(labels()).toBe('Home My Code *Order Rewards Account');
   await open('/account/settings');
   expect(labels()).toBe('Home My Code Order Rewards *Account');
-  await open('/'); // the finder, to which a sign-up leads
+  await open('/'); // the finder, which opens after a sign-up
   expect(labels()).toBe('Home My Code *Order Rewards Account');
 });
 
-test('the order tab leads to the menu where the guest is ordering, but not right after the order', async () => {
+test('the order tab opens the menu of the current order, but not right after the order was placed', async () => {
   const { dispatch, open, tap } = await start();
   expect(await tap('Order')).toBe('/location');
   const ended = [{ key: 'availability', value: '{"endTime":"00:00"}' }];

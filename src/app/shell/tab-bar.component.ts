@@ -14,7 +14,6 @@ import { LocalAppStateSelectors } from '../../core/state/local-app-state-selecto
 import { PunchhHelperService } from '../shared/rewards/punchh-helper.service';
 import { AppTab, GUEST_TABS, MEMBER_TABS, MEMBER_TABS_WITHOUT_CODE, tabEvent, tabOfAddress } from './app-tabs';
 
-/** The main places of the app, at the thumb's reach. */
 @Component({
   selector: 'app-tab-bar',
   templateUrl: './tab-bar.component.html',
@@ -34,7 +33,7 @@ export class TabBarComponent {
   private readonly inPilot = inject(PunchhHelperService).inPilot;
   readonly inStoreLoyaltyEnabled = toSignal(from(inject(RemoteConfigService).isInStoreLoyaltyEnabled()));
 
-  /** Empty until it is known which tabs there are. */
+  /** Empty until the available tabs are known. */
   readonly tabs = computed<AppTab[]>(() => {
     const hasCode = this.inStoreLoyaltyEnabled();
     if (hasCode === undefined) return [];
@@ -50,16 +49,16 @@ export class TabBarComponent {
     ),
     { initialValue: this.router.url },
   );
-  /** The tab of the page. Phones begin at home, where the last orders are. */
+  /** The tab of the page. Phones start at "home", which has the last orders. */
   private readonly pageTab = linkedSignal({
     source: this.tabs,
     computation: () => (this.router.navigated && tabOfAddress(this.router.url)) || (this.isPhone() ? 'home' : 'order'),
   });
   protected readonly isMenuOpen = toSignal(inject(LocalAppStateSelectors).navFlyoutOpen);
-  /** The drawer covers the page only for a while. */
+  /** "account" while the drawer covers the page. */
   readonly selectedTab = computed(() => (this.isMenuOpen() ? 'account' : this.pageTab()));
 
-  /** Where each tab leads; nowhere if it opens the drawer. */
+  /** The route of each tab; `null` if it opens the drawer. */
   protected readonly links = computed(() =>
     this.tabs().map((tab) => ({ tab, path: opensDrawer(tab) ? null : this.destination(tab) })),
   );
@@ -72,7 +71,7 @@ export class TabBarComponent {
     });
   }
 
-  /** Opens the drawer, or marks the tab whose link is being followed. */
+  /** Opens the drawer, or selects the tab of the tapped link. */
   tabClick(tab: AppTab): void {
     this.localActions.setMobileMenuOpen(opensDrawer(tab));
     if (!opensDrawer(tab)) this.pageTab.set(tab.id);
@@ -84,7 +83,10 @@ export class TabBarComponent {
     return this.ownMenu() ?? [path];
   }
 
-  /** The menu where the guest is ordering. Right after an order there is nothing in the new bag, and no place chosen for it. */
+  /**
+   * Returns the menu of the current order. `undefined` right after an order, because the new basket is empty and has no
+   * chosen restaurant.
+   */
   private ownMenu(): string[] | undefined {
     const basket = this.basket();
     const { slug, menu } = basket?.restaurant ?? {};

@@ -1,8 +1,8 @@
 import { CoreEnvironment } from '../settings/core-environment';
 
 /**
- * The address of a request, parsed; one relative to the page is read against the page. Automated tests write "undefined"
- * where the platform's address belongs.
+ * Parses a request's URL, which may be relative to the page. Automated tests write "undefined" in place of the
+ * platform's URL.
  */
 export function addressOf(url: string): URL {
   const { automation, apiBaseUrl } = CoreEnvironment;
@@ -13,7 +13,7 @@ export function apiAddress(): URL {
   return addressOf(CoreEnvironment.apiBaseUrl ?? '');
 }
 
-/** The platform's address without its "/api"; a host name may begin with that text too. */
+/** The platform's URL without its path "/api". A host name such as "api.example" stays as it is. */
 export function apiRoot(): string {
   return (CoreEnvironment.apiBaseUrl ?? '').replace(/\/api(?=\/|$)/, '');
 }
@@ -26,7 +26,7 @@ export function pathOf(url: string): string {
   return addressOf(url).pathname;
 }
 
-/** The phone's own HTTP client takes the place of the web view's. */
+/** Whether the phone's native HTTP client sends the requests, not the web view. */
 export function usesNativeHttp(): boolean {
   return !!CoreEnvironment.isMobileApp && !!CoreEnvironment.enableNativeHTTP;
 }

@@ -4,7 +4,9 @@ import { Observable } from 'rxjs';
 import { CoreEnvironment } from '../settings/core-environment';
 import { addressOf, isApiHost } from './api-address';
 
-/** Behind the content network the platform is told who calls, and the web site reaches it through its own name. */
+/**
+ * Adds the headers that the platform's CDN needs. On the web site, it may also send the request to the site's own host.
+ */
 @Injectable({ providedIn: 'root' })
 export class ApiCdnInterceptor implements HttpInterceptor {
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {

@@ -6,7 +6,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { TRACE, traceHeaders } from '../util/trace-ids';
 import { isApiHost } from './api-address';
 
-/** Tells the platform which brand calls, from which device and visit, and with which version of the app. */
+/** Adds headers with the brand, the device, the visit and the app's version to requests to the platform. */
 @Injectable({ providedIn: 'root' })
 export class ApiHeadersInterceptor implements HttpInterceptor {
   private readonly device = inject(DeviceInfo);

@@ -22,7 +22,7 @@ beforeEach(() => {
 const ask = (options: Partial<GorvelRequestOptions> = {}) =>
   firstValueFrom(api.gorvelRequest({ method: 'get', url, ...options }));
 
-test('identical reads share one call until three seconds after its answer', async () => {
+test('shares one request between identical reads, until three seconds after the response', async () => {
   vi.useFakeTimers();
   const both = [ask(), ask()];
   server.expectOne(url).flush({ id: 1 });
@@ -39,15 +39,15 @@ test('identical reads share one call until three seconds after its answer', asyn
 
 test.each<[string, Partial<GorvelRequestOptions>, number]>([
   ['a change', { method: 'post' }, 2],
-  ['a change that may be shared', { method: 'post', share: true }, 1],
-  ['a read that wants a fresh answer', { headers: new HttpHeaders({ 'ui-update-cache': '0' }) }, 2],
-])('%s, made twice, is sent as often as it must', (_, options, calls) => {
+  ['a change with `share`', { method: 'post', share: true }, 1],
+  ['a read that skips the cache', { headers: new HttpHeaders({ 'ui-update-cache': '0' }) }, 2],
+])('sends two identical requests only if necessary: %s', (_, options, calls) => {
   void ask(options);
   void ask(options);
   expect(server.match(url)).toHaveLength(calls);
 });
 
-test('a shared call ends when everybody has left, and a failed one is sent again', async () => {
+test('cancels a shared request after its last caller unsubscribes, and sends it again after a failure', async () => {
   const [one, two] = [1, 2].map(() => api.gorvelRequest({ method: 'get', url }).subscribe());
   const call = server.expectOne(url);
   one.unsubscribe();
@@ -64,7 +64,7 @@ test('a shared call ends when everybody has left, and a failed one is sent again
   expect(await again).toEqual({ id: 1 });
 });
 
-test('each caller of a shared answer gets what it asked for, models in their newest form', async () => {
+test('gives each caller of a shared response the body, the latest model or the response, as requested', async () => {
   const cache = TestBed.inject(ResponseCache);
   cache.set('basket', 'old');
   const [body, model] = [ask(), ask({ observe: 'response' })];
@@ -76,7 +76,7 @@ test('each caller of a shared answer gets what it asked for, models in their new
   expect(await ask({ observe: 'response', disableResponseMapping: true })).toMatchObject({ status: 200 });
 });
 
-test('a fault of the server is written to the platform log once, without what the address gives away', async () => {
+test('logs an error of the platform once, without personal data from the URL', async () => {
   const printed = vi.spyOn(console, 'error').mockReturnValue();
   const address = `${API}/olo/users/s3cret/faves?email=ann@example.org`;
   const failed = ask({ url: address });
@@ -94,7 +94,7 @@ test('a fault of the server is written to the platform log once, without what th
   expect(told).not.toMatch(/s3cret|ann@example/);
 });
 
-test('after a sign-out nothing is answered from before', () => {
+test('keeps no responses after a sign-out', () => {
   void ask();
   server.expectOne(url).flush({ id: 1 });
   TestBed.inject(ResponseCache).set('gorvel-user', 'Ann');

@@ -25,12 +25,12 @@ import { ResponseCache } from './response-cache.service';
 
 type Answer = Observable<HttpResponse<unknown>>;
 
-/** How long after its answer a request can still be joined. */
+/** How long after the response an identical request still shares it. */
 export const JOINABLE_MS = 3000;
 
 /**
- * Sends the requests of all API clients: identical reads share one call, answers become the models that the cache layer
- * built, and failures are logged before they reach the caller as they came.
+ * Sends the requests of all API clients. Identical reads share one request. Failures are logged and passed on
+ * unchanged.
  */
 @Injectable({ providedIn: 'root' })
 export class ApiHelper {
@@ -42,7 +42,7 @@ export class ApiHelper {
 
   gorvelRequest<T = unknown>(options: GorvelRequestOptions): Observable<T> {
     const { url, method, params, body } = options;
-    // Who wants another model of the same answer asks by himself.
+    // A different model of the same response needs a request of its own.
     const builder = options.headers?.get('ui-transformer') ?? '';
     const key = `${url}_${method}_${params ?? ''}_${JSON.stringify(body ?? {})}_${builder}`;
     const isAlone = options.share === false || options.headers?.has('ui-update-cache');
@@ -74,7 +74,7 @@ export class ApiHelper {
     return firstValueFrom(this.gorvelRequest({ method: 'delete', url, headers }));
   }
 
-  /** Writes to the platform's log, where the settings have one. */
+  /** Sends a message to the platform's log, if the settings enable it. */
   async apiLogger(level: string, message: string, error?: unknown): Promise<unknown> {
     const body = { level, message, eventType: 'ui-logging', error: errorText(error) };
     if (!CoreEnvironment.production) this.logger.log('This will not be logged in production: ', body);
@@ -95,7 +95,7 @@ export class ApiHelper {
     return this.http.head(url, { observe: 'response' });
   }
 
-  /** After a sign-out nothing that was answered before may answer the next person. */
+  /** Deletes all responses at sign-out, so that the next guest doesn't get them. */
   forgetAnswers(): void {
     this.pending.clear();
     this.responseCache.clear();
@@ -109,7 +109,10 @@ export class ApiHelper {
     return share || /get|delete/.test(method) ? this.shared(key, answer) : answer;
   }
 
-  /** One call for all who ask: cancelled when everybody leaves before the answer, sent again after a failure. */
+  /**
+   * Shares one request between callers. Cancels it if all of them unsubscribe before the response, and forgets a failed
+   * one.
+   */
   private shared(key: string, answer: Answer): Answer {
     let answered = false;
     const shared: Answer = answer.pipe(
@@ -132,7 +135,7 @@ export class ApiHelper {
     if (this.pending.get(key) === answer) this.pending.delete(key);
   }
 
-  /** Read anew for each caller: a later answer may have put a newer model under the same key. */
+  /** Reads the model for each caller, because a later response may have stored a newer one. */
   private read(response: HttpResponse<unknown>, { observe, disableResponseMapping }: GorvelRequestOptions): unknown {
     if (observe !== 'response') return response.body;
     const key = response.headers.get('ui-cache-key');
@@ -140,7 +143,7 @@ export class ApiHelper {
   }
 
   private report(failure: unknown, { method, url }: GorvelRequestOptions): void {
-    // The log's own failure would start an endless series.
+    // Don't log the log's own failures, otherwise this never ends.
     if (failureRecord(failure).error.statusCode === 500 && url !== logAddress()) {
       const request = `${method} to ${withoutAddresses(url)}`;
       const text = `Encountered unknown error in http request. Request info: ${request}`;

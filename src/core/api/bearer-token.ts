@@ -1,9 +1,9 @@
 import { HttpRequest } from '@angular/common/http';
 
-/** Statuses by which the platform refuses a token. Any other failure says nothing about the member. */
+/** Statuses with which the platform refuses a token. Other failures don't affect the member's session. */
 export const TOKEN_REFUSED = [400, 401, 403];
 
-/** Without a token there is no header: the platform would refuse it, and that would end the sign-in. */
+/** Adds the token, if any. The platform would refuse an empty one, and the member would be signed out. */
 export function withBearer(request: HttpRequest<unknown>, token?: string | null): HttpRequest<unknown> {
   const setHeaders: Record<string, string> = { 'Content-Type': 'application/json' };
   if (token) setHeaders['Authorization'] = `Bearer ${token}`;

@@ -6,14 +6,14 @@ import { Transformer } from './transformer.service';
 
 let keyCount = 0;
 
-/** For an answer that nobody else looks for. */
+/** Returns a unique key for a response that is not shared. */
 export function newKey(): string {
   return `answer-${++keyCount}`;
 }
 
 /**
- * The rules by which stored answers serve later requests; the "ui-" headers of each request steer them. Only reads are
- * ever answered from here; changes clear and refresh what is stored under their key.
+ * Decides which stored responses can be reused. The "ui-" headers of each request control this. Only reads are answered
+ * from the cache; changes delete or replace the responses under their key.
  */
 @Injectable({ providedIn: 'root' })
 export class Cache {
@@ -28,7 +28,7 @@ export class Cache {
     if (!stored) return undefined;
     const reusable = isOn(request.headers, 'ui-cache-ttl') && !isOn(request.headers, 'ui-update-cache');
     if (reusable && stored.expires > Date.now()) return stored.response;
-    // Answers under one key share its model, so they go together.
+    // Responses with the same key share its model, so delete them together.
     const key = cacheKey(stored.response);
     this.forget([key]);
     this.responseCache.delete(key);
@@ -36,8 +36,8 @@ export class Cache {
   }
 
   /**
-   * Resolves with the response when the model stands under its key. After a sign-out since the request was made that is a
-   * key of its own: the answer is for its caller alone, and the next person may have one under the usual key.
+   * Stores the response and its model. If the session has ended since the request, uses a new key, which only the
+   * caller gets, because the next member may already have a model under the usual key.
    */
   async set(
     request: HttpRequest<unknown>,
@@ -64,7 +64,7 @@ export class Cache {
     const builder = response.headers.get('ui-transformer');
     for (const [address, { response: old }] of answers) {
       if (cacheKey(old) !== cacheKey(response)) continue;
-      // The model under the key is a new one now. Only a change tells what the other address would answer.
+      // The model under this key has changed. Only the response to a change is also valid for the other URL.
       const refreshed = !isRead(request) && builder && old.headers.get('ui-transformer') === builder;
       if (refreshed) answers.set(address, answer);
       else answers.delete(address);
@@ -72,7 +72,9 @@ export class Cache {
     if (isRead(request)) answers.set(addressOf(request), answer);
   }
 
-  /** Forgets what the request names: everything, or the answers under its own key and the listed ones. */
+  /**
+   * Deletes the stored responses that the request's headers name: all, or those with its own key and the listed keys.
+   */
   private drop(headers: HttpHeaders): void {
     const clear = headers.get('ui-cache-clear');
     if (isOn(headers, 'ui-cache-clear')) this.responseCache.answers.clear();
@@ -88,7 +90,7 @@ export class Cache {
   }
 }
 
-/** What is built from an answer counts, too: a restaurant is kept with its menu and without. */
+/** Includes the name of the model builder, because a restaurant is stored both with and without its menu. */
 function addressOf({ urlWithParams, headers }: HttpRequest<unknown>): string {
   return `${urlWithParams} ${headers.get('ui-transformer') ?? ''}`;
 }

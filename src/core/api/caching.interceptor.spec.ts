@@ -20,7 +20,7 @@ beforeEach(() => {
   server = httpThrough(CachingInterceptor, { provide: GorvelLocationService, useValue: { location } });
 });
 
-/** Sends a request; answers it when it reaches the server. Tells whether it did, and what the caller gets. */
+/** Sends a request and responds if it reaches the platform. Returns whether it did, and what the caller gets. */
 async function send(method: string, url: string, headers: Record<string, string>, body: object = {}) {
   const answer = firstValueFrom(TestBed.inject(HttpClient).request(method, url, { headers, observe: 'response' }));
   const calls: TestRequest[] = server.match(url);
@@ -30,7 +30,7 @@ async function send(method: string, url: string, headers: Record<string, string>
   return { sent: calls.length > 0, call: calls[0], response, model: TestBed.inject(ResponseCache).get(key) };
 }
 
-test('a read is answered from the cache as long as it allows, with the model built once', async () => {
+test('reuses a response until it expires, and builds its model once', async () => {
   const first = await send('GET', '/baskets/1', BASKET, { id: 1, vendorid: 101 });
   expect(first.model).toBeInstanceOf(Basket);
   expect(first.call?.request.headers.keys()).toEqual([]);
@@ -45,7 +45,7 @@ test('a read is answered from the cache as long as it allows, with the model bui
   expect((await send('GET', '/baskets/1', BASKET)).sent).toBe(true);
 });
 
-test('a change always reaches the server', async () => {
+test('always sends a change', async () => {
   for (const token of ['a', 'b']) {
     const { sent, response } = await send('PUT', '/baskets/1/referral', { 'ui-cache-ttl': '600' }, { token });
     expect(sent).toBe(true);
@@ -58,7 +58,7 @@ test.each([
   [{ 'ui-cache-clear': 'recent, cards' }, ['/recent', '/cards']],
   [{ 'ui-cache-clear': '1' }, ['/faves', '/recent', '/cards']],
   [{ 'ui-cache-clear': '0' }, []],
-])('a change with %o makes these reads ask again: %s', async (headers, asked) => {
+])('a change with %o makes these reads reach the platform again: %s', async (headers, asked) => {
   const read = (key: string) => send('GET', `/${key}`, { 'ui-cache-ttl': '300', 'ui-cache-key': key });
   const keys = ['faves', 'recent', 'cards'];
   for (const key of keys) await read(key);
@@ -68,7 +68,7 @@ test.each([
   expect(sent).toEqual(asked);
 });
 
-test('a changed basket also answers the next read of it; a read never answers another one', async () => {
+test('reuses a changed basket for the next read, but never the response to another read', async () => {
   await send('GET', '/baskets/1', BASKET, { id: 1, vendorid: 101, tip: 0 });
   await send('PUT', '/baskets/1/tip', BASKET, { id: 1, vendorid: 101, tip: 2 });
   expect(await send('GET', '/baskets/1', BASKET)).toMatchObject({ sent: false, model: { tip: 2 } });
@@ -79,7 +79,7 @@ test('a changed basket also answers the next read of it; a read never answers an
   expect((await send('GET', '/rewards?vendorid=1', rewards, { rewards: [1] })).response.body).toEqual({ rewards: [1] });
 });
 
-test('a change that went through succeeds though its restaurant cannot be fetched, and the next read tries again', async () => {
+test("a change succeeds even if its restaurant can't be loaded, and the next read tries again", async () => {
   location.mockRejectedValue(new Error('No network'));
   const headers = { ...BASKET, 'ui-response-transformer': 'addToBasket' };
   const basket = { id: 1, vendorid: 101, products: [{ id: 7 }] };
@@ -92,7 +92,7 @@ test('a change that went through succeeds though its restaurant cannot be fetche
   expect(await send('GET', '/baskets/1', BASKET, basket)).toMatchObject({ sent: true, model: { restaurant: store } });
 });
 
-test('what was asked before a sign-out and comes after it answers nobody else', async () => {
+test("doesn't reuse a response that arrives after a sign-out", async () => {
   const headers = { 'ui-cache-ttl': '600', 'ui-cache-key': 'faves' };
   const late = firstValueFrom(TestBed.inject(HttpClient).get('/faves', { headers }));
   TestBed.inject(ResponseCache).clear();
@@ -101,7 +101,7 @@ test('what was asked before a sign-out and comes after it answers nobody else', 
   expect((await send('GET', '/faves', headers)).sent).toBe(true);
 });
 
-test('a model that is still being built at a sign-out is for its caller alone', async () => {
+test('a model that is unfinished at sign-out is only for its caller', async () => {
   let find: (place: Restaurant) => void = () => undefined;
   location.mockReturnValueOnce(new Promise((resolve) => (find = resolve)));
   const late = send('GET', '/baskets/1', BASKET, { id: 'hers', vendorid: 101 });

@@ -6,7 +6,7 @@ import { ResponseCache } from './response-cache.service';
 
 const PASSED_ON = ['ui-transformer', 'ui-response-transformer'];
 
-/** Answers from the cache, or lets the request go out and keeps its answer and the model built from it. */
+/** Responds from the cache. Otherwise sends the request, and stores the response and its model. */
 @Injectable({ providedIn: 'root' })
 export class CachingInterceptor implements HttpInterceptor {
   protected readonly cache: Cache = inject(Cache);
@@ -22,14 +22,14 @@ export class CachingInterceptor implements HttpInterceptor {
       .pipe(concatMap((event) => (event instanceof HttpResponse ? keep(event) : of(event))));
   }
 
-  /** The response travels on only when its model is stored, so that whoever asked finds it. */
+  /** Stores the model before it emits the response, because callers read the model at once. */
   private keep(request: HttpRequest<unknown>, response: HttpResponse<unknown>, isSameSession: () => boolean) {
     const marked = response.clone({ headers: marksOf(request) });
     return this.cache.set(request, marked, Number(request.headers.get('ui-cache-ttl')), isSameSession);
   }
 }
 
-/** All that the caller sees of the response's headers: under which key its model lies, and how it was built. */
+/** The only response headers that the caller gets: the key of the model, and how it was built. */
 function marksOf({ headers }: HttpRequest<unknown>): HttpHeaders {
   const key = headers.get('ui-cache-key') ?? newKey();
   return PASSED_ON.reduce(
@@ -41,7 +41,7 @@ function marksOf({ headers }: HttpRequest<unknown>): HttpHeaders {
   );
 }
 
-/** The "ui-" headers are for this app alone. */
+/** Removes the "ui-" headers, which only the app uses. */
 function withoutMarks(request: HttpRequest<unknown>): HttpRequest<unknown> {
   const marks = request.headers.keys().filter((name) => name.toLowerCase().startsWith('ui-'));
   const headers = marks.reduce((rest, name) => rest.delete(name), request.headers);

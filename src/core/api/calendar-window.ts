@@ -1,6 +1,6 @@
 import type { Pairs } from './platform-client.service';
 
-/** Asks for the opening hours of restaurants along with them: from yesterday to some days ahead. */
+/** Requests the opening hours together with restaurants, from yesterday to `daysAhead`. */
 export function calendarWindow(daysAhead: number): Pairs {
   return [
     ['gorvel', 'calendars'],
@@ -9,7 +9,7 @@ export function calendarWindow(daysAhead: number): Pairs {
   ];
 }
 
-/** As the platform writes it, "20261224". */
+/** Returns the date in the platform's format, "20261224". */
 function dayFromNow(days: number): string {
   const day = new Date();
   day.setDate(day.getDate() + days);

@@ -7,7 +7,7 @@ import { Logger } from '../util/logger.service';
 import { apiRoot } from './api-address';
 import { ApiHelper } from './api-helper.service';
 
-/** Tells the bot protection of every page visit, which a single-page app would hide from it. */
+/** Reports every page visit to the bot protection, which can't see navigation inside a single-page app. */
 @Injectable({ providedIn: 'root' })
 export class CfNotify {
   private readonly router = inject(Router);

@@ -10,7 +10,7 @@ test.each([
   [503, PAGE, 'One moment, says cloudflare', 'js-challenge'],
   [500, PAGE, 'captcha', undefined],
   [503, { 'content-type': 'text/html' }, 'captcha', undefined],
-])('status %s with %o and "%s" means: %s', async (status, headers, error, kind) => {
+])('status %s with %o and "%s" requires the check: %s', async (status, headers, error, kind) => {
   const goTo = vi.fn();
   const interceptor = Object.assign(new CloudflareChallengeInterceptor(), { goTo });
   const failure = new HttpErrorResponse({ status, error, headers: new HttpHeaders(headers as Record<string, string>) });

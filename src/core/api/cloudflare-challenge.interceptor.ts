@@ -3,7 +3,7 @@ import { Injectable } from '@angular/core';
 import { Observable, tap } from 'rxjs';
 import { CoreEnvironment } from '../settings/core-environment';
 
-/** The older way through the bot protection: the whole page goes to a check of the web site and comes back. */
+/** The older bot protection: leaves the app for a security check, which returns to the current page. */
 @Injectable({ providedIn: 'root' })
 export class CloudflareChallengeInterceptor implements HttpInterceptor {
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {

@@ -12,7 +12,7 @@ import { TurnstileOverlay } from './turnstile-overlay.service';
 
 const goTo = vi.fn();
 
-/** Stays on the page. */
+/** Doesn't leave the page. */
 @Injectable({ providedIn: 'root' })
 class Tested extends CloudflareManagedChallengeInterceptor {
   protected override readonly goTo = goTo;
@@ -51,7 +51,7 @@ function challenge(name: string) {
   return call.request;
 }
 
-test('requests that meet a challenge together share one clearance and are sent once more', async () => {
+test('challenged requests share one clearance and are sent again', async () => {
   let pass = () => {};
   obtainClearance.mockReturnValue(new Promise<void>((resolve) => (pass = resolve)));
   const ended = vi.fn();
@@ -73,7 +73,7 @@ test('requests that meet a challenge together share one clearance and are sent o
   expect(obtainClearance).toHaveBeenCalledOnce();
 });
 
-test('a page of another host sends cookies along and leaves for the challenge', async () => {
+test('a page of another host sends cookies and leaves for the challenge', async () => {
   CoreEnvironment.apiBaseUrl = 'http://platform.example/api';
   const menu = get('menu');
   expect(challenge('menu').withCredentials).toBe(true);
@@ -91,7 +91,7 @@ describe('on the phone', () => {
     });
   });
 
-  test('only the platform’s own page hands over a clearance', async () => {
+  test('accepts a clearance only from the platform’s own page', async () => {
     const menu = get('menu');
     challenge('menu');
     expect(open.mock.lastCall?.[0]).toContain(encodeURIComponent(btoa('http://platform.example/hello')));
@@ -109,7 +109,7 @@ describe('on the phone', () => {
   test.each([
     ['fails', () => loadStart.next('http://platform.example/cf_fail')],
     ['is closed', () => exit.next()],
-  ])('when the challenge %s the waiting request fails, and the next one may try again', async (_, end) => {
+  ])('when the challenge %s, the waiting request fails, and the next one tries again', async (_, end) => {
     for (const times of [1, 2]) {
       const menu = get('menu');
       challenge('menu');

@@ -11,8 +11,8 @@ const ACTIVE = 'turnstile_active';
 const BROWSER_OPTIONS = 'location=no,clearcache=yes,cleardata=yes,clearsessioncache=yes,footer=no,toolbar=no';
 
 /**
- * When the bot protection answers in the platform's place, this obtains a clearance and sends the request once more.
- * Requests that meet the challenge meanwhile wait for the same clearance.
+ * When the bot protection blocks a request, obtains a clearance and sends the request again. Other requests that are
+ * blocked meanwhile wait for the same clearance.
  */
 @Injectable({ providedIn: 'root' })
 export class CloudflareManagedChallengeInterceptor implements HttpInterceptor {
@@ -39,7 +39,7 @@ export class CloudflareManagedChallengeInterceptor implements HttpInterceptor {
     location.href = address;
   }
 
-  /** How a clearance can be had without leaving the page, if at all. */
+  /** Returns a way to obtain a clearance on this page, if there is one. */
   private way(): (() => Promise<void>) | undefined {
     const { enableCloudflareTurnstile, cloudflareTurnstileSiteKey } = CoreEnvironment;
     if (usesNativeHttp()) return () => this.passInBrowser();
@@ -51,7 +51,7 @@ export class CloudflareManagedChallengeInterceptor implements HttpInterceptor {
     return (this.clearance ??= this.announced(obtain).finally(() => (this.clearance = undefined)));
   }
 
-  /** Whoever else watches the page learns of the clearance through session storage and a window event. */
+  /** Reports the start and end to other scripts on the page, through session storage and a window event. */
   private async announced(obtain: () => Promise<void>): Promise<void> {
     const end = (detail: { success: boolean; error?: unknown }) => {
       sessionStorage.removeItem(ACTIVE);
@@ -76,7 +76,9 @@ export class CloudflareManagedChallengeInterceptor implements HttpInterceptor {
     }
   }
 
-  /** Ends with the page that hands over the clearance, with a failed challenge or when the person closes the browser. */
+  /**
+   * Ends when the platform's page returns the clearance, when the challenge fails or when the guest closes the browser.
+   */
   private async passInBrowser(): Promise<void> {
     const opened = this.browser.open(challengePage(`${apiAddress().origin}/hello`), BROWSER_OPTIONS);
     const end = await firstValueFrom(
@@ -101,7 +103,7 @@ function isChallenge(failure: unknown): boolean {
   return failure instanceof HttpErrorResponse && failure.headers.get('cf-mitigated') === 'challenge';
 }
 
-/** Only the platform's own page may set cookies and headers for later requests. */
+/** Whether this is the platform's own page. No other may set cookies and headers. */
 function isClearance({ host, pathname }: URL): boolean {
   return host === apiAddress().host && pathname === '/hello';
 }

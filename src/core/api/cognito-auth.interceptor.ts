@@ -9,7 +9,7 @@ import type { RootState } from '../state/root.reducers';
 import { isApiHost, pathOf } from './api-address';
 import { withBearer } from './bearer-token';
 
-/** The token of the older identity service, renewed some minutes before it ends. */
+/** Adds the token of the older identity service, and renews it five minutes before it expires. */
 @Injectable({ providedIn: 'root' })
 export class CognitoAuthInterceptor implements HttpInterceptor {
   private readonly injector = inject(Injector);
@@ -17,7 +17,7 @@ export class CognitoAuthInterceptor implements HttpInterceptor {
 
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
     if (!this.token || !concerns(request)) return next.handle(request);
-    // Read when it is sent: the refresh puts a new one there.
+    // Read the token only now, because `refresh()` replaces it.
     const send = () => next.handle(withBearer(request, this.token?.access_token));
     return this.isDue(request) ? defer(() => this.refresh()).pipe(switchMap(send)) : send();
   }

@@ -4,7 +4,7 @@ import { Logger } from '../util/logger.service';
 import { contentUrl } from './gorvel-cms.service';
 import { PlatformClient } from './platform-client.service';
 
-/** A switch or a text that the brand's editors keep under a name. */
+/** A named switch or text that the brand's editors maintain. */
 interface CmsOption {
   name: string;
   value: string;

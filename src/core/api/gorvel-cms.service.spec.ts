@@ -13,7 +13,7 @@ function start(answers: Record<string, FakeAnswer>) {
   return { platform, cms: TestBed.inject(GorvelCMSService), admin: TestBed.inject(GorvelAdmin) };
 }
 
-test('content stands under the name of the brand', async () => {
+test('requests content types with the brand’s name', async () => {
   const { platform, cms, admin } = start({ 'GET /content/type/MapleysOption/list': { content: [{ name: 'a' }] } });
   await cms.getCMSModal('universal-modal');
   await cms.getContentImageCMS();
@@ -25,13 +25,13 @@ test('content stands under the name of the brand', async () => {
   ]);
 });
 
-test('states and provinces get their names', async () => {
+test('adds the names of states and provinces', async () => {
   const { cms } = start({ 'GET /extras': { data: [{ name: 'BC' }, { name: 'AL' }, { name: 'XX' }] } });
   const names = (await cms.getStates()).map(({ displayName }) => displayName);
   expect(names).toEqual(['British Columbia', 'Alabama', undefined]);
 });
 
-test('options that cannot be read fail with a text for people', async () => {
+test('rejects with a text for guests if the options can’t be loaded', async () => {
   const print = vi.spyOn(console, 'error').mockReturnValue();
   CoreEnvironment.loggerLevels = ['error'];
   const { admin } = start({ 'GET /content': 500 });

@@ -4,13 +4,13 @@ import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { CacheMarks, path, PlatformClient } from './platform-client.service';
 
-/** A city of the restaurant directory, with its restaurants loaded in full. */
+/** A city of the restaurant directory, with complete records of its restaurants. */
 export interface CityInfo {
   name: string;
   restaurants: Restaurant[];
 }
 
-/** A city as the summary of its state names it. */
+/** A city in the summary of its state. */
 interface CitySummary {
   name: string;
   datauri?: string;
@@ -31,7 +31,7 @@ interface TippingOptions {
   data: { pickup: TippingOption[]; delivery: TippingOption[] };
 }
 
-/** Reads what the brand's editors write: pages, cards, alerts, images, tips; and the directory of states and cities. */
+/** Loads the editors' content (pages, cards, alerts, images, tips) and the directory of states and cities. */
 @Injectable({ providedIn: 'root' })
 export class GorvelCMSService {
   private readonly platform = inject(PlatformClient);
@@ -64,7 +64,7 @@ export class GorvelCMSService {
     return this.platform.send('get', `${CoreEnvironment.apiBaseUrl}/countries`);
   }
 
-  /** States and provinces that have restaurants, with their names. */
+  /** Returns the states and provinces that have restaurants, with their names. */
   async getStates(): Promise<StateSummary[]> {
     const names: Record<string, string> = { ...CoreEnvironment.states, ...CoreEnvironment.provinces };
     const answer = await this.platform.send<{ data: { name: string }[] }>('get', summaryUrl());
@@ -79,7 +79,7 @@ export class GorvelCMSService {
     return first;
   }
 
-  /** The address comes from the city's own summary. */
+  /** `datauri` comes from the city's summary. */
   getCityInfo(datauri: string): Promise<CityInfo | undefined> {
     const cache: CacheMarks = { seconds: 600, builder: 'locationExtra' };
     return this.platform.send('get', CoreEnvironment.apiBaseUrl + datauri, { cache });
@@ -101,7 +101,7 @@ export class GorvelCMSService {
   }
 }
 
-/** Each content type carries the name of the brand. */
+/** The names of content types begin with the brand's. */
 export function contentUrl(type: string): string {
   return `${CoreEnvironment.apiBaseUrl}/content/type/${CoreEnvironment.gorvelCMSClient}${type}`;
 }

@@ -28,7 +28,7 @@ function start(answers: Record<string, FakeAnswer>, changed: object = {}) {
 beforeEach(() => vi.useFakeTimers({ now: new Date('2026-12-21T12:00:00Z'), toFake: ['Date'] }));
 const window7 = 'gorvel=calendars&gorvel_calendars_from=20261220&gorvel_calendars_to=20261228';
 
-test('searches use the settings, and their own defaults without them', async () => {
+test('searches use the settings, or else defaults', async () => {
   const { platform, locations } = start({});
   await locations.search(1, 2);
   Object.assign(CoreEnvironment, { locationSearchRadius: 0, locationSearchLimit: 0, hiddenLocationExtRefs: [] });
@@ -43,7 +43,7 @@ test.each<[string, string | number, Record<string, FakeAnswer>, object, string[]
   ['by id', 123, { 'GET /': { id: 123 } }, {}, ['/stores/by-id-ref-or-slug/123'], { id: 123 }],
   ['by id at some clients', 123, {}, { apiClientId: 'zuldas' }, ['/stores/123'], {}],
   ['by id on the older platform', '7', {}, { supportsAPIv5: false }, ['/restaurants/7'], {}],
-  ['that nobody knows', 123, { 'GET /': 404 }, {}, ['/stores/by-id-ref-or-slug/123', '/stores/byslug/123'], undefined],
+  ['that doesn’t exist', 123, { 'GET /': 404 }, {}, ['/stores/by-id-ref-or-slug/123', '/stores/byslug/123'], undefined],
   ['by slug', 'main/street', { 'GET /': 404 }, {}, ['/stores/byslug/main%2Fstreet'], undefined],
 ])('finds a restaurant %s', async (_name, id, answers, changed, paths, found) => {
   const { platform, locations } = start(answers, changed);
@@ -51,7 +51,7 @@ test.each<[string, string | number, Record<string, FakeAnswer>, object, string[]
   expect(platform.lines.map((line) => line.split(/[ ?]/)[1])).toEqual(paths);
 });
 
-test('a restaurant whose slug is a number is found by its slug when the platform has an empty list for that id', async () => {
+test('finds a restaurant with a numeric slug if the platform returns an empty list for that id', async () => {
   Object.assign(CoreEnvironment, production);
   const server = httpThrough(CachingInterceptor);
   const found = TestBed.inject(GorvelLocationService).location(123, { withMenu: false });
@@ -61,7 +61,7 @@ test('a restaurant whose slug is a number is found by its slug when the platform
   expect(await found).toMatchObject({ id: 9 });
 });
 
-test('a card does without the menu, and whoever needs it has it, at the same time and later', async () => {
+test('loads the menu only on request, also for restaurants that were loaded without it', async () => {
   Object.assign(CoreEnvironment, production);
   const server = httpThrough(CachingInterceptor);
   const locations = TestBed.inject(GorvelLocationService);
@@ -86,7 +86,7 @@ test('a card does without the menu, and whoever needs it has it, at the same tim
   expect(menusRead).toHaveBeenCalledOnce();
 });
 
-test('only an unknown restaurant counts as none', async () => {
+test('only reports an unknown restaurant if the platform does', async () => {
   const { locations } = start({ 'GET /': 500 });
   await expect(locations.location('main-street')).rejects.toMatchObject({ status: 500 });
 });
@@ -95,7 +95,7 @@ test.each([
   ['mapbox', 'GET /mapbox', { features: [{ geometry: { coordinates: [-84.19, 39.76] } }] }],
   ['google', 'GET /google', { results: [{ geometry: { location: { lat: 39.76, lng: -84.19 } } }] }],
   ['radar', 'GET https://radar.test', { addresses: [{ geometry: { coordinates: [-84.19, 39.76] } }] }],
-])('an address that %s finds leads to the restaurants around it', async (geocodeProvider, asked, hits) => {
+])('finds the restaurants near an address that %s locates', async (geocodeProvider, asked, hits) => {
   const near = { 'GET /stores/near?lat=39.76&long=-84.19': [{ id: 101 }] };
   const radar = { radarBaseUrl: 'https://radar.test', radarKey: 'key' };
   const { platform, locations } = start({ [asked]: hits, ...near }, { geocodeProvider, ...radar });
@@ -103,7 +103,7 @@ test.each([
   expect(platform.lines[0]).toContain(asked);
 });
 
-test('a hit of Radar is marked as its own, since its parts are read in another way', async () => {
+test('marks results of Radar, because they are parsed differently', async () => {
   const settings = { geocodeProvider: 'radar', radarBaseUrl: 'https://radar.test', radarKey: 'key' };
   const { locations } = start(
     { 'GET https://radar.test': { addresses: [{ formattedAddress: 'Dayton, OH', city: 'Dayton' }] } },
@@ -122,7 +122,7 @@ test('an unknown address starts no search', async () => {
 test.each([
   ['numbers', (degrees: number) => degrees],
   ['functions', (degrees: number) => () => degrees],
-])('the map in view weighs for Google, with its corners as %s', async (_name, as) => {
+])('Google prefers results in the visible map, with its corners as %s', async (_name, as) => {
   const { platform, locations } = start({ 'GET /google': { results: [] } }, { geocodeProvider: 'google' });
   const corner = (lat: number, lng: number) => () => ({ lat: as(lat), lng: as(lng) });
   await firstValueFrom(locations.geocodeSearch('Oak', { getSouthWest: corner(1, 2), getNorthEast: corner(3, 4) }));
@@ -131,7 +131,7 @@ test.each([
   );
 });
 
-test('signs in a typed text stay inside it', async () => {
+test('encodes special characters in typed text', async () => {
   const { platform, locations } = start({ 'GET /mapbox': { features: [] } });
   await firstValueFrom(locations.mapBoxPlaceSearch('a/b?c#d&e', 39, -84, true));
   expect(platform.lines).toEqual([
@@ -140,7 +140,7 @@ test('signs in a typed text stay inside it', async () => {
   ]);
 });
 
-test('another provider steps in only when the settings name it', async () => {
+test('uses another provider only if the settings name it', async () => {
   const answers = { 'GET /mapbox': 500, 'GET /google': { predictions: [{ description: 'Dayton', place_id: 'p' }] } };
   const { locations } = start(answers);
   await expect(locations.placesSearch('Day')).rejects.toMatchObject({ status: 500 });

@@ -12,7 +12,7 @@ import { MapboxGeocoder } from './geocoders/mapbox.geocoder';
 import { RadarGeocoder } from './geocoders/radar.geocoder';
 import { CacheMarks, path, PlatformClient } from './platform-client.service';
 
-/** Finds restaurants, turns addresses into points and typed text into suggestions. */
+/** Finds restaurants, coordinates of addresses, and suggestions for typed text. */
 @Injectable({ providedIn: 'root' })
 export class GorvelLocationService {
   readonly storesRef = CoreEnvironment.supportsAPIv5 ? 'stores' : 'restaurants';
@@ -21,7 +21,7 @@ export class GorvelLocationService {
   protected readonly mapbox = inject(MapboxGeocoder);
   protected readonly radar = inject(RadarGeocoder);
 
-  /** Restaurants near a point, nearest first. */
+  /** Returns restaurants near a point, nearest first. */
   search(
     lat: number,
     long: number,
@@ -49,7 +49,8 @@ export class GorvelLocationService {
   }
 
   /**
-   * A restaurant, or nothing when there is none of that name. Its menu is many times as large as all else: cards do without.
+   * Returns the restaurant, or `undefined` if it doesn't exist. Cards don't need the menu, which is by far the largest
+   * part.
    */
   async location(
     idOrSlug: number | string,
@@ -62,7 +63,7 @@ export class GorvelLocationService {
       ...(withMenu ? { builder: 'restaurant', key: `${text}-info` } : { builder: 'restaurantByRef' }),
       refresh: force,
     });
-    // A slug may consist of digits alone.
+    // Some slugs consist of digits.
     const mayBeSlug = byId && !/[a-z]/i.test(text);
     return found ?? (mayBeSlug ? this.location(text, { bySlug: true, withMenu }) : undefined);
   }
@@ -80,13 +81,13 @@ export class GorvelLocationService {
     return answer.results.map((event) => new LocationEvent(event));
   }
 
-  /** Restaurants near a typed address; nothing when the address is unknown. */
+  /** Returns restaurants near a typed address; `undefined` if the address is unknown. */
   async addressSearch(text: string): Promise<Restaurant[] | undefined> {
     const [hit] = await firstValueFrom(this.geocoder().find(text));
     return hit && this.search(hit.latitude, hit.longitude);
   }
 
-  /** Suggestions for typed text. When the provider fails, the one in the setting `geocodeFallback` is asked. */
+  /** Returns suggestions for typed text. If the provider fails, uses the one in the setting `geocodeFallback`. */
   placesSearch(
     text: string,
     sessionToken?: string | null,
@@ -131,7 +132,7 @@ export class GorvelLocationService {
     return this.radar.suggest(text, { regionsOnly });
   }
 
-  /** Points for a typed address. `bounds`, the map in view, only weighs for Google. */
+  /** Finds the coordinates of an address. Google prefers results inside `bounds`, the visible map. */
   geocodeSearch(text: string, bounds?: MapBounds | null, useFallback = false): Observable<GeocodeResult[]> {
     const geocoder = this.geocoder((useFallback && CoreEnvironment.geocodeFallback) || undefined);
     if (geocoder === this.google) return this.google.findNear(text, bounds);
@@ -159,7 +160,7 @@ export class GorvelLocationService {
     return oneForAll ? path`/by-id-ref-or-slug/${id}` : path`/${id}`;
   }
 
-  /** For an unknown restaurant the platform answers 404 or an empty list. */
+  /** The platform responds to an unknown restaurant with 404 or an empty list. */
   private async findStore(url: string, cache: CacheMarks): Promise<Restaurant | undefined> {
     try {
       return await this.platform.send('get', url, {

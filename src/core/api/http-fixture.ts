@@ -3,7 +3,7 @@ import { HttpTestingController, provideHttpClientTesting } from '@angular/common
 import { Provider, Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 
-/** Requests of the test go through this interceptor alone, to a server that the test plays. */
+/** Sends the test's requests only through this interceptor, and returns the simulated server. */
 export function httpThrough(interceptor: Type<HttpInterceptor>, ...providers: Provider[]): HttpTestingController {
   TestBed.configureTestingModule({
     providers: [

@@ -39,7 +39,7 @@ function token(text: string, seconds: number): OAuthToken {
 const refusal = (status: number) => new HttpErrorResponse({ status });
 const turn = () => new Promise((resolve) => setTimeout(resolve));
 
-/** Asks, and answers each time it reaches the server with the next status. Tells the tokens that came along. */
+/** Sends a request and responds with these statuses, one for each attempt. Returns the tokens that were sent. */
 async function ask(url: string, ...statuses: number[]) {
   const answer = firstValueFrom(TestBed.inject(HttpClient).get(url)).catch((error: unknown) => error);
   const tokens: (string | null)[] = [];
@@ -55,31 +55,31 @@ async function ask(url: string, ...statuses: number[]) {
 }
 
 test.each([
-  ['61 seconds before its end', 62, 'Bearer stored', 0],
-  ['59 seconds before its end', 59, 'Bearer fresh', 1],
-])('a token is renewed in time: %s', async (_, seconds, sent, renewals) => {
+  ['61 seconds left', 62, 'Bearer stored', 0],
+  ['59 seconds left', 59, 'Bearer fresh', 1],
+])('renews a token in its last minute: %s', async (_, seconds, sent, renewals) => {
   Object.assign(appState, { authenticationOauth: token('stored', seconds) });
   const { tokens } = await ask(`${API}/olo/users/null/faves`, 200);
   expect(tokens).toEqual([sent]);
   expect(refreshAuthentication).toHaveBeenCalledTimes(renewals);
 });
 
-test('only the platform gets the token, and the renewal gets the renewing one', async () => {
+test('sends the token only to the platform, and the refresh token only to renew it', async () => {
   expect((await ask(`https://elsewhere.example/?from=${API}`, 200)).tokens).toEqual([null]);
   expect((await ask(`${API}/profiles/token-exchange`, 200)).tokens).toEqual([null]);
   expect((await ask(`${API}/profiles/refresh`, 401)).tokens).toEqual(['Bearer renewing']);
   expect(refreshAuthentication).not.toHaveBeenCalled();
-  // Another tab may hold a newer one: whoever has asked for the renewal looks.
+  // The caller handles this refusal, because another tab may have a newer token.
   expect(signOut).not.toHaveBeenCalled();
 });
 
-test('a session of another site sends no token before it has one, and no refusal ends it', async () => {
+test('a session of another site sends no token before it has one, and doesn’t end after a refusal', async () => {
   appState.authenticationOauth = new OAuthToken({ access_token: 'of the site' });
   expect(await ask(faves, 401)).toMatchObject({ tokens: [null], status: 401 });
   expect(signOut).not.toHaveBeenCalled();
 });
 
-test('a refused token is renewed by force and the request repeated once; a second refusal ends the sign-in', async () => {
+test('renews a refused token and retries once; a second refusal signs the member out', async () => {
   appState.authentication = { userguid: 'ann' };
   signOut.mockImplementation(() => Object.assign(appState, { authentication: null, authenticationOauth: null }));
   expect(await ask(faves, 401, 200)).toMatchObject({ tokens: ['Bearer stored', 'Bearer fresh'], status: 200 });
@@ -89,11 +89,11 @@ test('a refused token is renewed by force and the request repeated once; a secon
   const refused = await ask(faves, 401, 401);
   expect(refused.status).toBe(401);
   expect(signOut).toHaveBeenCalledOnce();
-  // It is still she who has asked, and hears of it.
+  // The failure still belongs to this member.
   expect(isStrangers(refused.result)).toBe(false);
 });
 
-test('one renewal serves all: also whose refusal comes later, and when the clock of the device is wrong', async () => {
+test('one renewal serves all requests, also after a late refusal or with a wrong device clock', async () => {
   const renewal = async () => {
     appState.authenticationOauth = token('renewed', -600);
     return { authToken: appState.authenticationOauth };
@@ -113,9 +113,9 @@ test('one renewal serves all: also whose refusal comes later, and when the clock
 });
 
 test.each([
-  ['the next', { userguid: 'bo' }],
-  ['somebody who is only signing in', undefined],
-])('what one member has asked for is never asked again in the name of %s, nor told him', async (_, authentication) => {
+  ['another member', { userguid: 'bo' }],
+  ['a member who is just signing in', undefined],
+])('never retries a member’s request as %s, and marks its failure', async (_, authentication) => {
   appState.authentication = { userguid: 'ann' };
   const answer = firstValueFrom(TestBed.inject(HttpClient).put(`${API}/profiles`, {})).catch((error: unknown) => error);
   const hers = server.expectOne(`${API}/profiles`);
@@ -123,7 +123,7 @@ test.each([
   hers.flush({}, { status: 401, statusText: 'Refused' });
   const refused = (await answer) as HttpErrorResponse;
   expect(refused.status).toBe(401);
-  // Callers may get the body alone.
+  // Callers may get only the body.
   expect([refused, refused.error].map(isStrangers)).toEqual([true, true]);
   server.verify();
   expect(refreshAuthentication).not.toHaveBeenCalled();
@@ -133,18 +133,21 @@ test.each([
 test.each([
   ['due', 0, []],
   ['refused', 600, [401]],
-])('nor is it when he comes while her token is renewed, which was %s', async (_, seconds, answers) => {
-  Object.assign(appState, { authentication: { userguid: 'ann' }, authenticationOauth: token('hers', seconds) });
-  refreshAuthentication.mockImplementation(async () => {
-    Object.assign(appState, { authentication: { userguid: 'bo' }, authenticationOauth: token('his', 600) });
-    return { authToken: appState.authenticationOauth };
-  });
-  expect((await ask(faves, ...answers)).tokens).toEqual(answers.map(() => 'Bearer hers'));
-  expect(refreshAuthentication).toHaveBeenCalledOnce();
-  expect(signOut).not.toHaveBeenCalled();
-});
+])(
+  'doesn’t retry it either if the member changes while a token is renewed that was %s',
+  async (_, seconds, answers) => {
+    Object.assign(appState, { authentication: { userguid: 'ann' }, authenticationOauth: token('hers', seconds) });
+    refreshAuthentication.mockImplementation(async () => {
+      Object.assign(appState, { authentication: { userguid: 'bo' }, authenticationOauth: token('his', 600) });
+      return { authToken: appState.authenticationOauth };
+    });
+    expect((await ask(faves, ...answers)).tokens).toEqual(answers.map(() => 'Bearer hers'));
+    expect(refreshAuthentication).toHaveBeenCalledOnce();
+    expect(signOut).not.toHaveBeenCalled();
+  },
+);
 
-test('a refusal that comes after the member has left ends nothing', async () => {
+test('a refusal after the sign-out has no effect', async () => {
   refreshAuthentication.mockImplementation(async () => {
     delete appState.authenticationOauth;
     throw refusal(401);
@@ -159,14 +162,14 @@ test.each([
   [403, 1],
   [0, 0],
   [503, 0],
-])('a renewal that fails with %s signs out %s times', async (status, signOuts) => {
+])('a renewal that fails with status %s signs out %s times', async (status, signOuts) => {
   refreshAuthentication.mockRejectedValue(refusal(status));
   expect((await ask(faves, 401)).status).toBe(401);
   expect(signOut).toHaveBeenCalledTimes(signOuts);
 
   signOut.mockClear();
   Object.assign(appState, { authenticationOauth: token('old', 0) });
-  // The refused member goes on as a guest; without network the request fails, and the member stays.
+  // After a refusal, the request is sent as a guest. Without a connection, the member stays signed in.
   const due = await (signOuts ? ask(faves, 200) : ask(faves));
   expect(due).toMatchObject(signOuts ? { tokens: [null] } : { result: refusal(status) });
   expect(signOut).toHaveBeenCalledTimes(signOuts);

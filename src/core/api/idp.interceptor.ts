@@ -23,22 +23,25 @@ type Events = Observable<HttpEvent<unknown>>;
 const REFRESH = '/profiles/refresh';
 
 /**
- * Gives a member's requests their token, renews it shortly before it ends and once more when the platform refuses it.
- * Only a refused token ends the sign-in: a moment without network must not.
+ * Adds the member's token to requests. Renews it shortly before it expires, or after a refusal. Signs the member out
+ * only if the platform refuses the token, not if the connection is lost.
  */
 @Injectable({ providedIn: 'root' })
 export class IdpInterceptor implements HttpInterceptor {
   private readonly injector = inject(Injector);
   private readonly state = inject<State<RootState>>(State);
   private readonly sessionEnd = inject(SessionEnd);
-  /** A token that was due as soon as it came: the clock of this device is wrong, and only a refusal tells its end. */
+  /**
+   * A new token that already seems expired, because the device's clock is wrong. It is used until the platform refuses
+   * it.
+   */
   private timeless?: string;
 
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Events {
     const member = this.member();
     return this.sendAsMember(request, next).pipe(
       catchError((failure: unknown) => {
-        // Without anybody here, it may be the member herself, whose session has just ended.
+        // Without a session, the failure may still belong to this member, who was just signed out.
         if (this.isNextAfter(member) && this.state.value.appState.authenticationOauth) markAsStrangers(failure);
         return fail(failure);
       }),
@@ -49,17 +52,19 @@ export class IdpInterceptor implements HttpInterceptor {
   private sendAsMember(request: HttpRequest<unknown>, next: HttpHandler): Events {
     const stored = this.state.value.appState.authenticationOauth;
     const hasOwn = request.headers.has('Authorization');
-    // A session of another site has no token of the platform yet.
+    // A session from another site has no token of the platform yet.
     if (!stored?.token || hasOwn || !needsToken(request.url)) return next.handle(request);
     const send = (token?: string | null) => next.handle(withToken(request, token));
-    // Whoever wants it renewed knows what a refusal means.
+    // The caller of the renewal handles a refusal itself.
     if (request.url.includes(REFRESH))
       return defer(async () => stored.getRefreshToken()).pipe(switchMap((token) => send(token)));
     if (stored.isDue() && stored.token !== this.timeless) return this.renewFirst(send, () => next.handle(request));
     return this.sendWith(stored.token, send);
   }
 
-  /** A refusal may come late, when the token has been renewed for another request: then the new one serves here, too. */
+  /**
+   * Sends the request. If another request has renewed the token before a refusal arrives, retries with the new token.
+   */
   private sendWith(token: string, send: (token: string) => Events): Events {
     const member = this.member();
     return send(token).pipe(
@@ -97,7 +102,7 @@ export class IdpInterceptor implements HttpInterceptor {
     );
   }
 
-  /** Nothing newer than this token can be had, so a refusal is final. */
+  /** Signs out after a refusal, because there is no newer token. */
   private lastTry(events: Events): Events {
     return events.pipe(
       catchError((failure: unknown) => {
@@ -107,7 +112,7 @@ export class IdpInterceptor implements HttpInterceptor {
     );
   }
 
-  /** Requests that need this at the same time share one call. */
+  /** Returns the new token. Concurrent calls share one request. */
   private renew(force = false): Observable<string | undefined> {
     return defer(async () => {
       const member = this.member();
@@ -124,14 +129,17 @@ export class IdpInterceptor implements HttpInterceptor {
     return memberKey(this.state.value.appState.authentication);
   }
 
-  /** What one member has asked for is never sent in the name of the next, who may have a token before she has a name. */
+  /**
+   * Whether this member is no longer signed in. Never retry their request, because the token may belong to the next
+   * member.
+   */
   private isNextAfter(member: string | null): boolean {
     return !!member && member !== this.member();
   }
 
   /**
-   * Told, not awaited: signing out may itself wait for the change that this request belongs to. A refusal that comes after
-   * the member has left ends nothing, or it would take the next guest's bag.
+   * Doesn't wait for the sign-out, because that may itself wait for this request. Ignores a refusal after a sign-out,
+   * otherwise it would delete the next guest's basket.
    */
   private signOut(): void {
     if (this.state.value.appState.authenticationOauth) this.sessionEnd.tell();
@@ -144,20 +152,20 @@ function needsToken(url: string): boolean {
   return !['token-exchange', ...idpInterceptorIgnoredRoutes].some((route) => url.includes(route));
 }
 
-/** Without that code the answer still counts: its tokens have been given, and would be lost. */
+/** Loads the cipher. If that fails, emits the response anyway, otherwise its tokens would be lost. */
 async function afterCipher<T>(event: T): Promise<T> {
   await fetchTokenCipher().catch(() => undefined);
   return event;
 }
 
-/** In the answer itself, or in a part of it. */
+/** Whether the body, or a record in it, has a refresh token. */
 function bringsRefreshToken(event: HttpEvent<unknown>): boolean {
   const body = event instanceof HttpResponse ? event.body : null;
   if (!body || typeof body !== 'object') return false;
   return [body, ...Object.values(body)].some((part) => !!part && typeof part === 'object' && 'refreshToken' in part);
 }
 
-/** The path has room for an older kind of token, which members of this platform version don't have. */
+/** Removes "null" from the path, where older versions of the platform expect a token. */
 function withToken(request: HttpRequest<unknown>, token?: string | null): HttpRequest<unknown> {
   return withBearer(request.clone({ url: request.url.replace(/\/null(?=\/|$)/, '') }), token);
 }

@@ -6,7 +6,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import type { RootState } from '../state/root.reducers';
 import { pathOf } from './api-address';
 
-/** Card submits name the restaurant and the session under which the device data was collected. */
+/** Adds the restaurant and the session of the fraud protection to card payments. */
 @Injectable({ providedIn: 'root' })
 export class KountInterceptor implements HttpInterceptor {
   private readonly state = inject<State<RootState>>(State);

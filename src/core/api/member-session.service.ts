@@ -8,8 +8,8 @@ import { ApiHelper } from './api-helper.service';
 import { ResponseCache } from './response-cache.service';
 
 /**
- * Keeps the data of one member from the next person: what was asked for before a sign-out counts no more after it, in
- * whichever tab that was. A failed request is the caller's business.
+ * Separates the data of successive members: ignores responses to requests from before a sign-out, also in another tab.
+ * Failed requests reject as usual.
  */
 @Injectable({ providedIn: 'root' })
 export class MemberSession {
@@ -19,7 +19,7 @@ export class MemberSession {
   private readonly api = inject(ApiHelper);
   private readonly answers = inject(ResponseCache);
 
-  /** Puts the answer into the store. The caller gets it in any case. */
+  /** Stores the response if the session is still the same. Always returns it. */
   async putOwn<Name extends ActionName, T extends PayloadOf<Name>>(
     type: Name,
     request: () => Promise<T>,
@@ -31,7 +31,7 @@ export class MemberSession {
     return { type, payload };
   }
 
-  /** Goes on with the answer, and completes with what came of it; with nothing when the session has ended meanwhile. */
+  /** Passes the response to `then` and returns its result; `undefined` if the session has ended meanwhile. */
   async ifSameSession<T, Result>(
     request: () => Promise<T>,
     then: (answer: T) => Promise<Result> | Result,
@@ -42,24 +42,24 @@ export class MemberSession {
     return isSameSession() ? then(answer) : undefined;
   }
 
-  /** The basket stays for the guest, or leaves with its member. */
+  /** Ends the session. `withBasket` also deletes the basket. */
   end({ withBasket = false } = {}): void {
-    // First, so that no answer still under way is taken for the next person's.
+    // Do this first, so that pending responses don't count for the next member.
     this.api.forgetAnswers();
     this.dispatch(Type.SESSION_ENDED, { withBasket });
   }
 
-  /** Takes in what other tabs have changed. */
+  /** Applies all changes that other tabs have stored. */
   takeInStored(): void {
     this.follow(() => this.keeper.takeIn());
   }
 
-  /** Takes in who has signed in or out in another tab: a page in front, or one that has slept, may not know it yet. */
+  /** Applies only a sign-in or sign-out of another tab, which an active or a suspended page may not have noticed. */
   takeInOtherSession(): void {
     this.follow(() => this.keeper.takeInSession());
   }
 
-  /** When the member has left elsewhere, nothing that was loaded for her stays here. */
+  /** If the member has changed in another tab, deletes what was loaded for the previous one. */
   private follow(takeIn: () => void): void {
     const member = memberKey(this.state().authentication);
     takeIn();

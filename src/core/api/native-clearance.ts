@@ -1,8 +1,8 @@
-/** What the bot protection wants to see again after a passed challenge; kept for the web view's session. */
+/** Values that the bot protection expects after a passed challenge. Stored until the web view closes. */
 interface NativeClearance {
   cookie: string;
   userAgent: string;
-  /** A JSON object text. */
+  /** A JSON object as text. */
   extraHeaders: string;
 }
 
@@ -12,7 +12,7 @@ const KEYS = {
   extraHeaders: 'http_native_extra_headers',
 } as const;
 
-/** Reads the clearance out of the address on which the challenge ended: everything unknown in its fragment is a cookie. */
+/** Reads the clearance from the fragment of the challenge's last URL. All unknown parameters are cookies. */
 export function clearanceOf(address: URL): NativeClearance {
   const clearance: NativeClearance = { cookie: '', userAgent: '', extraHeaders: '' };
   for (const [name, value] of new URLSearchParams(address.hash.slice(1))) {

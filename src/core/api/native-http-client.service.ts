@@ -8,7 +8,7 @@ import { noAnswer } from '../util/within';
 import { apiAddress, isApiHost } from './api-address';
 import { storedClearance } from './native-clearance';
 
-/** Sends requests by the phone's own client, with the clearance that the bot protection gave to this phone. */
+/** Sends requests with the phone's native client, and with the clearance of the bot protection. */
 @Injectable({ providedIn: 'root' })
 export class NativeHttpClient {
   private readonly http = inject(NativeHttp);
@@ -27,7 +27,7 @@ export class NativeHttpClient {
     return new HttpResponse({ ...init, body });
   }
 
-  /** Without an answer it fails as in a browser. The client's own words are for the log, not for a person. */
+  /** If there is no response, fails like a browser. The client's own message is only for the log. */
   private async answer(
     { url, method, params, body }: HttpRequest<unknown>,
     headers: HttpHeaders,
@@ -45,7 +45,7 @@ export class NativeHttpClient {
     }
   }
 
-  /** The clearance belongs to the platform: no other host gets to see it. */
+  /** Adds the clearance to requests to the platform. No other host may get it. */
   private async withClearance({ url, headers }: HttpRequest<unknown>): Promise<HttpHeaders> {
     if (!isApiHost(url)) return headers;
     const { cookie, userAgent, extraHeaders } = storedClearance();
@@ -57,7 +57,7 @@ export class NativeHttpClient {
     return Object.entries(extras).reduce((all, [name, value]) => all.set(name, String(value)), headers);
   }
 
-  /** The platform may want to see the app's certificate. What fails here is tried again before the next request. */
+  /** Sets the app's certificate, which the platform may require. After a failure, the next request tries again. */
   private async setUp(): Promise<void> {
     const { cfpd } = CoreEnvironment;
     if (!cfpd) return;

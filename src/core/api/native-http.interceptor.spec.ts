@@ -29,7 +29,7 @@ function answer(status: number, data: unknown) {
   phone.send.mockResolvedValue({ status, data, headers: { 'cf-mitigated': 'challenge' }, url: API });
 }
 
-test('the answer of the phone reaches the app as one of the browser would', async () => {
+test('returns the phone’s response in the format of a browser', async () => {
   answer(200, '{"id":1}');
   expect(await ask()).toMatchObject({ status: 200, body: { id: 1 }, url: API });
   const sent = {
@@ -55,7 +55,7 @@ test('the answer of the phone reaches the app as one of the browser would', asyn
 describe.each([
   ['on the phone', true],
   ['in a browser', false],
-])('without an answer %s', (_, isMobileApp) => {
+])('without a response %s', (_, isMobileApp) => {
   beforeEach(() => void (CoreEnvironment.isMobileApp = isMobileApp));
   const words = 'Check your connection, then try again.';
 
@@ -69,8 +69,8 @@ describe.each([
 
   test.each([
     ['a read after half a minute', 'GET', 30, undefined],
-    ['a change sooner, so that there is time to look what became of it', 'PUT', 20, undefined],
-    ['an order has its own time', 'POST', 60, new HttpContext().set(PATIENCE, 60_000)],
+    ['a change sooner, so that there is time to check its result', 'PUT', 20, undefined],
+    ['an order after its own time limit', 'POST', 60, new HttpContext().set(PATIENCE, 60_000)],
   ])('%s', async (__, method, seconds, context) => {
     vi.useFakeTimers();
     phone.send.mockReturnValue(new Promise(() => undefined));
@@ -84,7 +84,7 @@ describe.each([
   });
 });
 
-test('the clearance of a passed challenge goes to the platform and to nobody else', async () => {
+test('sends the clearance of a passed challenge only to the platform', async () => {
   answer(200, '');
   const extras = encodeURIComponent('{"x-clear":"ok","clientid":"phone"}');
   storeClearance(clearanceOf(new URL(`${API}/hello#user-agent=Demo&extra-headers=${extras}&cf=1&px=2`)));
@@ -98,7 +98,7 @@ test('the clearance of a passed challenge goes to the platform and to nobody els
   expect(phone.setHeader).toHaveBeenCalledWith('platform.example', 'User-Agent', 'Demo');
 });
 
-test('the certificate that the settings open is shown; after a failure the next request tries again', async () => {
+test('uses the certificate from the settings, and tries again after a failure', async () => {
   answer(200, '');
   const file = new ArrayBuffer(2);
   vi.stubGlobal('fetch', async () => ({ ok: true, arrayBuffer: async () => file }));
@@ -111,7 +111,7 @@ test('the certificate that the settings open is shown; after a failure the next 
   ]);
 });
 
-test('the app’s own files come through the web view', () => {
+test('loads the app’s own files through the web view', () => {
   void ask('assets/i18n/en.json');
   TestBed.inject(HttpTestingController).expectOne((request) => request.url === 'assets/i18n/en.json');
   expect(phone.send).not.toHaveBeenCalled();

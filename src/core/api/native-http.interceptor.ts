@@ -4,13 +4,13 @@ import { Observable, defer, throwError, timeout } from 'rxjs';
 import { SECOND, noAnswer } from '../util/within';
 import { usesNativeHttp } from './api-address';
 
-/** How long a request may wait for its answer, in milliseconds. */
+/** How long a request may wait for its response, in milliseconds. */
 export const PATIENCE = new HttpContextToken<number | null>(() => null);
 
 /**
- * The end of the chain, where nobody waits for ever: on all targets a request without an answer fails in the same way.
+ * The last interceptor. Ends requests that get no response, in the same way on all targets.
  *
- * On the phone the native client sends the request. Files of the app itself still come through the web view.
+ * On the phone, the native client sends the request. The app's own files still load through the web view.
  */
 @Injectable({ providedIn: 'root' })
 export class NativeHttpInterceptor implements HttpInterceptor {
@@ -23,14 +23,17 @@ export class NativeHttpInterceptor implements HttpInterceptor {
     return answer.pipe(timeout({ each: patienceFor(request), with: silence }));
   }
 
-  /** Only a phone needs this code, and has it on board. */
+  /** Loads the native client on demand, from the app's own files. */
   private async sendNatively(request: HttpRequest<unknown>): Promise<HttpEvent<unknown>> {
     const { NativeHttpClient } = await import('./native-http-client.service');
     return this.injector.get(NativeHttpClient).send(request);
   }
 }
 
-/** A guest waits half a minute at most. A change gets less of it: the rest is for reading whether it was made. */
+/**
+ * A guest should wait half a minute at most. Changes time out earlier, so that there is time to check whether they were
+ * made.
+ */
 function patienceFor({ context, method }: HttpRequest<unknown>): number {
   return context.get(PATIENCE) ?? (method === 'GET' ? 30 : 20) * SECOND;
 }

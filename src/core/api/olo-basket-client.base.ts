@@ -23,12 +23,11 @@ import { ApiHelper } from './api-helper.service';
 import { CacheMarks, optionalPair, Pairs, path, PlatformClient } from './platform-client.service';
 
 export type Id = number | string;
-/** A record, of which only the id is sent, or that id itself. */
+/** A record, or only its id. Only the id is sent. */
 export type RefTo<T> = T | Id;
-/** A restaurant needs nothing but its id here. */
 export type RestaurantRef = RefTo<{ id?: Id | null }>;
 
-/** Lines that the server refused are listed here, although the request itself succeeded. */
+/** `errors` lists the lines that the platform refused, although the request succeeded. */
 export type ChangedBasket = Basket & { errors?: { message?: string }[] };
 
 export interface RewardUse {
@@ -46,7 +45,7 @@ export function idOf(ref: RefTo<{ id?: Id | null }> | null | undefined): Id | nu
   return typeof ref === 'object' ? ref?.id : ref;
 }
 
-/** The ordering client's first layer: its frame, menus and baskets. Payments, orders and lists follow in `OloOrderingService`. */
+/** The ordering client's base with menus and baskets. `OloOrderingService` adds payments, orders and lists. */
 export abstract class OloBasketClientBase {
   protected readonly platform = inject(PlatformClient);
   private readonly api = inject(ApiHelper);
@@ -80,7 +79,7 @@ export abstract class OloBasketClientBase {
     });
   }
 
-  /** The first argument, the restaurant, plays no part: a product's id already belongs to one. */
+  /** Ignores the restaurant, because a product's id is unique to one restaurant. */
   async modifier(_restaurant: unknown, product: { id?: Id | null }, includeDisabled?: boolean): Promise<OptionGroup[]> {
     const url = this.baseUrl + path`/products/${product.id}/modifiers`;
     const answer = await this.platform.send<{ optiongroups: object[] }>('get', url, {
@@ -115,7 +114,7 @@ export abstract class OloBasketClientBase {
     });
   }
 
-  /** Without cache marks the current basket stays the current one, and the answer comes as the server's plain record. */
+  /** `noCacheHeaders` keeps the current basket in the cache, and returns the platform's record instead of a model. */
   createBasketFromOrder(
     source: Order | FavoriteOrder,
     user?: User | null,
@@ -151,13 +150,13 @@ export abstract class OloBasketClientBase {
     return this.platform.send('delete', this.basketUrl(basket, path`/products/${line.id}`), { cache: CHANGE });
   }
 
-  /** With manual fire the order waits until the guest releases it, so no time goes along. */
+  /** For manual fire, sends no time, because the guest starts the order. */
   timeWanted(basket: Basket, timeWanted: TimeWanted): Promise<Basket> {
     const body = timeWanted.ismanualfire ? { ismanualfire: true } : timeWanted;
     return this.platform.send('put', this.basketUrl(basket, '/timewanted'), { cache: CHANGE, body });
   }
 
-  /** Back to as soon as possible. */
+  /** Changes the wanted time to as soon as possible. */
   asap(basket: Basket): Promise<Basket> {
     return this.platform.send('delete', this.basketUrl(basket, '/timewanted'), { cache: CHANGE });
   }
@@ -212,7 +211,9 @@ export abstract class OloBasketClientBase {
     return this.platform.send('delete', this.basketUrl(basket, '/coupon'), request);
   }
 
-  /** Needs at least one entry: the first one names the membership. A reward counts as often as its quantity says. */
+  /**
+   * Needs at least one entry, because the first one has the membership id. Sends each reward as often as its quantity.
+   */
   async applyRewards(basket: Basket, entries: RewardUse[]): Promise<Basket> {
     return this.platform.send('put', this.basketUrl(basket, '/loyaltyrewards/byref'), {
       cache: CHANGE,
@@ -232,7 +233,7 @@ export abstract class OloBasketClientBase {
     return this.platform.send('delete', this.basketUrl(basket, path`/loyaltyrewards/${id}`), { cache: CHANGE });
   }
 
-  /** The answer also carries what could not move along, under the keys "0", "1" and so on. */
+  /** The response also lists the items that couldn't be transferred, under the keys "0", "1" and so on. */
   async transfer(basket: Basket | null | undefined, restaurant: RestaurantRef | null | undefined): Promise<Basket> {
     if (!basket || !restaurant)
       throw new Error("Warning: Attempted basket transfer but basket or new location isn't set");
@@ -283,7 +284,9 @@ export abstract class OloBasketClientBase {
   }
 }
 
-/** Before version 5 of the platform the member is known by this parameter, since then by the bearer token alone. */
+/**
+ * The member's token as a parameter, for versions before 5 of the platform. Later versions use only the bearer token.
+ */
 export function legacyToken(name: 'authtoken' | 'authToken', token: string | null | undefined): Pairs {
   return optionalPair(name, !CoreEnvironment.supportsAPIv5 && token);
 }

@@ -15,7 +15,7 @@ const line = new BasketProduct({ id: 3, productid: 12 });
 const order = new Order({ id: '7', deliverymode: 'curbside', restaurant: { allowhandoffchoiceatmanualfire: true } });
 const favorite = new FavoriteOrder({ id: 4, products: [] });
 const reward = (reference: string, membershipid: number) => new OloReward({ rewardid: 9, reference, membershipid });
-/** Under version 5 a member has no ordering token; its place in the path says "null" and is cut out on the way. */
+/** With version 5, members have no ordering token. The path then contains "null", which an interceptor removes. */
 const member = () => new User({ authtoken: CoreEnvironment.supportsAPIv5 ? null : 'tok' });
 
 const CHANGE = 'ttl=600 transformer=basket key=basket update-cache=1';
@@ -84,7 +84,7 @@ test.each<[string, Call, string, unknown?]>([
   ['DELETE /olo/users/savedproducts/2', (o) => o.deleteSavedProduct(member(), 2), 'clear=savedproducts'],
 ])('%s', async (sent, call, marks, body = null) => {
   const { platform, ordering } = start();
-  // Only what goes out counts here; the empty answer is no good to some.
+  // Only the request is tested. Some methods reject the empty response.
   await call(ordering).catch(() => undefined);
   expect(platform.sent).toEqual([{ line: sent, marks, body }]);
 });
@@ -103,14 +103,14 @@ test.each<[string, Call]>([
   expect(platform.lines).toEqual([sent]);
 });
 
-test('a wallet payment through the provider passes the card proxy by', async () => {
+test('sends a wallet payment directly, and a card through the card proxy', async () => {
   const { platform, ordering } = start({ olopay: true });
   await ordering.submitBasket(basket, { billingmethod: 'digitalwallet' });
   await ordering.submitBasket(basket, { billingmethod: 'creditcard' });
   expect(platform.lines).toEqual(['POST /olo/baskets/b-1/submit', 'POST /pci/submit/b-1']);
 });
 
-test('what cannot work is refused without a request', async () => {
+test('rejects impossible operations without a request', async () => {
   const { platform, ordering } = start();
   await expect(ordering.transfer(basket, null)).rejects.toThrow("new location isn't set");
   await expect(ordering.createBasketFromOrder(favorite, null)).rejects.toHaveProperty('error');
@@ -118,13 +118,13 @@ test('what cannot work is refused without a request', async () => {
   expect(platform.sent).toEqual([]);
 });
 
-test('a released order says whether it worked', async () => {
+test('returns whether an order was released', async () => {
   const answer = { order: { id: '7' }, success: false, message: 'Cancelled' };
   const { ordering } = start({}, { 'POST /olo/orders/byid/7': answer });
   expect(await ordering.submitManulFire('7')).toMatchObject({ id: '7', success: false, error: 'Cancelled' });
 });
 
-test('a deleted card is gone from the list read right after, and equal reads still share one request', async () => {
+test('a deleted card isn’t in the next list, and identical reads still share one request', async () => {
   const { platform, ordering } = start({}, { 'GET /': { billingaccounts: [{ accountid: 'a' }] } });
   await Promise.all([ordering.billingAccounts(member()), ordering.billingAccounts(member())]);
   await ordering.deleteBillingAccount(member(), 'a');

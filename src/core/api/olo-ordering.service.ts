@@ -18,7 +18,7 @@ import { calendarWindow } from './calendar-window';
 import { Id, idOf, legacyToken, OloBasketClientBase, RefTo, RestaurantRef } from './olo-basket-client.base';
 import { CacheMarks, optionalPair, Pairs, path, PlatformRequest } from './platform-client.service';
 
-/** The body of any submit. Only this field is read here: it decides to which address the order is sent. */
+/** The body of a submit. Only this field is used here, to choose the URL. */
 export interface Payment {
   billingmethod?: string | null;
 }
@@ -27,7 +27,7 @@ interface SavedProductsAnswer {
   savedproducts: SavedProduct[];
 }
 
-// Each list of a member, read and changed under one name.
+// A member's lists. Reads and changes use the same key.
 const FAVORITES: CacheMarks = { seconds: 600, key: 'favorite' };
 const FAVORITE_PLACES: CacheMarks = { seconds: 600, key: 'fav-locs' };
 const CARDS: CacheMarks = { seconds: 300, key: 'billing-accounts' };
@@ -35,13 +35,13 @@ const ADDRESSES: CacheMarks = { seconds: 300, key: 'saved-delivery-addresses' };
 
 const FORGET_ALL: CacheMarks = { clear: 'all' };
 
-/** The typed client of the ordering platform. Each operation sends one request; failures arrive unchanged. */
+/** The typed client of the ordering platform. Each method sends one request and passes failures on unchanged. */
 @Injectable({ providedIn: 'root' })
 export class OloOrderingService extends OloBasketClientBase {
   async getBillingSchemes(basket: Basket, force = false): Promise<BillingScheme[]> {
     const cache: CacheMarks = { seconds: 300, key: `billing-schemes-${basket.id}`, refresh: force };
     const url = this.basketUrl(basket, '/billingschemes');
-    // A deleted card stands here too, under a key of its own.
+    // Not shared, because the response lists saved cards, which change under another key.
     const answer = await this.platform.send<{ billingschemes: object[] }>('get', url, { cache, joins: false });
     return answer.billingschemes.map((scheme) => new BillingScheme(scheme));
   }
@@ -86,7 +86,7 @@ export class OloOrderingService extends OloBasketClientBase {
     return answer.map((entry) => new TokenizedTransaction(entry));
   }
 
-  /** A wallet payment taken through the ordering provider's own fields holds no card for the card proxy. */
+  /** A wallet payment with `olopay` doesn't use the card proxy, because it contains no card. */
   submitBasket(basket: Basket, payment: Payment): Promise<Order> {
     const byProxy =
       CoreEnvironment.supportsAPIv5 && !(CoreEnvironment.olopay && payment.billingmethod === 'digitalwallet');
@@ -104,7 +104,7 @@ export class OloOrderingService extends OloBasketClientBase {
     return this.pay(url, payment);
   }
 
-  /** With `force` as it stands now, not as it stood up to five minutes ago. */
+  /** With `force`, loads the current state, not one from the last five minutes. */
   order(order: RefTo<Order>, user?: User | string | null, force = false): Promise<Order> {
     const id = idOf(order);
     const clear: CacheMarks = force ? { refresh: true, clear: [`${id}-deliverystatus`] } : {};
@@ -122,7 +122,7 @@ export class OloOrderingService extends OloBasketClientBase {
     return answer.deliveries.map((delivery) => new DeliveryStatus(delivery));
   }
 
-  /** Opens a placed order again: it becomes the current basket. */
+  /** Reopens a placed order as the current basket. */
   modifyOrder(order: RefTo<Order>): Promise<Basket> {
     const cache: CacheMarks = { seconds: 600, builder: 'basket', key: 'basket', ...FORGET_ALL };
     return this.platform.send('post', this.orderUrl(order, '/edit'), { cache });
@@ -138,7 +138,7 @@ export class OloOrderingService extends OloBasketClientBase {
     return new Order(await this.platform.send<object>('post', this.orderUrl(order, '/arrival'), request));
   }
 
-  /** Releases an order that the restaurant holds until the guest says so. */
+  /** Starts an order that the restaurant holds until the guest is ready. */
   async submitManulFire(
     order: RefTo<Order>,
     mode?: HandoffMode | null,
@@ -169,7 +169,10 @@ export class OloOrderingService extends OloBasketClientBase {
     });
   }
 
-  /** The orders of a member whom the app has just forgotten: her own token goes along, and no answer stays for others. */
+  /**
+   * Returns a member's orders right after their sign-out. Uses their own token, and doesn't cache or share the
+   * response.
+   */
   recentOf({ authToken }: User): Promise<Order[]> {
     return this.platform.send('get', `${this.baseUrl}/users/recentorders`, {
       cache: { builder: 'recent' },
@@ -226,7 +229,7 @@ export class OloOrderingService extends OloBasketClientBase {
 
   deleteBillingAccount(user: User, account: RefTo<UserBillingAccount>): Promise<unknown> {
     const id = typeof account === 'object' ? account.accountid : account;
-    // The checkout's ways to pay name the card as well.
+    // The checkout's payment methods contain the card, too.
     const cache: CacheMarks = { ...CARDS, refresh: true, ...FORGET_ALL };
     return this.platform.send('delete', this.userUrl(user, path`/billingaccounts/${id}`), { cache });
   }
@@ -285,7 +288,7 @@ export class OloOrderingService extends OloBasketClientBase {
 
   async getWorldpayIds(): Promise<TransactionIdAnswer> {
     const url = `${CoreEnvironment.apiBaseUrl}/transactionId`;
-    // Each answer brings a new number.
+    // Each response has a new number.
     return new TransactionIdAnswer(await this.platform.send<object>('get', url, { joins: false }));
   }
 
@@ -294,7 +297,7 @@ export class OloOrderingService extends OloBasketClientBase {
     return new Order(await this.platform.send<object>('post', url, request));
   }
 
-  /** The app knows card numbers only as aliases. The proxy at this address puts the real ones in. */
+  /** The URL of the card proxy, which replaces the app's aliases with the real card numbers. */
   private proxyUrl(basket: Basket): string {
     return CoreEnvironment.apiBaseUrl + path`/pci/submit/${basket.id}`;
   }
@@ -316,7 +319,7 @@ function tokenOf(user: User | string): string | null {
   return typeof user === 'string' ? user : user.authtoken;
 }
 
-/** A change of one order leaves the stored answers about the others alone. */
+/** Clears the cached responses about this order only. */
 function forgetOrder(order: RefTo<Order>): CacheMarks {
   const id = idOf(order);
   return { clear: [`order-${id}`, 'recent', `${id}-deliverystatus`] };

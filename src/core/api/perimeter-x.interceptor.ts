@@ -3,7 +3,7 @@ import { Injectable } from '@angular/core';
 import { Observable } from 'rxjs';
 import { CoreEnvironment } from '../settings/core-environment';
 
-/** Hands the bot protection's cookies on as a header, for hosts that don't get them as cookies. */
+/** Copies the bot protection's cookies to a header, for hosts that don't receive the cookies. */
 @Injectable({ providedIn: 'root' })
 export class PerimeterXInterceptor implements HttpInterceptor {
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {

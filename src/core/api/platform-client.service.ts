@@ -5,7 +5,7 @@ import { ApiHelper, JOINABLE_MS } from './api-helper.service';
 import { PATIENCE } from './native-http.interceptor';
 import { ResponseCache } from './response-cache.service';
 
-/** Names and values of headers or of query parameters, in the order in which they are sent. */
+/** Names and values of headers or query parameters, in the order in which they are sent. */
 export type Pairs = [name: string, value: string][];
 
 export type PlatformMethod = 'get' | 'post' | 'put' | 'delete';
@@ -23,7 +23,7 @@ export type ModelBuilder =
   | 'restaurantByRef'
   | 'restaurants';
 
-/** The keys under which answers and models are stored. */
+/** Keys of stored responses and models. */
 export type CacheKey =
   | 'basket'
   | 'billing-accounts'
@@ -42,18 +42,18 @@ export type CacheKey =
   | `${string}-info`
   | `${string}_menu`;
 
-/** What the cache layer is to do with a request and its answer. */
+/** Instructions for the cache layer. */
 export interface CacheMarks {
-  /** How long the answer may serve later requests. */
+  /** How long the response can be reused. */
   seconds?: number | string;
-  /** Builds the model from the answer. */
+  /** Builds the model from the response. */
   builder?: ModelBuilder;
   key?: CacheKey;
-  /** Reaches the server for certain; the answer replaces those stored under the key. */
+  /** Always sends the request. The response replaces those with the same key. */
   refresh?: boolean;
-  /** The stored answers that are out of date now. */
+  /** Stored responses to delete, because they are outdated. */
   clear?: 'all' | CacheKey[];
-  /** Brings the answer into shape before the model is built. */
+  /** Changes the response's format before the model is built. */
   reshaper?: 'addToBasket' | 'transferBasket';
 }
 
@@ -65,41 +65,41 @@ interface RequestContent {
 
 interface OwnRequest {
   cache?: CacheMarks;
-  /** False for a read of what changes without such marks: an answer of three seconds ago won't do. */
+  /** `false` for data that changes on the platform itself: a response from three seconds ago may be outdated. */
   joins?: false;
-  /** How many milliseconds it may take, where the usual time is too short. */
+  /** Time limit in milliseconds, if the usual one is too short. */
   patience?: number;
 }
 
-/** It may get the answer to an earlier request: so it can neither ask for a fresh one nor clear what is stored. */
+/** A request that may share an earlier response, so it can't refresh or clear the cache. */
 interface JoiningRequest {
   cache?: CacheMarks & { refresh?: undefined; clear?: undefined };
   joins: true;
   patience?: undefined;
 }
 
-/** A read joins an identical one that is under way or was just answered; a change does so only with `joins`. */
+/** A read shares an identical request that is pending or has just finished. A change does so only with `joins`. */
 export type PlatformRequest = RequestContent & (OwnRequest | JoiningRequest);
 
-/** One pair when there is a value, else none. */
+/** Returns one pair, or none if there is no value. */
 export function optionalPair(name: string, value: string | false | null | undefined): Pairs {
   return value ? [[name, value]] : [];
 }
 
-/** A path whose inserted values stay one segment each, whatever signs they hold. */
+/** Builds a path and encodes the inserted values, so that each stays one segment. */
 export function path(parts: TemplateStringsArray, ...values: unknown[]): string {
   return String.raw({ raw: parts }, ...values.map((value) => encodeURIComponent(String(value))));
 }
 
-/** Sends the requests of the API clients to the platform. Failures are logged and arrive unchanged. */
+/** Sends the API clients' requests to the platform. Failures are logged and passed on unchanged. */
 @Injectable({ providedIn: 'root' })
 export class PlatformClient {
   private readonly api = inject(ApiHelper);
   private readonly models = inject(ResponseCache);
-  /** When something under each cache key was last changed. */
+  /** The time of the last change for each cache key. */
   private readonly changes = new Map<CacheKey, number>();
 
-  /** Resolves with what the request's builder made of the answer, or with the plain body when it names no builder. */
+  /** Returns the builder's model, or the response body if there is no builder. */
   send<T>(method: PlatformMethod, url: string, request: PlatformRequest = {}): Promise<T> {
     const cache: CacheMarks = request.cache ?? {};
     const { headers = [], query = [], body, patience, joins = method === 'get' && this.mayJoin(cache) } = request;
@@ -120,7 +120,7 @@ export class PlatformClient {
     return firstValueFrom(answer.pipe(map((response) => resultOf(response) as T)));
   }
 
-  /** Right after a change under its key an earlier answer is out of date: what was deleted would show again. */
+  /** Whether a read may share an earlier response. Not right after a change, because a deleted item would reappear. */
   private mayJoin({ key, clear }: CacheMarks): boolean {
     const justChanged = !!key && Date.now() - (this.changes.get(key) ?? 0) < JOINABLE_MS;
     return !justChanged && !clear;

@@ -21,16 +21,16 @@ test.each<[string, PlatformMethod, PlatformRequest, number]>([
   ['a read of what changes without a mark', 'get', { joins: false }, 2],
   ['a read that wants stored answers forgotten', 'get', { cache: { clear: 'all' } }, 2],
   ['a change', 'post', {}, 2],
-  ['a change that may join', 'post', { joins: true }, 1],
+  ['a change with `joins`', 'post', { joins: true }, 1],
   ['a deletion', 'delete', {}, 2],
-])('%s, made twice at once, is sent as often as it must', (_, method, request, calls) => {
+])('sends two identical requests only if necessary: %s', (_, method, request, calls) => {
   const { server, ask } = start();
   ask(method, request);
   ask(method, request);
   expect(server.match(url)).toHaveLength(calls);
 });
 
-test('after a change under its key a read joins none from before', () => {
+test('a read after a change shares no earlier request with the same key', () => {
   const { server, ask } = start();
   const read = () => ask('get', { cache: { key: 'punchh-balances' } });
   read();
@@ -39,7 +39,7 @@ test('after a change under its key a read joins none from before', () => {
   expect(server.match(({ method }) => method === 'GET')).toHaveLength(2);
 });
 
-test('a request has the patience that it names', () => {
+test('uses the time limit of the request', () => {
   const { server, ask } = start();
   ask('post', { patience: 60_000 });
   expect(server.expectOne(url).request.context.get(PATIENCE)).toBe(60_000);

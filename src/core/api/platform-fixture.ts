@@ -10,20 +10,20 @@ import { inject } from '@angular/core';
 import { defer, Observable } from 'rxjs';
 import { ResponseCache } from './response-cache.service';
 
-/** An answer's body, a status for a failure, or a function that gives either. */
+/** A response body, a status for a failure, or a function that returns either. */
 export type FakeAnswer = object | number | (() => unknown);
 
 interface SentRequest {
-  /** Method and address below the API's base, "GET /olo/orders/7". */
+  /** Method and path, such as "GET /olo/orders/7". */
   line: string;
-  /** The marks for the cache layer without their prefixes, "ttl=600 key=basket". */
+  /** The headers for the cache layer without their prefixes, such as "ttl=600 key=basket". */
   marks: string;
   body: unknown;
 }
 
 /**
- * Plays the server and the cache layer in tests of whatever sends requests. The longest beginning of a request's line that
- * stands among the answers decides; the answer itself serves as the model.
+ * Replaces the platform and the cache layer in tests. Each key of `answers` is the beginning of a request's line, and
+ * the longest match responds. The response is also used as the model.
  */
 export class FakePlatform {
   static readonly BASE = 'https://platform.test/api';

@@ -3,7 +3,7 @@ import { Injectable, inject } from '@angular/core';
 import { Observable } from 'rxjs';
 import { UtilService } from '../util/util.service';
 
-/** Tells every server on what the app runs. */
+/** Adds "ios", "android", "kiosk" or "web" to every request. */
 @Injectable({ providedIn: 'root' })
 export class PlatformHeaderInterceptor implements HttpInterceptor {
   private readonly util = inject(UtilService);

@@ -8,7 +8,7 @@ import type { RootState } from '../state/root.reducers';
 import { isApiHost, pathOf } from './api-address';
 import { withBearer } from './bearer-token';
 
-/** The loyalty program's token, for platforms before version 5. */
+/** Adds the loyalty program's token, for versions before 5 of the platform. */
 @Injectable({ providedIn: 'root' })
 export class PunchhAuthInterceptor implements HttpInterceptor {
   private readonly state = inject<State<RootState>>(State);

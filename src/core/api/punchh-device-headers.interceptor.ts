@@ -6,7 +6,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import type { RootState } from '../state/root.reducers';
 import { pathOf } from './api-address';
 
-/** Requests that reach the loyalty program name the phone as its own kit knows it. */
+/** Adds the phone's id from the loyalty program's SDK to requests that reach the program. */
 @Injectable({ providedIn: 'root' })
 export class PunchhDeviceHeadersInterceptor implements HttpInterceptor {
   private readonly state = inject<State<RootState>>(State);

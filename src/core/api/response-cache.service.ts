@@ -1,7 +1,7 @@
 import { HttpResponse } from '@angular/common/http';
 import { Injectable } from '@angular/core';
 
-/** Whoever asked takes the model as soon as it is there. */
+/** Callers read a new model at once, so it can be deleted soon. */
 const TO_TAKE_MS = 60_000;
 
 interface StoredAnswer {
@@ -10,8 +10,8 @@ interface StoredAnswer {
 }
 
 /**
- * What the app remembers of the platform's answers: the model last built under each cache key, and the answers
- * themselves, whose rules are those of `Cache`. Both stand here so that one call forgets everything at sign-out.
+ * Contains the latest model for each cache key, and the platform's responses, which `Cache` manages. Both are here so
+ * that one call deletes everything at sign-out.
  */
 @Injectable({ providedIn: 'root' })
 export class ResponseCache {
@@ -19,7 +19,7 @@ export class ResponseCache {
   private readonly models = new Map<string, { model: unknown; since: number }>();
   private signOuts = 0;
 
-  /** The caller names the kind of model that its request builds. */
+  /** The caller must know the type of the model. */
   get<T = unknown>(key: string | null): T | undefined {
     return this.models.get(key ?? '')?.model as T | undefined;
   }
@@ -33,7 +33,7 @@ export class ResponseCache {
     this.models.delete(key);
   }
 
-  /** Tells later whether somebody has signed out since: then an answer asked for before is not for the next person. */
+  /** Returns a function that tells whether the session is still the same. If not, ignore the response. */
   sessionCheck(): () => boolean {
     const { signOuts } = this;
     return () => signOuts === this.signOuts;
@@ -45,7 +45,7 @@ export class ResponseCache {
     this.models.clear();
   }
 
-  /** Nobody is served any more by what is out of date: a tab that stays open for days must not grow with it. */
+  /** Deletes what is outdated, because a tab may stay open for days. */
   private sweep(): void {
     const now = Date.now();
     const inUse = new Set<string | null>();

@@ -7,7 +7,7 @@ describe('ResponseCache', () => {
   beforeEach(() => vi.useFakeTimers());
   afterEach(() => vi.useRealTimers());
 
-  it('lets go of what serves nobody any more, and keeps the model of an answer that still does', () => {
+  it('deletes outdated responses and models, and keeps the models of valid responses', () => {
     const cache = new ResponseCache();
     const keep = (key: string, minutes: number) => {
       const response = new HttpResponse({ headers: new HttpHeaders({ 'ui-cache-key': key }) });

@@ -7,7 +7,7 @@ interface BasketAnswer {
   itemsnottransferred?: string[];
 }
 
-/** Brings the few answers that wrap a basket into the shape of a basket. */
+/** Converts responses that contain a basket to the basket itself. */
 @Injectable({ providedIn: 'root' })
 export class ResponseTransformer {
   transform(response: HttpResponse<unknown>): HttpResponse<unknown> {
@@ -16,7 +16,7 @@ export class ResponseTransformer {
       case 'addToBasket':
         return response.clone({ body: errors ? { ...basket, errors } : basket });
       case 'transferBasket':
-        // The names lie under their index, where the facade collects them.
+        // Adds the item names under their index, as the facade expects them.
         return response.clone({ body: { ...basket, ...itemsnottransferred } });
       default:
         return response;

@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import { Subject } from 'rxjs';
 
-/** Where requests tell that the platform takes the member's token no more. `AppStateActions` listens and signs out. */
+/** Reports that the platform refuses the member's token. `AppStateActions` then signs the member out. */
 @Injectable({ providedIn: 'root' })
 export class SessionEnd {
   private readonly ends = new Subject<void>();

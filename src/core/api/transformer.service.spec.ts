@@ -32,7 +32,7 @@ function build<T>(builder: string, body: unknown): Promise<T> {
   return TestBed.inject(Transformer).transform(new HttpResponse({ headers, body })) as Promise<T>;
 }
 
-test('a basket gets its restaurant, and its lines and suggestions the products of the menu', async () => {
+test("adds the restaurant to a basket, and the menu's products to its lines and suggestions", async () => {
   const lines = [
     { id: 1, productId: 11 },
     { id: 2, productid: 12 },
@@ -45,7 +45,7 @@ test('a basket gets its restaurant, and its lines and suggestions the products o
   expect(basket.crosssell.map(({ name }) => name)).toEqual(['Iced Tea']);
 });
 
-test('recent orders of unknown restaurants are left out, and deliveries are shown while they are on their way', async () => {
+test('leaves out recent orders of unknown restaurants, and loads the status of deliveries that haven’t arrived', async () => {
   deliveryStatus.mockRejectedValueOnce(new Error('No network'));
   const deliveryaddress = { city: 'Mapleton' };
   const orders = [
@@ -60,7 +60,7 @@ test('recent orders of unknown restaurants are left out, and deliveries are show
     ['3', 1],
     ['4', 0],
   ]);
-  // The list waits for such a restaurant once.
+  // Each unknown restaurant is requested only once.
   await build('recent', { orders });
   expect(location.mock.calls.filter(([id]) => id === 999)).toHaveLength(1);
 });
@@ -68,32 +68,29 @@ test('recent orders of unknown restaurants are left out, and deliveries are show
 test.each([
   ['recent', 'orders'],
   ['favorite', 'faves'],
-])(
-  'one restaurant that cannot be read takes nothing else of "%s" along, and the rest is not kept',
-  async (builder, list) => {
-    const down = new Set([102]);
-    location.mockImplementation(async (id: number) => {
-      if (down.has(id)) throw new Error('No network');
-      return id === 999 ? undefined : store;
+])('if one restaurant can’t be loaded, the rest of "%s" is shown, but not cached', async (builder, list) => {
+  const down = new Set([102]);
+  location.mockImplementation(async (id: number) => {
+    if (down.has(id)) throw new Error('No network');
+    return id === 999 ? undefined : store;
+  });
+  const read = async () => {
+    const built = await build<{ id: number }[]>(builder, {
+      [list]: [101, 102, 999, 103].map((vendorid) => ({ id: vendorid, vendorid })),
     });
-    const read = async () => {
-      const built = await build<{ id: number }[]>(builder, {
-        [list]: [101, 102, 999, 103].map((vendorid) => ({ id: vendorid, vendorid })),
-      });
-      return [built.map(({ id }) => id), TestBed.inject(Transformer).isIncomplete(built)];
-    };
-    expect(await read()).toEqual([[101, 103], true]);
-    down.clear();
-    expect(await read()).toEqual([[101, 102, 103], false]);
-  },
-);
+    return [built.map(({ id }) => id), TestBed.inject(Transformer).isIncomplete(built)];
+  };
+  expect(await read()).toEqual([[101, 103], true]);
+  down.clear();
+  expect(await read()).toEqual([[101, 102, 103], false]);
+});
 
-test('a placed order is shown even when its restaurant cannot be fetched', async () => {
+test('shows a placed order even if its restaurant can’t be loaded', async () => {
   location.mockRejectedValue(new Error('No network'));
   expect(await build('order', { id: '7', vendorid: 101 })).toMatchObject({ id: '7' });
 });
 
-test('restaurants that are to stay hidden are left out of a search', async () => {
+test('leaves out hidden restaurants from a search', async () => {
   CoreEnvironment.hiddenLocationExtRefs = ['999'];
   const restaurants = [
     { id: 1, extref: '1' },

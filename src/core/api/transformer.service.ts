@@ -14,19 +14,19 @@ import type { ModelBuilder } from './platform-client.service';
 
 type Builder = (body: never) => unknown;
 
-// The platform's records, with no more than the builders read.
+// The platform's records, with only the fields that the builders use.
 type AtRestaurant = { vendorid: number };
 type BasketRecord = AtRestaurant & { products?: BasketProduct[]; gorvel?: BasketExtension };
 type OrderRecord = AtRestaurant & { id: string; status?: string; deliveryaddress?: object | null };
 type StoreRecord = { id: number; extref?: string; hideFromSearch?: boolean };
 type StoreList = { restaurants?: StoreRecord[]; favelocations?: StoreRecord[] };
 
-/** A restaurant is good for as long as an answer with it, by whatever address it was read. */
+/** How long a loaded restaurant can be reused, like a cached response. */
 const AS_KEPT_MS = 300_000;
 
 /**
- * Turns the platform's answers into models. Some builders ask the API clients for what belongs to the record; those are
- * looked up when a builder runs, since the clients themselves send through this layer.
+ * Converts the platform's responses to models. Some builders load related records. They get the API clients from the
+ * injector when they run, because the clients themselves depend on this class.
  */
 @Injectable({ providedIn: 'root' })
 export class Transformer {
@@ -43,7 +43,7 @@ export class Transformer {
     favorite: (body: { faves: AtRestaurant[] }) => this.favorite(body),
   };
   private readonly incomplete = new WeakSet<object>();
-  /** The restaurants of the latest list, and those that were read since. */
+  /** Restaurants of the latest list, and those loaded since. */
   private readonly known = new Map<number, { record: StoreRecord; until: number }>();
   private readonly gone = new Set<number>();
 
@@ -52,7 +52,7 @@ export class Transformer {
     return build ? build(body as never) : body;
   }
 
-  /** True for a model that lacks what could not be fetched; later reads should ask again. */
+  /** Whether the model lacks data that couldn't be loaded, so that the next read must reach the platform. */
   isIncomplete(model: unknown): boolean {
     return typeof model === 'object' && !!model && this.incomplete.has(model);
   }
@@ -61,7 +61,7 @@ export class Transformer {
     return this.injector.get(GorvelLocationService).location(id, options);
   }
 
-  /** The restaurant of a basket, or nothing: the change behind the answer has happened, so no lookup may fail it. */
+  /** Returns the restaurant of a basket, or `undefined`. Never rejects, because the basket has already been changed. */
   protected async basketRestaurant(id: number): Promise<Restaurant | undefined> {
     return (await this.tryLocation(id)) ?? (await this.tryLocation(id, true));
   }
@@ -74,7 +74,7 @@ export class Transformer {
     }
   }
 
-  /** The guest has seen it a moment ago: then only its menu may be missing. */
+  /** If the restaurant was loaded recently, loads only its menu. */
   private atHand(id: number, force = false): Promise<Restaurant | undefined> {
     const { record, until = 0 } = this.known.get(id) ?? {};
     return record && !force && until > Date.now() ? this.withMenu(record) : this.location(id, { force });
@@ -145,7 +145,10 @@ export class Transformer {
     return this.each(orders, async (record) => this.placedOrder(record, await this.placeOf(record)));
   }
 
-  /** The restaurant of an old order. One that is no more is asked for once: the list would wait for it each time. */
+  /**
+   * Returns the restaurant of an old order. Requests a deleted restaurant only once, because the list waits for the
+   * response.
+   */
   private async placeOf({ vendorid }: AtRestaurant): Promise<Restaurant | undefined> {
     if (this.gone.has(vendorid)) return undefined;
     const restaurant = await this.location(vendorid, { withMenu: false });
@@ -163,7 +166,10 @@ export class Transformer {
     }
   }
 
-  /** The order with its restaurant and, while it is on its way, its delivery; nothing for an unknown restaurant. */
+  /**
+   * Returns the order with its restaurant and, until it has arrived, its delivery; `undefined` for an unknown
+   * restaurant.
+   */
   private async placedOrder(record: OrderRecord, restaurant?: Restaurant): Promise<Order | undefined> {
     if (!restaurant || Array.isArray(restaurant)) return undefined;
     if (!record.deliveryaddress || record.status?.toLowerCase().includes('complete')) {
@@ -185,8 +191,8 @@ export class Transformer {
   }
 
   /**
-   * Builds all records side by side. Those of restaurants that are no more are left out, and so is what can't be read now: then
-   * the list is good for this once, and the next reader asks again.
+   * Builds all models in parallel. Leaves out those of deleted restaurants and those that can't be loaded. In the
+   * second case the list is incomplete, so that the next read loads it again.
    */
   private async each<Row, Model extends object>(
     records: Row[],

@@ -8,7 +8,7 @@ test.each<[string, (options: Options) => void, unknown]>([
   ['is passed', ({ callback }) => callback('token', true), undefined],
   ['gives no clearance', ({ callback }) => callback('token', false), new Error('Unable to obtain pre-clearance')],
   ['breaks', (options) => options['error-callback']('300030'), new TurnstileFailure('300030')],
-])('the layer leaves the page when the check %s', async (_, end, failure) => {
+])('removes the overlay when the check %s', async (_, end, failure) => {
   const loadScript = vi.fn().mockResolvedValue({ loaded: true });
   TestBed.configureTestingModule({ providers: [{ provide: TemplateService, useValue: { loadScript } }] });
   const shown = () => document.querySelector('#turnstile_widget');

@@ -13,7 +13,7 @@ interface Turnstile {
   ): void;
 }
 
-/** The widget itself could not do its work; the challenge page of the platform's host may still help. */
+/** The widget itself failed. The challenge page on the platform's host may still work. */
 export class TurnstileFailure extends Error {}
 
 const OWN_SCRIPT = 'https://challenges.cloudflare.com/turnstile/v0/api.js?render=explicit';
@@ -21,7 +21,7 @@ const TEXT = 'One more step before you proceed...';
 const LAYER = 'position: fixed; inset: 0; z-index: 10000; background: rgb(0 0 0 / 70%);';
 const TITLE = 'margin: 50vh 0 16px; text-align: center; color: white;';
 
-/** Lets a person pass the bot protection's check on a layer above the page. */
+/** Shows the bot protection's check on an overlay. */
 @Injectable({ providedIn: 'root' })
 export class TurnstileOverlay {
   private readonly scripts = inject(TemplateService);

@@ -2,7 +2,6 @@ import { Injectable, inject } from '@angular/core';
 import { CoreEnvironment } from '../settings/core-environment';
 import { path, PlatformClient } from './platform-client.service';
 
-/** The waitlist of a restaurant: whether there is one, how long it takes, and joining it. */
 @Injectable({ providedIn: 'root' })
 export class WaitlistApiService {
   private readonly platform = inject(PlatformClient);

@@ -19,20 +19,19 @@ import { RefusalNumber } from '../util/ordering-failure';
 import { BagService } from './bag.service';
 import { TipService } from './tip.service';
 
-/** After an order that the kitchen could not take, ASAP rests for so many minutes. */
+/** Minutes without ASAP orders after the kitchen was full. */
 const KITCHEN_RESTS = 15;
 
-/** The page on which a guest looks over the order, as far as it is the same for every brand. */
 @Directive()
 export abstract class BagPageBase implements OnDestroy {
   readonly environment = CoreEnvironment;
   readonly basket = signal<Basket | null | undefined>(null);
   readonly selectedLocation = signal<Restaurant | null | undefined>(null);
   readonly crosssells = signal<Product[]>([]);
-  /** What the veil over the page waits for. */
+  /** The promise that the page's overlay waits for. */
   readonly busyLoader = signal<Busy>(null);
   readonly softKeyboardVisible = toSignal(inject(NativeShellService).keyboardOpen);
-  /** While true the page doesn't follow the store. */
+  /** While `true`, the page ignores changes of the store. */
   readonly paused = new BehaviorSubject(false);
   readonly visit = new PageVisit();
 
@@ -66,7 +65,7 @@ export abstract class BagPageBase implements OnDestroy {
     if (basket) this.events.cartViewed(new CartViewedEvent({ products: this.trackedLines(basket) }));
   }
 
-  /** Whether a delivery is worth the way, or else why not. */
+  /** Whether the subtotal reaches the minimum for deliveries. If not, returns the error text, too. */
   totalMeetsRequirements(): { valid: boolean; error?: string } {
     const { basket } = this.state();
     const min = (basket?.restaurant ?? this.selectedLocation())?.minimumdeliveryorder;
@@ -76,18 +75,18 @@ export abstract class BagPageBase implements OnDestroy {
     return { valid: false, error: this.text('Error.total_does_not_meet_requirement', { min }) };
   }
 
-  /** False for a delivery by the restaurant itself that has to be ordered ahead and is not. */
+  /** Whether the wanted time is allowed. The restaurant's own deliveries may need to be scheduled. */
   checkDeliveryTimeValidity(): boolean {
     const { basket } = this.state();
     return !CoreEnvironment.deliveryMustBeAdvance || !basket?.isInHouseDelivery() || !basket.inASAPMode();
   }
 
-  /** Whether the restaurant knows which car to look for. */
+  /** Whether the required details of the guest's car are complete. */
   customFieldsComplete(): boolean {
     return !this.state().basket?.customfields?.some(isMissingDetail);
   }
 
-  /** Has the choice of the time hold back ASAP when the kitchen is full. */
+  /** If the kitchen is full, removes ASAP from the time selection for a while. */
   checkErrorNumber(num: number | null): void {
     const { basket } = this.state();
     if (num !== RefusalNumber.KitchenFull || !basket) return;
@@ -103,7 +102,7 @@ export abstract class BagPageBase implements OnDestroy {
     return !!this.findReward(reward);
   }
 
-  /** The bag's own record of a reward that is on the order. */
+  /** Returns the basket's record of an applied reward. */
   findReward({ reference }: OloReward): OloReward | undefined {
     return this.state().basket?.appliedrewards?.find((applied) => applied.reference === reference);
   }
@@ -117,7 +116,7 @@ export abstract class BagPageBase implements OnDestroy {
 
   // For other brands.
 
-  /** Puts a reward into the bag, or takes it off when it is in there. */
+  /** Applies a reward to the basket, or removes it. */
   async selectReward(reward: OloReward): Promise<void> {
     if (this.rewardIsApplied(reward)) await this.removeReward(reward);
     else await this.actions.applyReward(reward);

@@ -17,7 +17,7 @@ import type { CurbsideInfoBase } from './curbside-info.base';
 
 const plainForm = () => import('./core-curbside-info.component').then((file) => file.CoreCurbsideInfoComponent);
 
-/** What several pages need of the bag: the menu's side of a line, and the way to curbside and back. */
+/** Finds a line's product in the menu, and switches between curbside and pickup. */
 @Injectable({ providedIn: 'root' })
 export class BagService {
   private readonly actions = inject(AppStateActions);
@@ -28,7 +28,7 @@ export class BagService {
   private readonly text = texts('Common.Labels');
   private readonly logger = new Logger('BagService');
 
-  /** The chosen menu's product of a line, or the same product as that menu has it. Null while no menu is chosen. */
+  /** Returns the same product, or that of a line, from the selected menu; `null` if no menu is selected. */
   getMenuProduct(item: Product | BasketProduct): Product | null | undefined {
     const { selectedMenu } = this.state();
     if (!selectedMenu) return null;
@@ -38,8 +38,8 @@ export class BagService {
   }
 
   /**
-   * Has the order brought to the car and asks what that looks like. Tells whether the answers are saved. A form given here takes
-   * the place of the brand's own.
+   * Changes the order to curbside and asks for the car's details. Returns whether they were saved. `form` replaces the
+   * brand's own form.
    */
   async askForCar(form?: Type<CurbsideInfoBase> | null, overrides?: ResponsiveModalOptions): Promise<boolean> {
     if (!(await this.switched(this.actions.makeCurbside()))) return false;
@@ -49,7 +49,7 @@ export class BagService {
     return answer === true;
   }
 
-  /** Has the guest come in for the order and forgets the car. */
+  /** Changes the order to pickup and deletes the car's details. */
   async setToPickup(): Promise<void> {
     if (!(await this.switched(this.actions.makePickup()))) return;
     this.refresh();
@@ -63,13 +63,13 @@ export class BagService {
     }
   }
 
-  /** Says why the bag stays as it was. */
+  /** Shows why the basket wasn't changed. */
   explain(failure: unknown): void {
     const [title, button] = [this.text('Alert'), this.text('Okay')];
     void tellGuest(this.actions, { title, failure, button, ionAlert: true });
   }
 
-  /** Whether the hand-off has changed; if not, the guest has been told. */
+  /** Waits for the change. After a failure, shows it and returns `false`. */
   private async switched(change: Promise<void>): Promise<boolean> {
     try {
       await change;
@@ -80,7 +80,7 @@ export class BagService {
     }
   }
 
-  /** Nobody waits for it. */
+  /** Reloads the basket in the background. */
   private refresh(): void {
     this.actions.refreshBasket().catch((failure) => this.logger.error('The bag could not be read anew', failure));
   }

@@ -15,17 +15,17 @@ import { EventStateActions } from '../state/event-state-actions.service';
 import { RemovedFromBasketEvent } from '../state/event.models';
 import { BagService } from './bag.service';
 
-/** The lines of a basket: what the menu says of each, and how one is taken out. */
+/** The lines of a basket, with their menu products and a way to remove them. */
 @Directive()
 export abstract class BasketCardBase {
   readonly order = input<Basket | null>();
   readonly menu = input<Menu | null>();
   readonly location = input<Restaurant | null>();
   readonly quantitySelector = input<boolean | null>(null);
-  /** Offers to edit and to remove lines. */
+  /** Whether lines can be edited and removed. */
   readonly editable = input(false);
   readonly showImage = input(true);
-  /** For brands whose list ends with a sum. */
+  /** For brands that show a total below the list. */
   readonly total = input<number | null>(null);
   readonly showSummary = input(false);
   readonly showTotal = input(true);
@@ -36,7 +36,7 @@ export abstract class BasketCardBase {
   private readonly text = texts('Alert_Action.remove_product');
   protected readonly bag = inject(BagService);
 
-  /** Nothing when the product has left the menu. */
+  /** Returns `undefined` if the menu no longer has the product. */
   getMenuProduct(line: BasketProduct): Product | undefined {
     return menuProductOf(line, this.menu());
   }
@@ -49,7 +49,7 @@ export abstract class BasketCardBase {
     return pictureAddress(this.menu()?.imagepath, this.getMenuProduct(line)?.imagefilename);
   }
 
-  /** Takes the line out if the guest is sure. */
+  /** Removes the line if the guest confirms it. */
   async deleteProduct(line: BasketProduct): Promise<void> {
     const text = (key: string) => this.text(key, { productName: line.name });
     const isSure = await askGuest(this.actions, {

@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 import { CurbsideInfoBase } from './curbside-info.base';
 
-/** Stands in where a brand names no form of its own. It draws nothing, for the fields are drawn by brands. */
+/** Placeholder for brands without a form of their own. It is empty, because brands draw the fields. */
 @Component({ selector: 'app-curbside-info', template: '' })
 export class CoreCurbsideInfoComponent extends CurbsideInfoBase {}

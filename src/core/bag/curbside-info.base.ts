@@ -9,7 +9,7 @@ import { modalCloser } from '../shell/modal-closer';
 import { Saving } from '../shell/saving';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 
-/** Asks what the guest's car looks like. Closes with true once the answers are saved. */
+/** Asks for the details of the guest's car. Closes with `true` after they are saved. */
 @Directive()
 export abstract class CurbsideInfoBase {
   private readonly actions = inject(AppStateActions);
@@ -21,7 +21,7 @@ export abstract class CurbsideInfoBase {
   readonly saving = new Saving();
   private form?: ReturnType<typeof this.createForm>;
 
-  /** Made when it is first asked for: by then a brand's own `createForm` finds all its fields. */
+  /** Created on first access, because a brand's `createForm` may use its own fields. */
   get curbsideForm() {
     return (this.form ??= this.createForm());
   }
@@ -46,7 +46,7 @@ export abstract class CurbsideInfoBase {
     });
   }
 
-  /** All fields of the basket with the guest's answers. They are copies: what is not saved must not look saved. */
+  /** Returns copies of all fields with the guest's input. Until it is saved, the basket must not contain it. */
   updateValues(): OrderCustomField[] {
     const fields = this.basket?.customfields ?? [];
     return fields.map((field) => {
@@ -55,7 +55,9 @@ export abstract class CurbsideInfoBase {
     });
   }
 
-  /** Closes without saving. A brand that doesn't insist on curbside has the guest come in when answers are missing. */
+  /**
+   * Closes without saving. If details are missing, changes the order to pickup, unless the brand insists on curbside.
+   */
   async dismissModal(): Promise<void> {
     const isIncomplete = this.basket?.customfields?.some(({ value }) => !value);
     const comesIn = isIncomplete && !CoreEnvironment.stronglySuggestCurbside;

@@ -24,7 +24,7 @@ function openForm(answer: unknown) {
   return { form, saved, closed, fields: () => now().basket!.customfields };
 }
 
-test('asks for what the restaurant needs, then saves every field and closes', async () => {
+test('asks for the car’s details, then saves all fields and closes', async () => {
   const { form, saved, closed } = openForm(basketAt(102));
   expect(form.fields.map(({ label }) => label)).toEqual(['Car colour', 'Plate']);
   await form.submit();
@@ -37,7 +37,7 @@ test('asks for what the restaurant needs, then saves every field and closes', as
   expect(closed).toHaveBeenCalledWith(true);
 });
 
-test('stays open when saving fails, and the basket keeps what the platform has', async () => {
+test('stays open after a failure, and the basket is unchanged', async () => {
   const { form, closed, fields } = openForm(offline());
   form.getControl(1).setValue('Blue');
   await form.submit();

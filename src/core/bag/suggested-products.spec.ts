@@ -5,10 +5,10 @@ const product = (name: string, now = true) => new Product({ name, availability: 
 const names = (list: Product[]) => list.map(({ name }) => name).join(' ');
 
 test.each([
-  ['twice the same, or sold out', 'a b a -c d', '', 9, 'a b d'],
-  ['as many as the limit lets through', 'a b c d', '', 2, 'a b c'],
-  ['nothing new: the cards stay', 'b', 'a b', 9, 'a b'],
-  ['something new', 'b c', 'a b', 9, 'b c'],
+  ['removes duplicates and sold-out products', 'a b a -c d', '', 9, 'a b d'],
+  ['ends at the limit', 'a b c d', '', 2, 'a b c'],
+  ['keeps the cards if there is no new product', 'b', 'a b', 9, 'a b'],
+  ['replaces the cards if there is a new product', 'b c', 'a b', 9, 'b c'],
 ])('%s', (_, offered, shown, last, expected) => {
   const list = (text: string) =>
     text

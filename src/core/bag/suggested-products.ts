@@ -1,9 +1,9 @@
 import { Product } from '../models/product.model';
 
 /**
- * What goes with an order, given what the platform offers and what is shown already. The cards stay as they are until there is
- * a product that they lack, or they would move about at each change of the bag. `last` is the last place that counts, beginning
- * with 0; without one, or with 0, all do.
+ * Returns the products to suggest, given those of the platform and those already shown. Keeps the shown ones until
+ * there is a new product, so that the cards don't move after each change of the basket. `last` is the highest index to
+ * include; 0 or `undefined` means no limit.
  */
 export function suggestedProducts(offered: Product[], shown: Product[], last?: number): Product[] {
   const sold = offered.filter(({ availability }) => availability?.always || availability?.now);

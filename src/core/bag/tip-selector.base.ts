@@ -9,7 +9,6 @@ import { toUSD } from '../util/number';
 import { orderingFailure } from '../util/ordering-failure';
 import { TipService } from './tip.service';
 
-/** Behaviour of the tip chooser; the brand draws it. */
 @Directive()
 export abstract class TipSelectorBase {
   protected readonly tips = inject(TipService);
@@ -19,17 +18,17 @@ export abstract class TipSelectorBase {
   readonly basket = toSignal(this.selectors.basket);
   readonly percentAmounts = toSignal(this.tips.percentAmounts, { requireSync: true });
 
-  /** The amount that shows as chosen: the basket's, or the one on its way there. */
+  /** The amount that is shown as selected. It may not be saved yet. */
   readonly tip = signal(0);
-  /** Whether the guest names an amount of her own, and what stands in its field. */
+  /** Whether the guest enters their own amount, and the text of that field. */
   readonly other = signal(false);
   readonly otherTip = signal('0.00');
-  /** Why the last choice did not come to the basket. */
+  /** Why the last choice wasn't saved. */
   readonly tipError = signal('');
   private changes = 0;
 
   constructor() {
-    // Other changes of the basket must not take away what is being typed.
+    // Ignore other changes of the basket, otherwise they would overwrite the guest's input.
     const tip = this.selectors.basket.pipe(
       map((basket) => basket?.tip),
       distinctUntilChanged(),
@@ -39,7 +38,7 @@ export abstract class TipSelectorBase {
       .subscribe(() => this.showTip());
   }
 
-  /** Chooses the preset at this place, or none. */
+  /** Selects the preset with this index, or no tip. */
   async setIndex(index: number | null): Promise<void> {
     this.other.set(false);
     const amount = index === null ? 0 : this.tips.getValue(index);
@@ -52,8 +51,8 @@ export abstract class TipSelectorBase {
   }
 
   /**
-   * Opens the field for another amount, empty: digits typed after an old one would make a fortune. Closing it takes the tip
-   * away.
+   * Opens the field for another amount. It is empty, because digits after an old amount would make a huge tip. Closing
+   * it removes the tip.
    */
   async setOther(on: boolean): Promise<void> {
     if (!on) return this.setIndex(null);
@@ -65,7 +64,7 @@ export abstract class TipSelectorBase {
     return this.setValue(this.otherTip());
   }
 
-  /** Reads what is typed as cents: 1, 2, 5 becomes 0.01, 0.12, 1.25. */
+  /** Reads typed digits as cents: 1, 2, 5 becomes 0.01, 0.12, 1.25. */
   formatInput({ target }: Event): void {
     const field = target as HTMLInputElement;
     if (CoreEnvironment.autoFormatCurrencyInput) {
@@ -82,14 +81,14 @@ export abstract class TipSelectorBase {
       () => '',
       (failure) => this.wordFailure(failure),
     );
-    // A later choice has an answer of its own.
+    // Ignore this result if a later choice is pending.
     if (--this.changes) return;
     this.tipError.set(error);
     if (error) this.tip.set(this.basketTip());
     else this.showTip();
   }
 
-  /** Whether the tip has changed is only said where it is known. */
+  /** Says that the tip hasn't changed only if this is certain. */
   private wordFailure(failure: unknown): string {
     const { message } = orderingFailure(failure);
     return this.actions.isBasketUnsure() ? message : `Your tip has not changed. ${message}`;
@@ -100,7 +99,7 @@ export abstract class TipSelectorBase {
     const { tipIndex } = this.selectors.now();
     const tip = this.basketTip();
     this.tip.set(tip);
-    // A preset that follows the subtotal must not close the field that the guest has just opened.
+    // Keep the field open if only a preset has changed with the subtotal.
     if (this.other() && tipIndex != null) return;
     this.other.set(tipIndex == null && tip > 0);
     this.otherTip.set(tip.toFixed(2));

@@ -9,7 +9,7 @@ import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { Logger } from '../util/logger.service';
 import { toUSD } from '../util/number';
 
-/** A percentage on offer and what it comes to for the bag at hand. */
+/** A suggested percentage (`key`) and its amount for the current basket. */
 export interface TipOption {
   key: number;
   value: number;
@@ -18,8 +18,8 @@ export interface TipOption {
 type Watched = Basket | null | undefined;
 
 /**
- * The tips on offer, and the tip of the basket: a percentage that the guest has chosen follows the subtotal. The choice lives
- * in the app state and so holds for later baskets, too.
+ * Suggests tips and updates the basket's tip: a chosen percentage follows the subtotal. The choice is stored in the app
+ * state, so it also applies to later baskets.
  */
 @Injectable({ providedIn: 'root' })
 export class TipService {
@@ -28,9 +28,9 @@ export class TipService {
   readonly threshold = CoreEnvironment.tipThreshold ?? 0;
   readonly defaultTipKey = CoreEnvironment.tipIndexDefault ?? 0;
   readonly percentAmounts = new BehaviorSubject<TipOption[]>([]);
-  /** The last basket that the watch has handled. */
+  /** The last basket that was handled. */
   basket?: Basket;
-  /** Percentages that the restaurant itself offers, from the last one that was asked. */
+  /** Percentages of the restaurant, from the last request. */
   defaultGlobalTips?: number[];
 
   protected readonly selectors = inject(AppStateSelectors);
@@ -49,15 +49,15 @@ export class TipService {
       .subscribe(() => this.watchBasket());
   }
 
-  /** Begins to follow the basket, for as long as the application runs. */
+  /** Starts to follow the basket, until the app closes. */
   watchBasket(): void {
-    // A tip that fails for good brings the same basket again and again.
+    // Ignore equal baskets. Otherwise a tip that always fails would be sent again and again.
     this.follow(
       this.selectors.basket.pipe(distinctUntilChanged((before, after) => tipTerms(before) === tipTerms(after))),
     );
   }
 
-  /** Gives the tip that is set when nobody has chosen one: not even none. */
+  /** Applies the default tip, unless the guest has chosen a tip or none. */
   async applyDefaultTip(): Promise<void> {
     if (this.basket && this.isUndecided(this.basket)) await this.setTipIndex(this.defaultTipKey, true);
   }
@@ -66,12 +66,12 @@ export class TipService {
     return toUSD(subtotal * (percent / 100));
   }
 
-  /** Whether tips are offered in dollars, since a part of this subtotal would be too little. */
+  /** Whether to suggest dollars, because percentages of a small subtotal would be too little. */
   offersDollars(subtotal: number): boolean {
     return !CoreEnvironment.tipThresholdEnabled || subtotal < this.threshold;
   }
 
-  /** The amount of the preset at this place. */
+  /** Returns the amount of the preset with this index. */
   getValue(index: number): number | undefined {
     if (this.offersDollars(this.basket?.subtotal ?? 0)) return this.setAmounts[index];
     return this.percentAmounts.value[index]?.value;
@@ -92,17 +92,17 @@ export class TipService {
       await this.actions.applyTip(this.defaultTipKey);
     }
     if (basket.tip > 0 && !basket.isFilled()) return this.setTip(0, false);
-    // The choice stays, for the next restaurant that takes tips.
+    // Keep the choice for the next restaurant that accepts tips.
     if (!basket.allowstip) return basket.tip > 0 ? this.actions.applyTip(this.selectors.now().tipIndex, 0) : undefined;
     if (CoreEnvironment.supportsDynamicCMSTips) await this.getCMSTips(basket.vendorid);
-    // A newer basket, if one has come meanwhile, is on its own way here.
+    // A newer basket is handled separately.
     if (this.basket !== basket) return undefined;
     const percents = this.defaultGlobalTips ?? this.setPercentAmounts;
     this.percentAmounts.next(percents.map((key) => ({ key, value: this.percentage(key, basket.subtotal) })));
     return this.setTipOnReload();
   }
 
-  /** Keeps a chosen preset in step with the subtotal. An amount of the guest's own, or none, stays. */
+  /** Updates a chosen preset after a change of the subtotal. Keeps the guest's own amount, or no tip. */
   async setTipOnReload(): Promise<void> {
     if (!this.basket) return undefined;
     if (this.isUndecided(this.basket)) return this.applyDefaultTip();
@@ -123,7 +123,7 @@ export class TipService {
 
   protected follow(baskets: Observable<Watched>): void {
     this.watch ??= baskets.pipe(filter((basket) => !!basket)).subscribe((basket) => {
-      // The facade keeps the failure; the preset is tried again with the next subtotal.
+      // The facade stores the failure. The next change of the subtotal tries again.
       this.watchBasketHandleSuccess(basket).catch((failure) =>
         this.logger.warn('The tip could not be adjusted', failure),
       );
@@ -141,7 +141,7 @@ export class TipService {
   }
 }
 
-/** All that the tip of a basket depends on. */
+/** The values of a basket that affect its tip. */
 function tipTerms(basket: Watched): string {
   const { id, vendorid, deliverymode, allowstip, subtotal, tip } = basket ?? {};
   return [id, vendorid, deliverymode, allowstip, subtotal, tip].join();

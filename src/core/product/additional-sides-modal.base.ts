@@ -7,23 +7,23 @@ import { ModifierFormGroup, OptionFormGroup } from './product-form-groups';
 
 /** An option that was opened inside the modal. */
 interface NestedSlide {
-  /** What the guest changes. */
+  /** The copy that the guest changes. */
   copy: OptionFormGroup;
-  /** The option on the slide before. */
+  /** The original, on the previous slide. */
   source: OptionFormGroup;
-  /** The group of that option, as it was before the tap that opened it. */
+  /** The option's group before this slide was opened. */
   before: ModifierFormGroup;
 }
 
 /**
- * The modal in which a guest makes the choices of one group, or those inside one option. It works on copies: Save writes them
- * back, everything else leaves the product as it was. An option with choices of its own opens the next slide.
+ * The modal with the options of one group, or those inside one option. The guest changes copies, which only `submit`
+ * writes back. An option with nested options opens another slide.
  */
 @Directive()
 export abstract class AdditionalSidesModalBase implements OnInit {
   /** The copy that is changed. */
   readonly data = input.required<ModifierFormGroup | OptionFormGroup>();
-  /** What it was copied from. */
+  /** The original of `data`. */
   readonly baseData = input.required<ModifierFormGroup | OptionFormGroup>();
   readonly productForm = input.required<ProductForm>();
   /** The layout of the group. */
@@ -36,20 +36,20 @@ export abstract class AdditionalSidesModalBase implements OnInit {
     this.keepChecked(this.data());
   }
 
-  /** Chooses an option and shows the choices inside it, or takes it off. */
+  /** Selects an option and opens its nested options, or deselects it. */
   handleNextSlide(option: OptionFormGroup): void {
     const { selected, disabled } = option.value;
     if (disabled && !selected) return;
     const before = option.group!.copy();
     option.patchValue({ selected: !selected });
-    // The one choice of a required group stays chosen: that tap wants to change what is inside.
+    // The only option of a required group stays selected, so this tap opens its nested options.
     if (!option.value.selected) return;
     const copy = this.productForm().copyFormControl(option);
     this.keepChecked(copy);
     this.nestedSlides.update((slides) => [...slides, { copy, source: option, before }]);
   }
 
-  /** Saves slide by slide, down to the product, unless one of them still lacks something. */
+  /** Saves all slides, from the last to the first, and closes. Stops at a slide with missing choices. */
   submit(): void {
     const slide = this.nestedSlides().at(-1);
     if (!slide) {
@@ -61,7 +61,7 @@ export abstract class AdditionalSidesModalBase implements OnInit {
     if (!this.getDisabledState()) this.submit();
   }
 
-  /** Leaves the slide on show as if it had never been opened; the first one closes the modal. */
+  /** Closes the current slide and undoes its changes. The first slide closes the modal. */
   dismissModal(result?: unknown): void {
     const slide = this.nestedSlides().at(-1);
     if (!slide) return void this.close(result);
@@ -73,7 +73,7 @@ export abstract class AdditionalSidesModalBase implements OnInit {
     this.nestedSlides.update((slides) => slides.slice(0, -1));
   }
 
-  /** Whether something is missing on the slide on show. */
+  /** Whether choices are missing on the current slide. */
   getDisabledState(): boolean {
     return this.getDisabledForGroup(this.nestedSlides().at(-1)?.copy ?? this.data());
   }
@@ -90,13 +90,13 @@ export abstract class AdditionalSidesModalBase implements OnInit {
     return this.productForm().hasNestedModifiers(option);
   }
 
-  /** A second side has a card on the product page: it can be chosen here, but needn't be. */
+  /** Whether the group has its own card on the product page, so that its choices are optional here. */
   private hasOwnCard({ value }: ModifierFormGroup): boolean {
     const isSibling = this.modifierMode() === 'render-nested-options-as-sibling';
     return isSibling && !hasMetadata(value, 'layout', 'render-option-as-child');
   }
 
-  /** The subscription hangs on the copy alone, and goes with it. */
+  /** The subscription belongs to the copy, so it needs no release. */
   private keepChecked(copy: ModifierFormGroup | OptionFormGroup): void {
     const check = () => this.productForm().validate(copy);
     check();

@@ -33,8 +33,8 @@ function setUp(answers: Answers = {}, settings: Settings = {}) {
   return { ...facade, begin, service: TestBed.inject(AvailabilityService) };
 }
 
-describe('the monitor of the bag', () => {
-  test('does not judge it by the menu of another restaurant', async () => {
+describe('the check of the basket', () => {
+  test('ignores the menu of another restaurant', async () => {
     const { sent, dispatch } = setUp();
     dispatch('SET_LOCATION', restaurant(102, { menu: new Menu() }));
     dispatch('SET_BASKET', bagWith([fries]));
@@ -42,7 +42,7 @@ describe('the monitor of the bag', () => {
     expect(sent).toEqual([]);
   });
 
-  test('names only what it could really take out', async () => {
+  test('names only the items that it could remove', async () => {
     const { now, sent, dispatch } = setUp({
       deleteFromBasket: (_: Basket, { id }: BasketProduct) => (id === eggs.id ? bagWith([fries, pancakes]) : offline()),
       getBasket: () => now().basket,
@@ -61,7 +61,7 @@ describe('the monitor of the bag', () => {
     expect(now().openAlert).toBe(false);
   });
 
-  test('leaves an order alone whose time has passed', async () => {
+  test('doesn’t change an order whose time has passed', async () => {
     const { sent, dispatch } = setUp();
     const lunch = line(4, 'Chili', [{ key: 'availability', value: '{"startTime":"12:00"}' }]);
     dispatch('SET_BASKET', bagWith([lunch], { timemode: 'advance', timewanted: '20261221 10:30' }));
@@ -70,7 +70,7 @@ describe('the monitor of the bag', () => {
   });
 });
 
-test('a kiosk that its guest has left forgets all about her, and begins afresh every few minutes from then on', async () => {
+test('an unattended kiosk deletes the guest’s data, then restarts every few minutes', async () => {
   const { now, begin, dispatch } = setUp({}, { isKiosk: true });
   dispatch('AUTHENTICATE', member());
   dispatch('SET_BASKET', bagWith([fries]));
@@ -91,7 +91,7 @@ test('a kiosk that its guest has left forgets all about her, and begins afresh e
   expect(begin.mock.calls.length).toBeGreaterThan(10);
 });
 
-test('another restaurant has what stands in its menu, open or not', async () => {
+test('checks another restaurant’s menu, even if it is closed', async () => {
   const menu = new Menu({ categories: [{ name: 'Sides', products: [{ id: 91, chainproductid: 1, name: 'Fries' }] }] });
   const { service, sent, dispatch } = setUp({ location: restaurant(102, { menu }) });
   dispatch('SET_BASKET', bagWith([fries, eggs]));

@@ -21,7 +21,7 @@ const lines = [fries, rings].map(
 const menuWith = (...products: Product[]) => new Menu({ id: 102, categories: [{ id: 1, name: 'Sides', products }] });
 const MENU = ['/location', 'main-st', 'menu'];
 
-/** Two sides for pickup on Main Street, and an address that leads to Mill Lane. */
+/** Starts with two sides for pickup on Main Street, and opens the URL of the restaurant on Mill Lane. */
 async function follow(there: Partial<Restaurant>, answer?: boolean, answers: Answers = {}, bag: object = {}) {
   const asked: Record<string, unknown>[] = [];
   const modal = {
@@ -76,7 +76,7 @@ async function follow(there: Partial<Restaurant>, answer?: boolean, answers: Ans
   return { ...facade, asked, goTo, told: popovers.presentPopover.mock.calls, vendor: basket?.vendorid, food };
 }
 
-test('a bag that comes along as it is moves without a question, and the guest hears where it is', async () => {
+test('moves a basket without changes and shows the new restaurant', async () => {
   const { asked, vendor, food, told } = await follow({});
   expect([asked, vendor, food]).toEqual([[], 102, ['Fries', 'Onion Rings']]);
   expect(told).toEqual([[null, 'Ordering from 8 Mill Ln', '', 'bag-24']]);
@@ -86,7 +86,7 @@ const refused = { transfer: refusal(202, 'Please make a selection for Fries.') }
 test.each<[string, Partial<Restaurant>, Answers, object, object, string[]]>([
   ['has no onion rings', { menu: menuWith(fries) }, {}, {}, { invalids: [lines[1]] }, ['Fries']],
   [
-    'hands food out in another way',
+    'has other hand-off modes',
     { canpickup: false, supportsdispatch: true },
     {},
     {},
@@ -109,8 +109,8 @@ test.each<[string, Partial<Restaurant>, Answers, object, object, string[]]>([
     { changes: [expect.stringContaining("can't be moved")] },
     [],
   ],
-  ['refuses this bag', {}, refused, {}, { changes: [expect.stringContaining("can't be moved")] }, []],
-])('a restaurant that %s is asked about first', async (_, there, answers, bag, question, left) => {
+  ['refuses this basket', {}, refused, {}, { changes: [expect.stringContaining("can't be moved")] }, []],
+])('asks before it moves to a restaurant that %s', async (_, there, answers, bag, question, left) => {
   const stay = await follow(there, undefined, answers, bag);
   expect(stay.asked).toEqual([expect.objectContaining(question)]);
   expect([stay.vendor, stay.food]).toEqual([101, ['Fries', 'Onion Rings']]);
@@ -122,7 +122,7 @@ test.each<[string, Partial<Restaurant>, Answers, object, object, string[]]>([
   expect(go.goTo).not.toHaveBeenCalled();
 });
 
-test('what stays behind after all is named', async () => {
+test('names items that couldn’t be moved', async () => {
   const transfer = basketAt(102, { products: [lines[0]], 0: 'Onion Rings' });
   const { alerts, told } = await follow({}, undefined, { transfer });
   expect(String(alerts()[0].description)).toContain('Onion Rings');

@@ -15,7 +15,7 @@ test.each([
   ['the first entry alone', { 'nutritional-data': '{}', 'short-description': 'Mild' }, undefined],
   ['a description', { 'short-description': 'Mild', 'nutritional-data': JSON_LIST }, 'short-description'],
   ['a broken list', { 'nutritional-data': '[' }, undefined],
-])('what there is to read about an option: %s', (_, marks, key) => {
+])('the information about an option: %s', (_, marks, key) => {
   TestBed.configureTestingModule({ providers: [{ provide: AppStateActions, useValue: {} }] });
   const fixture = TestBed.createComponent(CardComponent);
   const metadata = Object.entries(marks).map(([key, value]) => new MetadataEntry({ key, value }));

@@ -9,7 +9,7 @@ import { isRequired, takesOne } from './option-rules';
 import type { ProductForm } from './product-form';
 import type { ModifierFormGroup, OptionFormGroup } from './product-form-groups';
 
-/** What a card tells when it is tapped: its value, and whether it is chosen now. */
+/** The value of a tapped card, and whether it is selected now. */
 export interface CardChoice {
   value: string;
   checked: boolean;
@@ -19,8 +19,8 @@ const PIZZA_MARKS = 'pizza-option|pizza-display|pizza-topping|pizza-side-option'
 const logger = new Logger('CheckboxCardBase');
 
 /**
- * A card to choose. With an option as its `control` it changes the option form, whose rules decide; without one the screen
- * around it owns the choice and binds `checked` to it.
+ * A selectable card. With an option as `control`, it changes the option form, which applies the rules. Otherwise the
+ * parent owns the choice and binds `checked`.
  */
 @Directive()
 export abstract class CheckboxCardBase {
@@ -35,9 +35,9 @@ export abstract class CheckboxCardBase {
   readonly type = input('checkbox');
   readonly name = input('checkbox');
   readonly productForm = input<ProductForm | null>();
-  /** An option, or a whole group that the card stands for. */
+  /** An option, or a whole group. */
   readonly control = input<OptionFormGroup | ModifierFormGroup | null>();
-  /** A tap asks for what lies behind the card instead of choosing it. */
+  /** A tap emits `openModal` instead of selecting the card. */
   readonly enableModalClick = input(false);
   readonly hideQuantitySelector = input(false);
 
@@ -55,17 +55,17 @@ export abstract class CheckboxCardBase {
     return this.option?.value.selected ?? !!this.checked();
   }
 
-  /** The group of the option takes no other. */
+  /** Also `true` if the option's group is full. */
   protected get isDisabled(): boolean {
     return this.disabled() || !!this.option?.value.disabled;
   }
 
-  /** One of the group is always chosen, and only another one takes its place. */
+  /** Whether the group always has exactly one selected option. */
   displayAsRadio(option = this.option): boolean {
     return !!option && takesOne(option.value) && isRequired(option.value);
   }
 
-  /** The form may refuse the choice: then the input goes back, too. */
+  /** The form may refuse the choice. In that case, reset the input. */
   toggle(event: Event): void {
     const input = event.target as HTMLInputElement;
     if (this.option) {
@@ -91,7 +91,7 @@ export abstract class CheckboxCardBase {
     return !!this.option && !!this.productForm()?.hasNestedModifiers(this.option);
   }
 
-  /** Chosen, but less of it than there could be. */
+  /** Whether the option has less than its maximum quantity. */
   showHalf(): boolean {
     const option = this.option?.value;
     return this.hideQuantitySelector() && !!option?.selected && option.quantity < option.maxchoicequantity;
@@ -103,7 +103,7 @@ export abstract class CheckboxCardBase {
     return Array.isArray(flavours) && flavours.some(({ key }: { key?: string }) => key === flavour);
   }
 
-  /** What there is to read about the option. */
+  /** Returns the option's nutrition or description. */
   canShowInfoIcon(): MetadataEntry | null {
     const entry = this.entries.find(({ key }) => key.includes('nutritional-data') || key.includes('-description'));
     const isReadable =
@@ -113,7 +113,7 @@ export abstract class CheckboxCardBase {
     return isReadable ? entry! : null;
   }
 
-  /** In an alert, or left to the screen around the card. */
+  /** Shows the option's details in an alert, or lets the parent do so. */
   openInfoModal(event: Event, isLeftToScreen = false): void {
     if (isLeftToScreen) {
       event.preventDefault();
@@ -131,7 +131,7 @@ export abstract class CheckboxCardBase {
 
   // For other brands.
 
-  /** The entry that tells which part the option plays on a pizza. */
+  /** Returns the metadata with the option's role on a pizza. */
   pizzaRadio(pattern?: string, value?: string): MetadataEntry | null {
     if (value && !pattern) return null;
     const key = new RegExp(pattern ?? PIZZA_MARKS);

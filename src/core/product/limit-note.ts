@@ -4,13 +4,13 @@ import { ModifierFormValue } from './product-form-groups';
 
 type WithMetadata = Pick<ModifierFormValue, 'metadata'>;
 
-/** Whether the options of a group are halves, or one is the whole. */
+/** Whether the guest can choose halves. */
 export const hasHalves = (group: WithMetadata) => !!metadataValue(group, 'sides');
 
-/** Whether a new choice takes its share from the others. */
+/** Whether a new choice takes part of the quantity of the others. */
 export const isSharedOut = (group: WithMetadata) => hasHalves(group) || hasMetadata(group, 'distribute', 'auto');
 
-/** What a guest should know of a group's limits now: why it takes no more, or how much it still wants. */
+/** Returns a hint about the group's limits: why it accepts no more, or how many are missing. */
 export function limitNote(group: ModifierFormValue): string {
   const { options, minselects, minaggregatequantity, maxselects, maxchoicequantity, maxaggregatequantity } = group;
   const count = options.filter(isChosen).length;

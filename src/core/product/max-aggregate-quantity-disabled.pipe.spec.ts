@@ -6,7 +6,7 @@ test.each([
   [3, [1, 1], false],
   [0, [1, 2], false],
   [3, [], false],
-])('at most %i of %j together: full is %s', (maxaggregatequantity, quantities, expected) => {
+])('whether the maximum %i is reached with %j: %s', (maxaggregatequantity, quantities, expected) => {
   const siblings = quantities.map((quantity) => ({ quantity }));
   expect(new MaxAggregateQuantityDisabledPipe().transform(new FormControl({ maxaggregatequantity }), siblings)).toBe(
     expected,

@@ -1,7 +1,7 @@
 import { Pipe, PipeTransform } from '@angular/core';
 import { AbstractControl } from '@angular/forms';
 
-/** True once an option and its siblings together have reached the quantity that is allowed for all of them. */
+/** Whether an option and its siblings have reached their common maximum quantity. */
 @Pipe({ name: 'maxAggregateQuantityDisabled' })
 export class MaxAggregateQuantityDisabledPipe implements PipeTransform {
   transform(option: AbstractControl, siblings?: { quantity: number }[] | null): boolean {

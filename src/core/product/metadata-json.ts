@@ -1,12 +1,12 @@
 import { Logger } from '../util/logger.service';
 
-/** The list or record in a metadata value, whose quotes may be escaped. What can't be read counts as absent. */
+/** Parses the JSON in a metadata value, whose quotes may be escaped. Returns `null` if it is invalid. */
 export function metadataJson(value: string | null | undefined, logger: Logger): unknown {
   if (!value) return null;
   try {
     return JSON.parse(value);
   } catch {
-    // Escaped quotes are tried next.
+    // Try again without the escapes.
   }
   try {
     return JSON.parse(value.replaceAll('\\', ''));

@@ -1,10 +1,10 @@
 import { Basket } from '../models/basket.model';
 import { Product } from '../models/product.model';
 
-/** Why a product can't be had: not at all, not handed over this way, or not at the time of the order. */
+/** Why a product isn't available: sold out, not for this hand-off mode, or not at the order's time. */
 export type Obstacle = 'sold-out' | 'hand-off' | 'time';
 
-/** Null when the product can be had as the basket stands. */
+/** Returns `null` if the product is available for the basket. */
 export function obstacleTo(
   product: Product,
   basket: Basket | null | undefined,

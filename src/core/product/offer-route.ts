@@ -2,16 +2,16 @@ import { ParamMap, Params } from '@angular/router';
 import { findProductByProperty } from '../models/menu-lookups';
 import { Restaurant } from '../models/restaurant.model';
 
-/** What a product page's address says of the offer for which the product is chosen. */
+/** The parameters of an offer in a product page's URL. */
 export interface OfferParams {
   offerId: string | null;
-  /** How many items are still to be picked, this one included. */
+  /** How many items the guest still has to choose, including this one. */
   selectAmount: number;
-  /** Above 1 the offer takes two of the same. */
+  /** Above 1, the product is added twice. */
   addAmount: number;
-  /** Ids of the products that follow. */
+  /** Ids of the offer's next products. */
   nextProduct: string[];
-  /** This is the last one. */
+  /** Whether this is the last product. */
   finalProduct: boolean;
   bundle: string | null;
   overrideDefault: boolean;
@@ -34,7 +34,7 @@ export function readOffer(query: ParamMap): OfferParams {
   };
 }
 
-/** Where an offer leads with a new item in the bag: to its next item, or to the bag. Nowhere without an offer. */
+/** Returns the page to open after an item was added: the offer's next item, or the bag. `null` without an offer. */
 export function offerRoute(offer: OfferParams, restaurant: Restaurant): NextRoute | null {
   const { offerId, selectAmount, nextProduct, finalProduct, bundle, overrideDefault } = offer;
   if (!offerId) return null;

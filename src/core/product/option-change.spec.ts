@@ -14,7 +14,7 @@ const HALVES = marked('sides', 'half-whole', 2);
 const SIDES = marked('sides', 'half-side', 2);
 const SHARED = marked('distribute', 'auto', 5);
 
-/** A group as the platform sends one without limits. */
+/** A group without limits, as the platform sends it. */
 const groupOf = (rules: Rules) =>
   ({
     ...{ mandatory: false, minselects: 0, maxselects: 0, supportschoicequantities: 0 },
@@ -22,7 +22,7 @@ const groupOf = (rules: Rules) =>
     ...{ metadata: [], ...rules },
   }) as never as Parameters<typeof settle>[0];
 
-/** Of the options A, B, C: "B" taps one, "B3" sets its quantity. What is chosen in the end reads the same way. */
+/** Taps the options A, B and C: "B" selects B, "B3" sets its quantity. Returns the result in the same format. */
 function play(rules: Rules, steps: string): string {
   let choices: Choice[] = Array.from('ABC', () => ({ selected: false, quantity: 0 }));
   for (const [name, quantity] of steps.split(' ')) {
@@ -83,12 +83,12 @@ test.each<[Rules, number[], object | null]>([
     [1, 2],
     { minChoiceQuantity: true, minAggregateQuantity: true },
   ],
-])('%j with the quantities %j is wrong by %j', (rules, quantities, errors) => {
+])('%j with the quantities %j has the errors %j', (rules, quantities, errors) => {
   const choices = quantities.map((quantity) => ({ selected: quantity > 0, quantity }));
   expect(errorsOf(groupOf(rules), choices)).toEqual(errors);
 });
 
-test('a full group is closed, unless the next choice replaces the last', () => {
+test('a group is full at its maximum, unless a new choice replaces the old one', () => {
   const choices = [{ selected: true, quantity: 1 }];
   expect([REQUIRED, { maxselects: 1 }, {}].map((rules) => isFull(groupOf(rules), choices))).toEqual([
     false,

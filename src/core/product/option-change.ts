@@ -21,8 +21,8 @@ const put = (choices: Choice[], index: number, choice: Choice) =>
   choices.map((other, at) => (at === index ? choice : other));
 
 /**
- * How the options of a group stand after one of them was changed. `before` is how that one stood; a change that the group
- * doesn't allow leads back to it.
+ * Applies the rules of a group after one option was changed. `before` is its previous state, which it keeps if the
+ * change isn't allowed.
  */
 export function settle(group: Group, choices: Choice[], index: number, before: Choice): Choice[] {
   const { selected, quantity } = choices[index];
@@ -40,8 +40,8 @@ export function settle(group: Group, choices: Choice[], index: number, before: C
 }
 
 /**
- * An option is chosen exactly when it has a quantity; what was changed decides. Between none and the least that the group takes
- * there is nothing: a step up leads to the least, a step down to none.
+ * Adjusts quantity and selection to each other, whichever has changed. Quantities between 0 and the minimum don't
+ * exist: a step up leads to the minimum, a step down to 0.
  */
 function inStep(group: GroupLimits, { selected, quantity }: Choice, before: Choice): Choice {
   const least = leastOf(group);
@@ -53,7 +53,7 @@ function inStep(group: GroupLimits, { selected, quantity }: Choice, before: Choi
   return isNone ? NOT_CHOSEN : { selected: true, quantity: Math.max(least, quantity) };
 }
 
-/** Null when the quantities aren't allowed. */
+/** Returns `null` if the quantities aren't allowed. */
 function settleQuantities(group: Group, choices: Choice[], index: number, before: Choice): Choice[] | null {
   const { quantity } = choices[index];
   const shared = shareOut(group, choices, index, before);

@@ -1,6 +1,6 @@
 import { OptionGroup } from '../models/option-group.model';
 
-/** What a group allows. A limit of 0, or none, sets none. */
+/** The limits of a group. 0 or `undefined` means no limit. */
 export type GroupLimits = Pick<
   OptionGroup,
   | 'mandatory'
@@ -14,13 +14,13 @@ export type GroupLimits = Pick<
   | 'maxaggregatequantity'
 >;
 
-/** How an option stands. */
+/** The state of an option. */
 export interface Choice {
   selected: boolean;
   quantity: number;
 }
 
-/** Why a group can't be ordered as it stands. */
+/** Why a group's choices can't be ordered. */
 export type GroupErrors = Partial<
   Record<
     | 'noSelection'
@@ -41,10 +41,10 @@ export const isCounted = ({ supportschoicequantities }: GroupLimits) => supports
 export const isRequired = ({ mandatory, minselects }: Pick<GroupLimits, 'mandatory' | 'minselects'>) =>
   !!mandatory || minselects > 0;
 
-/** How much of an option the first tap takes: the platform refuses less than the minimum. */
+/** The quantity after the first tap, because the platform refuses less than the minimum. */
 export const leastOf = (group: GroupLimits) => (isCounted(group) ? Math.max(1, group.minchoicequantity || 0) : 1);
 
-/** One choice takes the place of the other. A mandatory group that doesn't say how many it wants wants one. */
+/** Whether a new choice replaces the old one. A mandatory group without numbers takes one. */
 export const takesOne = (group: GroupLimits) =>
   group.maxselects === 1 ||
   (!!group.mandatory && !isCounted(group) && !(group.minselects > 1) && !(group.maxselects > 1));
@@ -56,7 +56,7 @@ export const totalOf = (choices: Choice[]) => choices.reduce((sum, { quantity })
 export const hasTooMany = ({ maxselects }: GroupLimits, choices: Choice[]) =>
   choices.filter(isChosen).length > limit(maxselects);
 
-/** No other option can be added. */
+/** Whether no other option can be added. */
 export const isFull = (group: GroupLimits, choices: Choice[]) =>
   !takesOne(group) && choices.filter(isChosen).length >= limit(group.maxselects);
 
@@ -64,7 +64,7 @@ export const hasTooMuch = (group: GroupLimits, choices: Choice[]) =>
   choices.some(({ quantity }) => quantity > limit(group.maxchoicequantity)) ||
   totalOf(choices) > limit(group.maxaggregatequantity);
 
-/** What is wrong with a group's choices; null when nothing is. An optional group is never at fault. */
+/** Returns the errors in a group's choices, or `null`. Optional groups have no errors. */
 export function errorsOf(group: GroupLimits, choices: Choice[]): GroupErrors | null {
   if (!isRequired(group)) return null;
   const count = choices.filter(isChosen).length;
@@ -84,13 +84,13 @@ export function errorsOf(group: GroupLimits, choices: Choice[]): GroupErrors | n
   return failed.length ? Object.fromEntries(failed.map(([name]) => [name, true])) : null;
 }
 
-/** How many a guest may choose, for the labels. */
+/** How many options a guest can choose, for labels. */
 export function mostOf(group: GroupLimits, optionCount: number): number {
   if (group.maxselects > 0) return group.maxselects;
   if (takesOne(group)) return 1;
   return group.maxaggregatequantity > 0 ? group.maxaggregatequantity : optionCount;
 }
 
-/** What is chosen, as texts: "Bacon", "2 x Cheddar". */
+/** Returns the chosen options as texts: "Bacon", "2 x Cheddar". */
 export const summaryOf = (options: (Choice & { name: string })[]) =>
   options.filter(isChosen).map(({ name, quantity }) => (quantity > 1 ? `${quantity} x ${name}` : name));

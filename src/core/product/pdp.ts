@@ -1,4 +1,4 @@
-/** How a product page is laid out. The product's metadata "pdp-layout" names a member, in any case. */
+/** The layouts of a product page. The product's metadata "pdp-layout" names one of them. */
 export enum PdpLayout {
   MODAL = 'modal',
   PRODUCT_IMAGE_RIGHT = 'product_image_right',
@@ -6,7 +6,7 @@ export enum PdpLayout {
   PRODUCT_IMAGE_TOP = 'product_image_top',
 }
 
-/** How its options are shown, by "pdp-form". All but the accordion are drawn as the default form. */
+/** The layouts of a product's options, in "pdp-form". All except the accordion look like the default. */
 export enum PdpFormType {
   DEFAULT = 'default',
   MODAL_DEFAULT = 'modal_default',

@@ -4,7 +4,7 @@ import { ProductAddRule, ProductAddRuleChoice } from '../models/metadata.model';
 import { OptionGroup } from '../models/option-group.model';
 import { Product } from '../models/product.model';
 
-/** The rule in the ids of this restaurant; a choice that the product no longer has is left out. */
+/** Adds the restaurant's ids to a rule. Leaves out choices that the product no longer has. */
 export function ruleFor(product: Product, rule: ProductAddRule, groups: OptionGroup[]): ProductAddRule {
   const choices = (rule.choices ?? []).map((choice) => {
     const option = findOptionByProperty('chainoptionid', choice.chainchoiceid, groups);
@@ -17,7 +17,7 @@ export function ruleFor(product: Product, rule: ProductAddRule, groups: OptionGr
   });
 }
 
-/** How many are still to come along, when these lines of the product are in the bag already. */
+/** Returns how many companions are missing, given the product's lines in the basket. */
 export function missingQuantity({ quantity, choices = [] }: ProductAddRule, lines: BasketProduct[]): number {
   const alike = lines.filter((line) =>
     choices.every(({ choiceid }) => line.choices.some((choice) => choice.choiceid === choiceid)),

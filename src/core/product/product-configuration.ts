@@ -5,7 +5,7 @@ import { toUSD } from '../util/number';
 import { isChosen } from './option-rules';
 import { CostAndCalories, ModifierFormValue, OptionFormValue } from './product-form-groups';
 
-/** All that is chosen in these groups, at any depth: each option before what is chosen inside it. */
+/** Returns all chosen options, each before its nested ones. */
 export function chosenOptions(groups: ModifierFormValue[]): { option: OptionFormValue; group: ModifierFormValue }[] {
   return groups.flatMap((group) =>
     group.options.filter(isChosen).flatMap((option) => [{ option, group }, ...chosenOptions(option.modifiers)]),
@@ -13,8 +13,8 @@ export function chosenOptions(groups: ModifierFormValue[]): { option: OptionForm
 }
 
 /**
- * What one item costs as it was chosen, and its calories. Half a side has half the calories, but its own price. Pages may show
- * the calories of the product alone.
+ * Returns the price and calories of one item with its options. Half a side has half the calories, but its own price.
+ * Some pages show only the product's own calories.
  */
 export function costOfItem(
   { cost, basecalories, maxcalories }: Pick<Product, 'cost' | 'basecalories' | 'maxcalories'>,
@@ -38,7 +38,7 @@ export function costOfItem(
   return sum;
 }
 
-/** The choices as the line of a bag carries them. */
+/** Converts the choices for a line of the basket. */
 export const choicesOf = (groups: ModifierFormValue[]): BasketChoice[] =>
   chosenOptions(groups).map(
     ({ option }) => new BasketChoice({ choiceid: option.id, quantity: Math.max(1, option.quantity) }),

@@ -11,19 +11,19 @@ type OptionControl = ModifierFormGroup | OptionFormGroup;
 
 const plainScreen = () => import('./additional-sides.component').then((file) => file.AdditionalSidesComponent);
 
-/** First layer of `ProductDetailBase`: what can be done with the options of a product. The option forms need no more. */
+/** The first layer of `ProductDetailBase`, with everything that option forms need. */
 @Directive()
 export abstract class ProductDetailOptionsBase {
   readonly productForm = input.required<ProductForm>();
-  /** Ends each element id, for several product pages can stand in the document. */
+  /** Suffix of element ids, because the document may contain several product pages. */
   readonly stamp = input('');
 
-  /** The id of an element that the page shall scroll to. */
+  /** The id of an element to scroll to. */
   readonly scrollToPoint = output<string>();
 
   protected readonly destroyRef = inject(DestroyRef);
 
-  /** Whoever edits a line sees at once what is chosen in it. */
+  /** For an edited line, groups with choices are open at first. */
   private readonly openAccordions = linkedSignal<ReadonlySet<number>>(() => {
     const { basketProduct, productFormGroup } = this.productForm();
     const chosen = productFormGroup.value.modifiers.filter(({ subText }) => basketProduct && subText.length);
@@ -34,8 +34,8 @@ export abstract class ProductDetailOptionsBase {
   private isAdditionalSidesOpen = false;
 
   /**
-   * A tap on a card. The choices inside a group or an option are made in a modal, on a copy that Save writes back; an option
-   * without any is chosen or taken off. A component given here takes the place of the brand's own screen.
+   * Handles a tap on a card. Nested options open in a modal, on a copy that Save writes back. Other options are
+   * selected or deselected. `component` replaces the brand's own screen.
    */
   async openAdditionalSides(
     control: OptionControl,
@@ -64,7 +64,7 @@ export abstract class ProductDetailOptionsBase {
     }
   }
 
-  /** Description, nutrition and allergens of an option. */
+  /** Shows description, nutrition and allergens of an option. */
   async openInfoModal(control: OptionControl, options?: ResponsiveModalOptions): Promise<void> {
     const screen = () => import('./product-details.component').then((file) => file.ProductDetailsComponent);
     await this.modals.ask(screen, {
@@ -75,7 +75,7 @@ export abstract class ProductDetailOptionsBase {
     });
   }
 
-  /** The chosen option of a product that has one group alone. */
+  /** The selected option, if the product has only one group. */
   topTierSelected(): OptionFormGroup | null {
     const { controls } = this.productForm().productFormGroup.controls.modifiers;
     if (controls.length !== 1) return null;
@@ -86,7 +86,7 @@ export abstract class ProductDetailOptionsBase {
     option.patchValue({ selected: false });
   }
 
-  /** The groups that keep the product from being ordered, each before those inside its options. */
+  /** Returns the groups with errors, each before those inside its options. */
   findAllInvalidModifierGroups(
     groups = this.productForm().productFormGroup.controls.modifiers.controls,
   ): ModifierFormGroup[] {
@@ -100,7 +100,7 @@ export abstract class ProductDetailOptionsBase {
     return this.openAccordions().has(value.id);
   }
 
-  /** Opens or closes one accordion; the page follows an opened one. */
+  /** Opens or closes a group, and scrolls to an opened one. */
   patchIt(group: ModifierFormGroup): void {
     const { id } = group.value;
     const open = new Set(this.openAccordions());
@@ -114,7 +114,7 @@ export abstract class ProductDetailOptionsBase {
     this.productForm().productFormGroup.patchValue({ recipient: name });
   }
 
-  /** An option that was chosen can be taken off without a look inside, unless its group needs one. */
+  /** Whether a tap opens the modal. It deselects a selected option instead, unless the group is required. */
   private opensModal(option: OptionFormGroup): boolean {
     const form = this.productForm();
     const { disabled, selected } = option.value;

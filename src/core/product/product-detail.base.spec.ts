@@ -40,7 +40,7 @@ function draw(inputs: object = {}, query: Params = {}) {
   return { layout: fixture.componentInstance, fixture, addToBag, navigate, now, dispatch, availability };
 }
 
-test('a second tap adds nothing while the first one is at work', async () => {
+test('ignores a second tap while the product is being added', async () => {
   const { layout, addToBag, navigate, availability } = draw();
   layout.addToBag();
   layout.addToBag();
@@ -50,7 +50,7 @@ test('a second tap adds nothing while the first one is at work', async () => {
   expect(availability.lastItemAdded).toBe('Classic');
 });
 
-test('who has gone elsewhere while the item was added is not called back', async () => {
+test('doesn’t navigate if the guest has left the page meanwhile', async () => {
   const { layout, addToBag, navigate } = draw();
   addToBag.mockImplementationOnce(async () => void (await TestBed.inject(Router).navigateByUrl('/?bag')));
   layout.addToBag();
@@ -58,13 +58,13 @@ test('who has gone elsewhere while the item was added is not called back', async
   expect(navigate).not.toHaveBeenCalled();
 });
 
-test('the first item after a basket has ended may begin a new one', () => {
+test('can add a product when there is no basket', () => {
   const { layout, dispatch } = draw();
   dispatch('SET_BASKET', null);
   expect(layout.canAddUpdate()).toBe(true);
 });
 
-test('a changed line leads back to the bag', async () => {
+test('returns to the bag after a line was changed', async () => {
   const { layout, navigate } = draw({ basketProduct: new BasketProduct({ id: 7 }) });
   layout.addToBag();
   await layout.addToBasketBusy();
@@ -72,8 +72,8 @@ test('a changed line leads back to the bag', async () => {
 });
 
 test.each([
-  ['a page goes on through its offer', false, 2, [['/order', 'my-bag', '505'], { queryParams: undefined }]],
-  ['a modal above it has no part in that', true, 1, undefined],
+  ['a page opens the next step of its offer', false, 2, [['/order', 'my-bag', '505'], { queryParams: undefined }]],
+  ['a modal ignores the offer', true, 1, undefined],
 ])('%s', async (_, modalView, lines, route) => {
   const { layout, addToBag, navigate } = draw({ modalView }, { offerId: '505', addAmount: '2' });
   layout.addToBag();
@@ -87,8 +87,8 @@ test.each([
   ['a flat record', { num: 206, message: 'Closed.' }, 'Closed.'],
   ['a failed request', refusal(208, 'Too small.'), 'Too small.'],
   ['no connection', offline(), 'Check your connection, then try again.'],
-  ['a page in place of an answer', new HttpErrorResponse({ status: 502, error: '<html>' }), 'Something went wrong'],
-])('after %s the guest is told why and stays on the page', async (_, failure, message) => {
+  ['an HTML page as response', new HttpErrorResponse({ status: 502, error: '<html>' }), 'Something went wrong'],
+])('after %s, shows the reason and stays on the page', async (_, failure, message) => {
   const { layout, addToBag, navigate, now } = draw();
   addToBag.mockRejectedValueOnce(failure);
   layout.addToBag();
@@ -98,7 +98,7 @@ test.each([
   expect(layout.addToBasketBusy()).toBeNull();
 });
 
-test('tells why a product cannot be had, and looks again as long as it shows', async () => {
+test('shows why a product isn’t available, and checks again while it is visible', async () => {
   vi.useFakeTimers();
   const { layout, fixture, availability } = draw();
   expect(layout.canAddUpdate()).toBe(true);

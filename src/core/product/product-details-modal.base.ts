@@ -9,7 +9,7 @@ import type { ProductMark } from './product-detail.base';
 import { ProductForm } from './product-form';
 import { ModifierFormGroup, OptionFormGroup } from './product-form-groups';
 
-/** One row of the nutrition table, with whatever the menu says in it. */
+/** A row of the nutrition table, with any other fields of the menu. */
 export interface NutritionItem {
   name?: string;
   value?: string;
@@ -20,11 +20,11 @@ type Metadata = MetadataEntry[] | null | undefined;
 
 const logger = new Logger('ProductDetailsModal');
 
-/** What the restaurant tells about a product, or about one option: picture, description, nutrition, allergens. */
+/** The picture, description, nutrition and allergens of a product or option. */
 @Directive()
 export abstract class ProductDetailsModalBase {
   readonly control = input<ModifierFormGroup | OptionFormGroup | null>();
-  /** Counts before the control. */
+  /** Used in preference to `control`. */
   readonly categoryProduct = input<Product | null>();
   readonly imagePath = input('');
   readonly productForm = input<ProductForm | null>();
@@ -48,7 +48,7 @@ export abstract class ProductDetailsModalBase {
     return listAt<NutritionItem>(metadata, 'nutritional-data') ?? [];
   }
 
-  /** "Contains Milk, Egg and Soy." */
+  /** Returns "Contains Milk, Egg and Soy." */
   listAllergens(metadata: Metadata): string | null {
     const names = listAt<{ name: string }>(metadata, 'allergen-data')?.map(({ name }) => name);
     if (!names?.length) return names ? 'Contains ' : null;

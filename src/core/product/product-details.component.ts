@@ -2,7 +2,6 @@ import { Component, computed } from '@angular/core';
 import { SvgIconComponent } from '../shell/svg-icon.component';
 import { ProductDetailsModalBase } from './product-details-modal.base';
 
-/** The sheet with that information. */
 @Component({
   selector: 'product-details',
   templateUrl: './product-details.component.html',

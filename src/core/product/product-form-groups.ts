@@ -9,9 +9,9 @@ export type OptionFacts = GroupLimits &
   Pick<ModifierOption, 'id' | 'optiongroup_id' | 'chainoptionid' | 'name' | 'cost' | 'isdefault'> &
   Pick<ModifierOption, 'basecalories' | 'maxcalories' | 'availability' | 'metadata'>;
 
-/** An option as the form holds it, with the limits of its group, so that a card finds all it needs in one place. */
+/** An option's value in the form. Includes its group's limits, so that a card needs no other record. */
 export interface OptionFormValue extends OptionFacts, Choice {
-  /** True when the group is full and this option isn't in it. */
+  /** `true` if the group is full and this option isn't selected. */
   disabled: true | null;
   modifiers: ModifierFormValue[];
 }
@@ -19,9 +19,9 @@ export interface OptionFormValue extends OptionFacts, Choice {
 export type ModifierFacts = GroupLimits &
   Pick<OptionGroup, 'id' | 'product_id' | 'description' | 'explanationtext' | 'metadata'> & { hidden: boolean };
 
-/** An option group as the form holds it. */
+/** An option group's value in the form. */
 export interface ModifierFormValue extends ModifierFacts {
-  /** What is chosen in it: "Bacon", "2 x Bacon". */
+  /** The chosen options: "Bacon", "2 x Bacon". */
   subText: string[];
   options: OptionFormValue[];
 }
@@ -31,7 +31,7 @@ interface ProductFacts {
   maxchoicequantity: number | null;
 }
 
-/** The product as the form holds it: all that goes into the line of the bag. */
+/** The product's value in the form, with all data for the basket's line. */
 export interface ProductFormValue extends ProductFacts, Choice {
   recipient: string | null;
   specialinstructions: string | null;
@@ -54,8 +54,8 @@ interface ProductControls {
 }
 
 /**
- * Adds to a form group's value what never changes, or follows from the rest. With a control for each of these fields a form of
- * a hundred options takes ten times as long to build. A validator runs when a new value is made and before anyone is told.
+ * Adds constant and computed fields to a form group's value. With a control for each, a form of a hundred options would
+ * take ten times as long to build. This is a validator, because validators run before a new value is emitted.
  */
 const withFacts = (facts: object, derived?: (value: never) => object) => (control: AbstractControl) => {
   Object.assign(control.value, facts, derived?.(control.value as never));
@@ -64,11 +64,11 @@ const withFacts = (facts: object, derived?: (value: never) => object) => (contro
 
 const control = <T>(value: T) => new FormControl(value, { nonNullable: true }) as FormControl<T>;
 
-/** One option. Change its `selected` and `quantity`; the form then applies the rules of its group. */
+/** An option. After a change of `selected` or `quantity`, the form applies the rules of its group. */
 export class OptionFormGroup extends FormGroup<OptionControls> {
   declare readonly value: OptionFormValue;
   declare readonly valueChanges: Observable<OptionFormValue>;
-  /** How it stood after the last change, where a refused one leads back to. */
+  /** The state after the last allowed change. A refused change restores it. */
   accepted: Choice;
 
   constructor(
@@ -82,18 +82,18 @@ export class OptionFormGroup extends FormGroup<OptionControls> {
     this.accepted = { selected, quantity };
   }
 
-  /** None for a copy that stands alone. */
+  /** `null` for a separate copy. */
   get group(): ModifierFormGroup | null {
     return (this.parent?.parent as ModifierFormGroup | undefined) ?? null;
   }
 
-  /** What a screen about it is called. Without an alternative it says less than its group: the portion of a sauce. */
+  /** The title of a screen about the option. If it is a required group's only option, the group's name says more. */
   get title(): string {
     const group = this.group?.value;
     return group?.options.length === 1 && isRequired(group) ? group.description : this.value.name;
   }
 
-  /** Puts the option as the rules want it, in silence: the change that made them run tells of it. */
+  /** Applies the result of the rules without an event, because the original change emits one. */
   accept({ selected, quantity }: Choice): void {
     const { value } = this;
     if (value.selected !== selected || value.quantity !== quantity) {
@@ -108,11 +108,10 @@ export class OptionFormGroup extends FormGroup<OptionControls> {
   }
 }
 
-/** One option group. */
 export class ModifierFormGroup extends FormGroup<{ options: FormArray<OptionFormGroup> }> {
   declare readonly value: ModifierFormValue;
   declare readonly valueChanges: Observable<ModifierFormValue>;
-  /** Why the product can't be ordered with the choices of this group. */
+  /** Why this group's choices can't be ordered. */
   customErrors: GroupErrors | null = null;
 
   constructor(
@@ -157,7 +156,6 @@ export class ProductFormGroup extends FormGroup<ProductControls> {
 
 export type ProductFormNode = ProductFormGroup | ModifierFormGroup | OptionFormGroup;
 
-/** What a product costs as it was chosen, and its calories. */
 export class CostAndCalories extends BaseModel {
   cost = 0;
   baseCalories = 0;

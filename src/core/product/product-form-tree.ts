@@ -3,10 +3,10 @@ import { ModifierOption, OptionGroup } from '../models/option-group.model';
 import { Choice, GroupLimits, isFull, isRequired, leastOf } from './option-rules';
 import { ModifierFormGroup, OptionFacts, OptionFormGroup } from './product-form-groups';
 
-/** What an edited line holds: the quantity of each chosen option, by its id. */
+/** The choices of an edited line: the quantity by option id. */
 type LineChoices = Map<number, number>;
 
-/** The form groups of a product's option groups, as a new item has them or as the edited line holds them. */
+/** Creates the form groups of a product, for a new item or an edited line. */
 export function formGroupsOf(
   groups: OptionGroup[] | null | undefined,
   line: BasketProduct | null,
@@ -25,7 +25,7 @@ function modifierGroup(group: OptionGroup, line: LineChoices | null): ModifierFo
   const isClosed = isFull(group, choices);
   const options = group.options.map((option, index) => {
     const disabled = isClosed && !choices[index].selected ? true : null;
-    // Below an option that the line doesn't hold, defaults count.
+    // Below options that aren't in the line, use the defaults.
     const nested = modifierGroups(option.modifiers, line?.has(option.id) ? line : null);
     return new OptionFormGroup(factsOf(option, limits), choices[index], disabled, nested);
   });
@@ -34,8 +34,8 @@ function modifierGroup(group: OptionGroup, line: LineChoices | null): ModifierFo
 }
 
 /**
- * The defaults for a new item. An edited line is shown as it is: what was taken off stays off, and defaults come in only where a
- * group needs a choice and the line has none, as after a change of the menu.
+ * Returns the defaults for a new item, or the choices of an edited line. A line gets defaults only in a required group
+ * without a choice, for example after a change of the menu.
  */
 function firstChoices(group: OptionGroup, line: LineChoices | null): Choice[] {
   const isInLine = group.options.some(({ id }) => line?.has(id));
@@ -78,7 +78,7 @@ function limitsOf(group: OptionGroup): GroupLimits {
   };
 }
 
-/** The options at and below a control. */
+/** Returns all options at and below a control. */
 export function optionsAt(control: ModifierFormGroup | OptionFormGroup): OptionFormGroup[] {
   if (control instanceof ModifierFormGroup) return control.controls.options.controls.flatMap(optionsAt);
   return [control, ...control.controls.modifiers.controls.flatMap(optionsAt)];

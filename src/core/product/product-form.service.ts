@@ -5,7 +5,6 @@ import { ProductService } from '../shell/product.service';
 import { EventStateActions } from '../state/event-state-actions.service';
 import { ProductForm, ProductFormServices } from './product-form';
 
-/** Makes option forms. */
 @Injectable({ providedIn: 'root' })
 export class ProductFormService {
   protected readonly services: ProductFormServices = {
@@ -15,12 +14,12 @@ export class ProductFormService {
     text: texts('Common.Labels'),
   };
 
-  /** An empty form, to be built by its `productForm`. */
+  /** Returns an empty form. Call its `productForm` to build it. */
   instance(): ProductForm {
     return new ProductForm(this.services);
   }
 
-  /** A form that is ready; without `register` it is good for a look and an add, not for changes. */
+  /** Returns a complete form. Without `register`, it applies no rules to changes. */
   productForm(...facts: Parameters<ProductForm['productForm']>): ProductForm {
     const form = this.instance();
     form.productForm(...facts);

@@ -15,7 +15,7 @@ type Groups = Record<string, { rules?: object; options: Record<string, object> }
 const REQUIRED = { mandatory: true, minselects: 1, maxselects: 1 };
 const DEFAULT = { isdefault: true };
 
-/** Each option's id is the place of its first letter in the alphabet. */
+/** An option's id is the position of its first letter in the alphabet. */
 const idOf = (name: string) => name.charCodeAt(0) - 64;
 
 const groupsOf = (groups: Groups): OptionGroup[] =>
@@ -24,7 +24,7 @@ const groupsOf = (groups: Groups): OptionGroup[] =>
     return new OptionGroup({ id: idOf(description), description, maxselects: 0, ...rules, options: records });
   });
 
-/** A bun, toppings that can be taken off, and a drink that wants to know more. */
+/** A bun, optional toppings, and a drink with a required nested choice. */
 const BURGER = () =>
   groupsOf({
     Bun: { rules: REQUIRED, options: { Brioche: DEFAULT, Corn: {} } },
@@ -60,7 +60,7 @@ const open = (groups: OptionGroup[], line?: BasketProduct, menu?: Menu, product 
 
 const groupAt = (form: ProductForm, place: number) => form.productFormGroup.controls.modifiers.at(place);
 
-/** What the line would hold. */
+/** The selected options as text. */
 const chosen = (control: ModifierFormGroup): string =>
   control.value.options
     .map(({ name, quantity }) => (quantity ? `${name}${quantity}` : ''))
@@ -73,7 +73,7 @@ const tap = (control: ModifierFormGroup, name: string): OptionFormGroup => {
   return option;
 };
 
-test('a required choice below an option counts while that option is chosen', () => {
+test('a required nested choice counts only while its option is selected', () => {
   const form = open(BURGER());
   expect(form.isAddable()).toBe(true);
   const tea = tap(groupAt(form, 2), 'Tea');
@@ -84,14 +84,14 @@ test('a required choice below an option counts while that option is chosen', () 
   expect(chosen(tea.controls.modifiers.at(0))).toBe('Sweet1');
 });
 
-test('an edited line opens as it is, with defaults only where it lacks a required choice', () => {
+test('an edited line keeps its choices, and gets defaults only for missing required ones', () => {
   const choices = [{ optionid: idOf('Onion'), quantity: 1 }];
   const form = open(BURGER(), new BasketProduct({ id: 9, productId: 1, quantity: 2, choices }));
   expect([0, 1, 2].map((place) => chosen(groupAt(form, place)))).toEqual(['Brioche1', 'Onion1', '']);
   expect(form.productFormGroup.value).toMatchObject({ quantity: 2, recipient: null });
 });
 
-test('a copy follows the rules without touching the form, and is saved exactly as it is', () => {
+test('a copy applies the rules without changing the form, and is saved unchanged', () => {
   const half = { supportschoicequantities: true, maxselects: 2, maxchoicequantity: 2, maxaggregatequantity: 2 };
   const metadata = [{ key: 'sides', value: 'half-whole' }];
   const form = open(groupsOf({ Halves: { rules: { ...half, metadata }, options: { Ale: {}, Beer: {}, Cider: {} } } }));
@@ -109,7 +109,7 @@ test('a copy follows the rules without touching the form, and is saved exactly a
   expect(chosen(live)).toBe('Cider2');
 });
 
-test('a nested copy saved into its option is one choice of the group like any other', () => {
+test('saving a nested copy replaces the group’s other choice', () => {
   const drinks = {
     Water: DEFAULT,
     Tea: { modifiers: groupsOf({ Extras: { options: { Lemon: DEFAULT, Mint: {} } } }) },
@@ -123,13 +123,13 @@ test('a nested copy saved into its option is one choice of the group like any ot
   expect(chosen(drink)).toBe('Water1');
   form.applyChoices(copy, tea);
   expect([chosen(drink), chosen(tea.controls.modifiers.at(0))]).toEqual(['Tea1', '']);
-  // Tapped again to look inside, a required choice stays chosen.
+  // A required option that is tapped again stays selected.
   const second = form.copyFormControl(tea);
   second.patchValue({ selected: false });
   expect(second.value).toMatchObject({ selected: true, modifiers: [{ subText: [] }] });
 });
 
-test('listeners hear of the settled group; a released form runs no rules', () => {
+test('applies the rules before it emits a change; a released form applies none', () => {
   const form = open(BURGER());
   const bun = groupAt(form, 0);
   const heard: string[] = [];
@@ -145,8 +145,8 @@ const AUTO_ADD = [{ key: 'auto-add', value: 'true' }];
 
 test.each([
   ['with options is not added with its defaults instead', BURGER, BURGER, 1],
-  ['that has no options is not tried again', () => [], () => [], 1],
-  ['whose options were never loaded is tried once more', () => [], BURGER, 2],
+  ['that has no options is not sent again', () => [], () => [], 1],
+  ['whose options were never loaded is sent again with defaults', () => [], BURGER, 2],
 ])('a refused product %s', async (_name, groups, loaded, tries) => {
   const refusal = [{ message: 'Please make a selection for Bun.' }];
   actions.addToBasket.mockRejectedValue(refusal);
@@ -160,7 +160,7 @@ test.each([
   for (const [, , options] of actions.getModifiers.mock.calls) expect(options).toEqual({ store: false });
 });
 
-test('once the product is in the bag, nothing that follows makes the add fail', async () => {
+test('doesn’t reject after the product was added, even if a later step fails', async () => {
   const rules = [{ chainproductid: 70, quantity: 2, choices: [{ chainchoiceid: 800, quantity: 1 }] }];
   const product = burger([{ key: 'product-add', value: JSON.stringify(rules) }]);
   const menu = new Menu({

@@ -32,42 +32,41 @@ import {
 import { formGroupsOf, optionsAt } from './product-form-tree';
 
 interface FormOptions {
-  /** Holds later changes to the rules. */
+  /** Applies the rules to later changes. */
   register?: boolean;
-  /** The line of the bag that is edited. */
+  /** The edited line of the basket. */
   basketProduct?: BasketProduct | null;
   menu?: Menu | null;
 }
 
-/** What `ProductFormService` hands to each form. */
+/** The services that each form gets. */
 export interface ProductFormServices {
   actions: AppStateActions;
   events: EventStateActions;
   products: ProductService;
-  /** The texts of labels. */
   text: Texts;
 }
 
 interface AddOptions {
-  /** Has the platform check the bag afterwards. */
+  /** Validates the basket afterwards. */
   validate?: boolean;
-  /** Where the guest added it, for the reports. */
+  /** Where the guest added the product, for analytics. */
   addMethod?: AddMethod;
 }
 
 const logger = new Logger('ProductForm');
 
 /**
- * All choices for one product, and the one place of the rules for them. Screens show its controls and change them; it prices what
- * is chosen and puts it into the bag.
+ * All choices for one product. Screens show and change its controls. The form applies the rules, calculates the price
+ * and adds the product to the basket.
  */
 export class ProductForm {
   categoryProduct!: Product;
-  /** The line of the bag that is edited; null for a new item. */
+  /** The edited line of the basket; `null` for a new item. */
   basketProduct: BasketProduct | null = null;
   menu: Menu | null = null;
   productFormGroup!: ProductFormGroup;
-  /** Why the first of two tries to add the product failed. */
+  /** Why the first of two attempts to add the product failed. */
   autoAddFail: unknown = null;
 
   private subs = new Subscription();
@@ -93,14 +92,14 @@ export class ProductForm {
     if (register) for (const option of groups.flatMap(optionsAt)) this.subs.add(this.watch(option));
   }
 
-  /** Checks the groups of a product or option, or a group with its neighbours, and all that is chosen below them. */
+  /** Checks the groups of a product or option with all nested groups. For a group, also checks its siblings. */
   validate(control: ProductFormNode): void {
     if (!(control instanceof ModifierFormGroup)) return this.validateGroups(control.controls.modifiers.controls);
     const neighbours = control.parent as FormArray<ModifierFormGroup> | null;
     this.validateGroups(neighbours?.controls ?? [control]);
   }
 
-  /** Checks one group alone, and closes its other options once it is full. */
+  /** Checks only this group, and disables its other options if it is full. */
   isValid(group: ModifierFormGroup): boolean {
     const { options } = group.controls;
     const choices = options.controls.map(({ value }) => value);
@@ -114,7 +113,7 @@ export class ProductForm {
     return !group.customErrors;
   }
 
-  /** Whether something at or below the control keeps the product from being ordered. */
+  /** Whether the control or anything below it has errors. */
   hasNestedCustomErrors(control: ProductFormNode): boolean {
     if (!(control instanceof ModifierFormGroup)) {
       return control.controls.modifiers.controls.some((group) => this.hasNestedCustomErrors(group));
@@ -137,7 +136,7 @@ export class ProductForm {
     return group.value.hidden;
   }
 
-  /** Whether an option has groups that are shown behind its own card. */
+  /** Whether the option has visible groups behind its own card. */
   hasNestedModifiers(option: OptionFormGroup): boolean {
     return option.value.modifiers.some(
       (group) => !group.hidden && !hasMetadata(group, 'layout', 'render-nested-options-as-sibling'),
@@ -148,7 +147,7 @@ export class ProductForm {
     return totalOf(group.value.options);
   }
 
-  /** The restaurant's own words, else "Choose 1" or "Choose Up to 3". */
+  /** Returns the restaurant's text, or else "Choose 1" or "Choose Up to 3". */
   howManyCanBeSelectedLabel({ value }: ModifierFormGroup, ignoreExplanation = false): string {
     if (value.explanationtext && !ignoreExplanation) return value.explanationtext;
     if (hasMetadata(value, 'sides', 'half-whole')) return this.services.text('select_side_or_half_and_half');
@@ -157,7 +156,7 @@ export class ProductForm {
     return `${this.services.text(isExact ? 'Choose' : 'choose_up_to')} ${most}`;
   }
 
-  /** The address of a picture, or the text that stands for it. */
+  /** Returns the URL of an image, or its alternative text. */
   getModifierImage(control: ModifierFormGroup | OptionFormGroup, altText = false): string | null {
     const found = metadataValue(control.value, altText ? 'modifier-alt-text' : 'modifier-image');
     const { s3Bucket, s3CDNUrl } = CoreEnvironment;
@@ -165,8 +164,8 @@ export class ProductForm {
   }
 
   /**
-   * A copy that is held to the same rules and touches nothing of the form. It needs no release: its subscriptions hang on
-   * itself alone.
+   * Returns a copy that follows the same rules, but doesn't change the form. It needs no release, because its
+   * subscriptions belong to it.
    */
   copyFormControl<T extends ModifierFormGroup | OptionFormGroup>(control: T): T {
     const copy = control.copy() as T;
@@ -175,8 +174,8 @@ export class ProductForm {
   }
 
   /**
-   * Gives one control all choices of another, as they are: a copy's to its source on Save, the source's to its copy on Cancel.
-   * Set one by one, they would run into the rules on the way: two halves can't follow a whole.
+   * Copies all choices from one control to another: from a copy to its original on Save, and back on Cancel. One by
+   * one, the rules could refuse them on the way: two halves can't follow a whole.
    */
   applyChoices(from: ModifierFormGroup | OptionFormGroup, to: ModifierFormGroup | OptionFormGroup): void {
     to.patchValue(from.value as object, { emitEvent: false, onlySelf: true });
@@ -186,18 +185,18 @@ export class ProductForm {
     if (to instanceof ModifierFormGroup) this.changed();
   }
 
-  /** Releases the form: later changes run no rules. */
+  /** Releases the form. Later changes apply no rules. */
   killSubs(): void {
     this.subs.unsubscribe();
     this.subs = new Subscription();
   }
 
-  /** What one item costs with its choices, whatever its quantity. */
+  /** Returns the price and calories of one item with its options. */
   async calculateCostAndCalories(): Promise<CostAndCalories> {
     return costOfItem(this.categoryProduct, this.productFormGroup.value.modifiers);
   }
 
-  /** Adds the product, or changes the line that is edited. Fails only when that did; what follows an add is logged. */
+  /** Adds the product, or updates the edited line. Rejects only if this fails. Later failures are logged. */
   async addToBag({ validate = false, addMethod }: AddOptions = {}): Promise<Dispatched<Basket> | undefined> {
     const { actions } = this.services;
     const line = this.buildLine();
@@ -211,7 +210,7 @@ export class ProductForm {
     return added && ((await this.followUp(line, added.payload, addMethod)) ?? added);
   }
 
-  /** Appends what is chosen in these groups to the line. */
+  /** Adds the choices in these groups to the line. */
   buildBasketOptions(groups: ModifierFormValue[], line: BasketProduct): BasketProduct {
     line.choices.push(...choicesOf(groups));
     return line;
@@ -225,10 +224,10 @@ export class ProductForm {
     });
   }
 
-  /** For the brand: something was chosen, taken off or counted. */
+  /** For the brand: called after each change of the choices. */
   protected changed(): void {}
 
-  /** What no one sees, below options that aren't chosen, is not at fault. */
+  /** Ignores errors below options that aren't selected, because the guest can't see them. */
   private validateGroups(groups: ModifierFormGroup[], isShown = true): void {
     for (const group of groups) {
       if (isShown) this.isValid(group);
@@ -239,7 +238,7 @@ export class ProductForm {
     }
   }
 
-  /** Settles the option's whole group. A copy that stands alone has only itself. */
+  /** Applies the rules to the option's group. A separate copy has no group. */
   private optionChange(option: OptionFormGroup): void {
     const options = option.group?.controls.options.controls ?? [option];
     const limits = option.group?.value ?? { ...option.value, metadata: [] };
@@ -250,7 +249,7 @@ export class ProductForm {
     this.changed();
   }
 
-  /** `events` come before `valueChanges`: whoever listens there hears of the settled group. */
+  /** Uses `events`, because they come before `valueChanges`, whose subscribers need the result of the rules. */
   private watch(option: OptionFormGroup): Subscription {
     return option.events.subscribe((event) => {
       if (event instanceof ValueChangeEvent) this.optionChange(option);
@@ -265,7 +264,7 @@ export class ProductForm {
     return this.buildBasketOptions(modifiers, line);
   }
 
-  /** One more try for a product that may be added with its defaults, when its options were never loaded. */
+  /** If the options were never loaded, loads them and tries again with the defaults. */
   private async addWithDefaults(failure: unknown): Promise<Dispatched<Basket> | undefined> {
     const { categoryProduct, productFormGroup, autoAddFail } = this;
     const { quantity, recipient, specialinstructions, modifiers } = productFormGroup.value;
@@ -278,7 +277,7 @@ export class ProductForm {
     return this.addToBag();
   }
 
-  /** The item is in the bag: whatever fails now must not make anyone add it again. */
+  /** Never rejects, because the item is already in the basket and the guest must not add it again. */
   private async followUp(line: BasketProduct, basket: Basket, addMethod?: AddMethod) {
     try {
       const { events, products } = this.services;
@@ -294,7 +293,7 @@ export class ProductForm {
     }
   }
 
-  /** Adds what comes along with the product, as far as the bag lacks it. */
+  /** Adds the product's companions, unless they are already in the basket. */
   private async addCompanions(basket: Basket): Promise<Dispatched<Basket> | undefined> {
     const rules = this.categoryProduct.productAddRules ?? [];
     const adding = rules.flatMap((rule) => {
@@ -315,7 +314,7 @@ export class ProductForm {
     if (quantity > 0) await actions.addToBasket([this.createBasketProduct(new ProductAddRule({ ...rule, quantity }))]);
   }
 
-  /** Not into the store: the product page would take them for its own. */
+  /** Doesn't store the options, because the product page would use them as its own. */
   private optionsOf(product: Product) {
     return this.services.actions.getModifiers(this.menu?.restaurant, product, { store: false });
   }
@@ -334,12 +333,12 @@ export class ProductForm {
     return group.value.options.some(({ modifiers }) => modifiers.length > 0);
   }
 
-  /** The product's own group with the id of this control. */
+  /** Returns the product's own group with the id of this control. */
   isTopTier(control: ModifierFormGroup | OptionFormGroup, product = this.productFormGroup): ModifierFormValue | null {
     return product.value.modifiers.find(({ id }) => id === control.value.id) ?? null;
   }
 
-  /** "1 of 2 Selected". */
+  /** Returns "1 of 2 Selected". */
   howManyAreSelectedLabel(group: ModifierFormGroup): string {
     return `${this.howManySelected(group)} of ${mostOf(group.value, group.value.options.length)} Selected`;
   }

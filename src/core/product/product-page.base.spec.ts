@@ -34,7 +34,7 @@ function open(product: string, answers: Answers = {}, category = 'burgers') {
   return { ...facade, params, page, navigate };
 }
 
-test('keeps its form, and what was chosen in it, until restaurant, product or line change', async () => {
+test('keeps its form and choices until restaurant, product or line changes', async () => {
   const { page, params, sent, dispatch } = open('classic');
   const line = new BasketProduct({ id: 7, productId: 1, quantity: 3, choices: [{ optionid: 4, quantity: 1 }] });
   dispatch('SET_LOCATION', place());
@@ -67,14 +67,14 @@ test.each<[string, Parameters<typeof open>, unknown[]]>([
   ['no such restaurant', ['classic', { location: () => undefined }], ['/order']],
   ['a restaurant that fails to load', ['classic', { location: offline }], ['/']],
   ['no such category', ['classic', {}, 'pizza'], ['/location', 'main', 'menu']],
-])('%s leads elsewhere, and Back does not lead here again', async (_, args, route) => {
+])('opens another page after "%s", and Back doesn’t return here', async (_, args, route) => {
   const { page, navigate } = open(...args);
   page.ionViewWillEnter();
   await vi.waitFor(() => expect(navigate).toHaveBeenCalledExactlyOnceWith(route, { replaceUrl: true }));
   expect(page.productForm()).toBeNull();
 });
 
-test('a product that is gone from the menu is told, then the menu follows', async () => {
+test('reports a missing product, then opens the menu', async () => {
   const { page, now, navigate } = open('triple');
   page.ionViewWillEnter();
   await vi.waitFor(() => expect(now().openAlert).toBe(true));
@@ -83,7 +83,7 @@ test('a product that is gone from the menu is told, then the menu follows', asyn
   expect(navigate).toHaveBeenCalledExactlyOnceWith(['/location', 'main', 'menu'], { replaceUrl: true });
 });
 
-test('options that do not arrive can be asked for again', async () => {
+test('can load options again after a failure', async () => {
   const answers = [offline(), [toppings()]];
   const { page, dispatch } = open('classic', { modifier: () => answers.shift() });
   dispatch('SET_LOCATION', place());
@@ -95,7 +95,7 @@ test('options that do not arrive can be asked for again', async () => {
   await vi.waitFor(() => expect(page.productForm()).toBeTruthy());
 });
 
-test("pulled down, reads a member's orders again and goes on at once", async () => {
+test('reloads a member’s orders after a pull, without waiting for them', async () => {
   const { page, sent, dispatch } = open('classic', { favoriteOrders: offline });
   const complete = vi.fn();
   page.doRefresh({ complete });

@@ -32,9 +32,8 @@ import { CostAndCalories, ProductFormValue } from './product-form-groups';
 import { ProductFormService } from './product-form.service';
 
 /**
- * The page of one product: a new item, or a line of the bag to change. It finds restaurant and product by the address, loads the
- * options, and keeps one form for them as long as restaurant, product and line stay the same. In a modal its opener names
- * the product instead.
+ * The page of one product, for a new item or an edited line. Finds restaurant and product from the URL and loads the
+ * options. Keeps the form until restaurant, product or line changes. In a modal, the opener sets the product instead.
  */
 @Directive()
 export abstract class ProductPageBase implements OnInit, OnDestroy {
@@ -45,18 +44,18 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
   readonly categoryProduct = model<Product | null>(null);
   readonly basketProduct = model<BasketProduct | null>(null);
 
-  /** Layout and form as the product's metadata names them, in any case. */
+  /** The layouts from the product's metadata, in upper or lower case. */
   readonly pdpLayout = computed(() => this.named(PdpLayout, 'pdp-layout') ?? PdpLayout.PRODUCT_IMAGE_RIGHT);
   readonly pdpFormType = computed(
     () => this.named(PdpFormType, 'pdp-form') ?? (this.modalView() ? PdpFormType.MODAL_DEFAULT : PdpFormType.DEFAULT),
   );
   readonly productForm = signal<ProductForm | null>(null);
-  /** What all that is ordered here costs. */
+  /** The price for the chosen quantity. */
   readonly cost = computed(() => toUSD(this.item().cost * (this.choices()?.quantity ?? 1)));
   /** The calories of one item. */
   readonly baseCalories = computed(() => this.item().baseCalories);
   readonly maxCalories = computed(() => this.item().maxCalories);
-  /** Ends the ids of the page's elements: older product pages stay in the document. */
+  /** Suffix of element ids, because older product pages stay in the document. */
   readonly stamp = String(Math.floor(Date.now() / 1000));
 
   private readonly selectors = inject(AppStateSelectors);
@@ -83,7 +82,7 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
     return product ? costOfItem(product, choices?.modifiers ?? [], { countsOptionCalories }) : new CostAndCalories();
   });
   private routeParams: Params = {};
-  /** What the form was made for. */
+  /** The restaurant, product and line of the form. */
   private formKey?: string;
 
   ngOnInit(): void {
@@ -94,7 +93,7 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
     if (!this.modalView()) this.constructPage();
   }
 
-  /** The form waits here for the guest to come back. */
+  /** Keeps the form for the guest's return. */
   ionViewDidLeave(): void {
     this.visit.end();
   }
@@ -104,7 +103,7 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
     this.productForm()?.killSubs();
   }
 
-  /** Follows the address, and its restaurant through every refresh. */
+  /** Follows the URL, and each update of its restaurant. */
   constructPage(): void {
     const products = this.route.params.pipe(
       tap((params) => (this.routeParams = params)),
@@ -121,7 +120,7 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
     this.visit.follow(products, (key) => key && this.showProduct(key));
   }
 
-  /** Finds what the address names in the restaurant's menu. Tells it by ids, for a refresh brings the same as new records. */
+  /** Finds the URL's category and product in the menu. Returns ids, because each refresh creates new records. */
   selectCategoryAndProduct(restaurant: Restaurant): string | null {
     if (restaurant.gorvel?.redirect) return this.leaveFor(restaurant.gorvel.redirect);
     const { category: categorySlug, product: productSlug, basketProductId = '' } = this.routeParams;
@@ -175,14 +174,14 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
     this.productForm.set(form);
   }
 
-  /** The line that the opener or the address names, as the bag has it now. Without one the page adds a new item. */
+  /** Returns the edited line from the current basket; `null` for a new item. */
   editingItem(): BasketProduct | null {
     const id = this.modalView() ? this.basketProduct()?.id : this.routeParams['basketProductId'];
     const lines = this.selectors.now().basket?.products ?? [];
     return lines.find((line) => String(line.id) === String(id)) ?? null;
   }
 
-  /** For the guest who pulls the page down: a member's orders are read again. What she has chosen here stays as it is. */
+  /** After a pull, reloads a member's orders. Keeps the choices on this page. */
   doRefresh(refresher?: { complete(): unknown }): void {
     if (this.selectors.now().authentication) {
       const lists = [this.actions.getFavoriteOrders(true), this.actions.getRecentOrders(true)];
@@ -191,7 +190,6 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
     refresher?.complete();
   }
 
-  /** Scrolls to an element of the layout. */
   handleScroll(elementId: string): void {
     const content = this.content();
     if (content) this.util.scrollElementIntoView(content, elementId, `productPage${this.stamp}`);
@@ -209,7 +207,7 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
     if (key !== this.formKey) this.optionsLoad.begin(() => this.loadProductOptions(key));
   }
 
-  /** Nothing has to be loaded when the guest comes from the restaurant's menu. */
+  /** Loads the restaurant, unless the guest comes from its menu. */
   private async bringOrderTo(slug: string): Promise<void> {
     if (isAt(this.selectors.now(), slug)) return;
     try {
@@ -232,7 +230,7 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
     return null;
   }
 
-  /** The product isn't on this menu, or not any more. */
+  /** Reports the missing product, then opens the menu. */
   private showError(): null {
     this.visit.end();
     const notice = {

@@ -2,7 +2,7 @@ import { Directive, effect, input, model, output } from '@angular/core';
 import { Observable } from 'rxjs';
 import { OptionFormGroup, ProductFormGroup } from './product-form-groups';
 
-/** What a stepper tells after a step. */
+/** The quantity after a step. */
 export interface QuantityChange {
   value: number;
   min: number;
@@ -12,8 +12,8 @@ export interface QuantityChange {
 const MOST = 99;
 
 /**
- * Minus, a number, plus. Given a `control` it steps the quantity of that product or option; without one it keeps its own
- * `value`, which its host binds both ways when it may have to take a step back.
+ * Buttons to change a quantity. With `control`, changes that of a product or option. Otherwise changes its own `value`,
+ * which the parent can bind both ways to undo a step.
  */
 @Directive()
 export abstract class QuantitySelectorBase {
@@ -21,12 +21,12 @@ export abstract class QuantitySelectorBase {
   readonly min = input(1, { transform: (min: number | null | undefined) => min || 1 });
   readonly max = input(MOST, { transform: (max: number | null | undefined) => Math.min(max || MOST, MOST) });
   readonly disabled = input(false);
-  /** Minus may lead below the minimum, down to 0. */
+  /** Whether the quantity can go below the minimum, down to 0. */
   readonly delete = input(true);
   readonly control = input<ProductFormGroup | OptionFormGroup | null>();
   readonly productId = input<number | null>();
   readonly productName = input<string | null>();
-  /** Stops at the minimum, whatever `delete` says. */
+  /** Stops at the minimum, even with `delete`. */
   readonly isUtensilSelector = input(false);
 
   readonly valueChanged = output<QuantityChange>();
@@ -43,7 +43,7 @@ export abstract class QuantitySelectorBase {
     return this.control()?.value.quantity ?? this.value();
   }
 
-  /** One step up or down, within the limits. A bound group tells of it itself. */
+  /** Changes the quantity by one step, within the limits. A control emits this change itself. */
   updateValue(event: Event, step: number): void {
     event.preventDefault();
     const quantity = this.quantity + step;

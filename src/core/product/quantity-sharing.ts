@@ -1,6 +1,6 @@
 import { Choice } from './option-rules';
 
-/** From this quantity on a side can give half of itself away. */
+/** The smallest quantity that can be divided between two sides. */
 const HALF_SIDES_STEP = 2;
 
 const withQuantity = (quantity: number): Choice => ({ selected: quantity > 0, quantity });
@@ -8,8 +8,8 @@ const sumOf = (quantities: number[]) => quantities.reduce((sum, quantity) => sum
 const indexesOfChosen = (choices: Choice[]) => [...choices.keys()].filter((index) => choices[index].selected);
 
 /**
- * Shares a total out evenly among the chosen options; who comes first gets the larger shares. The newest comes last, the others
- * before it from the end of the group. A share of 0 takes an option off again.
+ * Divides a total evenly among the selected options. The first ones get the larger shares: the others from the end of
+ * the group, then the newest. A share of 0 deselects an option.
  */
 export function shareEvenly(total: number, choices: Choice[], newest: number | null): Choice[] {
   const chosen = indexesOfChosen(choices);
@@ -27,8 +27,8 @@ function evenShares(total: number, count: number): number[] {
 }
 
 /**
- * Shares a total out between the sides of a group. A side that was just chosen takes half of the largest one, a side whose
- * quantity was set keeps it, and one of the others takes what is left over.
+ * Divides a total between the sides of a group. A new side gets half of the largest one. A side whose quantity was set
+ * keeps it, and another side gets the rest.
  */
 export function shareSides(total: number, choices: Choice[], changed: number, hasNewQuantity: boolean): Choice[] {
   const sides = indexesOfChosen(choices);

@@ -1,6 +1,6 @@
 import { repeatedAdd } from './repeated-add';
 
-test('two of the same are two, also when the second needs another try', async () => {
+test('adds exactly two lines, even after a failure', async () => {
   const answers = [true, false, true, true, true];
   let lines = 0;
   const addToBag = async () => {

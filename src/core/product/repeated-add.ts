@@ -2,7 +2,7 @@ import type { ProductForm } from './product-form';
 
 type AddToBag = ProductForm['addToBag'];
 
-/** For offers that take several of the same, one line each. A try after a failure adds only the lines still missing. */
+/** Adds the same product several times, one line each. A retry after a failure adds only the missing lines. */
 export function repeatedAdd() {
   let added = 0;
   return async (form: { addToBag: AddToBag }, amount: number, ...options: Parameters<AddToBag>): Promise<void> => {

@@ -6,7 +6,7 @@ describe('buildEnvironment', () => {
     ['{"apiBaseUrl":"https://other"}', { apiBaseUrl: 'https://other' }],
     ['not JSON', {}],
     ['["a list"]', {}],
-  ])('attaches %s from the debug view and replaces nothing', (stored, environmentOverrides) => {
+  ])('adds %s from the debug view without applying it', (stored, environmentOverrides) => {
     if (stored) sessionStorage.setItem('environment', stored);
     expect(buildEnvironment({ apiBaseUrl: 'https://own' })).toEqual({
       apiBaseUrl: 'https://own',

@@ -1,6 +1,6 @@
 import { Settings } from './settings';
 
-/** The settings of this run, with what the debug view stored attached beside them, not merged in. */
+/** Returns the settings of this run. Adds the debug view's values in a separate field, without applying them. */
 export function buildEnvironment(settings: Settings): Settings {
   return { ...settings, environmentOverrides: storedOverrides() };
 }
@@ -14,7 +14,7 @@ function storedOverrides(): Record<string, unknown> {
   }
 }
 
-/** The ordering web site reaches the platform through its own name, so that both share cookies. */
+/** Calls the platform through the ordering site's own host name, so that both share cookies. */
 export function switchApiHost(settings: Settings, host = location.hostname): void {
   if (settings.isMobileApp || !host.includes('order.')) return;
   settings.apiBaseUrl = settings.apiBaseUrl?.replace('gorvel-prod.', 'order.');

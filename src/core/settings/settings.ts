@@ -1,4 +1,4 @@
-/** How far the camera, the pins and the search of the finder's map go. */
+/** Options for the finder's map: camera, pins and search. */
 export interface EnhancedMapFeatures {
   enableFilters?: boolean;
   autoScrollLocationList?: boolean;
@@ -26,19 +26,19 @@ interface MinuteRange {
 }
 
 /**
- * What differs between brands, targets and deployments. Each key may be missing; whoever reads one brings its default,
- * and takes null, 0 and the empty text for "off". Where it says "no effect", nothing reads the key: the ordering platform's
- * settings have it, and some deployment may still give it.
+ * Settings that differ between brands, targets and deployments. Any key may be missing. The code that reads it has the
+ * default, and treats `null`, 0 and "" as off. Keys with "no effect" aren't used, but deployments may still contain
+ * them.
  */
 export interface Settings {
   // Build, target and shell
   production?: boolean;
-  envName?: string; // local runs hold no "prod" here, which opens the developer pages
+  envName?: string; // without "prod" in it, the developer pages are available
   devToolsEnabled?: boolean; // no effect
-  gorvelEnv?: string; // compared with the values of GorvelEnvType
+  gorvelEnv?: string; // a value of GorvelEnvType
   isMobileApp?: boolean;
   isKiosk?: boolean;
-  kioskLocationId?: number | null; // the one restaurant of a kiosk
+  kioskLocationId?: number | null; // the kiosk's restaurant
   supportsHIM?: boolean; // a kiosk prints receipts through its hardware hub
   useCustomKioskKeyboard?: boolean;
   suggestMobileApp?: boolean; // no effect
@@ -46,8 +46,8 @@ export interface Settings {
   requireOnBoarding?: boolean;
   supportsInAppReviews?: boolean; // no effect
   requireForcedUpdate?: boolean;
-  firebaseUpdateKey?: string; // remote key of the oldest version that still runs
-  firebaseOptionalUpdateKey?: string; // remote key of the version to recommend
+  firebaseUpdateKey?: string; // remote config key of the oldest supported version
+  firebaseOptionalUpdateKey?: string; // remote config key of the recommended version
   supportsFirebase?: boolean; // no effect
   firebaseInitOptions?: Record<string, string> | null;
   supportsBarcodeScanning?: boolean;
@@ -82,10 +82,10 @@ export interface Settings {
   enableCloudflareManagedChallengeInterceptor?: boolean;
   enableCloudflareTurnstile?: boolean;
   cloudflareTurnstileSiteKey?: string;
-  precheckValidateBasketValidity?: boolean; // validating a basket also asks whether its time still holds
+  precheckValidateBasketValidity?: boolean; // validating a basket also checks its wanted time
   validateBasket?: boolean; // no effect
-  disableValidationOnDiscounts?: boolean; // a reward makes the basket load again, not validate
-  hiddenLocationExtRefs?: string[]; // restaurants that no search shows
+  disableValidationOnDiscounts?: boolean; // after a change of rewards, loads the basket instead of validating it
+  hiddenLocationExtRefs?: string[]; // `extref` of restaurants that searches leave out
 
   // Identity
   ssoProvider?: string; // a value of SsoProviderType
@@ -94,12 +94,12 @@ export interface Settings {
   guestOnly?: boolean;
   requireCompleteProfile?: boolean;
   migrateUser?: boolean; // no effect
-  salesForceProfile?: boolean; // contact options hold the opt-in by text message alone
+  salesForceProfile?: boolean; // contact options contain only the opt-in for text messages
   supportsEditAccountInfo?: boolean;
   showMissingPasswordRequirement?: boolean; // no effect: no form shows this hint
   loginRedirectToDashboard?: boolean;
-  autoDeleteDuplicateAddresses?: boolean; // repeated saved addresses are not only hidden
-  recaptchaKey?: string | null; // no effect: the forms have no such challenge
+  autoDeleteDuplicateAddresses?: boolean; // deletes duplicates instead of only hiding them
+  recaptchaKey?: string | null; // no effect: the forms have no captcha
   googleOauthClientId?: string | null; // no effect
   facebookAppId?: string;
   siwaWebClientId?: string | null;
@@ -143,7 +143,7 @@ export interface Settings {
   punchhUseRedirectPortal?: boolean;
   kount?: boolean; // device data for fraud protection
   kountDeviceIdUrl?: string | null;
-  kountClientId?: string; // the merchant's id at the service, for new accounts
+  kountClientId?: string; // our id at that service
 
   // Loyalty
   loyaltyProvider?: string; // a value of LoyaltyProviderType
@@ -158,18 +158,18 @@ export interface Settings {
   alertCouponError?: boolean; // no effect
 
   // Payment
-  requirePCI?: boolean; // card fields are drawn by an outside script
+  requirePCI?: boolean; // card fields come from an external script
   pciProxyJs?: string;
   pciProxyMerchantId?: string;
   oloCheckoutJs?: string;
   oloCheckoutBrandAccessId?: string;
-  activePciCheckoutProduct?: string; // draws the card fields when the restaurant names no other
-  fallbackPciCheckoutProduct?: string; // draws them when the first does not load
-  merchantIdentifier?: string | null; // Apple Pay in the phone app; the web needs none
+  activePciCheckoutProduct?: string; // default provider of the card fields; a restaurant can set another
+  fallbackPciCheckoutProduct?: string; // used if the first provider doesn't load
+  merchantIdentifier?: string | null; // for Apple Pay in the phone app
   giftCardTypes?: string[];
   excludeBillingSchemesById?: number[];
   excludeBillingSchemesByName?: string[];
-  addCreditCardViaButton?: boolean; // off: the first payment tile is chosen on entry
+  addCreditCardViaButton?: boolean; // if off, the checkout first selects the first payment tile
   enableGiftCardRecaptcha?: boolean;
   giftCardLinkout?: string;
   disableGiftCards?: boolean; // no effect
@@ -179,7 +179,7 @@ export interface Settings {
   // Maps and location search
   mapProvider?: string; // a value of MapProviderType
   geocodeProvider?: string;
-  geocodeFallback?: string; // asked when the first provider fails
+  geocodeFallback?: string; // used if the first provider fails
   geocodeThreshold?: number; // no effect
   gmapKey?: string;
   gmapStaticApi?: string; // no effect
@@ -206,7 +206,7 @@ export interface Settings {
   s3LocationImages?: string;
 
   // Menu and products
-  globalMenuId?: number; // the restaurant whose menu shows before one is chosen
+  globalMenuId?: number; // restaurant whose menu is shown until the guest chooses one
   globalMenuAutoRedirect?: boolean;
   filterCategory?: string | null; // categories with this "display" are left out
   utensilCategorySlug?: string | null;
@@ -214,21 +214,21 @@ export interface Settings {
   dynamicCalories?: boolean;
   nutritionalIconMapping?: Record<string, string>;
   supportsDynamicIcons?: boolean;
-  s3prefix?: string; // no effect: no page shows pictures from there
-  s3Bucket?: string; // replaced by s3CDNUrl in the addresses of option images
+  s3prefix?: string; // no effect
+  s3Bucket?: string; // replaced by s3CDNUrl in the URLs of option images
   s3CDNUrl?: string;
   emptyProductImage?: string;
   emptyCategoryImage?: string;
-  productImageId?: string; // names of image groups, here and below
+  productImageId?: string; // names of image groups, like the next five
   categoryImageId?: string;
   productMobileImageId?: string;
   productCategoryImageId?: string;
   productMobileCategoryImageId?: string;
   categoryMobileImageId?: string;
   crossSellMaxProducts?: number;
-  displayAdditionalSidesModal?: boolean; // no effect: each option's own layout tells what opens a dialog
+  displayAdditionalSidesModal?: boolean; // no effect: the option's metadata decides
   redirectToCartAfterAddItem?: boolean;
-  submitSpecialInstructionsViaButton?: boolean; // no effect: instructions go along with the product
+  submitSpecialInstructionsViaButton?: boolean; // no effect: instructions are sent with the product
   hideHandoffWhenItemNotSupported?: boolean;
   showCategoryDescription?: boolean; // no effect
   showAvailability?: boolean; // no effect
@@ -237,7 +237,7 @@ export interface Settings {
   canAutoRemoveProducts?: boolean; // no effect
 
   // Order time and hand-off
-  orderWindow?: MinuteRange; // added to the lead time for a range of ready times
+  orderWindow?: MinuteRange; // minutes that are added to the lead time, to show a range
   emptyBasketLeadTime?: MinuteRange; // the same for an empty basket
   offsetOrderTime?: boolean; // raises shorter lead times to orderTimeOffsetMinutes
   orderTimeOffsetMinutes?: number;
@@ -248,15 +248,15 @@ export interface Settings {
   alwaysRequireTimeSelection?: boolean;
   timeSelectionAtCheckout?: boolean;
   bypassHandoffModeSelection?: boolean;
-  dosNotSupportOrders2CloseOffset?: number; // minutes before closing without order times
-  dosNotSupportOrdersAtOpeningOffset?: number; // minutes after opening without order times
-  deliveryMustBeAdvance?: boolean; // our own delivery only on later days
+  dosNotSupportOrders2CloseOffset?: number; // no order times in these minutes before closing
+  dosNotSupportOrdersAtOpeningOffset?: number; // no order times in these minutes after opening
+  deliveryMustBeAdvance?: boolean; // the restaurant's own delivery isn't available today
   disableDelivery?: boolean;
   validateMinimumDelivery?: boolean;
   displayMinimumOrderConfirmation?: boolean;
   displayDeliveryUnavailableModal?: boolean;
-  limitDispatchAttemptStores?: number; // restaurants tried for one delivery address
-  stronglySuggestCurbside?: boolean; // the details form may be closed unfilled
+  limitDispatchAttemptStores?: number; // number of restaurants tried for a delivery address
+  stronglySuggestCurbside?: boolean; // keeps curbside even if the car's details are missing
   cateringThreshold?: number; // no effect
   enableOrderAheadUI?: boolean; // no effect
   defaultPickupMessage?: string;
@@ -265,15 +265,15 @@ export interface Settings {
   availabilityMessage?: string;
   availabilityOnlineUnsupported?: string;
   availability3rdPartyDelivery?: string;
-  availabilityMessages?: Record<string, string>; // from the text of the platform to ours
+  availabilityMessages?: Record<string, string>; // the platform's text → our text
 
   // Bag and tips
   tipAmountDollars?: number[];
   tipAmountPercents?: number[];
-  tipThresholdEnabled?: boolean; // dollars below tipThreshold, percents from there on
+  tipThresholdEnabled?: boolean; // suggests dollars below tipThreshold, else percentages
   tipThreshold?: number;
   tipIndexDefault?: number;
-  tipAuto?: boolean; // the tip follows the bag
+  tipAuto?: boolean; // adjusts the tip from the start, even if none was chosen
   tipResetOnThresholdChange?: boolean;
   autoFormatCurrencyInput?: boolean; // typed digits are cents
   autoSelectTip?: boolean; // no effect
@@ -311,8 +311,8 @@ export interface Settings {
   // Analytics and engagement
   enableGTMTracking?: boolean;
   enableFirebaseAnalytics?: boolean;
-  gtmGAVersion?: string; // form of the events
-  gaEventBuilder?: string; // form of the events
+  gtmGAVersion?: string; // format of the events
+  gaEventBuilder?: string; // format of the events
   tagManagerIds?: string[];
   disableAnalyticsAutoInit?: boolean;
   mParticleKey?: string;
@@ -320,23 +320,23 @@ export interface Settings {
   brazeWebApiKey?: string;
   brazeBaseUrl?: string;
   brazeContentCards?: boolean;
-  appsFlyerDevKey?: string; // measures where those who open the phone app come from
+  appsFlyerDevKey?: string; // tracks which campaign an installation comes from
   appsFlyerAppIds?: Record<string, { ios?: string; android?: string }>; // by tenant, "default" for all others
-  appsFlyerBannerKey?: string; // shows visitors of the web site that there is a phone app
+  appsFlyerBannerKey?: string; // shows a banner for the phone app on the web site
   smgSubscriptionId?: string;
   smgFeedbackUrl?: string;
 
-  // Not in the production text: off, or the reader's default, until a deployment sets them
-  challengeScriptUrl?: string; // script of the bot challenge, when not Cloudflare's own
-  tagManagerScriptUrl?: string; // script of the tag manager, when not the service's own
-  mParticleScriptUrl?: string; // script of the customer-data service, when not its own
-  firebaseModulesUrl?: string; // folder of Firebase's modules, when not Google's
+  // Missing in the production settings: off, or the default, until a deployment sets them
+  challengeScriptUrl?: string; // replaces Cloudflare's script for the bot challenge
+  tagManagerScriptUrl?: string; // replaces the tag manager's own script
+  mParticleScriptUrl?: string; // replaces the script of the customer-data service
+  firebaseModulesUrl?: string; // replaces Google's folder of Firebase modules
   loggerLevels?: string[];
   logToApiEnabled?: boolean;
   supportsApiLogger?: boolean; // failures are also sent to the platform's log
   supportsApiV5?: boolean; // no effect; not supportsAPIv5
-  include86ItemsInMenuRequestOlo?: boolean; // sold-out products
-  include86ModifiersInModifiersRequestOlo?: boolean; // sold-out options
+  include86ItemsInMenuRequestOlo?: boolean; // requests sold-out products, too
+  include86ModifiersInModifiersRequestOlo?: boolean; // requests sold-out options, too
   requestSubcategorizedMenu?: boolean;
   disablePciProxyEndpoints?: boolean;
   olopay?: boolean;
@@ -347,7 +347,7 @@ export interface Settings {
   radarKey?: string;
   radarLimitRegionOnly?: string;
   radarLimitToCountries?: string[];
-  cfpd?: string; // opens the client certificate
+  cfpd?: string; // password of the client certificate, reversed and in Base64
   pxEnabled?: boolean;
   automation?: boolean;
   idpInterceptorIgnoredRoutes?: string[];
@@ -357,7 +357,7 @@ export interface Settings {
   cognitoResponseType?: string;
   hcaptchaKey?: string; // no effect
   supportsGorvelMFA?: boolean; // no effect
-  guestRelationsLink?: string; // address, mostly "mailto:", to which members write who want to cancel their account
+  guestRelationsLink?: string; // URL to request an account's deletion, mostly "mailto:"
   canCombineCouponsWithRewards?: boolean;
   canStackRewards?: boolean; // no effect
   modifierImageId?: string;
@@ -372,6 +372,6 @@ export interface Settings {
   menuSchema?: { type?: string; priceRange?: string; servesCuisine?: string };
   supportsNullificationOfAnalyticsEcom?: boolean;
 
-  /** What the debug view stored. Shown there, never applied at a start. */
+  /** Values from the debug view, which only shows them. They are never applied. */
   environmentOverrides?: Record<string, unknown>;
 }

@@ -3,7 +3,7 @@ import { Logger } from '../util/logger.service';
 
 const logger = new Logger('Alerts');
 
-/** An owner that fails over the answer has still had it: the caller must not take the alert for one that never showed. */
+/** Calls the alert's callback. If it throws, this is only logged, because the alert itself was shown. */
 export function giveAnswer({ callback }: AlertModalConfig, confirmed: boolean): void {
   try {
     callback?.(confirmed);

@@ -6,13 +6,13 @@ import { AlertModalConfig } from '../models/alert-modal-config.model';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { closeOnStepBack } from './modal-closer';
 
-/** What every alert dialog does. It only closes itself, saying how; `AlertService` passes the answer on. */
+/** Behaviour of all alert dialogs. A dialog only closes itself, and `AlertService` passes the result on. */
 @Directive()
 export abstract class AlertModalBase {
   private readonly actions = inject(AppStateActions);
   private readonly overlay = inject(IonModalToken, { optional: true }) as HTMLIonModalElement | null;
 
-  /** Stays the alert that it was opened with, whatever is asked for meanwhile. */
+  /** Doesn't change if another alert is requested meanwhile. */
   readonly content = input(inject(AppStateSelectors).now().alertContent ?? new AlertModalConfig());
 
   protected readonly lines = computed(() => (this.content().description ?? []).map((line) => String(line ?? '')));
@@ -26,23 +26,23 @@ export abstract class AlertModalBase {
     closeOnStepBack(() => void this.close());
   }
 
-  /** The main button. */
+  /** Handles the main button. */
   agreeWithRules(): Promise<unknown> {
     this.submitForm();
     return this.dismissModal(true, 'confirm');
   }
 
-  /** The second button, and the way back in the browser's history. */
+  /** Handles the second button, and Back in the browser. */
   close(): Promise<unknown> {
     return this.dismissModal(false, 'cancel');
   }
 
-  /** The corner button. Whoever closes a dialog that is closing already has nothing left to do. */
+  /** Handles the corner button. Does nothing if the dialog is already closing. */
   async dismissModal(data = false, role?: string): Promise<unknown> {
     return this.overlay?.dismiss(data, role).catch(() => undefined);
   }
 
-  /** What is wrong with the name, once something has been typed. */
+  /** Returns the error in the name, after the guest has typed something. */
   nameError(): string {
     const { name } = this.form;
     if (name.pristine) return '';
@@ -50,7 +50,7 @@ export abstract class AlertModalBase {
     return name.hasError('maxlength') ? 'Name must be no more than 24 characters long.' : '';
   }
 
-  /** Keeps the name that a favourite shall have. */
+  /** Stores the name of the favourite. */
   submitForm(): void {
     if (!this.content().hasFormField) return;
     this.actions.setFavoriteName(this.favoriteForm.valid ? this.form.name.value : null);

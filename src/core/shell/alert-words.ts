@@ -1,4 +1,4 @@
-/** Words by which the alert dialog knows what it tells, and dresses itself up: who opens it takes them from here. */
+/** Texts by which the alert dialog chooses a special design. Use them when you open such an alert. */
 export const ALERT_WORDS = {
   barcodeRedeemed: 'Barcode Successfully Redeemed',
   offerSuccess: 'Success!',

@@ -6,7 +6,7 @@ import { CmsDataDirective } from './cms-data.directive';
 import { SendsDirective } from './sends.directive';
 import { SvgIconComponent } from './svg-icon.component';
 
-/** The alert dialog of a brand that draws none of its own. */
+/** The default alert dialog, for brands without their own. */
 @Component({
   selector: 'app-alert',
   templateUrl: './alert.component.html',

@@ -42,7 +42,7 @@ test.each([
     ['discardAlert', 'closeAlertModal', false],
   ],
   ['link to another page', closeDialogs, ['discardAlert', 'closeAlertModal', false]],
-])('the %s gives one answer, after the dialog has closed', async (_, act, expected) => {
+])('the %s calls the callback once, after the dialog has closed', async (_, act, expected) => {
   const { told, closed } = open();
   await shown();
   expect(dialog().textContent).toContain('Remove?');
@@ -51,7 +51,7 @@ test.each([
   expect(told).toEqual([...expected, 'closed']);
 });
 
-test('words from outside stand there as they are written', async () => {
+test('shows plain text without interpreting markup', async () => {
   const { closed } = open({ description: ['No <b>Ann</b>.'], isPlainText: true });
   await shown();
   expect(dialog().textContent).toContain('No <b>Ann</b>.');

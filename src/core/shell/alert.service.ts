@@ -13,7 +13,7 @@ import { presentUntilClosed } from './present-until-closed';
 import { ResponsiveModalOptions, resolveModalOptions } from './responsive-modal-options.model';
 import { ScreenLoader, screenIn } from './screen-loader';
 
-/** Shows an alert as a dialog of the app's own, and gives its owner one answer once it has closed. */
+/** Shows an alert as a dialog, and calls its callback once after it has closed. */
 @Injectable({ providedIn: 'root' })
 export class AlertService {
   private readonly modals = inject(ModalController);
@@ -22,22 +22,22 @@ export class AlertService {
   private readonly logger = new Logger('AlertService');
 
   /**
-   * Fetches all that an alert needs. Many alerts tell of a lost connection, and then it would be too late. It fails in silence
-   * for the same reason: the guest can't be told by an alert that alerts don't work.
+   * Loads the code for alerts. Call it early, because many alerts report a lost connection. Don't report a failure
+   * here, because that would need an alert, too.
    */
   async load(): Promise<Type<unknown>> {
     const [screen] = await Promise.all([onDemand(this.screen), this.modals.load()]);
     return screenIn(screen);
   }
 
-  /** Tells in words how the alert closed, or null when it could not be shown. */
+  /** Returns a text that says how the alert was closed; `null` if it couldn't be shown. */
   async constructIonModal(
     config: AlertModalConfig,
     component?: Type<AlertModalBase>,
     options?: ResponsiveModalOptions,
   ): Promise<string | null> {
     const result = await this.show(config, component, options);
-    // Only now may the next alert open, perhaps from within the callback.
+    // The dialog has closed, so the next alert can open now, even in the callback.
     if (result?.role === 'confirm') this.actions.confirmAlert();
     if (result?.role === 'cancel') this.actions.discardAlert();
     this.actions.closeAlertModal();
@@ -70,7 +70,7 @@ function alertOptions(config: AlertModalConfig, component: Type<unknown>): Ionic
     id: 'alertModal',
     cssClass: config.cssClass || 'global-alert',
     backdropDismiss: config.backdropDismiss ?? true,
-    // An alert that must stay still closes by its own two buttons.
+    // An alert with `canDismiss: false` closes only by its two buttons.
     canDismiss: (config.canDismiss ?? true) ? true : async (_, role) => role === 'confirm' || role === 'cancel',
     htmlAttributes: { 'aria-label': config.title || 'Alert' },
   };

@@ -4,7 +4,6 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { sendElsewhere } from './send-elsewhere';
 
-/** For members who are signed in. */
 @Injectable({ providedIn: 'root' })
 export class AuthenticatedGuard implements CanActivate {
   private readonly router = inject(Router);

@@ -36,7 +36,7 @@ function start(settings: Settings = {}) {
   return { guard: TestBed.inject(AzureGuardService), loadStart, browser, router };
 }
 
-test('a guest signs in above the phone app, and comes back into it', () => {
+test('opens the sign-in above the phone app, then returns to the app', () => {
   const { guard, loadStart, browser, router } = start();
   expect(guard.canActivate({ data: { isSignUp: true } })).toBe(false);
   const [address] = browser.open.mock.lastCall as unknown as [string];
@@ -50,14 +50,14 @@ test('a guest signs in above the phone app, and comes back into it', () => {
   expect(router.navigateByUrl).toHaveBeenCalledExactlyOnceWith('/oauth/callback#access_token=t');
 });
 
-test('a member signs out there, and goes on in the app', () => {
+test('opens the sign-out, then returns to the app', () => {
   const { guard, loadStart, router } = start();
   guard.logout();
   loadStart.next('https://app.example/bye');
   expect(router.navigateByUrl).toHaveBeenCalledExactlyOnceWith('/location');
 });
 
-test('an app for guests alone has no such page, and other brands let everybody in', () => {
+test('opens no sign-in if the app is only for guests, or for other brands', () => {
   const { guard, browser, router } = start({ guestOnly: true });
   expect(guard.canActivate({ data: {} })).toBe(false);
   expect(router.navigate).toHaveBeenCalledWith(['/'], expect.anything());

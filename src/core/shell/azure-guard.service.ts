@@ -7,7 +7,7 @@ import { callbackBrowser } from './callback-browser';
 import { hostedSignIn } from './hosted-sign-in';
 import { siteOpener } from './site-opener';
 
-/** Sends guests to the sign-in of Azure AD B2C, and members to its sign-out. */
+/** Opens the sign-in page of Azure AD B2C for guests, and its sign-out page for members. */
 @Injectable({ providedIn: 'root' })
 export class AzureGuardService implements CanActivate {
   private readonly azure = inject(AzureService);
@@ -16,7 +16,7 @@ export class AzureGuardService implements CanActivate {
   private readonly goTo = siteOpener();
   private readonly openAbove = callbackBrowser();
 
-  /** A route for new members says so with `isSignUp` in its data. */
+  /** Routes for new members have `isSignUp` in their data. */
   canActivate({ data }: Pick<ActivatedRouteSnapshot, 'data'>): boolean {
     return this.admit({
       isUsed: CoreEnvironment.azure,

@@ -1,18 +1,18 @@
 import { InjectionToken } from '@angular/core';
 import { ScreenLoader } from './screen-loader';
 
-/** The dialogs in which the core asks something. A brand draws each in its own way; without it the core's plain one shows. */
+/** Dialogs of the core that a brand can replace. Otherwise the core's plain dialog is shown. */
 export interface BrandScreens {
   alert?: ScreenLoader;
-  /** How and when the food shall be handed over. */
+  /** Asks for hand-off mode and time. */
   orderTime?: ScreenLoader;
-  /** What the car looks like to which the order is brought. */
+  /** Asks for the details of the guest's car. */
   car?: ScreenLoader;
-  /** Whether to go on although something is not to be had at the wanted time. */
+  /** Asks whether to continue if items aren't available at the wanted time. */
   availability?: ScreenLoader;
-  /** The options of an option. */
+  /** Shows the options inside an option. */
   sides?: ScreenLoader;
-  /** The code that somebody was sent who has forgotten her password, and a new one. */
+  /** Asks for a new password and the code that was sent to the member. */
   newPassword?: ScreenLoader;
 }
 

@@ -13,7 +13,7 @@ class PageComponent {
   readonly busy = signal<Busy | Busy[]>(null);
 }
 
-test('the veil stays until all that was ever waited for has ended, in success or failure', async () => {
+test('covers the element until all promises have resolved or rejected', async () => {
   TestBed.configureTestingModule({ providers: [provideTranslateService()] });
   const fixture = TestBed.createComponent(PageComponent);
   const isBusy = async () => {

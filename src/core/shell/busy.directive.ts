@@ -1,13 +1,12 @@
 import { Directive, ElementRef, ViewContainerRef, computed, effect, inject, input, signal } from '@angular/core';
 import { DefaultBusyComponent } from './default-busy.component';
 
-/** What a page can wait for. A plain `true` counts until it is taken back. */
+/** A value that a page can wait for. `true` counts until it is replaced. */
 export type Busy = PromiseLike<unknown> | boolean | null | undefined;
 
 /**
- * Shows that something is under way: `<section [busy]="loadingPromise">`, or a list of promises. A veil covers the
- * element until every promise that was ever bound here has settled, in success or failure. A button keeps its face and
- * gains the turning ring.
+ * Shows that work is in progress: `<section [busy]="loadingPromise">`, or a list of promises. An overlay covers the
+ * element until all promises that were ever bound have resolved or rejected. A button stays visible and gets a spinner.
  */
 @Directive({ selector: '[busy]', host: { '[attr.aria-busy]': 'isButton && waiting() ? true : null' } })
 export class BusyDirective {
@@ -41,7 +40,7 @@ export class BusyDirective {
 
   private cover(): void {
     const overlay: HTMLElement = this.views.createComponent(DefaultBusyComponent).location.nativeElement;
-    if (this.host.matches('ion-content')) overlay.slot = 'fixed'; // does not scroll away with the page
+    if (this.host.matches('ion-content')) overlay.slot = 'fixed'; // doesn't scroll with the page
     this.host.append(overlay);
   }
 }

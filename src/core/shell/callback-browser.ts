@@ -4,13 +4,13 @@ import { first, map } from 'rxjs';
 import { InAppBrowser } from '../native/in-app-browser.adapter';
 import { callbackRoute } from '../util/callback-route';
 
-/** Nothing of an earlier visitor's sign-in may be left in that browser. */
+/** Deletes all data of earlier sign-ins from this browser. */
 const OPTIONS = 'location=no,clearcache=yes,cleardata=yes,footer=yes';
 
 /**
- * Shows another site's page above the phone app: `private readonly openPage = callbackBrowser()`, then
- * `this.openPage(address, callback)`. Once that site leads to the callback, the app goes on there and the page closes. Where it
- * may end elsewhere too, `exits` names the addresses with the pages of the app that follow.
+ * Opens another site's page above the phone app: `private readonly openPage = callbackBrowser()`, then
+ * `this.openPage(address, callback)`. When the site opens the callback, closes the page and opens the callback's route
+ * in the app. `exits` contains other final URLs, and the app's page for each.
  */
 export function callbackBrowser() {
   const browser = inject(InAppBrowser);

@@ -23,7 +23,7 @@ function show(html: string) {
   const host = page.nativeElement.querySelector('p') as HTMLElement;
   const click = () => {
     const event = new MouseEvent('click', { bubbles: true, cancelable: true });
-    // Nothing may really leave the test page.
+    // Don't leave the test page.
     page.nativeElement.addEventListener('click', (late: Event) => {
       followed = !late.defaultPrevented;
       late.preventDefault();
@@ -42,7 +42,7 @@ test('shows links and plain markup, but no scripts', () => {
   expect(host.innerHTML).toBe('<a href="/faq">Help</a><img src="x">');
 });
 
-test.each(['/order/bag#top', 'order/menu/main-street?category=burgers'])('%s stays in the app', (href) => {
+test.each(['/order/bag#top', 'order/menu/main-street?category=burgers'])('opens %s in the app', (href) => {
   const { click, router, modals } = show(`<a href="${href}"><b>Go</b></a>`);
   expect(click()).toBe(false);
   expect(modals.dismiss).toHaveBeenCalledOnce();
@@ -50,7 +50,7 @@ test.each(['/order/bag#top', 'order/menu/main-street?category=burgers'])('%s sta
 });
 
 test.each(['https://example.com/a', '//example.com', 'mailto:a@example.com', 'tel:+19375550101'])(
-  '%s is left to the browser',
+  'lets the browser open %s',
   (href) => {
     const { click, router } = show(`<a href="${href}"><b>Go</b></a>`);
     expect(click()).toBe(true);

@@ -3,8 +3,8 @@ import { Router } from '@angular/router';
 import { ModalController } from './modal-controller.adapter';
 
 /**
- * Shows content written by editors, or a message, inside any element. Binding `innerHTML` sends it through the framework's
- * sanitiser: links and plain markup stay, scripts go. Links within the app are followed by the router.
+ * Shows the editors' content, or a message, inside any element. Angular sanitizes it: links and plain markup stay,
+ * scripts are removed. The router opens links within the app.
  */
 @Directive({
   selector: '[cmsData]',
@@ -21,13 +21,13 @@ export class CmsDataDirective {
     const href = link !== content && content.contains(link) ? link?.getAttribute('href') : null;
     if (!href || leavesApp(href)) return;
     event.preventDefault();
-    // Content often stands in a dialog, which must not stay open over the next page. None open is no failure.
+    // Close the dialog that may contain this content. Rejects if none is open.
     this.modals.dismiss().catch(() => undefined);
     void this.router.navigateByUrl(href);
   }
 }
 
-/** Addresses with a scheme (web, mail, telephone) or a host of their own are left to the browser. */
+/** Whether the browser opens the URL, because it has a scheme (web, mail, telephone) or a host. */
 function leavesApp(href: string): boolean {
   return /^([a-z][a-z\d+.-]*:|\/\/)/i.test(href.trim());
 }

@@ -5,7 +5,7 @@ import { SsoProviderType } from '../settings/provider-kinds';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { sendElsewhere } from './send-elsewhere';
 
-/** Where members sign in through SessionM, they complete their profile first. */
+/** Members of SessionM must complete their profile first. */
 @Injectable({ providedIn: 'root' })
 export class CompleteProfileGuard implements CanActivate {
   private readonly router = inject(Router);

@@ -4,7 +4,7 @@ import { isMissingDetail } from '../models/curbside-field';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { sendElsewhere } from './send-elsewhere';
 
-/** Nobody pays for a curbside order before the restaurant knows which car to look for. */
+/** Prevents the payment of a curbside order without the car's details. */
 @Injectable({ providedIn: 'root' })
 export class CurbsideFieldsGuard implements CanActivate {
   private readonly router = inject(Router);

@@ -15,7 +15,7 @@ function open(isMember = false) {
   return { ...facade, service: TestBed.inject(DashboardService) };
 }
 
-test('a saved address shows once; another flat of the house and the same street elsewhere are other addresses', () => {
+test('returns each address once, but keeps other flats and other cities', () => {
   const address = (id: number, building: string, city = 'Dayton') =>
     new UserDeliveryAddress({ id, building, city, streetaddress: '1 Oak Ave' });
   const addresses = [address(1, 'Apt 1'), address(2, 'Apt 2'), address(3, 'Apt 1'), address(4, 'Apt 1', 'Columbus')];
@@ -24,7 +24,7 @@ test('a saved address shows once; another flat of the house and the same street 
   expect(service.filterDuplicateAddresses(null)).toEqual([]);
 });
 
-test('signing out asks first, and leads back to where the member was', async () => {
+test('signs out after a confirmation, then returns to the previous page', async () => {
   const { service, dispatch, answer, now } = open(true);
   const goTo = vi.spyOn(TestBed.inject(Router), 'navigateByUrl').mockResolvedValue(true);
   dispatch('SET_REDIRECT', '/order');
@@ -63,7 +63,7 @@ test.each([
 test.each([
   { who: 'a member', isMember: true, heart: true, canEdit: false },
   { who: 'a guest', isMember: false, heart: false, canEdit: true },
-])('the heart and its lock for $who', ({ isMember, heart, canEdit }) => {
+])('the heart for $who, and whether it can be changed', ({ isMember, heart, canEdit }) => {
   const restaurant = new Restaurant({ id: 101 });
   const favorites = [new Restaurant({ id: 101, externalFavorite: true })];
   const { service } = open(isMember);

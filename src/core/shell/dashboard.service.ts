@@ -15,16 +15,16 @@ import { NativeShellService } from './native-shell.service';
 
 type Maybe<T> = T | null | undefined;
 
-/** Rewards of the wallet run out, those on sale have a price. */
+/** Rewards in the wallet have an expiration date, others have a price. */
 interface ListedReward {
   getPrice?(): number;
   getExpirationDate?(): Maybe<string>;
 }
 
-/** What tells one saved address from another. Many towns have an Oak Avenue. */
+/** The fields that identify a saved address. Many towns have an Oak Avenue. */
 const ADDRESS = ['streetaddress', 'building', 'city', 'state', 'zipcode'] as const;
 
-/** Small answers about the member's own things. */
+/** Small functions for the pages of the member's account. */
 @Injectable({ providedIn: 'root' })
 export class DashboardService {
   private readonly state = inject(AppStateSelectors).now;
@@ -34,7 +34,7 @@ export class DashboardService {
   private readonly injector = inject(Injector);
   private readonly text = texts();
 
-  /** Signs out for good if the member is sure, and leads back to where she was before her account. */
+  /** Signs the member out if they confirm it, and returns to the page before the account. */
   async handleOnLogout(): Promise<void> {
     if (!(await this.ask('Logout'))) return;
     await this.actions.userLoggedOut();
@@ -42,7 +42,7 @@ export class DashboardService {
     await this.router.navigateByUrl(this.state().redirect || '/');
   }
 
-  /** For a click on a link that leaves the app: asks first. */
+  /** Asks the guest before a link opens another site. */
   async externalSite(event: Event, url?: string): Promise<void> {
     event.preventDefault();
     const address = url ?? (event.currentTarget as HTMLAnchorElement).href;
@@ -54,7 +54,7 @@ export class DashboardService {
     return this.text(`Common.Greeting.${time}`);
   }
 
-  /** "12/27" of a card that is good until "2027-12". */
+  /** Returns "12/27" for a card that is valid until "2027-12". */
   formatExpiration(date: string): string {
     return `${date.slice(-2)}/${date.slice(2, 5).replace('-', '')}`;
   }
@@ -63,7 +63,10 @@ export class DashboardService {
     this.reformatDate(event, form, 'birthday');
   }
 
-  /** By price, the cheapest first and without what has no price; else what runs out first, where the program tells. */
+  /**
+   * Sorts by price or by expiration date, as far as the loyalty program has them. Punchh's rewards without a price are
+   * left out.
+   */
   sortRewards<T extends ListedReward>(rewards: T[], byPrice = false): T[] {
     const { punchh, sessionm } = CoreEnvironment;
     const price = (reward: T) => reward.getPrice?.() ?? 0;
@@ -71,7 +74,6 @@ export class DashboardService {
     return punchh && byPrice ? sorted(rewards, price).filter(price) : rewards;
   }
 
-  /** Each address once. */
   filterDuplicateAddresses(addresses: Maybe<UserDeliveryAddress[]>): UserDeliveryAddress[] {
     return uniqueBy(addresses ?? [], (address) => JSON.stringify(ADDRESS.map((field) => address[field])));
   }
@@ -82,8 +84,8 @@ export class DashboardService {
   }
 
   /**
-   * Writes the slashes of a date while it is typed, with `monthDay` only the first. Bind it to `input`: phones don't tell which
-   * key was pressed, but whether something was deleted, and then no slash may come back.
+   * Adds the slashes while a date is typed; with `monthDay` only the first. Bind it to `input`, because phones don't
+   * report the pressed key. They report deletions, after which no slash may be added again.
    */
   reformatDate(event: Event, form: FormGroup, controlName: string, monthDay = false): void {
     const { key, inputType } = event as Partial<KeyboardEvent & InputEvent>;
@@ -99,7 +101,7 @@ export class DashboardService {
     return favorites?.find(({ id }) => id === restaurant.id);
   }
 
-  /** Members of such a brand are signed in on another site as well. */
+  /** Also signs the member out of Azure. */
   private async leaveAzure(): Promise<void> {
     const file = await onDemand(() => import('./azure-guard.service'));
     this.injector.get(file.AzureGuardService).logout();
@@ -125,20 +127,20 @@ export class DashboardService {
     return this.state().viewedChallengeTab;
   }
 
-  /** What the member has, and how much the next reward costs that she can't have yet. */
+  /** Returns the member's points, and the price of the next reward that they can't afford yet. */
   punchhPointBalanceInfo(rewards: LoyaltyStoreOffer[]): { userBalance: number | null; nextLevel: number | null } {
     const userBalance = this.state().loyaltyPoints?.currentPoints ?? null;
     const dearer = this.sortRewards(rewards, true).find((reward) => userBalance && reward.getPrice() > userBalance);
     return { userBalance, nextLevel: dearer?.getPrice() ?? null };
   }
 
-  /** A favourite chosen in the loyalty program can only be changed there. */
+  /** Whether the favourite can be changed here. Those of the loyalty program can't. */
   canEditFavoriteLocation(restaurant: Maybe<Restaurant>, favorites: Maybe<Restaurant[]>): boolean {
     return !this.favorite(restaurant, favorites)?.externalFavorite;
   }
 }
 
-/** The list itself may be the store's own. */
+/** Sorts a copy, because the list may belong to the store. */
 function sorted<T>(list: T[], keyOf: (entry: T) => number): T[] {
   return [...list].sort((one, other) => keyOf(one) - keyOf(other));
 }

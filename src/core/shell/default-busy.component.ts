@@ -1,7 +1,7 @@
 import { Component, ViewEncapsulation } from '@angular/core';
 import { texts } from '../i18n/texts';
 
-/** The white veil of whatever is busy, with the turning ring. `BusyDirective` lays it over its host. */
+/** The white overlay with a spinner, which `BusyDirective` adds to a busy element. */
 @Component({
   selector: 'default-busy',
   host: { class: 'veil', role: 'status', '[attr.aria-label]': 'loadingMessage' },

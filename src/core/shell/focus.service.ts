@@ -1,7 +1,7 @@
 import { FocusMonitor } from '@angular/cdk/a11y';
 import { DOCUMENT, Injectable, OnDestroy, inject } from '@angular/core';
 
-/** Marks each focused element with how focus came to it (keyboard, mouse, touch), so that styles can tell. */
+/** Adds a class to the focused element that says how it got the focus (keyboard, mouse, touch), for styles. */
 @Injectable({ providedIn: 'root' })
 export class FocusService implements OnDestroy {
   private readonly monitor = inject(FocusMonitor);

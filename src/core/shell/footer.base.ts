@@ -4,7 +4,6 @@ import { dayjs } from '../util/date';
 import { GlobalService } from './global.service';
 import { NativeShellService } from './native-shell.service';
 
-/** What every footer needs; the brand draws it. */
 @Directive()
 export abstract class FooterBase {
   protected readonly environment = CoreEnvironment;
@@ -15,7 +14,7 @@ export abstract class FooterBase {
     return this.clock.getNow().format('YYYY');
   }
 
-  /** By the device's clock, also when the app is being tried at another hour. */
+  /** Uses the device's time, even if the app is tested at another time. */
   getMoment() {
     return dayjs();
   }

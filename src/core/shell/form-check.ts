@@ -2,9 +2,9 @@ import { afterNextRender, ElementRef, inject, Injector } from '@angular/core';
 import { AbstractControl } from '@angular/forms';
 
 /**
- * Looks at a form before it is sent: `private readonly isReady = formCheck()` in the component around it, then
- * `if (!this.isReady(this.form)) return;`. Otherwise each field says what is wrong with it, and the first wrong one gets the
- * focus, so that it is in view. A button looks at its own form.
+ * Creates a check for a form before it is sent: `private readonly isReady = formCheck()` in its component, then `if
+ * (!this.isReady(this.form)) return;`. If there are errors, all fields show them, and the first wrong field gets the
+ * focus. In a button's directive, it checks the button's own form.
  */
 export function formCheck() {
   const injector = inject(Injector);

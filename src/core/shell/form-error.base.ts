@@ -1,16 +1,16 @@
 import { Directive, input } from '@angular/core';
 import { AbstractControl } from '@angular/forms';
 
-/** Inputs of a message that stands at a field. */
+/** Inputs of an error message at a field. */
 @Directive()
 export abstract class FormErrorBase {
   readonly control = input<AbstractControl | null>();
-  /** The validation error that the message is about. */
+  /** The validation error that the message explains. */
   readonly key = input('required');
-  /** Class of the message's box. */
+  /** The message's CSS class. */
   readonly style = input('invalid-feedback');
 
-  /** Read anew each time: a control tells of its changes through no signal. */
+  /** Not computed, because a control's changes don't notify signals. */
   protected isShown(): boolean {
     const control = this.control();
     return !!control?.dirty && control.hasError(this.key());

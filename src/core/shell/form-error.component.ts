@@ -2,7 +2,10 @@ import { Component } from '@angular/core';
 import { FormErrorBase } from './form-error.base';
 import { SvgIconComponent } from './svg-icon.component';
 
-/** `<app-form-error [control]="name">Please fill in your name.</app-form-error>`, shown once the user has been there. */
+/**
+ * `<app-form-error [control]="name">Please fill in your name.</app-form-error>`, shown after the guest has changed the
+ * field.
+ */
 @Component({
   selector: 'app-form-error',
   template: `

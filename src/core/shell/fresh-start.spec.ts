@@ -7,7 +7,7 @@ import { FreshStartService } from './fresh-start';
 test.each([
   ['/order/checkout', '/'],
   ['/location/main-street/menu', '/location/main-street/menu'],
-])('a kiosk that starts anew at %s opens %s, and knows neither the member nor her bag', (at, opened) => {
+])('a kiosk that restarts at %s opens %s, without member and basket', (at, opened) => {
   TestBed.configureTestingModule({ providers: [provideRouter([])] });
   const { now, dispatch } = facadeWith();
   dispatch('AUTHENTICATE', member());
@@ -16,7 +16,7 @@ test.each([
   const address = TestBed.inject(Location);
   address.go(at);
   TestBed.inject(FreshStartService).beginRun();
-  // At once: the first page and the first requests come in the same turn.
+  // Check without waiting, because the first page and its requests start in the same task.
   expect(now()).toMatchObject({ authentication: null, basket: null, redirect: null });
   expect(address.path() || '/').toBe(opened);
 });

@@ -4,12 +4,12 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { sendElsewhere } from './send-elsewhere';
 
-/** Goes with the navigation of a menu page that could not load: sending the guest back to it would go on for ever. */
+/** Passed with the navigation after a menu failed to load, so that the guard doesn't open it again and again. */
 export class FailedMenu {
   constructor(readonly slug: string) {}
 }
 
-/** Shows the menu of no restaurant in particular to those who have not begun an order; others get their restaurant's. */
+/** Shows the general menu to guests without a basket. Others get their restaurant's menu. */
 @Injectable({ providedIn: 'root' })
 export class GlobalMenuGuard implements CanActivate {
   private readonly router = inject(Router);

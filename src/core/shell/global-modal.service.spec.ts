@@ -11,7 +11,7 @@ import { ModalResult } from './modal-queue-item.model';
 class Card {}
 class Broken {}
 
-/** A screen that notes what opens, and closes modals by the text they were given. */
+/** Records in `seen` what opens. `close` closes a modal by its text. */
 function setUp() {
   vi.useFakeTimers();
   const seen: string[] = [];
@@ -21,7 +21,7 @@ function setUp() {
     create: async ({ component, componentProps, htmlAttributes }: ModalOptions) => {
       if (component === Broken) throw new Error('No such screen');
       const { text } = componentProps as { text: string };
-      delete htmlAttributes?.['aria-label']; // as Ionic does
+      delete htmlAttributes?.['aria-label']; // Ionic does the same
       const closed = new Promise<ModalResult>((resolve) => open.set(text, resolve));
       return { present: async () => void seen.push(text), onDidDismiss: () => closed };
     },
@@ -50,7 +50,7 @@ const card = (text: string) => ({
   modalOptions: { component: Card, componentProps: { text }, htmlAttributes: { 'aria-label': 'Your account' } },
 });
 
-test('one opens after the other, each once, however the one before has ended', async () => {
+test('opens one after the other, each once, even after a failure', async () => {
   const { queue, seen, close, openAlert } = setUp();
   const callbackOnClose = ({ data }: ModalResult) => {
     seen.push(`first closed: ${data}`);
@@ -80,7 +80,7 @@ test('one opens after the other, each once, however the one before has ended', a
   expect(queue.modalQueue).toEqual([]);
 });
 
-test('an alert waits for the one that is open, and for what its answer opens', async () => {
+test('an alert waits for the open one, and for another that its callback opens', async () => {
   const { queue, seen, openAlert } = setUp();
   openAlert.next(true);
   void queue.addModal({ alertModalOptions: ['queued'] });
@@ -94,7 +94,7 @@ test('an alert waits for the one that is open, and for what its answer opens', a
   expect(seen).toEqual(['queued']);
 });
 
-test('closing fails when nothing is open, and the queue stays as it is', async () => {
+test('rejects if nothing is open, and keeps the queue', async () => {
   const { queue } = setUp();
   void queue.addModal(card('first'));
   const callback = vi.fn();

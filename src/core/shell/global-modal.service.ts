@@ -14,10 +14,10 @@ import { presentUntilClosed } from './present-until-closed';
 type ModalItem = Extract<ModalQueueItem, { modalOptions: unknown }>;
 type AlertItem = Exclude<ModalQueueItem, ModalItem>;
 
-/** Opens modals and alerts that must not pile up: one at a time, in the order in which they were asked for. */
+/** A queue of modals and alerts that opens one at a time. */
 @Injectable({ providedIn: 'root' })
 export class GlobalModalService {
-  /** The first one is open, or about to open. */
+  /** The first item is open, or about to open. */
   readonly modalQueue: ModalQueueItem[] = [];
 
   private isModalActive = false;
@@ -27,14 +27,14 @@ export class GlobalModalService {
   private readonly logger = new Logger('GlobalModalService');
   private readonly updates = new Subject<ModalQueueItem[]>();
 
-  /** The queue, after each change. */
+  /** Emits the queue after each change. */
   readonly modalsUpdated$ = this.updates.asObservable();
 
   constructor() {
     this.updates.pipe(takeUntilDestroyed()).subscribe(() => this.openNext());
   }
 
-  /** Done when the item is queued, not when it closes. An equal one that still waits or shows makes it needless. */
+  /** Resolves when the item is queued, not when it closes. Ignores an item that is already in the queue. */
   async addModal(item: ModalQueueItem): Promise<void> {
     if (this.isModalAlreadyQueued(item)) return;
     this.modalQueue.push(item);
@@ -45,7 +45,7 @@ export class GlobalModalService {
     return this.modalQueue.some((queued) => isEqual(queued, item));
   }
 
-  /** Closes the top modal, then runs the callback. Fails when there is none to close. */
+  /** Closes the top modal, then runs the callback. Rejects if none is open. */
   async dismissModal(callback?: () => unknown): Promise<void> {
     await this.modals.dismiss();
     await callback?.();
@@ -58,7 +58,7 @@ export class GlobalModalService {
     void this.show(item);
   }
 
-  /** An item leaves by itself and only once, whatever became of it, so that it never holds up the others. */
+  /** Shows an item and removes it from the queue, even after a failure, so that it never blocks the others. */
   private async show(item: ModalQueueItem): Promise<void> {
     try {
       await ('modalOptions' in item ? this.openLocalModal(item) : this.openAlertModal(item));
@@ -72,7 +72,8 @@ export class GlobalModalService {
 
   private async openLocalModal(item: ModalItem): Promise<void> {
     if (item.delayInSeconds) await pause(item.delayInSeconds * SECOND);
-    // A copy, as Ionic takes out what it has read: the queue's own record has to stay equal to the same question asked again.
+    // Copy the attributes, because Ionic removes those that it has read. The queued item must stay equal to a repeated
+    // one.
     const htmlAttributes = { ...item.modalOptions.htmlAttributes };
     const modal = await this.modals.create({ ...item.modalOptions, htmlAttributes });
     const result = await presentUntilClosed(modal, () => {
@@ -97,7 +98,7 @@ export class GlobalModalService {
     await this.alertsClosed();
   }
 
-  /** Looks a turn later, for the answer to one alert may open another. */
+  /** Waits until no alert is open. The delay is needed because an alert's callback may open another one. */
   private alertsClosed(): Promise<unknown> {
     return firstValueFrom(
       this.selectors.openAlert.pipe(
@@ -107,7 +108,7 @@ export class GlobalModalService {
     );
   }
 
-  /** A member who comes back from another site may be asked twice to complete the profile: the newer question stays. */
+  /** After a return from another site, two dialogs may ask to complete the profile. Closes the older one. */
   private checkForSsoTermsRedundantModal(): void {
     const screens = document.querySelectorAll('app-custom-complete-profile');
     if (screens.length === 2) void screens[0].closest('ion-modal')?.dismiss();

@@ -40,7 +40,7 @@ function setUp(actions: object = {}) {
 const line = { id: 1, name: 'Fries', quantity: 1 };
 const shop = new Restaurant({ id: 1, utcoffset: -5 });
 
-describe('when the food can be had', () => {
+describe('the time when the food is ready', () => {
   const basket = (data: object) =>
     new Basket({ restaurant: shop, products: [line], timemode: 'asap', leadtimeestimateminutes: 12, ...data });
   const order = (data: object) => new Order({ restaurant: shop, timeplaced: '20261221 12:00', ...data });
@@ -86,8 +86,8 @@ describe('when the food can be had', () => {
   });
 });
 
-describe('beginning an order', () => {
-  /** The facade notes what it is asked, and puts into the store what each step would. */
+describe('starting an order', () => {
+  /** Records the calls of the facade, and changes the store as each call would. */
   async function begin(
     location: Partial<Restaurant>,
     basketData?: object | null,
@@ -150,14 +150,14 @@ describe('beginning an order', () => {
     expect((await begin(location, basket, options))[0]).toBe(first);
   });
 
-  test('a basket for later becomes ASAP where that is possible now, and a refusal does not stop the order', async () => {
+  test('changes a scheduled basket to ASAP if possible, and continues after a refusal', async () => {
     vi.spyOn(Restaurant.prototype, 'isOpenForBusiness').mockReturnValueOnce(true);
     const effects = { setAsap: () => Promise.reject(new Error('closed')) };
     const asked = await begin({ canpickup: true }, { ...elsewhere, timemode: 'advance' }, { effects });
     expect(asked).toEqual(['transferBasket pickup', 'setAsap']);
   });
 
-  test('a time that got lost on the way is told', async () => {
+  test('reports that the wanted time was lost', async () => {
     const moved = new Basket({ vendorid: 1, timemode: 'asap', products: [line] });
     const effects = { getBasket: () => TestBed.inject(Store).dispatch({ type: Type.SET_BASKET, payload: moved }) };
     const later = { ...elsewhere, restaurant: shop, timemode: 'advance', timewanted: '20261221 15:00' };
@@ -165,7 +165,7 @@ describe('beginning an order', () => {
     expect(asked.at(-1)).toMatch(/^appendError .*3:00 PM.* as soon as possible/);
   });
 
-  test('what a transfer left behind is told, and an emptied basket too', async () => {
+  test('reports items that weren’t transferred, and an emptied basket', async () => {
     const left = new Basket({ vendorid: 1, products: [], itemsnottransferred: ['Pie'] });
     const effects = {
       transferBasket: () => TestBed.inject(Store).dispatch({ type: Type.BASKET_TRANSFER, payload: left }),
@@ -175,7 +175,7 @@ describe('beginning an order', () => {
     expect(asked.at(-1)).toMatch(/^openAlertModal Heads Up .*from your basket: Fries$/);
   });
 
-  test('a failed transfer fails for the caller', async () => {
+  test('rejects if the transfer fails', async () => {
     const effects = { transferBasket: () => Promise.reject(new Error('No.')) };
     await expect(begin({ canpickup: true }, elsewhere, { effects })).rejects.toThrow('No.');
   });
@@ -184,7 +184,7 @@ describe('beginning an order', () => {
     ['classic-burger', 'setProductRedirect'],
     ['burgers', 'setCategoryRedirect'],
     ['sushi', undefined],
-  ])('the menu page is told to open "%s"', async (slug, redirect) => {
+  ])('makes the menu page open "%s"', async (slug, redirect) => {
     const products = [{ id: 5, name: 'Classic Burger', slug: 'classic-burger' }];
     const menu = new Menu({ id: 1, categories: [{ id: 3, name: 'Burgers', products }] });
     const effects = { createBasket: () => TestBed.inject(Store).dispatch({ type: Type.SET_MENU, payload: menu }) };

@@ -19,17 +19,15 @@ import { Logger } from '../util/logger.service';
 import { ProductService } from './product.service';
 import { earliestReadyMoment, waitTimeLabel, waitTimeText } from './wait-time-label';
 
-/** What the guest wants at the restaurant where her order begins. */
+/** What the guest wants to order. */
 export interface OrderWish {
-  /** Where it shall be delivered to. */
   address?: DeliveryAddress | null;
-  /** What she has chosen so far. */
   basket?: Basket | null;
   /** The slug of a product or category to open afterwards. */
   slug?: string | null;
 }
 
-/** Starts an order at a restaurant, and holds the few things that every page shares. */
+/** Starts an order at a restaurant, and has some functions for all pages. */
 @Injectable({ providedIn: 'root' })
 export class GlobalService {
   private readonly clock = inject(Clock);
@@ -65,8 +63,8 @@ export class GlobalService {
   }
 
   /**
-   * Takes the order to this restaurant: by another hand-off when it is there already, by a transfer of what is in the
-   * basket, or with a new basket. What changed on the way is told in one alert. Fails with the facade's failure.
+   * Starts the order at this restaurant: changes the hand-off mode if the basket is already there, otherwise transfers
+   * the items or creates a basket. Shows all changes in one alert. Rejects with the facade's failure.
    */
   async beginOrder(location: Restaurant, { address, basket, slug }: OrderWish): Promise<void> {
     const { actions } = this;
@@ -83,7 +81,7 @@ export class GlobalService {
     if (slug) this.redirect(slug);
   }
 
-  /** Tells in one alert what went wrong or stayed behind on the way to a restaurant, if anything did. */
+  /** Shows all problems, and the items that weren't transferred, in one alert. Does nothing if there are none. */
   tellChanges(location: Restaurant): void {
     this.noteLinesLeftBehind(location);
     const subTitle = this.text('the_following_updates_have_been_made');
@@ -91,7 +89,7 @@ export class GlobalService {
     this.actions.clearErrors();
   }
 
-  /** The hand-off at the restaurant where the basket already is. */
+  /** Changes the hand-off mode at the basket's restaurant. */
   private changeHandOff(location: Restaurant, basket: Basket, address?: DeliveryAddress | null): Promise<unknown> {
     const { actions } = this;
     if (address) return location.candeliver ? actions.makeDelivery(address) : actions.makeDispatch(address);
@@ -108,7 +106,7 @@ export class GlobalService {
       const mode = address ? location.getDeliveryMode() : pickupModeAt(location, basket);
       await actions.transferBasket(location, mode, address ?? undefined);
       if (becomesAsap && location.isOpenForBusiness()) {
-        // A refusal is on record and shows in the alert.
+        // The alert also shows this failure.
         await actions.setAsap().catch(() => undefined);
         this.noteLostTime(basket);
         return this.tellChanges(location);
@@ -131,7 +129,7 @@ export class GlobalService {
     this.actions.clearNonTransferable();
   }
 
-  /** The food that she wants later would be made at once. */
+  /** Warns that food for later would be made at once. */
   private noteLostTime(before: Basket): void {
     if (before.inASAPMode() || !this.state().basket?.inASAPMode()) return;
     const time = before.getTimeWanted().format('h:mm A');
@@ -143,7 +141,7 @@ export class GlobalService {
     void tellGuest(this.actions, { title: this.text('heads_up'), text, button: this.text('Okay') });
   }
 
-  /** Leaves word for the menu page to open the product or category that was asked for. */
+  /** Makes the menu page open this product or category. */
   private redirect(slug: string): void {
     const { selectedMenu } = this.state();
     const holder = this.products.findProductCategoryById('slug', slug, selectedMenu);
@@ -155,9 +153,9 @@ export class GlobalService {
     }
   }
 
-  // For other brands. They hand over services that nothing here reads.
+  // For other brands. They pass services that aren't used here.
 
-  /** `waitTimeLabel` as a pair of label and time, else `waitTimeText`. */
+  /** Returns `waitTimeLabel` with `asPair`, otherwise `waitTimeText`. */
   getWaitTimeLabel(translate: TranslateService, basketOrOrder: Basket | Order, asPair?: false): string;
   getWaitTimeLabel(translate: TranslateService, basketOrOrder: Basket | Order, asPair: true): [string, string];
   getWaitTimeLabel(_: TranslateService, basketOrOrder: Basket | Order, asPair = false): string | [string, string] {

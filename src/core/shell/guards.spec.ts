@@ -34,7 +34,7 @@ function start(guard: Type<CanActivate>, state: object, isHybrid = false) {
   return TestBed.inject(Router);
 }
 
-/** The navigation that a guard starts goes on when the refused one has ended. */
+/** A guard's own navigation starts after the refused one has ended. */
 const settle = () => new Promise((resolve) => setTimeout(resolve, 10));
 const open = async (router: Router, address: string) => {
   await router.navigateByUrl(address);
@@ -106,7 +106,7 @@ test.each([
   expect(router.url).toBe(row.landing);
 });
 
-test('a link on the menu page leads to the menu, but one that could not load is not opened again', async () => {
+test('opens the restaurant’s menu instead, but not if it failed to load', async () => {
   Object.assign(CoreEnvironment, { globalMenuAutoRedirect: true });
   const router = start(GlobalMenuGuard, { basket: {}, selectedLocation });
   await open(router, '/location/main-st/menu/burgers');
@@ -117,7 +117,7 @@ test('a link on the menu page leads to the menu, but one that could not load is 
   expect(router.url).toBe('/');
 });
 
-test('Back leads past a page that refuses its visitor, whether the visit began there or came back to it', async () => {
+test('Back never returns to a refused page, neither after a first visit nor after an earlier Back', async () => {
   const state: { authentication?: object } = { authentication: {} };
   const router = start(AuthenticatedGuard, state);
   const location = TestBed.inject(Location);

@@ -5,7 +5,7 @@ import { HimService } from './him.service';
 const END = '\x1e';
 
 describe('HimService', () => {
-  /** Plays the hub: what is sent to it, and what its long polls answer one after another. */
+  /** Simulates the hub. `sent` contains the messages to it, `polls` its responses to the long polls. */
   function fakeHub(polls: string[]) {
     const sent: unknown[] = [];
     const fetched = vi.spyOn(globalThis, 'fetch').mockImplementation(async (address, { method, body } = {}) => {
@@ -33,7 +33,7 @@ describe('HimService', () => {
     expect(fetched.mock.lastCall?.[1]?.method).toBe('DELETE');
   });
 
-  test('says nothing to a hub when the kiosk has none, and survives one that is gone', async () => {
+  test('connects only if the kiosk has a hub, and ignores a failure', async () => {
     const fetched = vi.spyOn(globalThis, 'fetch').mockRejectedValue(new Error('refused'));
     await TestBed.inject(HimService).executePrint('');
     expect(fetched).toHaveBeenCalledOnce();

@@ -7,7 +7,7 @@ type Print = [method: 'PrintHtml' | 'Print', printer: string, text: string];
 
 const RECEIPT_PRINTER = 'Posiflex7600';
 
-/** Prints through the kiosk's hardware hub. Nobody waits for the paper: what goes wrong is only logged. */
+/** Prints through the kiosk's hardware hub, in the background. Failures are only logged. */
 @Injectable({ providedIn: 'root' })
 export class HimService {
   private readonly logger = new Logger('HimService');
@@ -16,7 +16,7 @@ export class HimService {
     return this.print([['PrintHtml', RECEIPT_PRINTER, html]]);
   }
 
-  /** A line on each printer, so that whoever starts the kiosk sees that they work. */
+  /** Prints a line on each printer, as a test when the kiosk starts. */
   testConnect(): Promise<void> {
     return this.print([
       ['PrintHtml', RECEIPT_PRINTER, '<p>This is a test for psiflex7600</p>'],

@@ -7,7 +7,7 @@ import { sendElsewhere } from './send-elsewhere';
 import { siteOpener } from './site-opener';
 
 interface HostedPage {
-  /** Whether the members of this brand sign in there. */
+  /** Whether the brand's members sign in on this page. */
   isUsed?: boolean;
   page: string;
   callback?: string | null;
@@ -15,8 +15,8 @@ interface HostedPage {
 }
 
 /**
- * For guards: `private readonly admit = hostedSignIn()`. Where members sign in on the page of another service, it sends the
- * visitor there in place of the guarded page. An app for guests alone has neither.
+ * For guards: `private readonly admit = hostedSignIn()`. If members sign in on another service's page, opens it instead
+ * of the guarded page. An app only for guests opens its start page.
  */
 export function hostedSignIn(): (service: HostedPage) => boolean {
   const router = inject(Router);

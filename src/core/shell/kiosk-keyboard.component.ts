@@ -11,8 +11,8 @@ const LABELS: Record<string, string | undefined> = {
 };
 
 /**
- * The kiosk's keyboard on the screen. A press leaves the focus in the field, and no key is a button: the page's own
- * buttons are looked through when a form is sent. Screen readers bring a keyboard of their own.
+ * The kiosk's on-screen keyboard. Pressing a key keeps the focus in the field. Keys aren't buttons, because the page's
+ * buttons are searched to submit a form. Hidden from screen readers, which have their own keyboard.
  */
 @Component({
   selector: 'kiosk-keyboard',

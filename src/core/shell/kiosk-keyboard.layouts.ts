@@ -1,4 +1,4 @@
-/** The keys of each row, separated by blanks; names in braces are function keys. */
+/** The keys of each row, separated by spaces. Names in braces are function keys. */
 export const KIOSK_KEYBOARD_LAYOUTS = {
   default: [
     '` 1 2 3 4 5 6 7 8 9 0 - = {bksp}',
@@ -20,7 +20,7 @@ export const KIOSK_KEYBOARD_LAYOUTS = {
 
 export type KioskKeyboardLayout = keyof typeof KIOSK_KEYBOARD_LAYOUTS;
 
-/** What the shift key leads to. */
+/** The layout after the Shift key. */
 export const OTHER_LAYOUT: Record<KioskKeyboardLayout, KioskKeyboardLayout> = {
   default: 'shift',
   shift: 'default',

@@ -25,14 +25,14 @@ describe('KioskKeyboardService', () => {
     page.remove();
   });
 
-  test('types a name with one capital, or with all after the lock key', () => {
+  test('types a name with one capital, or only capitals after the lock key', () => {
     field('name').focus();
     press('A', 'n', 'n', '{space}', '{lock}', 'L', 'E', 'E', '{bksp}');
     expect(field('name').value).toBe('Ann LE');
     expect(keyboard.kioskKeyboard!.layoutName()).toBe('shift');
   });
 
-  test('goes from field to field, each with its layout, and sends the form after the last', () => {
+  test('moves from field to field, each with its layout, and submits the form after the last', () => {
     const layouts: string[] = [];
     const sent = vi.fn((event: Event) => event.preventDefault());
     page.addEventListener('submit', sent, { once: true });
@@ -53,7 +53,7 @@ describe('KioskKeyboardService', () => {
     expect(keyboard.active.value).toBe(false);
   });
 
-  test('keeps to the length of a field, and tells the form what was typed and trimmed', () => {
+  test('stops at a field’s maximum length, and emits events for typed and trimmed text', () => {
     vi.useFakeTimers();
     const told = vi.fn();
     field('code').addEventListener('input', told);

@@ -3,7 +3,7 @@ import { ActivatedRouteSnapshot, CanActivate, Router } from '@angular/router';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { sendElsewhere } from './send-elsewhere';
 
-/** Older product links name no restaurant: with one selected they lead to the product there. */
+/** Older product links have no restaurant. If one is selected, opens the product there. */
 @Injectable({ providedIn: 'root' })
 export class LegacyProductRouteGuard implements CanActivate {
   private readonly router = inject(Router);

@@ -6,7 +6,7 @@ import { NavigationLauncher } from '../native/navigation-launcher.adapter';
 import { CoreEnvironment } from '../settings/core-environment';
 import { NativeShellService } from './native-shell.service';
 
-/** Leads the guest to a restaurant, on the street. */
+/** Opens directions to a restaurant. */
 @Injectable({ providedIn: 'root' })
 export class LocationService {
   private readonly platform = inject(Platform);
@@ -22,7 +22,7 @@ export class LocationService {
     this.drawerIsOpen.next(open);
   }
 
-  /** On a phone the guest chooses among the navigation apps; elsewhere a page with the way opens. */
+  /** Lets the guest choose a navigation app on a phone. Elsewhere, opens a page with directions. */
   directionsClick({ streetaddress, city, state, name, directionsURL }: Restaurant): void {
     if (CoreEnvironment.isMobileApp && this.platform.is('hybrid')) {
       this.launcher.chooseApp(`${streetaddress} ${city}, ${state}`, name);

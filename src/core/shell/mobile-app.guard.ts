@@ -4,7 +4,6 @@ import { Platform } from '@ionic/angular/platform';
 import { CoreEnvironment } from '../settings/core-environment';
 import { sendElsewhere } from './send-elsewhere';
 
-/** For pages that only the phone app has. */
 @Injectable({ providedIn: 'root' })
 export class MobileAppGuard implements CanActivate {
   private readonly router = inject(Router);

@@ -5,28 +5,28 @@ import { Subject } from 'rxjs';
 
 const closeRequests = new Subject<void>();
 
-/** Closes whatever a step back would close: for a link from outside that opens another page, and when a member has gone. */
+/** Closes everything that Back would close. Needed for external links into the app, and after a sign-out. */
 export function closeDialogs(): void {
   closeRequests.next();
 }
 
-/** For whatever a step back in the browser closes, as long as it stands there. */
+/** Calls `close` on Back in the browser, until the caller is destroyed. */
 export function closeOnStepBack(close: () => void): void {
   const back = closeRequests.subscribe(close);
   back.add(inject(Location).subscribe(close));
   inject(DestroyRef).onDestroy(() => back.unsubscribe());
 }
 
-/** Closes a modal with an answer, or without one. */
+/** Closes a modal with or without a result. */
 export type ModalCloser = (answer?: unknown) => Promise<void>;
 
 /**
- * For the component of a modal: how it closes itself. A step back in the browser closes it too, without an answer, unless the
- * modal `insists` on one.
+ * Returns the function by which a modal's component closes itself. Back in the browser also closes it, without a
+ * result, unless the modal `insists` on one.
  */
 export function modalCloser({ insists = false } = {}): ModalCloser {
   const overlay = inject(IonModalToken, { optional: true }) as HTMLIonModalElement | null;
-  // Whoever closes a modal that is closing already has nothing left to do.
+  // Ignore the error if the modal is already closing.
   const close: ModalCloser = async (answer) => void (await overlay?.dismiss(answer).catch(() => undefined));
   if (!insists) closeOnStepBack(() => void close());
   return close;

@@ -4,7 +4,7 @@ import type { ModalController as IonicModalController } from '@ionic/angular/mod
 import { onDemand } from '../util/on-demand';
 import { MissingCode } from './missing-code.service';
 
-/** Opens modals as Ionic's controller of this name does, but its code comes with the first one, not with the first page. */
+/** Opens modals like Ionic's controller of the same name, but loads its code on demand. */
 @Injectable({ providedIn: 'root' })
 export class ModalController {
   private readonly injector = inject(EnvironmentInjector);
@@ -18,7 +18,7 @@ export class ModalController {
     return controller.create(options);
   }
 
-  /** Closes the top modal, or the one with this id. Fails when there is none. */
+  /** Closes the top modal, or the one with this id. Rejects if there is none. */
   async dismiss(data?: unknown, role?: string, id?: string): Promise<boolean> {
     return (await this.load()).dismiss(data, role, id);
   }
@@ -27,7 +27,7 @@ export class ModalController {
     return this.controller?.getTop();
   }
 
-  /** Also for whoever wants modals to open without a connection later on. */
+  /** Call it early if modals must open without a connection. */
   async load(): Promise<IonicModalController> {
     if (this.controller) return this.controller;
     const file = await onDemand(() => import('@ionic/angular/modal-controller'));

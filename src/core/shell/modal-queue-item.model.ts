@@ -2,7 +2,6 @@ import type { ModalOptions as IonicModalOptions } from '@ionic/angular';
 import type { AppStateActions } from '../facade/app-state-actions.service';
 import { AlertModalConfig } from '../models/alert-modal-config.model';
 
-/** How a modal was closed. */
 export interface ModalResult<T = unknown> {
   data?: T;
   role?: string;
@@ -10,10 +9,10 @@ export interface ModalResult<T = unknown> {
 
 interface ModalItem {
   modalOptions: IonicModalOptions;
-  /** Waits this long after its turn has come. */
+  /** How long to wait before the modal opens. */
   delayInSeconds?: number;
   callbackOnOpen?: () => unknown;
-  /** The next item waits for it. */
+  /** The next item waits for the result. */
   callbackOnClose?: (result: ModalResult) => unknown;
 }
 
@@ -21,9 +20,9 @@ interface AlertItem {
   alert: AlertModalConfig;
 }
 
-/** An alert for callers that name none of its options. */
+/** An alert with a list of arguments instead of options. */
 interface AlertItemInOrder {
-  /** What `openAlertModalWith` takes, in its order. */
+  /** The arguments of `openAlertModalWith`. */
   alertModalOptions: Parameters<AppStateActions['openAlertModalWith']>;
 }
 

@@ -14,7 +14,7 @@ class Question {
 const dialog = () => document.querySelector<HTMLIonModalElement>('ion-modal');
 const shown = () => vi.waitFor(() => expect(dialog()?.classList).toContain('show-modal'));
 
-/** An owner of dialogs, and what the guest is told meanwhile. */
+/** Creates an owner of dialogs. `told` contains the alerts. */
 function setUp() {
   const told: unknown[] = [];
   const openAlertModal = ({ title }: AlertModalConfig) => told.push(title);
@@ -25,7 +25,7 @@ function setUp() {
   return { modals, owner, ask, told };
 }
 
-test('a dialog resolves with its answer once it is gone, or with nothing', async () => {
+test('a dialog resolves with its result after it has closed, or with `undefined`', async () => {
   const { ask } = setUp();
   const answer = ask({ cssClass: 'sheet', overrides: { default: { cssClass: 'wide' } } });
   await shown();
@@ -42,7 +42,7 @@ test('a dialog resolves with its answer once it is gone, or with nothing', async
   expect(await silence).toBeUndefined();
 });
 
-test('a dialog goes with its owner, and none opens for an owner that has gone meanwhile', async () => {
+test('a dialog closes with its owner, and none opens after the owner is destroyed', async () => {
   const { ask, owner } = setUp();
   const open = ask();
   await shown();
@@ -52,7 +52,7 @@ test('a dialog goes with its owner, and none opens for an owner that has gone me
   expect(dialog()).toBeNull();
 });
 
-test('a dialog that cannot be fetched is told once and has no answer; a second try may bring its whole file', async () => {
+test('reports a dialog that can’t be loaded; a second attempt may return its whole file', async () => {
   const { modals, told } = setUp();
   const offline = () => Promise.reject(new TypeError('Failed to fetch'));
   expect(await modals.ask(offline, { label: 'Sure?' })).toBeUndefined();

@@ -5,7 +5,7 @@ import { AlertModalConfig } from '../models/alert-modal-config.model';
 import { NativeAlerts } from '../native/native-alerts.adapter';
 import { NativeAlertService } from './native-alert.service';
 
-/** The phone's alerts are made by `create`. */
+/** `create` replaces the phone's alerts. */
 function setUp(create: () => Promise<unknown>) {
   const actions = { confirmAlert: vi.fn(), closeAlertModal: vi.fn() };
   const phone = { create: vi.fn(create) };
@@ -26,7 +26,7 @@ test.each([
   ['confirm', true, false],
   ['cancel', true, true],
   ['backdrop', true, false],
-])('an alert closed by "%s" (buttons swapped: %s) answers %s', async (role, cancelTriggersCallback, expected) => {
+])('an alert closed by "%s" (buttons swapped: %s) returns %s', async (role, cancelTriggersCallback, expected) => {
   const closed = { present: async () => undefined, onDidDismiss: async () => ({ role }) };
   const { alerts, actions, phone } = setUp(async () => closed);
   const callback = vi.fn();
@@ -37,7 +37,7 @@ test.each([
   expect(actions.closeAlertModal).toHaveBeenCalledOnce();
 });
 
-test('an alert whose code is missing is told by the browser and makes room for the next, even if its owner fails', async () => {
+test('shows the browser’s alert if the code is missing, and closes it even if the callback throws', async () => {
   const { alerts, actions } = setUp(async () => Promise.reject(new Error('No alerts here')));
   const told = vi.spyOn(window, 'alert').mockReturnValue();
   const callback = vi.fn(() => {

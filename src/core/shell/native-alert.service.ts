@@ -8,7 +8,7 @@ import { Logger } from '../util/logger.service';
 import { giveAnswer } from './alert-answer';
 import { presentUntilClosed } from './present-until-closed';
 
-/** Shows an alert in the phone's own style, and gives its owner one answer once it has closed. */
+/** Shows a native alert, and calls its callback once after it has closed. */
 @Injectable({ providedIn: 'root' })
 export class NativeAlertService {
   private readonly alerts = inject(NativeAlerts);
@@ -16,11 +16,11 @@ export class NativeAlertService {
   private readonly text = texts();
   private readonly logger = new Logger('NativeAlertService');
 
-  /** Tells in words how the alert closed, or null when it could not be shown. */
+  /** Returns a text that says how the alert was closed; `null` if it couldn't be shown. */
   async open(config: AlertModalConfig): Promise<string | null> {
     const role = await this.show(config);
     const pressed = role === 'confirm' ? true : role === 'cancel' ? false : null;
-    // Some questions are put so that the cancelling button is the one that does something.
+    // With `cancelTriggersCallback`, the cancel button confirms.
     const confirmed = pressed !== null && pressed !== !!config.cancelTriggersCallback;
     if (confirmed) this.actions.confirmAlert();
     this.actions.closeAlertModal();
@@ -46,7 +46,7 @@ export class NativeAlertService {
       return (await presentUntilClosed(alert)).role ?? '';
     } catch (failure) {
       this.logger.error('The alert could not be shown', failure);
-      // Without a connection its code may be missing, and then the browser's own has to do.
+      // Without a connection, the code for alerts may be missing. Use the browser's alert instead.
       window.alert([config.title, config.description?.[0]].filter(Boolean).join('\n\n'));
       return null;
     }

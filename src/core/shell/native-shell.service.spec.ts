@@ -50,7 +50,7 @@ test.each([
   expect(actions.openAlertModal).toHaveBeenCalledTimes(askSettings ? 1 : 0);
 });
 
-test('an update leads to the store, where the brand is in one', async () => {
+test('an update opens the store, if the brand has an app there', async () => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null);
   const { shell } = setUp();
   for (const link of ['', 'https://apps.example/android']) {
@@ -60,7 +60,7 @@ test('an update leads to the store, where the brand is in one', async () => {
   expect(open.mock.calls.map(([address]) => address)).toEqual(['https://apps.example/android']);
 });
 
-test('the loyalty headers keep what else is stored, and an empty answer stores nothing', async () => {
+test('stores the loyalty headers beside other settings, but no empty value', async () => {
   CoreEnvironment.punchh = true;
   const { shell, actions } = setUp();
   shell.initializePunchhHeaders();

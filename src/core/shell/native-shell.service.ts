@@ -22,19 +22,18 @@ import { Logger } from '../util/logger.service';
 import { NativeAlertService } from './native-alert.service';
 import { updateDialog } from './update-dialog';
 
-/** What the app asks of the phone around it, with an answer for browsers too. */
+/** Functions of the phone, with a replacement for browsers. */
 @Injectable({ providedIn: 'root' })
 export class NativeShellService {
-  /** Unset until the phone has answered, and in a browser. */
+  /** `undefined` in a browser, and until the phone has responded. */
   device?: PhoneModel;
   userDefaultScreenBrightness?: number;
-  /** Set when the installed version is too old to go on with. */
+  /** Whether the installed version is too old to be used. */
   updateRequired = false;
 
-  /** She doesn't want to go to the settings of the phone. */
+  /** Whether the guest has refused to open the phone's settings. */
   private hasDeclinedSettings = false;
 
-  /** The alerts in the phone's own style. */
   readonly alertController = inject(NativeAlerts);
 
   protected readonly actions = inject(AppStateActions);
@@ -69,7 +68,7 @@ export class NativeShellService {
     this.userDefaultScreenBrightness = await this.brightness.read();
   }
 
-  /** Asked for at creation and again by the root component: one watch is enough. */
+  /** The constructor and the root component call it, but one subscription is enough. */
   subscribeToKeyboard(): void {
     if (!CoreEnvironment.isMobileApp || this.keyboardWatch) return;
     this.keyboardWatch = this.keyboard.open.subscribe((open) => {
@@ -79,7 +78,7 @@ export class NativeShellService {
     this.subs.add(this.keyboardWatch);
   }
 
-  /** The loyalty program wants to know the phone; the stored answers go along as headers. */
+  /** Stores the phone's id and user agent, which are sent to the loyalty program as headers. */
   initializePunchhHeaders(): void {
     if (!CoreEnvironment.punchh) return;
     void this.storeHeader('punchhDeviceId', 'getDeviceId');
@@ -101,19 +100,19 @@ export class NativeShellService {
     if (await this.askForUpdate('forced_update', { forceIonAlert: true, backdropDismiss: false })) this.openStore();
   }
 
-  /** Shows an alert in the phone's own style. Tells in words how it closed, or null when it could not be shown. */
+  /** Shows a native alert. Returns a text that says how it was closed; `null` if it couldn't be shown. */
   constructIonAlert(config: AlertModalConfig): Promise<string | null> {
     return this.nativeAlerts.open(config);
   }
 
-  /** Whether the app may know where the device is, as things stand: nobody is asked. */
+  /** Whether the app may locate the device. Never asks the guest. */
   mayLocate(): Promise<boolean> {
     return this.requestLocationPermission({ dontPrompt: true });
   }
 
   /**
-   * Whether the app may know where the device is. Asks the owner unless `dontPrompt`; once refused, only the system
-   * settings can help, which `askSettings` offers: at each of her taps, but by itself no more after a "No".
+   * Whether the app may locate the device. Asks the guest, unless `dontPrompt` is set. After a refusal, only the system
+   * settings help. `askSettings` offers them: always after a tap (`isTap`), otherwise until the guest says no.
    */
   async requestLocationPermission({
     askSettings = false,
@@ -135,7 +134,7 @@ export class NativeShellService {
     return (await this.locationPermission.state()) === 'granted';
   }
 
-  /** Offers the system settings to somebody who has refused the "location" or "notification" services. */
+  /** Offers the system settings after the guest has refused "location" or "notification" services. */
   async askToGoToSettings(kind: string, androidAppDetails = false): Promise<boolean> {
     const question =
       `It looks like you've denied ${kind} services already. ` +
@@ -143,7 +142,7 @@ export class NativeShellService {
     return (await this.ask('Open In Settings?', question)) && this.openAppSettings(androidAppDetails);
   }
 
-  /** On Android the location settings, unless the app's own page is wanted; an iPhone has only that. */
+  /** Opens the location settings on Android, or the app's own settings. An iPhone has only the latter. */
   openAppSettings(androidAppDetails = false): Promise<boolean> {
     return this.systemSettings.open(androidAppDetails ? 'app' : 'location');
   }
@@ -152,21 +151,21 @@ export class NativeShellService {
     return compareVersions(a, operator, b);
   }
 
-  /** Where the newest version is to be had. A brand may have no phone app. */
+  /** Opens the app's page in the store. Some brands have no phone app. */
   openStore(): void {
     const { iosAppLink, androidAppLink } = CoreEnvironment;
     const address = this.platform.is('ios') ? iosAppLink : androidAppLink;
     if (address) this.launchBrowser(address);
   }
 
-  /** The next return of the app to the foreground. */
+  /** Resolves when the app returns to the foreground. */
   waitForResume(): Promise<void> {
     return firstValueFrom(this.lifecycle.resume);
   }
 
   /**
-   * Opens a page outside the app: on a phone in the system's browser or in one above the app, on the web in a new tab. A kiosk
-   * stays where it is, for nothing leads back there.
+   * Opens a page outside the app: on a phone in a browser, on the web in a new tab. Does nothing at a kiosk, because
+   * the guest couldn't return to the app.
    */
   launchBrowser(url: string, inApp = false): void {
     if (!CoreEnvironment.isKiosk) this.openOutside(this.safeAddress(url), inApp);
@@ -182,7 +181,7 @@ export class NativeShellService {
     this.subs.unsubscribe();
   }
 
-  /** Addresses come from content and restaurants as well; one that holds a script must not run in the app. */
+  /** Removes scripts, because some URLs come from content or restaurants. */
   private safeAddress(url: string): string {
     return this.sanitizer.sanitize(SecurityContext.URL, url) ?? '';
   }
@@ -197,7 +196,7 @@ export class NativeShellService {
 
   // For other brands.
 
-  /** Gives the screen its own brightness back while the app is away, and asks for the update when it returns. */
+  /** Restores the screen's brightness when the app is paused, and asks for a required update when it resumes. */
   subscribeToPause(): void {
     if (!CoreEnvironment.isMobileApp) return;
     this.subs.add(
@@ -213,7 +212,7 @@ export class NativeShellService {
     );
   }
 
-  /** Whether this is an iPhone with the tall screen, which came with the iPhone X. */
+  /** Whether this is an iPhone with a tall screen, such as the iPhone X. */
   determineIosVersion(): boolean {
     const model = this.device?.model ?? '';
     if (!CoreEnvironment.isMobileApp || !this.platform.is('hybrid') || !this.isIos()) return false;
@@ -226,7 +225,7 @@ export class NativeShellService {
     return !!CoreEnvironment.isMobileApp && platform === 'android' && parseFloat(osVersion) >= 10;
   }
 
-  /** Offers the phone app to visitors of the web site. */
+  /** Offers the phone app to guests of the web site. */
   async askAboutApp(): Promise<void> {
     const once = { name: 'suggest-app', once: true };
     if (!(await this.ask('HEY!', 'Would you like to open the app?', once))) {

@@ -14,10 +14,10 @@ const WELCOME_BACK_MS = 3000;
 const PAGES_WITH_START_ORDER = /faqs|contact-us|accessibility|fundraising|about-us|nutrition-calculator|allergen-info/;
 const PAGES_WITH_BACK_BUTTON = /fund|settings|privacy|inbox|\/location|allergen-info|nutrition-calculator/;
 
-/** What a header knows of the guest, the order and the page; the brand draws it. */
+/** The header's data about guest, order and page. The brand adds the template. */
 @Directive()
 export abstract class NavbarBase {
-  /** A bar inside a page does not follow the router. */
+  /** `false` for a bar inside a page, which doesn't follow the router. */
   readonly globalComponent = input(true);
 
   protected readonly environment = CoreEnvironment;
@@ -31,7 +31,7 @@ export abstract class NavbarBase {
   readonly selectedLocation = toSignal(this.selectors.selectedLocation, { requireSync: true });
   readonly punchhUser = toSignal(this.selectors.punchhUser, { requireSync: true });
   readonly homepageBannerCMS = toSignal(this.selectors.homepageBanner.pipe(filter(Boolean)));
-  /** A basket that says nothing new leaves these two as they were. */
+  /** `numItems` and `handoffModeLabel` keep their value if a basket has none. */
   readonly numItems = toSignal(this.selectors.basket.pipe(map(countItems), filter(isDefined)), { initialValue: 0 });
   readonly handoffModeLabel = toSignal(this.selectors.basket.pipe(map(handoffLabel), filter(isDefined)), {
     initialValue: 'Ordering from',
@@ -39,7 +39,7 @@ export abstract class NavbarBase {
 
   readonly mobileMenuOpen = signal(false);
   readonly userIsSelectingLocation = signal(false);
-  /** The last segment of the address, with its slash and its query. */
+  /** The last segment of the URL, with its slash and query. */
   readonly currentUrl = signal<string | null>(null);
   readonly showStartOrderButtons = signal(false);
   readonly showWelcomeBack = signal(true);
@@ -64,7 +64,7 @@ export abstract class NavbarBase {
   closeMobileMenu(): void {
     this.mobileMenuOpen.set(false);
     const focused = document.activeElement as HTMLElement | null;
-    // A page may change behind a dialog in which somebody is typing.
+    // Keep the focus in a dialog, because the guest may be typing there.
     if (!this.environment.isMobileApp && !focused?.closest('ion-modal, ion-alert')) focused?.blur();
   }
 
@@ -98,7 +98,7 @@ export abstract class NavbarBase {
     });
   }
 
-  /** Some members are signed in on a site of their own, which takes over the page. */
+  /** Signs the member out on the site of SessionM, if the brand uses it. Returns whether this page is replaced. */
   protected leaveSessionM(): boolean {
     const { ssoProvider, sessionmOauthEndpoint } = this.environment;
     if (ssoProvider !== SsoProviderType.SESSIONM) return false;

@@ -12,16 +12,16 @@ import { SlidesAdapter } from './slides.adapter';
 import { SlideOptions, SlidesComponent } from './slides.component';
 
 export interface OnboardingSlide {
-  /** The name of what it shows. */
+  /** The name of the slide's template. */
   template: string;
   selected: boolean;
 }
 
-/** The page that greets whoever opens the phone app for the first time: slides, then the app's home. */
+/** The introduction of the phone app: slides, then the app's home. */
 @Directive()
 export abstract class OrderModePageBase {
   readonly environment = CoreEnvironment;
-  /** Stays true once the page has stood at its own address. */
+  /** Stays `true` after the page was opened by its own URL. */
   appHome = false;
   onBoardingComplete = false;
   onboardingSlides: OnboardingSlide[] = [
@@ -63,7 +63,7 @@ export abstract class OrderModePageBase {
     this.onBoardingComplete = true;
   }
 
-  /** Whichever way the page is left, its slides are not shown again. */
+  /** Stores that the slides were shown, however the guest leaves the page. */
   protected completeOnboarding(): void {
     const settings = this.state().mobileAppSettings;
     if (settings?.onboardingComplete) return;
@@ -79,7 +79,7 @@ export abstract class OrderModePageBase {
     void this.followPush(this.push.getPushPermissionStatus());
   }
 
-  /** On to the menu where an order has been begun. */
+  /** Opens the menu if an order was started, otherwise the start page. */
   orderNow(): Promise<boolean> {
     const { basket, selectedLocation } = this.state();
     return this.router.navigate(basket && selectedLocation ? ['/location', selectedLocation.slug, 'menu'] : ['/']);
@@ -102,12 +102,12 @@ export abstract class OrderModePageBase {
     void this.slidesAdapter?.lockSwipeToNext(!this.canGoForward);
   }
 
-  /** Dots, arrows and locks follow the carousel. */
+  /** Updates dots, arrows and locks. */
   async slideChanged(): Promise<void> {
     await this.onTabChange(await this.slidesAdapter?.getActiveIndex());
   }
 
-  /** Without an answer it stays as it was. */
+  /** Keeps the old value if there is no response. */
   private async followPush(answer: Promise<string | undefined>): Promise<void> {
     const state = await answer.catch(() => undefined);
     if (state) this.pushEnabled = state === 'granted';
@@ -126,6 +126,6 @@ export abstract class OrderModePageBase {
 
   async onTabChangeArrows(forward: boolean): Promise<void> {
     await (forward ? this.slidesAdapter?.slideNext() : this.slidesAdapter?.slidePrev());
-    await this.slideChanged(); // at once, not when the slide has arrived
+    await this.slideChanged(); // doesn't wait until the slide stops
   }
 }

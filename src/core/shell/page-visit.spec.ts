@@ -1,7 +1,7 @@
 import { switchMap } from 'rxjs';
 import { PageLeft, PageVisit, PageWork } from './page-visit';
 
-test('whoever waits for something is let go when the page is left, and that is no failure', async () => {
+test('leaving the page ends pending work, which isn’t a failure', async () => {
   const visit = new PageVisit();
   const work = new PageWork(visit, switchMap);
   const steps: string[] = [];

@@ -12,15 +12,15 @@ import {
   timer,
 } from 'rxjs';
 
-/** What whoever waits through `until` hears when the page is left. It is no failure: nothing is told, and nothing done about it. */
+/** Thrown by `until` when the guest leaves the page. Not a failure, so don't show or log it. */
 export class PageLeft extends Error {}
 
-/** For work of a page that nobody waits for: `void this.load().catch(ignoreLeft)`. */
+/** For a page's work in the background: `void this.load().catch(ignoreLeft)`. */
 export function ignoreLeft(failure: unknown): undefined {
   if (!(failure instanceof PageLeft)) throw failure;
 }
 
-/** The time that a page is in view. Whatever is begun through it ends with it, so that nothing runs on for a page that was left. */
+/** The time while a page is visible. Everything that is started through it ends when the guest leaves the page. */
 export class PageVisit {
   readonly over = new Subject<void>();
 
@@ -32,7 +32,7 @@ export class PageVisit {
     this.follow(timer(milliseconds), step);
   }
 
-  /** Whoever waits here for work goes no further once the page has been left: then it fails at once, with `PageLeft`. */
+  /** Waits for work. Rejects with `PageLeft` as soon as the guest leaves the page. */
   until<T>(work: PromiseLike<T>): Promise<T> {
     return new Promise((resolve, reject) => {
       const complete = () => reject(new PageLeft());
@@ -50,13 +50,13 @@ export class PageVisit {
 }
 
 type Work = () => Promise<unknown>;
-/** What becomes of new work while there is some: `switchMap` lets it replace the old, `exhaustMap` ignores it. */
+/** What new work does to running work: `switchMap` replaces it, `exhaustMap` ignores the new one. */
 type Policy = <T, R>(project: (value: T) => Observable<R>) => OperatorFunction<T, R>;
 
-/** Work of one kind that a page waits for. */
+/** Runs a page's work of one kind, and tracks its state. */
 export class PageWork {
   readonly isRunning = signal(false);
-  /** Whether the last of it failed, which `repeat` puts right. */
+  /** Whether the last work failed. `repeat` runs it again. */
   readonly hasFailed = signal(false);
 
   private readonly works = new Subject<Work>();

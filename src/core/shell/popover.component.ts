@@ -1,7 +1,7 @@
 import { Component, ViewEncapsulation, input } from '@angular/core';
 import { SvgIconComponent } from './svg-icon.component';
 
-/** What a popover says unless its caller brings a component. */
+/** The default content of a popover. */
 @Component({
   selector: 'popover',
   template: `

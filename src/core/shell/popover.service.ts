@@ -4,7 +4,7 @@ import { PopoverComponent } from './popover.component';
 
 const SHOWN_FOR = 3000;
 
-/** A short word that goes away by itself. */
+/** Shows short messages that close by themselves. */
 @Injectable({ providedIn: 'root' })
 export class PopoverService {
   private readonly injector = inject(Injector);
@@ -17,7 +17,7 @@ export class PopoverService {
     cssClass = 'anchor-top-right',
     component: Type<unknown> = PopoverComponent,
   ): Promise<void> {
-    // Ionic's code for popovers comes with the first one.
+    // Loads Ionic's code for popovers on demand.
     const { PopoverController } = await onDemand(() => import('@ionic/angular/popover-controller'));
     const controller = runInInjectionContext(this.injector, () => new PopoverController());
     const popover = await controller.create({
@@ -28,7 +28,7 @@ export class PopoverService {
       translucent: false,
       animated: false,
       showBackdrop: false,
-      // It only tells: the focus stays where it is.
+      // A popover is only a message, so the focus doesn't move.
       focusTrap: false,
       keyboardClose: false,
       htmlAttributes: { 'aria-modal': null },

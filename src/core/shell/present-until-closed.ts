@@ -7,8 +7,8 @@ interface Overlay {
 }
 
 /**
- * Shows a modal or an alert, and waits until it is gone from the page and has given the focus back. It tells of its end a
- * moment earlier, when whatever opens next would still meet it.
+ * Shows a modal or an alert, and waits until it is removed and the focus has returned. `onDidDismiss` resolves a moment
+ * earlier, when it would still disturb the next overlay.
  */
 export async function presentUntilClosed(overlay: Overlay, opened?: () => void): Promise<ModalResult> {
   const closed = overlay.onDidDismiss();

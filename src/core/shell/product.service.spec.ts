@@ -16,20 +16,20 @@ test.each([
   [{ basecalories: 100, maxcalories: 250 }, '+100 - 250 cal.', 'adds 100 - 250 cal.'],
   [{ basecalories: -30 }, '-30 cal.', 'removes 30 Cal.'],
   [{ basecalories: 0 }, undefined, undefined],
-])('%j reads "%s" and "%s"', (value, short, long) => {
+])('%j is shown as "%s" and "%s"', (value, short, long) => {
   const service = setUp();
   expect(service.getSubLabel({ value }, false, true)).toBe(short);
   expect(service.getSubLabel({ value })).toBe(long);
 });
 
-test('calories count what is chosen below an option, but not in a window of its own', () => {
+test('counts the calories of selected nested options, except those in a separate modal', () => {
   const options = [{ basecalories: 30, selected: true }, { basecalories: 500 }];
   const modal = [new MetadataEntry({ key: 'layout', value: 'render-children-modal' })];
   const value = { basecalories: 120, modifiers: [{ options }, { options, metadata: modal }] };
   expect(setUp().getSubLabel({ value }, true)).toBe('adds 150 cal.');
 });
 
-test('a sent line is found again among the lines of the basket by its choices', () => {
+test('finds a sent line in the basket by its choices', () => {
   const line = (id: number, choices: object[]) => new BasketProduct({ id, productId: 5, quantity: 1, choices });
   const lines = [
     line(1, [{ choiceid: 7, quantity: 1, name: 'Cheese' }]),

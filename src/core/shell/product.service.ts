@@ -10,7 +10,7 @@ import type { MetadataEntry } from '../models/metadata.model';
 import type { Product } from '../models/product.model';
 import { CoreEnvironment } from '../settings/core-environment';
 
-/** An option as the option form holds it: its own fields and whether it is chosen, with the groups below it. */
+/** An option in the option form: its fields, whether it is selected, and its nested groups. */
 export interface OptionValue {
   basecalories?: number;
   maxcalories?: number;
@@ -27,7 +27,7 @@ export interface OrderedLine {
 
 type WithEntries = { metadata?: MetadataEntry[] | null } | null | undefined;
 
-/** Searches menus and option groups, depth first, and words what product pages say about them. */
+/** Searches menus and option groups, depth first, and creates texts for product pages. */
 @Injectable({ providedIn: 'root' })
 export class ProductService {
   private readonly text = texts('Common.Labels');
@@ -39,7 +39,7 @@ export class ProductService {
     return everyCategory(menu).find((category) => category[property] === value);
   }
 
-  /** The category that holds the product whose field has this value. */
+  /** Returns the category of the product whose `property` has this value. */
   findProductCategoryById(property: keyof Product, value: unknown, menu?: Menu | null): Category | undefined {
     return everyCategory(menu).find(({ products }) => products?.some((product) => product[property] === value));
   }
@@ -54,13 +54,16 @@ export class ProductService {
     return entries.filter((entry) => (exact ? entry.key === key : entry.key.includes(key)));
   }
 
-  /** The badges of an item; an entry without a badge text stays empty. */
+  /** Returns the badges of an item; `undefined` for an entry without a badge text. */
   findNutritionalIcons(item: WithEntries): (string | undefined)[] {
     const badges = CoreEnvironment.nutritionalIconMapping ?? {};
     return this.findMetadataByKey(item, 'nutritional-icon-').map(({ value }) => badges[value]);
   }
 
-  /** What an option adds in calories, in short "+120 cal.", else "adds 120 Cal."; nothing when it says none. */
+  /**
+   * Returns the calories that an option adds: "adds 120 Cal.", or "+120 cal." if `short`; `undefined` if there are
+   * none.
+   */
   getSubLabel(entry: { value: OptionValue }, withChildren = false, short = false): string | undefined {
     const { basecalories = 0, maxcalories = 0 } = entry.value;
     if (withChildren) return this.calorieLabel(this.getChildCalories(entry), '', short);
@@ -68,7 +71,7 @@ export class ProductService {
     return basecalories ? this.calorieLabel(basecalories, '', short, short ? 'cal.' : 'Cal.') : undefined;
   }
 
-  /** Calories of the option and of all that is chosen below it, except what is chosen in a window of its own. */
+  /** Calories of the option and all options selected below it, except those in a separate modal. */
   getChildCalories({ value }: { value: OptionValue }): number {
     const groups = (value.modifiers ?? []).filter(
       ({ metadata }) => !metadata?.some((entry) => entry.value === 'render-children-modal'),
@@ -77,7 +80,10 @@ export class ProductService {
     return chosen.reduce((sum, option) => sum + this.getChildCalories({ value: option }), value.basecalories || 0);
   }
 
-  /** The basket line made from this one: the last with its product, its quantity and its choices in their order. */
+  /**
+   * Finds the line of the basket that was created from this one: the last with the same product, quantity and choices,
+   * in the same order.
+   */
   findProduct(line: OrderedLine, lines: BasketProduct[]): BasketProduct | undefined {
     const choices = line.choices ?? [];
     const matches = lines.filter(
@@ -114,13 +120,13 @@ export class ProductService {
   }
 }
 
-/** Each category before its sub-categories. */
+/** Returns all categories, each before its sub-categories. */
 function everyCategory(menu?: Menu | null): Category[] {
   const walk = (category: Category): Category[] => [category, ...(category.categories ?? []).flatMap(walk)];
   return (menu?.categories ?? []).flatMap(walk);
 }
 
-/** Whether `found` has all that `wanted` says, with equal values; lists may be in another order. */
+/** Whether `found` has all fields of `wanted` with equal values. Lists may be in another order. */
 function holds(found: unknown, wanted: unknown): boolean {
   if (Array.isArray(wanted)) {
     return (

@@ -76,7 +76,7 @@ test.each([
 test.each([
   ['ios', { apnToken: 'tk', gcmTokenReadability: false }],
   ['android', { gcmToken: 'tk', fcmToken: 'tk', gcmTokenReadability: true }],
-])('a brand with providers is registered, and its token on %s is kept and told', async (system, tokens) => {
+])('registers a brand with providers, and stores and forwards its token on %s', async (system, tokens) => {
   const { phone, setPushTokens, resume } = setUp([Broken, Listener], system);
   await vi.waitFor(() => expect(phone.clearDelivered).toHaveBeenCalledOnce());
   expect(phone.register).toHaveBeenCalledOnce();

@@ -11,7 +11,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { Logger } from '../util/logger.service';
 import { NativeShellService } from './native-shell.service';
 
-/** Asks the owner of a phone for push messages, and hands what comes to the brand's providers. Many brands have none. */
+/** Asks for permission for push messages, and passes them to the brand's providers. Many brands have none. */
 @Injectable({ providedIn: 'root' })
 export class PushNotificationService implements OnDestroy {
   private readonly push = inject(PushPlugin);
@@ -47,7 +47,7 @@ export class PushNotificationService implements OnDestroy {
     this.subs.add(this.lifecycle.resume.subscribe(() => this.push.clearDelivered().catch(() => undefined)));
   }
 
-  /** Once refused, only the settings of the phone can help, which `askSettings` offers. */
+  /** After a refusal, only the phone's settings help. `askSettings` offers them. */
   async requestPushPermissions(askSettings = false): Promise<PushPermissionState | undefined> {
     const state = await this.push.permission();
     switch (state) {
@@ -71,7 +71,7 @@ export class PushNotificationService implements OnDestroy {
     return state;
   }
 
-  /** Whoever signs in from now on is known to the platform by this phone as well. */
+  /** Stores the phone's token, which later sign-ins send to the platform. */
   onPushTokenReceived(token: PushToken): void {
     const { value } = token;
     const isIos = this.platform.is('ios');
@@ -101,7 +101,7 @@ export class PushNotificationService implements OnDestroy {
     window.alert(text + JSON.stringify(error));
   }
 
-  /** One that fails takes nothing from the others. */
+  /** A failure of one provider doesn't affect the others. */
   private tellProviders(tell: (provider: PushProvider) => unknown): void {
     for (const provider of this.providers ?? []) {
       (async () => tell(provider))().catch((failure) => this.logger.error('A push provider failed', failure));

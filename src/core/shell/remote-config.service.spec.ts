@@ -60,7 +60,7 @@ test.each<[string, Record<string, string>, Settings, string[]]>([
   expect(shell.updateRequired).toBe(expected.includes('forced_update'));
 });
 
-test('only the button of the dialog leads to the store', async () => {
+test('opens the store only after a tap on the dialog’s button', async () => {
   const { service, shell, answer } = setUp({});
   for (const confirmed of [false, true]) {
     const closed = service.notifyForcedUpdate(true);
@@ -78,7 +78,7 @@ test.each([
   ['no list', { [IOS_KEY]: '{"qualifying_zip_codes":"45402"}' }, []],
   ['no JSON', { [IOS_KEY]: '{' }, []],
 ])(
-  'loyalty program %s: the terms are read, and only a sound value replaces the zip codes',
+  'loyalty program %s: reads the terms, and replaces the zip codes only by a valid value',
   async (_, values, calls) => {
     const { service, setQualifyingZips } = setUp({ ...values, updated_terms_date: '1735689600000' });
     await service.init();
@@ -87,7 +87,7 @@ test.each([
   },
 );
 
-test('a start without Firebase reads nothing; a failed fetch is told', async () => {
+test('reads nothing without Firebase, and rejects after a failed fetch', async () => {
   const { service, reader } = setUp({ updated_terms_date: '1' }, { firebaseInitOptions: null });
   await service.init();
   expect(reader.fetch).not.toHaveBeenCalled();

@@ -9,10 +9,13 @@ import { Logger } from '../util/logger.service';
 import { NativeShellService } from './native-shell.service';
 import { updateDialog } from './update-dialog';
 
-/** Milliseconds between two fetches outside production; there the library's own interval holds. */
+/** Milliseconds between two fetches outside production, which uses the library's own interval. */
 const TEST_INTERVAL = 10_000;
 
-/** Reads the remote values once at each start: the oldest version that may run, new terms, where the loyalty program is on. */
+/**
+ * Reads the remote settings at each start: the oldest supported version, new terms, and where the loyalty program is
+ * available.
+ */
 @Injectable({ providedIn: 'root' })
 export class RemoteConfigService {
   private readonly nativeShell = inject(NativeShellService);
@@ -23,19 +26,19 @@ export class RemoteConfigService {
   private readonly remote = inject(FirebaseRemoteConfig);
   private readonly logger = new Logger('RemoteConfigService');
 
-  /** Terms accepted before this instant must be accepted again; milliseconds since 1970 as text, empty until read. */
+  /** Terms accepted before this time must be accepted again. Milliseconds since 1970 as text; empty until loaded. */
   readonly termsDates = new BehaviorSubject('');
 
   get termsDate(): string {
     return this.termsDates.value;
   }
 
-  /** Fails when the values cannot be fetched. */
+  /** Rejects if the values can't be loaded. */
   async init(): Promise<void> {
     if (!CoreEnvironment.firebaseInitOptions || !this.remote) return;
     await this.remote.fetch(CoreEnvironment.production ? undefined : TEST_INTERVAL);
     this.fetchTermsAcceptance();
-    // Nobody waits for these two.
+    // Both version checks run in the background.
     void this.checkForcedUpdate();
     void this.checkOptionalUpdate();
     this.fetchLoyaltyProgramInfo();
@@ -60,7 +63,7 @@ export class RemoteConfigService {
     this.termsDates.next(this.remote?.text('updated_terms_date') ?? '');
   }
 
-  /** A value that is missing or damaged leaves the stored zip codes in force. */
+  /** Keeps the stored zip codes if the value is missing or invalid. */
   fetchLoyaltyProgramInfo(): void {
     const ownKey = CoreEnvironment.isMobileApp && CoreEnvironment.production && this.platform.is('ios');
     const key = `enable_loyalty_program${ownKey ? `_ios_${CoreEnvironment.envName}` : ''}`;
@@ -73,7 +76,7 @@ export class RemoteConfigService {
     }
   }
 
-  /** Screens that redeem in the restaurant ask; it is on everywhere. */
+  /** Whether restaurants accept the member's code. Currently all do. */
   async isInStoreLoyaltyEnabled(): Promise<boolean> {
     return true;
   }

@@ -6,11 +6,11 @@ import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
 
 interface HeartTap {
-  /** How the heart shows. */
+  /** Whether the heart is filled. */
   heart: WritableSignal<boolean>;
-  /** The restaurant becomes a favourite; else it is one no more. */
+  /** `true` adds the restaurant to the favourites, `false` removes it. */
   isAdded: boolean;
-  /** Giving it up has to be confirmed. */
+  /** Whether the member must confirm the removal. */
   asksToRemove?: boolean;
 }
 
@@ -20,8 +20,8 @@ export const FAVORITE_REMOVAL = {
 };
 
 /**
- * What a tap on the heart of a restaurant does, wherever it stands: asks when it has to, turns the heart at once, and back when
- * the platform refuses, which the member is told. Completes with whether the change was made.
+ * Returns the handler for a tap on a restaurant's heart. It asks the member if necessary, then changes the heart at
+ * once. If the platform refuses, it restores the heart and shows the reason. Resolves with whether the change was made.
  */
 export function restaurantHeart(): (restaurant: Restaurant, tap: HeartTap) => Promise<boolean> {
   const actions = inject(AppStateActions);

@@ -1,6 +1,6 @@
 import { Saving } from './saving';
 
-test('while a step runs another tap does nothing; a failure shows in words until the next try', async () => {
+test('ignores taps while a step runs, and shows a failure until the next attempt', async () => {
   const saving = new Saving();
   let refuse: (failure: unknown) => void = () => undefined;
   const first = saving.run(() => new Promise((_, reject) => (refuse = reject)));

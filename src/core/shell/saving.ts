@@ -2,15 +2,15 @@ import { signal } from '@angular/core';
 import { orderingFailure } from '../util/ordering-failure';
 import { isStrangers } from '../util/strangers-failure';
 
-/** What a form or a dialog waits for after a tap. While it runs, another tap does nothing. */
+/** Runs a step after a tap in a form or dialog, and tracks its state. Ignores other taps meanwhile. */
 export class Saving {
   readonly isRunning = signal(false);
-  /** Why the last step failed, in words for the guest. */
+  /** Why the last step failed, as text for the guest. */
   readonly failure = signal<string | null>(null);
 
   constructor(private readonly wordsFor = (failure: unknown) => orderingFailure(failure).message) {}
 
-  /** Tells whether the step has succeeded. */
+  /** Runs the step and returns whether it has succeeded. */
   async run(step: () => Promise<unknown>): Promise<boolean> {
     if (this.isRunning()) return false;
     this.isRunning.set(true);

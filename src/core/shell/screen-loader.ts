@@ -3,8 +3,8 @@ import { Type, reflectComponentType } from '@angular/core';
 export type ScreenLoader = () => Promise<Type<unknown>>;
 
 /**
- * The screen that a loader has brought. After a lost connection a second try brings the whole file in its place, in which the
- * screen is the one component.
+ * Returns the component that a loader has found. The second attempt after a lost connection returns a whole file, which
+ * has only one component.
  */
 export function screenIn(found: Type<unknown> | Record<string, unknown>): Type<unknown> {
   if (typeof found === 'function') return found;

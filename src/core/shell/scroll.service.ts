@@ -1,12 +1,12 @@
 import { Injectable } from '@angular/core';
 import { BehaviorSubject, Observable } from 'rxjs';
 
-/** Where the page shall scroll to. */
+/** The target to which the page should scroll. */
 @Injectable({ providedIn: 'root' })
 export class ScrollService {
   private readonly target = new BehaviorSubject<unknown>(null);
 
-  /** Tells the current target at once, and then each new one. */
+  /** Emits the current target, then each new one. */
   scrollSubscription(): Observable<unknown> {
     return this.target.asObservable();
   }

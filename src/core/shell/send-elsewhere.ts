@@ -1,10 +1,10 @@
 import { Router } from '@angular/router';
 
 /**
- * What a guard does with a visitor whom it refuses: it opens another page and answers false.
+ * Opens another page and returns `false`, for guards that refuse a page.
  *
- * The refused address must not stay in the history behind the new page, or Back would run into the guard again and the visitor
- * could never leave. It stands there when the visit began with it or when Back or Forward led to it.
+ * The refused URL must not stay in the history, otherwise Back would open it again, and the guest could never leave. It
+ * is already there if the visit started with it, or after Back or Forward. In these cases, the new page replaces it.
  */
 export function sendElsewhere(router: Router, path: unknown[]): false {
   const refused = router.currentNavigation();

@@ -21,7 +21,7 @@ class PageComponent {
   protected readonly send = send;
 }
 
-test('a press on an incomplete form leads to what is missing; one right after the last letter sends it', async () => {
+test('a click on an incomplete form focuses the wrong field; one right after the last letter submits the form', async () => {
   const fixture = TestBed.createComponent(PageComponent);
   document.body.append(fixture.nativeElement);
   const { control, settle, tap } = screenOf(fixture);
@@ -33,7 +33,7 @@ test('a press on an incomplete form leads to what is missing; one right after th
   expect(document.activeElement).toBe(city);
   expect(send).not.toHaveBeenCalled();
 
-  // Before the page has been drawn anew, as on a busy device.
+  // Before the page is updated, as on a slow device.
   TestBed.inject(NgZone).run(() => {
     city.value = 'Dayton';
     city.dispatchEvent(new Event('input'));

@@ -3,9 +3,9 @@ import { AbstractControl } from '@angular/forms';
 import { formCheck } from './form-check';
 
 /**
- * The button that sends a form: `<button class="btn" [sends]="form">`. While something is wrong it looks disabled, and a press or
- * Enter leads to the wrong field. It is never `disabled`: a busy device takes that back too late, and then the Enter right after
- * the last letter does nothing. With `null` there is nothing to check.
+ * The button that submits a form: `<button class="btn" [sends]="form">`. If the form has errors, the button looks
+ * disabled, and a click or Enter focuses the wrong field. It is never `disabled`, because a slow device would enable it
+ * too late: Enter right after the last letter would do nothing. `null` means no check.
  */
 @Directive({
   selector: 'button[sends]',

@@ -3,7 +3,7 @@ import { ActivatedRoute } from '@angular/router';
 import { EventStateActions } from '../state/event-state-actions.service';
 import { SeoService } from './seo.service';
 
-test('each page replaces what the page before told search engines', () => {
+test('each page replaces the data that the previous one had for search engines', () => {
   const pageViewed = vi.fn();
   TestBed.configureTestingModule({ providers: [{ provide: EventStateActions, useValue: { pageViewed } }] });
   const seo = TestBed.inject(SeoService);

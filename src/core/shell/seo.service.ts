@@ -4,7 +4,7 @@ import { ActivatedRoute, Router } from '@angular/router';
 import { EventStateActions } from '../state/event-state-actions.service';
 import { PageViewedEvent } from '../state/event.models';
 
-/** What a page tells search engines when its texts depend on loaded data. */
+/** A page's data for search engines, if its texts depend on loaded data. */
 export interface PageMetaData {
   title: string;
   description: string;
@@ -12,7 +12,7 @@ export interface PageMetaData {
   robots: string;
 }
 
-/** Keeps the document's title and its meta elements in step with the page on screen. */
+/** Updates the document's title and meta elements for the current page. */
 @Injectable({ providedIn: 'root' })
 export class SeoService {
   private readonly meta = inject(Meta);
@@ -21,7 +21,7 @@ export class SeoService {
   private readonly events = inject(EventStateActions);
   private readonly document = inject(DOCUMENT);
 
-  /** Takes over `title` and `metatags` of the route's data. */
+  /** Uses `title` and `metatags` of the route's data. */
   addSeoData(route: ActivatedRoute | null | undefined, sendPageView = true): void {
     const data = route?.snapshot?.data;
     if (data) this.describe(data['title'] ?? '', data['metatags'] ?? {}, sendPageView);
@@ -31,12 +31,12 @@ export class SeoService {
     this.describe(title, { description, keywords, robots }, sendPageView);
   }
 
-  /** For whoever shares the link. */
+  /** Updates the URL for shared links. */
   updateOpenGraphData(): void {
     this.meta.updateTag({ property: 'og:url', content: this.document.location.href });
   }
 
-  /** Tells tools that look at the document from outside that the first page has described itself. */
+  /** Tells external tools that the first page has set its meta data. */
   setPageLoaded(): void {
     if (this.document.getElementById('page-loaded')) return;
     const marker = this.document.createElement('div');

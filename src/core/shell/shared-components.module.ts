@@ -20,8 +20,8 @@ const SHARED = [
 ];
 
 /**
- * The core's building blocks for features that are still declared in a module. Standalone pages import each block by
- * itself, Ionic's controls too. The shared services are the application's own: no feature gets copies.
+ * The core's components for features that are still declared in a module. Standalone pages import each component
+ * themselves, also Ionic's. The module has no services, because all features share the application's own.
  */
 @NgModule({ imports: SHARED, exports: SHARED })
 export class SharedComponentsModule {}

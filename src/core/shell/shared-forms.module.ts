@@ -1,6 +1,6 @@
 import { NgModule } from '@angular/core';
 import { SharedComponentsModule } from './shared-components.module';
 
-/** What a feature with forms needs. */
+/** Imports for a feature with forms. */
 @NgModule({ exports: [SharedComponentsModule] })
 export class SharedFormsModule {}

@@ -1,6 +1,6 @@
 import { NgModule } from '@angular/core';
 import { SharedFormsModule } from './shared-forms.module';
 
-/** What a feature with pages of its own needs. */
+/** Imports for a feature with its own pages. */
 @NgModule({ exports: [SharedFormsModule] })
 export class SharedPagesModule {}

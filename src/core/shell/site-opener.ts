@@ -1,7 +1,10 @@
 import { DOCUMENT, SecurityContext, inject } from '@angular/core';
 import { DomSanitizer } from '@angular/platform-browser';
 
-/** Leaves the app for another site, as that of a restaurant with its own ordering. Its address comes from outside. */
+/**
+ * Leaves the app for another site, such as a restaurant's own ordering. Sanitizes the URL, because it comes from
+ * outside.
+ */
 export function siteOpener(): (address: string) => void {
   const document = inject(DOCUMENT);
   const sanitizer = inject(DomSanitizer);

@@ -25,7 +25,7 @@ describe('SlidesAdapter', () => {
     expect(await adapter.getActiveIndex()).toBeUndefined();
   });
 
-  /** The test page has no layout: three slides stand side by side by hand. */
+  /** The test page has no layout, so this sets the positions of three slides. */
   function setUp() {
     vi.useFakeTimers();
     const fixture = TestBed.createComponent(PageComponent);
@@ -42,7 +42,7 @@ describe('SlidesAdapter', () => {
     return { page, element, scroll, adapter: new SlidesAdapter(page.slides()) };
   }
 
-  test('moves, tells of the arrival once, and takes the other slides out of reach', async () => {
+  test('moves, emits the new index once, and makes the other slides inert', async () => {
     const { page, element, adapter } = setUp();
     element.querySelector('button')!.focus();
     await adapter.slideNext();
@@ -58,7 +58,7 @@ describe('SlidesAdapter', () => {
     expect(page.arrived).toEqual([1]);
   });
 
-  test('a lock holds back the finger, not the buttons', async () => {
+  test('a lock affects fingers, but not buttons', async () => {
     const { element, adapter, scroll } = setUp();
     await adapter.slideTo(1);
     vi.advanceTimersByTime(100);

@@ -1,8 +1,8 @@
 import type { SlidesComponent } from './slides.component';
 
 /**
- * How a page steers one carousel. Each operation answers once the carousel has been told, not once the slide stands
- * still. Without a carousel nothing happens.
+ * Controls a carousel. Each method resolves when the movement starts, not when it ends. Without a carousel, nothing
+ * happens.
  */
 export class SlidesAdapter {
   constructor(private readonly slides?: SlidesComponent) {}
@@ -11,7 +11,7 @@ export class SlidesAdapter {
     return this.slides?.activeIndex;
   }
 
-  /** The speed 0 jumps; any other moves at the browser's pace. */
+  /** 0 jumps. Any other speed is the browser's own. */
   async slideTo(index: number, speed?: number, runCallbacks?: boolean): Promise<void> {
     this.slides?.slideTo(index, speed, runCallbacks);
   }
@@ -24,7 +24,7 @@ export class SlidesAdapter {
     this.slides?.slidePrev(speed, runCallbacks);
   }
 
-  /** Locks hold back the finger only. */
+  /** Locks affect only fingers. */
   async lockSwipeToPrev(lock: boolean): Promise<void> {
     this.slides?.allowSlidePrev.set(!lock);
   }

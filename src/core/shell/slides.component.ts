@@ -16,18 +16,18 @@ import {
 } from '@angular/core';
 
 export interface SlideOptions {
-  /** Off: only buttons move the slides. */
+  /** If `false`, only buttons move the slides. */
   allowTouchMove?: boolean;
   allowSlidePrev?: boolean;
   allowSlideNext?: boolean;
-  /** The height follows the slide on show instead of the tallest one. */
+  /** Whether the height follows the current slide instead of the tallest one. */
   autoHeight?: boolean;
 }
 
 /**
- * Slides side by side: `<app-slides aria-label="…" (slideChange)="…"><section>…</section> … </app-slides>`.
- * The browser does the moving (scroll snap). A slide fills the width unless the page gives it a smaller `flex-basis`.
- * What lies outside the view is inert: neither Tab nor a screen reader strays there. Pages steer through `SlidesAdapter`.
+ * A carousel: `<app-slides aria-label="…" (slideChange)="…"><section>…</section> … </app-slides>`. The browser moves
+ * the slides (scroll snap). A slide fills the width unless the page sets a smaller `flex-basis`. Slides outside the
+ * view are inert, so that Tab and screen readers skip them. Pages control it by `SlidesAdapter`.
  */
 @Component({
   selector: 'app-slides',
@@ -44,7 +44,7 @@ export interface SlideOptions {
 })
 export class SlidesComponent implements AfterContentChecked {
   readonly options = input<SlideOptions>({});
-  /** The index of the slide on which a movement has ended. */
+  /** Emits the index of the slide when a movement has ended. */
   readonly slideChange = output<number>();
 
   readonly allowTouchMove = linkedSignal(() => this.options().allowTouchMove ?? true);
@@ -53,15 +53,15 @@ export class SlidesComponent implements AfterContentChecked {
 
   private readonly active = signal(0);
   private readonly count = signal(0);
-  /** How many whole slides stand side by side: the step of the arrows. */
+  /** How many whole slides are visible. The arrows move by this number. */
   private readonly step = signal(1);
-  /** At how many places the slides can come to rest. The last ones share the last place. */
+  /** The number of positions. The last slides share the last position. */
   readonly stops = computed(() => Math.max(1, this.count() - this.step() + 1));
 
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly zone = inject(NgZone);
   private pause?: ReturnType<typeof setTimeout>;
-  /** Set while a button's movement runs: locks are for fingers. */
+  /** Whether a button has started the current movement. Locks don't affect it. */
   private steered = false;
   private silent = false;
 
@@ -83,7 +83,7 @@ export class SlidesComponent implements AfterContentChecked {
     this.count.set(this.slides.length);
   }
 
-  /** The first slide in view, from the moment when the movement towards it begins. */
+  /** The first visible slide. Changes when a movement starts. */
   get activeIndex(): number {
     return this.active();
   }
@@ -110,7 +110,7 @@ export class SlidesComponent implements AfterContentChecked {
     this.slideTo(this.activeIndex - this.step(), speed, runCallbacks);
   }
 
-  /** For slides that have come, gone or changed their size. */
+  /** Call it after slides were added, removed or resized. */
   update(): void {
     this.slideTo(this.activeIndex, 0, false);
     this.measure();
@@ -132,7 +132,7 @@ export class SlidesComponent implements AfterContentChecked {
     this.pause = setTimeout(() => this.rest(), 100);
   }
 
-  /** Gives no way to a finger in a locked direction. */
+  /** Prevents a finger from moving in a locked direction. */
   private hold(): void {
     const here = this.positionOf(this.activeIndex);
     const moved = this.host.scrollLeft - here;
@@ -149,7 +149,7 @@ export class SlidesComponent implements AfterContentChecked {
     this.silent = false;
   }
 
-  /** What a finger pulls into view is not empty, even where slides out of view have no height. */
+  /** Shows the slides next to the current one, because slides outside the view may have no height. */
   private showNeighbours(): void {
     for (const side of [-1, 1]) this.slides[this.activeIndex + side]?.removeAttribute('inert');
   }
@@ -161,7 +161,7 @@ export class SlidesComponent implements AfterContentChecked {
     for (const [index, slide] of this.slides.entries()) {
       const left = this.positionOf(index) - scrollLeft;
       const isOutside = slide !== active && (left > clientWidth - 2 || left + slide.offsetWidth < 2);
-      // A button that has led to the next slide goes out of reach with its own.
+      // If the button that moved the slides has the focus, it is now outside the view. So focus the new slide.
       if (isOutside && slide.contains(document.activeElement)) focusOn(active);
       slide.toggleAttribute('inert', isOutside);
     }

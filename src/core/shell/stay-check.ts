@@ -1,8 +1,8 @@
 import type { Router } from '@angular/router';
 
 /**
- * For work that ends on another page: answers later whether the guest still is where she was when it began, and not on her way
- * elsewhere. Who has left is not moved any more.
+ * Returns a function that checks whether the guest is still on this page and isn't leaving it. Use it before work opens
+ * another page, because a guest who has left must stay where they are.
  */
 export function stayCheck(router: Router): () => boolean {
   const { url } = router;

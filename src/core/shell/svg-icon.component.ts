@@ -1,8 +1,8 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
 /**
- * One icon of the sprite: `<svg type="close-16"></svg>`. The number in its name is its size in pixels, which styles may
- * change. An icon only accompanies: the name for screen readers belongs to the control around it.
+ * An icon of the sprite: `<svg type="close-16"></svg>`. The number in its name is its size in pixels, which styles can
+ * change. Hidden from screen readers, so the control around it needs a name.
  */
 @Component({
   selector: 'svg[type]',

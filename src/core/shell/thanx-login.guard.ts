@@ -4,7 +4,6 @@ import { ThanxService } from '../identity/thanx.service';
 import { CoreEnvironment } from '../settings/core-environment';
 import { hostedSignIn } from './hosted-sign-in';
 
-/** Sends guests to the sign-in of Thanx. */
 @Injectable({ providedIn: 'root' })
 export class ThanxLoginGuard implements CanActivate {
   private readonly thanx = inject(ThanxService);

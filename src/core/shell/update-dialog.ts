@@ -3,7 +3,7 @@ import { Question, tellGuest } from '../facade/alerts';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { texts } from '../i18n/texts';
 
-/** For a field: tells the guest that there is a newer version of the app. The answer is whether she wants it. */
+/** Creates a function that tells the guest about a newer version, and returns whether they want it. */
 export function updateDialog() {
   const actions = inject(AppStateActions);
   const text = texts('Alert_Action');

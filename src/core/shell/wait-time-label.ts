@@ -9,12 +9,12 @@ export function earliestReadyMoment(item: Basket | Order): Dayjs {
   return zoned(item, item instanceof Basket ? item.earliestreadytime : item.readytime);
 }
 
-/** The hand-off in words, and the time: a range of minutes, or the day and the hour. */
+/** Returns the hand-off as text, and the time: a range of minutes, or day and hour. */
 export function waitTimeLabel(item: Basket | Order): [string, string] {
   return labelAndTime(item, true);
 }
 
-/** Label and time as one text: "ASAP (12 - 17 minutes.)". */
+/** Returns hand-off and time as one text: "ASAP (12 - 17 minutes.)". */
 export function waitTimeText(item: Basket | Order): string {
   const [label, time] = labelAndTime(item, false);
   return `${label} (${time}.)`;
@@ -56,7 +56,7 @@ function scheduleTime(item: Basket | Order, asPair: boolean): string {
   return time.format('dddd, MMMM D [at] h:mmA');
 }
 
-/** A time of the basket or order on its restaurant's clock; it may still be the platform's text. */
+/** Returns a time in the restaurant's time zone. It may still be the platform's text. */
 function zoned(item: Basket | Order, time?: Dayjs | string | null): Dayjs {
   return zonedTime(time, item.restaurant?.utcoffset) ?? dayjs();
 }

@@ -13,7 +13,7 @@ test.each([
   { seen: '/location?_branch_match_id=1', leads: null },
   { seen: ORDER, by: 'ann', leads: null },
   { seen: ORDER, by: 'eve', leads: ORDER },
-])('Eve, who signs in after $seen, is led to $leads', ({ seen, by = '', leads }) => {
+])('after $seen, a sign-in as Eve returns to $leads', ({ seen, by = '', leads }) => {
   const { dispatch } = facadeWith();
   const wayBack = TestBed.inject(WayBack);
   dispatch(Type.AUTHENTICATE, by ? member({ userId: by }) : null);
@@ -23,7 +23,7 @@ test.each([
   dispatch(Type.AUTHENTICATE, member({ userId: 'eve' }));
   expect(wayBack.address()).toBe(leads);
 
-  // The next visit, in which the state still knows the last page of this one.
+  // At the next visit, the state still contains this page.
   sessionStorage.clear();
   dispatch(Type.SET_REDIRECT, seen);
   expect(wayBack.address()).toBeNull();

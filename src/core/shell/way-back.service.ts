@@ -5,21 +5,20 @@ import { memberKey } from '../state/member';
 import { keepText } from '../util/browser-storage';
 
 const KEY = 'gorvel-way-back';
-/** The sign-in's own pages, through which people only pass. */
+/** Pages of the sign-in itself, which are never stored. */
 const DOOR = /^\/(account|oauth)(?![^/?#])/;
-/** The start, and a finder that was opened by somebody's link: these are no places of her own. */
+/** The start page, and a finder that was opened by an external link. Guests don't return to them. */
 const NO_PLACE = /^\/?$|location\?_/;
 
 interface Place {
   address: string;
-  /** Who was signed in there. */
+  /** The member who was signed in at that time. */
   member: string | null;
 }
 
 /**
- * Where every sign-in leads: back to the page where she was, or from which she was sent away. Only this tab knows it, and only
- * for this visit; the session storage outlasts the way to an outside service and back. What one member has seen is no place
- * for another one.
+ * The page to which a sign-in returns: the last one, or the one that required the sign-in. Stored only for this tab and
+ * visit. Session storage also survives a sign-in on another site. A member's page isn't used for another member.
  */
 @Injectable({ providedIn: 'root' })
 export class WayBack {
@@ -32,17 +31,19 @@ export class WayBack {
     keepText(sessionStorage, KEY, JSON.stringify(place));
   }
 
-  /** For whoever is here now; nothing when there is no such page. */
+  /** Returns the URL for the current guest or member; `null` if there is none. */
   address(): string | null {
     const known = sessionStorage.getItem(KEY);
     if (!known) return null;
     const { address, member } = JSON.parse(known) as Place;
     if (NO_PLACE.test(address) || (member && member !== memberKey(this.state().authentication))) return null;
-    // The phone app greets a new guest only once.
+    // The phone app shows its welcome page only once.
     return address.includes('app-home') ? '/order/recent' : address;
   }
 
-  /** Opens that page, or else the given one. A step back from there doesn't ask her to sign in once more. */
+  /**
+   * Opens this page, or else the given one. Replaces the sign-in in the history, so that Back doesn't open it again.
+   */
   goOn(otherwise = '/'): Promise<boolean> {
     return this.router.navigateByUrl(this.address() ?? otherwise, { replaceUrl: true });
   }

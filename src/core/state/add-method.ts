@@ -1,4 +1,4 @@
-/** How an item came into the bag. */
+/** How an item was added to the basket. */
 export enum AddMethod {
   PDP = 'pdp',
   CROSS_SELL = 'cross-sell',

@@ -4,12 +4,12 @@ import { Observable } from 'rxjs';
 import { AppState } from './app-state';
 import { RootState } from './root.reducers';
 
-/** The main slice for pages: one stream for each field, which tells its value at once and then each new one. */
+/** The main slice for pages. Each field is a stream that emits its current value, then each new one. */
 @Injectable({ providedIn: 'root' })
 export class AppStateSelectors {
   private readonly store = inject<Store<RootState>>(Store);
 
-  /** The whole slice at this moment, for a question that is asked once. */
+  /** The whole slice now, to read a value once. */
   readonly now = this.store.selectSignal((root) => root.appState);
 
   readonly searchLocations = this.field('searchLocations');

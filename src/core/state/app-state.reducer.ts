@@ -76,7 +76,7 @@ const FIELDS = {
 
 type Change = (state: AppState, payload: never) => Partial<AppState>;
 
-/** What the actions change that do more than put their payload into a field. */
+/** Actions that do more than set one field. */
 const CHANGES = {
   [Type.ADD_RECENT]: ({ recent }, order: Order) => ({ recent: [...(recent ?? []), order] }),
   [Type.OPEN_ALERT_MODAL]: (_, alertContent: AppState['alertContent']) => ({ openAlert: true, alertContent }),
@@ -84,14 +84,14 @@ const CHANGES = {
   [Type.CONFIRM_ALERT]: () => ({ confirmAlert: true }),
   [Type.DISCARD_ALERT]: () => ({ confirmAlert: false }),
   [Type.SHOWN_MODAL]: ({ shownModals }, name: string) => ({ shownModals: [...(shownModals ?? []), name] }),
-  // All at once: another tab that saves the state in between would keep a token of which nobody knows.
+  // One action for all fields. Otherwise another tab could store a token without its member.
   [Type.SESSION_ENDED]: (state, ending: { withBasket: boolean } | undefined) => ({
     ...NO_SESSION,
     ...NO_MEMBER_DATA,
     ...(ending?.withBasket && { basket: null, leftBasket: leftBasket(state) }),
   }),
   [Type.MEMBER_CHANGED]: () => NO_MEMBER_DATA,
-  // Where a guest had food delivered and what she tipped is not for the next person either.
+  // The next guest must not get this guest's addresses and tip.
   [Type.USER_LOGGED_OUT]: () => ({
     logout: true,
     lastSessionOrder: null,
@@ -117,7 +117,7 @@ const CHANGES = {
   [Type.SET_USER_TIP]: () => ({ defaultTip: false, userTip: true }),
 } satisfies Record<string, Change>;
 
-/** Numbers that tell nothing by themselves. A guest who leaves her bag changes nothing for the last member. */
+/** Returns the ids of a member's basket, which aren't secret. A guest's basket doesn't replace the last member's. */
 function leftBasket({ authentication, basket, leftBasket: last }: AppState): AppState['leftBasket'] {
   if (!authentication) return last;
   const { userguid: member } = authentication;

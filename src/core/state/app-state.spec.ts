@@ -10,8 +10,8 @@ import { launchStore } from './store-fixture';
 const address = (data: Partial<UserDeliveryAddress>) =>
   new UserDeliveryAddress({ streetaddress: '1 Main St', ...data });
 
-describe('main slice', () => {
-  test('a stream tells its value at once and then only what is new to its field', () => {
+describe('the main slice', () => {
+  test('a stream emits its current value, then only changes of its field', () => {
     const { selectors, store, dispatch } = launchStore();
     const basket = new Basket({ id: 'b1' });
     const told: unknown[] = [];
@@ -25,14 +25,14 @@ describe('main slice', () => {
     expect(told).toEqual([undefined, basket, null]);
   });
 
-  test('a dispatch shows at once in the snapshot', () => {
+  test('a dispatch changes the snapshot at once', () => {
     const { selectors, dispatch } = launchStore();
     expect(selectors.now()).toMatchObject({ confirmAlert: false, curbsideArrivalOrders: [] });
     dispatch('BASKET_TRANSFER', new Basket({ id: 'b2', itemsnottransferred: ['Iced Tea'] }));
     expect(selectors.now()).toMatchObject({ basket: { id: 'b2' }, itemsnottransferred: ['Iced Tea'] });
   });
 
-  test('a guest address comes first and only once, whatever else was typed with it', () => {
+  test('adds a guest’s address at the top, and only once', () => {
     const { selectors, dispatch } = launchStore();
     dispatch('ADD_GUEST_ADDRESS', address({ zipcode: '45402' }));
     dispatch('ADD_GUEST_ADDRESS', address({ zipcode: '45403' }));
@@ -43,7 +43,7 @@ describe('main slice', () => {
   test.each<[ActionName, object]>([
     ['SET_DEFAULT_TIP', { defaultTip: true, userTip: false }],
     ['SET_USER_TIP', { defaultTip: false, userTip: true }],
-  ])('%s says whose tip it is', (type, expected) => {
+  ])('%s stores who chose the tip', (type, expected) => {
     const { selectors, dispatch } = launchStore();
     dispatch(type, 'ignored');
     expect(selectors.now()).toMatchObject(expected);
@@ -56,7 +56,7 @@ describe('main slice', () => {
     expect(selectors.now()).toMatchObject({ openAlert: false, alertContent: { title: 'Sold out' } });
   });
 
-  test('having seen the dashboard makes a new user of the same member', () => {
+  test('SET_DASHBOARD_SEEN creates a new record of the same member', () => {
     const { selectors, dispatch } = launchStore();
     const user = new User({ email: 'ann@example.com' });
     dispatch('AUTHENTICATE', user);
@@ -66,7 +66,7 @@ describe('main slice', () => {
   });
 });
 
-test('the flags of the shell start unset and follow their actions', () => {
+test('the shell’s flags are undefined until an action sets them', () => {
   launchStore();
   const actions = TestBed.inject(LocalAppStateActions);
   const told: unknown[] = [];

@@ -24,54 +24,54 @@ import { User } from '../models/user.model';
 import { LoyaltyPoints } from '../providers/loyalty-provider';
 import type { Dayjs } from '../util/date';
 
-/** The last failure: its own fields, with `error` cut down to what a page shows. */
+/** The last failure. Its `error` has only what a page shows. */
 export interface ErrorRecord {
   error?: { message?: string; statusCode?: number; code?: number };
   [field: string]: unknown;
 }
 
 /**
- * What all pages share. Only `AppStateActions` and the providers change it; whoever reads a record must not write into it.
- * A field that nothing has set yet is absent.
+ * The state that all pages share. Only `AppStateActions` and the providers change it. Never modify its records. A field
+ * is missing until it is set.
  */
 export interface AppState {
   searchLocations?: Restaurant[] | null;
   /** Whether the drawer with a restaurant's details is open. */
   isOpen?: boolean;
   activeDrawerLocation?: Restaurant | null;
-  /** Carries its menu. */
+  /** Includes the restaurant's menu. */
   selectedLocation?: Restaurant | null;
   googleMap?: unknown;
   selectedMenu?: Menu | null;
-  /** The menu that shows before a restaurant is chosen. */
+  /** The menu that is shown until a restaurant is chosen. */
   globalMenu?: Menu | null;
-  /** Options of the product that is being put together. */
+  /** Options of the opened product. */
   selectedProductModifiers?: OptionGroup[] | null;
   categoryRedirect?: CategoryRedirect | null;
   productRedirect?: ProductRedirect | null;
 
   basket?: Basket | null;
-  /** The bag of the last member who has left. It waits on the platform, for her alone. */
+  /** The basket of the last member who signed out. The platform keeps it for them. */
   leftBasket?: { id: string; member: string } | null;
-  /** True once the basket has been loaded again in this run. */
+  /** Whether the basket has been reloaded since the app's start. */
   refreshed?: boolean;
   /** Whether the basket has passed validation since its last change. */
   basketWasValidated: boolean;
-  /** Names of the lines that a new restaurant could not take over. */
+  /** Names of the lines that couldn't be moved to a new restaurant. */
   itemsnottransferred?: unknown[] | null;
   defaultTip?: boolean;
   userTip?: boolean;
   tipIndex?: number | null;
   defaultTipAppliedTo?: unknown;
-  /** When the restaurant said that it had too many orders. */
+  /** Until when the restaurant is too busy for ASAP orders. */
   orderVolumeErrorMoment?: Dayjs | null;
 
-  /** The last failure, or a list of what a page collects for one alert. */
+  /** The last failure, or several that a page shows in one alert. */
   errors?: ErrorRecord | (ErrorRecord | string)[] | null;
   openAlert?: boolean;
   alertContent?: AlertModalConfig;
   confirmAlert: boolean;
-  /** Names of the alerts that show only once in a run. */
+  /** Names of alerts that are shown only once per app start. */
   shownModals?: string[];
 
   authentication?: User | null;
@@ -80,10 +80,10 @@ export interface AppState {
   cognitoUser?: CognitoUser | null;
   sessionmUser?: SessionMUser | null;
   punchhUser?: PunchhUser | null;
-  /** True after the member has signed out by hand. */
+  /** Whether the member has signed out in the app. */
   logout?: boolean;
   pendingAccountConfirmation?: PendingAccountConfirmation | null;
-  /** The e-mail address to offer at the next sign-in, encrypted. */
+  /** The encrypted e-mail address to suggest at the next sign-in. */
   riddleInTheDark?: string | null;
   contactOptions?: ContactOptions | null;
   contactDetails?: ContactDetails | null;
@@ -93,17 +93,17 @@ export interface AppState {
   addressesGuest?: UserDeliveryAddress[];
   billingAccounts?: UserBillingAccount[] | null;
   favoriteLocations?: Restaurant[] | null;
-  /** Nothing while nobody knows them; the same for the placed orders. */
+  /** `null` or missing until the orders are loaded, like `recent`. */
   favoriteOrders?: FavoriteOrder[] | null;
   savedProducts?: SavedProduct[] | null;
   recent?: Order[] | null;
 
-  /** Rewards that the basket can take. */
+  /** Rewards that can be applied to the basket. */
   rewards?: OloReward[] | null;
   loyaltyScheme?: LoyaltyScheme | null;
   loyaltyPoints?: LoyaltyPoints | null;
   walletRewards?: LoyaltyReward[] | null;
-  /** Rewards that points can buy. */
+  /** Rewards that can be bought with points. */
   purchasableRewards?: LoyaltyStoreOffer[] | null;
   viewedRewards?: unknown;
   loyaltyChallenges: PunchhChallenge[];
@@ -111,14 +111,14 @@ export interface AppState {
 
   lastSessionOrder?: LastSessionOrder | null;
   confirmationPageViewed?: boolean;
-  /** Orders whose guest has said "I am here", by their numbers. */
+  /** Numbers of the orders whose guest has tapped "I'm Here". */
   curbsideArrivalOrders: Pick<Order, 'oloid'>[];
-  /** The name typed for a favourite order. */
+  /** The name that was typed for a favourite order. */
   favoriteName: string | null;
 
   homepageBanner?: CmsContent | null;
   inboxMessages?: unknown;
-  /** The in-app address to return to. */
+  /** The URL in the app to return to. */
   redirect?: string | null;
   current?: unknown;
   mobileAppSettings?: MobileAppSettings | null;
@@ -127,7 +127,7 @@ export interface AppState {
   declinedToOpenApp: boolean;
 }
 
-/** A plain record of a type and, mostly, a value. */
+/** An action with a type and, usually, a payload. */
 export interface AppStateAction {
   type: string;
   payload?: unknown;

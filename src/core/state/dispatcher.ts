@@ -5,13 +5,16 @@ import type { Payloads } from './root.reducers';
 export type ActionName = keyof Payloads;
 export type PayloadOf<Name extends ActionName> = Payloads[Name];
 
-/** An action that went to the store, with which most operations complete. */
+/** An action that was sent to the store. Most operations return it. */
 export interface Dispatched<T = unknown> {
   type: string;
   payload: T;
 }
 
-/** Writes into the store: `private readonly dispatch = dispatcher()`. The reducers' tables say what each action carries. */
+/**
+ * Returns the function that changes the store: `private readonly dispatch = dispatcher()`. The reducers define the
+ * payloads.
+ */
 export function dispatcher() {
   const store = inject(Store);
   return <Name extends ActionName, T extends PayloadOf<Name>>(type: Name, payload: T): Dispatched<T> => {

@@ -31,19 +31,19 @@ export interface Report {
   event: unknown;
 }
 
-/** So many reports are kept for the services that listen: they start some seconds after the first page. */
+/** How many reports are stored for analytics services, which start some seconds after the first page. */
 const MOST_KEPT = 100;
 
-/** Reports what happened. Who hears of it, and in which form, is not the reporter's business. */
+/** Reports events to the analytics services, which subscribe to `reports`. */
 @Injectable({ providedIn: 'root' })
 export class EventStateActions extends EventStateActionType {
-  /** What has happened, in its order, from the start of the app on. */
+  /** The latest reports since the app's start, in order. */
   readonly reports = new ReplaySubject<Report>(MOST_KEPT);
 
   private readonly dispatch = dispatcher();
   private readonly last = inject(EventStateSelectors).now;
 
-  /** Tells of one event once, however often it is reported. */
+  /** Reports an event. The same record is reported only once. */
   report<Name extends ReportName>(name: Name, event: EventState[Name]): void {
     const isNew = event && event !== untracked(this.last)[name];
     this.dispatch(eventTypeOf(name), event);

@@ -4,12 +4,11 @@ import { Observable, of } from 'rxjs';
 import { EventState } from './event-state';
 import { RootState } from './root.reducers';
 
-/** One stream for each kind of event: the last one at once, then each new one. */
+/** A stream for each kind of event. Emits the last event, then each new one. */
 @Injectable({ providedIn: 'root' })
 export class EventStateSelectors {
   private readonly store = inject<Store<RootState>>(Store);
 
-  /** The whole slice at this moment. */
   readonly now = this.store.selectSignal((root) => root.eventState);
 
   readonly addedToBasket = this.slot('addedToBasket');
@@ -27,7 +26,7 @@ export class EventStateSelectors {
   readonly accountUpdated = this.slot('accountUpdated');
   readonly locationSearched = this.slot('locationSearched');
   readonly storeViewed = this.slot('storeViewed');
-  /** Never tells of a confirmation: the order itself is reported by `checkout`. */
+  /** Always `undefined`, because `checkout` reports the order. */
   readonly confirmation: Observable<unknown> = of(undefined);
   readonly genericTrackingEvent = this.slot('genericTrackingEvent');
   readonly cartViewed = this.slot('cartViewed');

@@ -12,7 +12,7 @@ function setUp() {
   return { report: TestBed.inject(EventStateActions), events: TestBed.inject(EventStateSelectors) };
 }
 
-test('two equal logins are two events, the same one reported twice is one', () => {
+test('emits two equal events, but the same event only once', () => {
   const { report, events } = setUp();
   const told: unknown[] = [];
   events.accountLogin.subscribe((event) => told.push(event));
@@ -25,7 +25,7 @@ test('two equal logins are two events, the same one reported twice is one', () =
   expect(told[0]).toBeUndefined();
 });
 
-test('each event lands in its own slot', () => {
+test('stores each event in its own field', () => {
   const { report, events } = setUp();
   const cancelled = new OrderCancelledEvent({ orderResponse: { id: 'o1' } });
   report.cancel(cancelled);
@@ -35,7 +35,7 @@ test('each event lands in its own slot', () => {
   expect(events.now()).toEqual({ orderCancelled: cancelled, productImpressions: [], rwgToken: null });
 });
 
-test('records inside an event become models, and models stay who they are', () => {
+test('converts an event’s records to models, and keeps existing models', () => {
   const order = new Basket({ id: 'b1' });
   expect(new StartOrderEvent({ order, origin: OrderOrigin.NEW }).order).toBe(order);
   const { products } = new CartViewedEvent({ products: [{ basketProduct: { productId: 5 } }] });

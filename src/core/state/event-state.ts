@@ -20,7 +20,7 @@ import {
   StoreViewedEvent,
 } from './event.models';
 
-/** The last event of each kind in this run. Nothing of it is kept for the next one. */
+/** The last event of each kind. Not stored for the next start. */
 export interface EventState {
   addedToBasket?: AddedToBasketEvent[] | null;
   removedFromBasket?: RemovedFromBasketEvent[] | null;
@@ -30,7 +30,7 @@ export interface EventState {
   checkoutClicked?: CheckoutClickedEvent | null;
   checkout?: CheckoutConversionEvent | null;
   orderCancelled?: OrderCancelledEvent | null;
-  /** The list in which the product being opened was shown. */
+  /** The list from which the product was opened. */
   context?: string | null;
   pageViewed?: PageViewedEvent | null;
   accountCreated?: AccountCreatedEvent | null;
@@ -48,7 +48,7 @@ export interface EventState {
   rwgToken?: string | null;
 }
 
-/** The fields that tell what somebody did. The others are notes for later reports. */
+/** Fields with events. The others contain data for later reports. */
 export type ReportName = Exclude<keyof EventState, 'context' | 'confirmationPageViewed' | 'rwgToken'>;
 
 /** Types of the actions on the event slice, which `EventStateActions` inherits as its own constants. */

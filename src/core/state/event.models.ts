@@ -18,7 +18,7 @@ const MODELS: Record<string, new (data: never) => BaseModel> = {
   orderResponse: Order,
 };
 
-/** An event as it was reported; records inside it become models, and a field that was not given stays missing. */
+/** A reported event. Converts its records to models, and leaves out missing fields. */
 abstract class TrackedEvent extends BaseModel {
   constructor(data: object) {
     super();
@@ -32,7 +32,7 @@ abstract class TrackedEvent extends BaseModel {
   }
 }
 
-/** A product of the menu and its line in the basket. */
+/** A menu product and its line in the basket. */
 export class TrackedProduct extends TrackedEvent {
   categoryProduct?: Product;
   basketProduct!: BasketProduct;
@@ -40,14 +40,14 @@ export class TrackedProduct extends TrackedEvent {
 
 export class AddedToBasketEvent extends TrackedEvent {
   categoryProduct?: Product;
-  /** For a larger quantity a copy of the line that holds the increase alone. */
+  /** After an increase, a copy of the line with only the added quantity. */
   basketProduct!: BasketProduct;
   addMethod?: AddMethod | OrderOrigin;
 }
 
 export class RemovedFromBasketEvent extends TrackedEvent {
   categoryProduct?: Product;
-  /** For a smaller quantity a copy of the line that holds the decrease alone. */
+  /** After a decrease, a copy of the line with only the removed quantity. */
   basketProduct!: BasketProduct;
 }
 
@@ -59,7 +59,7 @@ export class ProductImpressionEvent extends TrackedEvent {
   categoryProduct!: Product;
   list?: string;
   item_list_name?: string;
-  /** From 0. */
+  /** Starts at 0. */
   position?: number;
 }
 
@@ -100,11 +100,11 @@ export class PageViewedEvent extends TrackedEvent {
 }
 
 export class AccountCreatedEvent extends TrackedEvent {
-  /** By e-mail or out of an order. */
+  /** By e-mail or after an order. */
   type!: string;
   success!: boolean;
   profile?: Partial<GorvelProfile> | null;
-  /** Where an opt-in was made. */
+  /** Where the member opted in. */
   origin?: string;
 }
 
@@ -131,7 +131,10 @@ export class StoreViewedEvent extends TrackedEvent {
   location!: Restaurant;
 }
 
-/** An event of its own making, in the newer form (a name and parameters) or the older one (category, action, label). */
+/**
+ * An event without a class of its own, in the newer format (name and parameters) or the older one (category, action,
+ * label).
+ */
 export class GenericTrackingEvent extends TrackedEvent {
   event_name?: string;
   event?: string;
@@ -154,7 +157,7 @@ export class DiscountAddedEvent extends TrackedEvent {
   discount_event!: string;
   discount_name?: string;
   discount_amount?: number;
-  /** What the loyalty program says of the reward. */
+  /** The loyalty program's data about the reward. */
   loyalty_value?: unknown;
 }
 

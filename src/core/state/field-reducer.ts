@@ -1,13 +1,13 @@
 import { AppStateAction } from './app-state';
 
-/** What each action of a table carries: the value of its field. */
+/** The payload of each action: its field's value. */
 export type FieldPayloads<State, Fields extends Record<string, keyof State>> = {
   [Name in keyof Fields]: State[Fields[Name]];
 };
 
 /**
- * The reducer of a slice whose actions each put their payload into one field. For any other action it returns the very same
- * record, so that no selector has anything to tell.
+ * Creates the reducer of a slice whose actions each set one field. Returns the same record for other actions, so that
+ * selectors don't emit.
  */
 export function fieldReducer<State extends object>(fields: Record<string, keyof State | undefined>) {
   return (state = {} as State, { type, payload }: AppStateAction): State => {

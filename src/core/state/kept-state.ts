@@ -9,8 +9,8 @@ import { withoutCard } from './remembered-order';
 import type { RootState } from './root.reducers';
 
 /**
- * The part of the state that outlives a run, as it lies in storage. Other tabs may run an older or a newer build: its form stays.
- * Treat it as a secret in clear text: the refresh token lies in it beside the key that opens it.
+ * The stored part of the state. Don't change its format, because other tabs may run an older or newer build. Treat it
+ * as clear text: it contains the refresh token together with its key.
  */
 export interface KeptState {
   appState: Partial<AppState>;
@@ -42,7 +42,7 @@ const LOCAL_FIELDS: (keyof LocalAppState)[] = [
   'signingInWithSSO',
 ];
 
-/** Fails on a damaged text without quoting it, as the parser would: it holds tokens. */
+/** Throws if the text is damaged, but without quoting it, because it contains tokens. */
 export function parseKept(text: string): KeptState {
   try {
     const { appState, localAppState } = JSON.parse(text);
@@ -56,7 +56,7 @@ export function keptText({ appState, localAppState }: KeptState): string {
   return JSON.stringify({ appState, eventState: {}, locationState: {}, localAppState }, withoutMenus);
 }
 
-/** What a tab has to keep, without what is large and comes back from the platform. */
+/** Returns the state to store, without large data that the platform can send again. */
 export function keptOf({ appState, localAppState }: RootState): KeptState {
   const { basket, authentication, lastSessionOrder: order } = appState;
   const lean = {
@@ -74,7 +74,7 @@ export function keptOf({ appState, localAppState }: RootState): KeptState {
   };
 }
 
-/** Whether there is something new to keep: another record, for none is ever written into. */
+/** Whether a stored field has changed. Comparing references is enough, because records are never modified. */
 export function isKeptChanged(before: RootState, now: RootState): boolean {
   return (
     APP_FIELDS.some((field) => before.appState[field] !== now.appState[field]) ||
@@ -83,18 +83,19 @@ export function isKeptChanged(before: RootState, now: RootState): boolean {
 }
 
 /**
- * What storage shall hold after a change in this tab; nothing when it must stay as it is. `known` is the session that this tab
- * has last found or left there. What has not changed here stays as it is stored: another tab may have placed the order.
+ * Returns what to store after a change in this tab; `undefined` to leave storage unchanged. `known` is the stored
+ * session that this tab last saw. Fields that this tab hasn't changed keep their stored values, because another tab may
+ * have changed them.
  */
 export function keptAfter(stored: KeptState, before: RootState, now: RootState, known: Session): KeptState | undefined {
   const own = keptOf(now);
   const [was, is] = [sessionOf(before.appState), sessionOf(now.appState)];
   const isNew = !isSameSession(was, is);
   const other = otherSession(stored, known);
-  // This tab may have slept: it must bring back neither a member who has left nor, below, a token that is out of date.
+  // This tab may have been inactive. It must not restore a member who has signed out or, below, an old token.
   const isSignIn = isNew && !!(is.member ?? is.token);
   if (other && other.member !== known.member && !isSignIn) return undefined;
-  // Nothing stays of a member who leaves or is followed by another, whatever other tabs have kept of her.
+  // After a sign-out or a change of the member, remove all data of the previous member, even if another tab stored it.
   const last = sessionOf(stored.appState).member;
   if (isNew && last && last !== is.member) return own;
   const session = isNew ? own : other && stored;
@@ -112,10 +113,10 @@ export function keptAfter(stored: KeptState, before: RootState, now: RootState, 
   };
 }
 
-/** What two tabs have made of the same state in the same moment. Where both have changed a field, the present one stays. */
+/** Merges simultaneous changes of two tabs to the same state. If both have changed a field, `present` wins. */
 export function bothChanges(before: KeptState, lost: KeptState, present: KeptState): KeptState {
   const [old, other, member] = [before, lost, present].map(({ appState }) => sessionOf(appState).member);
-  // Whoever comes or goes brings or takes all that is hers.
+  // After a sign-in or sign-out, use only that tab's state.
   if (member !== old) return present;
   if (other !== old) return lost;
   return {
@@ -127,18 +128,21 @@ export function bothChanges(before: KeptState, lost: KeptState, present: KeptSta
   };
 }
 
-/** Who has signed in or out in another tab, or renewed her token there. An entry that names nobody at all tells nothing. */
+/**
+ * Returns the session if another tab has changed it: by a sign-in, a sign-out or a new token. Ignores records without
+ * `authentication`.
+ */
 export function otherSession({ appState }: KeptState, known: Session): Session | undefined {
   const session = sessionOf(appState);
   return appState.authentication === undefined || isSameSession(session, known) ? undefined : session;
 }
 
-/** The part that tells who is signed in. */
+/** Returns only the session's fields. */
 export function sessionPart({ appState }: KeptState): KeptState {
   return { appState: pick(appState, SESSION_FIELDS), localAppState: {} };
 }
 
-/** The state with what another tab, or the last run, has stored. */
+/** Adds the state that another tab or the last run has stored. */
 export function withKept(root: RootState, { appState, localAppState }: KeptState): RootState {
   return rehydrateAppState({
     ...root,
@@ -148,8 +152,8 @@ export function withKept(root: RootState, { appState, localAppState }: KeptState
 }
 
 /**
- * While somebody signs in there is a token, but no member yet. The tab in which she does so knows best; in any other one the
- * token would serve whoever comes next.
+ * During a sign-in there is a token, but no member. Only the tab of the sign-in may use it, otherwise another member
+ * could get the token.
  */
 function forTab(own: AppState, stored: Partial<AppState>): Partial<AppState> {
   if (isSigningIn(own)) return omit(stored, SESSION_FIELDS);
@@ -160,7 +164,10 @@ function isSigningIn({ authentication, authenticationOauth }: Partial<AppState>)
   return !!authenticationOauth && !authentication;
 }
 
-/** What is stored, for the fields that this tab has not changed. One that is missing there was unknown to the tab that wrote. */
+/**
+ * Returns the stored values of the fields that this tab hasn't changed. A missing field was unknown to the tab that
+ * stored them.
+ */
 function untouched<T extends object>(fields: (keyof T)[], stored: Partial<T>, before: T, now: T): Partial<T> {
   return pick<Partial<T>>(
     stored,
@@ -173,13 +180,13 @@ function lostFields<T extends object>(before: T, lost: T, present: T): Partial<T
   return pick<Partial<T>>(lost, (Object.keys(lost) as (keyof T)[]).filter(isAsBefore));
 }
 
-/** Whether this tab has only changed, or dropped, a bag in whose place another tab has put a new one or none. */
+/** Whether another tab has replaced or removed the basket, while this tab has only changed or removed the old one. */
 function isOldBag(stored: Partial<AppState>, before: AppState, now: AppState): boolean {
   const old = before.basket?.id;
   return 'basket' in stored && stored.basket?.id !== old && [old, undefined].includes(now.basket?.id);
 }
 
-/** Menus are large and lead in circles, wherever a restaurant or a line has one. */
+/** Leaves out menus, because they are large and contain circular references. */
 function withoutMenus(key: string, value: unknown): unknown {
   return key === 'menu' || key === 'categoryProduct' ? undefined : value;
 }

@@ -8,7 +8,6 @@ import { RootState } from './root.reducers';
 export class LocalAppStateSelectors {
   private readonly store = inject<Store<RootState>>(Store);
 
-  /** The whole slice at this moment. */
   readonly now = this.store.selectSignal((root) => root.localAppState);
 
   readonly navFlyoutOpen = this.field('navFlyoutOpen');

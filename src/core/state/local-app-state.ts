@@ -1,18 +1,18 @@
 import { FederationProvider } from '../models/federation-provider';
 import { AddMethod } from './add-method';
 
-/** Flags of the shell and of a sign-in through an outside service. A field that nothing has set yet is absent. */
+/** Flags of the shell and of a sign-in with another service. A field is missing until it is set. */
 export interface LocalAppState {
   navFlyoutOpen?: boolean;
-  /** Whether the header shows. */
+  /** Whether the header is visible. */
   navBarState?: boolean;
-  /** Where the loyalty program runs; null means everywhere. */
+  /** Zip codes with the loyalty program; `null` means everywhere. */
   qualifyingLoyaltyZipCodes?: string[] | null;
-  /** A new member has come back from an outside service, but her profile is not complete yet. */
+  /** Whether a new member has returned from another service and must still complete the profile. */
   signingUpWithSSO?: boolean;
   signingInWithSSO?: boolean;
   federatedProvider?: FederationProvider | null;
-  /** How the next product comes into the bag. */
+  /** How the next product is added to the basket. */
   setOrderMethodType?: AddMethod | null;
 }
 

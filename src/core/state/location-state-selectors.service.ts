@@ -6,7 +6,6 @@ import { RootState } from './root.reducers';
 export class LocationStateSelectors {
   private readonly store = inject<Store<RootState>>(Store);
 
-  /** The whole slice at this moment. */
   readonly now = this.store.selectSignal((root) => root.locationState);
 
   readonly requestFlyToLocation = this.store.select((root) => root.locationState.requestFlyToLocation);

@@ -1,8 +1,8 @@
 /** Requests between the finder's list and its map. */
 export interface LocationState {
-  /** The map flies to the place that it is shown next. */
+  /** Whether the map moves to its next place with an animation. */
   requestFlyToLocation?: boolean;
-  /** The restaurant whose card the list brings into view. */
+  /** The restaurant whose card the list scrolls to. */
   scrollLocationToView?: number;
 }
 

@@ -1,14 +1,14 @@
 import { AppState } from './app-state';
 import { EventState } from './event-state';
 
-/** What makes a session. All tabs share it. */
+/** Clears the session, which all tabs share. */
 export const NO_SESSION = {
   authentication: null,
   authenticationOauth: null,
   cognitoUser: null,
 } satisfies Partial<AppState>;
 
-/** What each tab has loaded for a member. */
+/** Clears a member's data, which each tab loads itself. */
 export const NO_MEMBER_DATA = {
   walletRewards: null,
   loyaltyPoints: null,
@@ -20,7 +20,7 @@ export const NO_MEMBER_DATA = {
   pendingAccountConfirmation: null,
   contactOptions: null,
   contactDetails: null,
-  // An empty list would tell the next member that she has none.
+  // `null`, because an empty list would mean that the next member has none.
   favoriteOrders: null,
   recent: null,
   savedProducts: null,
@@ -32,7 +32,7 @@ export const NO_MEMBER_DATA = {
   loyaltyChallenges: [],
 } satisfies Partial<AppState>;
 
-/** Reports that hold a profile or an address. */
+/** Clears reports with personal data. */
 export const NO_MEMBER_REPORTS = {
   accountCreated: null,
   accountUpdated: null,

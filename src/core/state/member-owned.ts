@@ -5,8 +5,8 @@ import { AppStateSelectors } from './app-state-selectors.service';
 import { memberKey } from './member';
 
 /**
- * What a page keeps of the member who is signed in. It is unknown again as soon as somebody else is: a page can stay in
- * the navigation stack longer than its member.
+ * A page's value that belongs to the signed-in member. Becomes `undefined` when the member changes, because a page can
+ * stay in the navigation stack longer than its member.
  */
 export function memberOwned<T>(): WritableSignal<T | undefined> {
   const member = toSignal(inject(AppStateSelectors).authentication.pipe(map(memberKey)));

@@ -5,7 +5,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { AppState } from './app-state';
 import { AppStateSelectors } from './app-state-selectors.service';
 
-/** What the app asks of a signed-in member, whichever way the platform tells it. */
+/** A member's data, independent of the platform's version. */
 export interface Member {
   zipCode?: string | null;
   phone?: string | null;
@@ -14,12 +14,12 @@ export interface Member {
 
 type OlderMember = CognitoUser & { terms_accept_date?: string };
 
-/** The record of whoever is signed in, now and after each change; nothing for a guest. */
+/** Emits the signed-in member's record after each change; `null` or `undefined` for a guest. */
 export function memberRecord(selectors: AppStateSelectors): Observable<User | CognitoUser | null | undefined> {
   return CoreEnvironment.supportsAPIv5 ? selectors.authentication : selectors.cognitoUser;
 }
 
-/** The older sign-in has names of its own. */
+/** Converts the older record, which has other field names. */
 export function asMember(record: User | CognitoUser | null | undefined): Member | null {
   if (!record) return null;
   if (CoreEnvironment.supportsAPIv5) return record as User;
@@ -27,12 +27,12 @@ export function asMember(record: User | CognitoUser | null | undefined): Member 
   return { zipCode, phone, termsAcceptDate };
 }
 
-/** Tells one member from another; nothing for a guest. */
+/** Returns a value that identifies a member; `null` for a guest. */
 export function memberKey(user?: Partial<User> | null): string | null {
   return user?.userguid ?? user?.emailaddress ?? user?.email ?? null;
 }
 
-/** Who is signed in, and by which token: each renewal begins another session. */
+/** Returns the member and their token. Each renewal of the token starts another session. */
 export function sessionOf({ authentication, authenticationOauth }: Partial<AppState>) {
   return { member: memberKey(authentication), token: authenticationOauth?.token ?? null };
 }

@@ -8,7 +8,7 @@ import { dayjs } from '../util/date';
 import { AppState } from './app-state';
 import type { RootState } from './root.reducers';
 
-/** The state with models in place of the plain records that storage gives back; the very same state when it holds none. */
+/** Converts plain records from storage to models. Returns the same state if there are none. */
 export function rehydrateAppState(root: RootState): RootState {
   const { selectedLocation, selectedMenu, authentication, authenticationOauth, basket } = root.appState;
   const models: Partial<AppState> = {};
@@ -35,7 +35,7 @@ function isStored(basket: Basket): boolean {
   return !(basket instanceof Basket) || [timewanted, readytime, earliestreadytime].some(isText);
 }
 
-/** Its lines are not stored, and its times only as UTC texts: they belong on the restaurant's clock. */
+/** Adds what storage doesn't contain: a list for the lines, and the restaurant's time zone. */
 function restoredBasket(stored: Basket, restaurant?: Restaurant | null): Basket {
   const basket = new Basket({ products: [], ...(stored as object) });
   basket.showTimesAt(restaurant?.utcoffset ?? dayjs().utcOffset() / 60);

@@ -8,7 +8,6 @@ import { LocalAppPayloads, localAppStateReducer } from './local-app-state.reduce
 import { LocationState } from './location-state';
 import { LocationPayloads, locationStateReducer } from './location-state.reducer';
 
-/** The whole store. */
 export interface RootState {
   appState: AppState;
   eventState: EventState;
@@ -16,7 +15,7 @@ export interface RootState {
   localAppState: LocalAppState;
 }
 
-/** What each action carries, by its name. */
+/** The payload of each action. */
 export type Payloads = AppPayloads & EventPayloads & LocationPayloads & LocalAppPayloads;
 
 export const rootReducers: ActionReducerMap<RootState, AppStateAction> = {

@@ -36,8 +36,8 @@ const basketAt = (place: Restaurant, data: ModelData<Basket> = {}) =>
     ...data,
   });
 
-describe('the kept state', () => {
-  test('comes back at the next launch as models, lean and on the restaurant’s clock', () => {
+describe('the stored state', () => {
+  test('is restored at the next start as models, with the restaurant’s time zone', () => {
     const place = restaurant();
     const first = launchStore();
     first.dispatch('SET_LOCATION', place);
@@ -55,7 +55,7 @@ describe('the kept state', () => {
     expect({ redirect, favoriteName }).toEqual({ redirect: '/bag', favoriteName: '' });
   });
 
-  test('holds nothing of a card', () => {
+  test('contains no card data', () => {
     const { dispatch } = launchStore();
     const paymentData = {
       token: 'secret-1',
@@ -66,7 +66,7 @@ describe('the kept state', () => {
     expect(entry()).not.toContain('secret');
   });
 
-  test('is written afresh when it was damaged, and none of it is logged', () => {
+  test('is replaced if it is damaged, and isn’t logged', () => {
     const log = vi.spyOn(console, 'log').mockImplementation(() => undefined);
     localStorage.setItem(PERSISTED_STATE_KEY, '{"appState":{"authenticationOauth":{"token":"abc" oops');
     launchStore();
@@ -80,7 +80,7 @@ describe('the kept state', () => {
     expect(String(log.mock.calls[0])).not.toContain('abc');
   });
 
-  test('is written only when something of it has changed, or a starting tab would undo what another one does', () => {
+  test('is written only after a change, otherwise a new tab could undo another one’s change', () => {
     launchStore().dispatch('SET_BASKET', basketAt(restaurant()));
     const write = vi.spyOn(Storage.prototype, 'setItem');
     const tab = launchStore();
@@ -91,7 +91,7 @@ describe('the kept state', () => {
     expect(write).toHaveBeenCalledOnce();
   });
 
-  test('is gone when storage is full, and the store lives on', () => {
+  test('is deleted if storage is full, and the store still works', () => {
     const { selectors, dispatch } = launchStore();
     dispatch('AUTHENTICATE_OAUTH', { token: 'abc' });
     vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
@@ -104,7 +104,7 @@ describe('the kept state', () => {
   });
 });
 
-describe('what another tab has stored', () => {
+describe('the state from another tab', () => {
   function open(change: (place: Restaurant) => Partial<AppState>) {
     const place = restaurant();
     const tab = launchStore();
@@ -116,13 +116,13 @@ describe('what another tab has stored', () => {
     return tab.selectors.now();
   }
 
-  test('makes a new basket of the one on screen, with its lines and its clock', () => {
+  test('updates the shown basket, and keeps its lines and time zone', () => {
     const { basket } = open(() => ({ basket: { id: 'b1', tip: 3, timewanted: '2026-12-22T00:00:00.000Z' } as never }));
     expect(basket).toMatchObject({ tip: 3, products: [{ name: 'Burger' }] });
     expect(basket?.timewanted?.format('HH:mm Z')).toBe('19:00 -05:00');
   });
 
-  test('is taken in from a build that keeps what this one works out by the clock', () => {
+  test('can come from a build that stores computed fields', () => {
     const { selectedLocation, redirect } = open(() => ({
       selectedLocation: { id: 101, name: 'Main Street', isOpen: true, carryoutHoursLabel: [] } as never,
       redirect: '/bag',
@@ -130,7 +130,7 @@ describe('what another tab has stored', () => {
     expect([selectedLocation?.name, selectedLocation?.isOpen, redirect]).toEqual(['Main Street', false, '/bag']);
   });
 
-  test('replaces another restaurant and another basket whole', () => {
+  test('replaces another restaurant or basket completely', () => {
     const { basket, selectedLocation } = open(() => ({
       basket: { id: 'b2' } as never,
       selectedLocation: { id: 102, utcoffset: -6 } as never,
@@ -145,8 +145,8 @@ describe('what another tab has stored', () => {
 
   test.each([
     ['signed the member out', { authentication: null, authenticationOauth: null, basket: null }],
-    ['renewed her token', { ...ann, authenticationOauth: { token: 'new' } }],
-  ])('stays when it has %s and this tab, which has slept, saves its own state', (_, stored) => {
+    ['renewed the token', { ...ann, authenticationOauth: { token: 'new' } }],
+  ])('isn’t overwritten by an inactive tab after another one has %s', (_, stored) => {
     const tab = launchStore();
     tab.dispatch('AUTHENTICATE_OAUTH', ann.authenticationOauth);
     tab.dispatch('AUTHENTICATE', ann.authentication);
@@ -156,26 +156,26 @@ describe('what another tab has stored', () => {
     expect(JSON.parse(entry()!).appState).toMatchObject(stored);
   });
 
-  test('does not keep this tab from saving, though its models know the member by another name', () => {
+  test('doesn’t prevent this tab from saving if it identifies the member by another field', () => {
     CoreEnvironment.supportsAPIv5 = true;
     storedElsewhere({ ...ann, authentication: { userId: 'u-1', emailaddress: 'ann@example.com' } } as never);
     launchStore().dispatch('SET_REDIRECT', '/bag');
     expect(JSON.parse(entry()!).appState).toMatchObject({ redirect: '/bag', authentication: { userId: 'u-1' } });
   });
 
-  test('never brings a token without its member, not even at the start', () => {
+  test('never contains a token without its member', () => {
     storedElsewhere({ authentication: null, authenticationOauth: { token: 'hers' } });
     const tab = launchStore();
     expect(tab.selectors.now().authenticationOauth).toBeNull();
 
-    // While she signs in there is no member yet, in this one tab.
+    // During a sign-in, only this tab has a token without a member.
     tab.dispatch('AUTHENTICATE_OAUTH', { token: 'new' });
     storedElsewhere({ authentication: null, authenticationOauth: null });
     tab.keeper.takeIn();
     expect(tab.selectors.now().authenticationOauth?.token).toBe('new');
   });
 
-  test('wakes nobody who watches what is as it was', () => {
+  test('keeps the records of unchanged fields', () => {
     const tab = launchStore();
     tab.dispatch('SET_LOCATION', restaurant());
     tab.dispatch('SET_BASKET', basketAt(restaurant()));
@@ -190,14 +190,14 @@ describe('what another tab has stored', () => {
     }
   });
 
-  test('is taken in from a tab that knows nothing of a part', () => {
+  test('may lack a whole slice', () => {
     localStorage.setItem(PERSISTED_STATE_KEY, '{"appState":{"redirect":"/bag"},"localAppState":null}');
     const { selectors, store } = launchStore();
     expect(selectors.now().redirect).toBe('/bag');
     expect(store.selectSignal((root) => root.localAppState)()).toEqual({});
   });
 
-  test('is not undone by a hidden tab that still holds the old bag', () => {
+  test('isn’t overwritten by a hidden tab with the old basket', () => {
     const tab = launchStore();
     tab.dispatch('SET_BASKET', basketAt(restaurant()));
     storedElsewhere({ basket: { id: 'b2' } });
@@ -207,7 +207,7 @@ describe('what another tab has stored', () => {
     expect(JSON.parse(entry()!).appState.basket.id).toBe('b3');
   });
 
-  test('goes with the member who signs out here', () => {
+  test('is deleted when the member signs out in this tab', () => {
     const tab = launchStore();
     tab.dispatch('AUTHENTICATE', new User({ userguid: 'm-1' }));
     const { authentication } = JSON.parse(entry()!).appState;
@@ -217,7 +217,7 @@ describe('what another tab has stored', () => {
     expect(entry()).not.toContain('o1');
   });
 
-  test('stays, but for what this tab itself changes afterwards', () => {
+  test('is kept, except for what this tab changes later', () => {
     const tab = launchStore();
     tab.dispatch('SET_BASKET', basketAt(restaurant()));
     storedElsewhere({ basket: null, lastSessionOrder: { orderResponse: { oloid: 'o1' } } });
@@ -231,7 +231,7 @@ describe('what another tab has stored', () => {
     });
   });
 
-  test('does not undo an order of which the other tab had not heard when it wrote', () => {
+  test('doesn’t remove an order that the other tab didn’t know', () => {
     const tab = launchStore();
     tab.dispatch('SET_LAST_SESSION_ORDER', new LastSessionOrder({ orderResponse: new Order({ oloid: 'o1' }) }));
     storedElsewhere({ basket: null });
@@ -240,29 +240,26 @@ describe('what another tab has stored', () => {
     expect(JSON.parse(entry()!).appState).toMatchObject({ basket: null, lastSessionOrder: { orderResponse: {} } });
   });
 
-  test.each(['the other tab', 'this tab'])(
-    'keeps both changes when two tabs write at once and %s comes last',
-    (last) => {
-      const tab = launchStore();
-      tab.dispatch('SET_BASKET', basketAt(restaurant()));
-      const common = JSON.parse(entry()!).appState;
-      vi.useFakeTimers({ now: Date.now() }).advanceTimersByTime(60_000);
-      tab.dispatch('SET_LAST_SESSION_ORDER', new LastSessionOrder({ orderResponse: new Order({ oloid: 'o1' }) }));
-      tab.dispatch('SET_BASKET', null);
-      const own = entry()!;
-      storedElsewhere({ ...common, redirect: '/bag' });
-      const theirs = entry()!;
-      if (last === 'this tab') localStorage.setItem(PERSISTED_STATE_KEY, own);
-      window.dispatchEvent(new StorageEvent('storage', { key: PERSISTED_STATE_KEY, newValue: theirs }));
-      expect(JSON.parse(entry()!).appState).toMatchObject({
-        lastSessionOrder: { orderResponse: { oloid: 'o1' } },
-        basket: null,
-        redirect: '/bag',
-      });
-    },
-  );
+  test.each(['the other tab', 'this tab'])('is merged if two tabs write at once, with %s last', (last) => {
+    const tab = launchStore();
+    tab.dispatch('SET_BASKET', basketAt(restaurant()));
+    const common = JSON.parse(entry()!).appState;
+    vi.useFakeTimers({ now: Date.now() }).advanceTimersByTime(60_000);
+    tab.dispatch('SET_LAST_SESSION_ORDER', new LastSessionOrder({ orderResponse: new Order({ oloid: 'o1' }) }));
+    tab.dispatch('SET_BASKET', null);
+    const own = entry()!;
+    storedElsewhere({ ...common, redirect: '/bag' });
+    const theirs = entry()!;
+    if (last === 'this tab') localStorage.setItem(PERSISTED_STATE_KEY, own);
+    window.dispatchEvent(new StorageEvent('storage', { key: PERSISTED_STATE_KEY, newValue: theirs }));
+    expect(JSON.parse(entry()!).appState).toMatchObject({
+      lastSessionOrder: { orderResponse: { oloid: 'o1' } },
+      basket: null,
+      redirect: '/bag',
+    });
+  });
 
-  test('takes an emptied field away and leaves the rest of a longer list', () => {
+  test('clears an emptied field, and keeps the rest of a longer list', () => {
     const { basket, curbsideArrivalOrders } = open(() => ({
       basket: null,
       curbsideArrivalOrders: [{ oloid: 'o9' } as never],

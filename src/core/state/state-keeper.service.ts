@@ -19,25 +19,25 @@ import { isSameSession, sessionOf } from './member';
 import { STORAGE_UPDATED } from './persist-state.meta-reducer';
 import type { RootState } from './root.reducers';
 
-/** Where the kept part of the store lies in local storage. */
+/** The key of the stored state in local storage. */
 export const PERSISTED_STATE_KEY = 'gorvel-state';
 
-/** What one tab writes reaches the others a few milliseconds later, on a busy device much later. */
+/** Writes of two tabs within this time count as simultaneous, because busy devices report them late. */
 const SAME_MOMENT_MS = 1000;
 
-/** Carries a part of the store across launches and tabs. Nobody else reads or writes its entry in local storage. */
+/** Stores a part of the state for other tabs and the next start. Only this class uses its entry in local storage. */
 @Injectable({ providedIn: 'root' })
 export class StateKeeper {
   private readonly store = inject<Store<RootState>>(Store);
   private readonly state = inject<State<RootState>>(State);
   private readonly logger = new Logger('StateKeeper');
 
-  /** The state when it was last kept or taken in. */
+  /** The state when it was last stored or loaded. */
   private kept = this.state.value;
-  /** The entry when this tab and it last agreed, and the session in it when this tab last saw it. */
+  /** The stored text when it last matched this tab, and the last stored session that this tab has seen. */
   private text: string | null = null;
   private known = sessionOf({});
-  /** What this tab has just written, and what it had found there. */
+  /** The text that this tab has just written, and the text before it. */
   private written = { before: '', text: '', since: -Infinity };
 
   constructor() {
@@ -54,14 +54,15 @@ export class StateKeeper {
     if (!this.text) this.keep();
   }
 
-  /** Takes in all that other tabs have changed. */
+  /** Loads all changes of other tabs. */
   takeIn(): void {
     this.bring((stored) => stored);
   }
 
   /**
-   * Takes in who has signed in or out in another tab, and then all that comes or goes with her. Everything else waits until
-   * somebody looks at this tab, or it would answer to each change of the bag by itself, with a tip.
+   * Loads a sign-in, sign-out or new token of another tab; for another member, the whole state. Other changes wait
+   * until the guest uses this tab. Otherwise each tab would react to every change of the basket, for example with a
+   * tip.
    */
   takeInSession(): void {
     this.bring((stored) => {
@@ -78,7 +79,7 @@ export class StateKeeper {
       const stored = parseKept(text);
       const part = choose(stored);
       if (!part) return;
-      // Tried first: a reducer that fails would end the store.
+      // Try the change first, because an exception in a reducer would stop the store.
       withKept(this.state.value, part);
       if (part === stored) this.text = text;
       this.known = sessionOf(stored.appState);
@@ -99,12 +100,12 @@ export class StateKeeper {
       if (!entry) return;
       const text = keptText(entry);
       if (text !== present) this.write(text, present ?? '');
-      // Else the entry holds something of another tab's that is still to be taken in.
+      // Otherwise the entry has changes of another tab that this one must still load.
       if (!present || present === this.text) this.text = text;
       const session = sessionOf(entry.appState);
       if (isSameSession(session, sessionOf(now.appState))) this.known = session;
     } catch (failure) {
-      // Most likely storage is full. An old entry would bring back a member who has signed out.
+      // Storage is probably full. Delete the old entry, because it would restore a member who has signed out.
       this.logger.error('The state could not be kept', failure);
       this.drop();
     }
@@ -118,8 +119,8 @@ export class StateKeeper {
   }
 
   /**
-   * Two tabs that write in the same moment don't know of each other, and the later text takes the place of the earlier one: an
-   * order just placed would be forgotten. Both tabs hear of it, and either puts back what was lost.
+   * If two tabs write at the same moment, the second overwrites the first, and a placed order could be lost. Both tabs
+   * then get a storage event, and either restores the lost changes.
    */
   private restoreLost(theirs: string | null): void {
     const { before, text, since } = this.written;
@@ -131,7 +132,7 @@ export class StateKeeper {
       const both = keptText(bothChanges(parseKept(before), parseKept(lost), parseKept(present)));
       if (both !== present) localStorage.setItem(PERSISTED_STATE_KEY, both);
     } catch {
-      // What can't be read or written now is seen to at the next change.
+      // The next change tries again.
     }
   }
 
@@ -139,7 +140,7 @@ export class StateKeeper {
     try {
       localStorage.removeItem(PERSISTED_STATE_KEY);
     } catch {
-      // Without storage there is nothing to remove.
+      // Without storage, there is nothing to remove.
     }
   }
 }

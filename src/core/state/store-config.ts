@@ -3,9 +3,9 @@ import { AppStateAction } from './app-state';
 import { persistStateMetaReducer } from './persist-state.meta-reducer';
 import { RootState } from './root.reducers';
 
-/** How the store of `rootReducers` is set up, in the app as in tests. */
+/** The configuration of the store, for the app and for tests. */
 export const storeConfig: RootStoreConfig<RootState, AppStateAction> = {
   metaReducers: [persistStateMetaReducer],
-  // The checks would freeze all that stands in the state, a map too.
+  // These checks would freeze everything in the state, even the map object.
   runtimeChecks: { strictStateImmutability: false, strictActionImmutability: false },
 };

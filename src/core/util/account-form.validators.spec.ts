@@ -10,7 +10,7 @@ test.each([
   ['Demo12345', ['pattern']],
   ['Demo1234! ', ['pattern']],
   [`Demo1234!${'x'.repeat(17)}`, ['maxlength']],
-])('the password "%s" breaks %j', (password, broken) => {
+])('the password "%s" has the errors %j', (password, broken) => {
   expect(Object.keys(new FormControl(password, passwordRules()).errors ?? {}).sort()).toEqual(broken.sort());
 });
 
@@ -30,4 +30,4 @@ test.each([
   ['02/29/1904', '02/29'],
   ['1990-05-17', '05/17'],
   [null, ''],
-])('of the stored birthday %s "%s" shows', (stored, shown) => expect(monthAndDay(stored)).toBe(shown));
+])('the stored birthday %s is shown as "%s"', (stored, shown) => expect(monthAndDay(stored)).toBe(shown));

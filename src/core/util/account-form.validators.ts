@@ -1,29 +1,32 @@
 import { ValidatorFn, Validators } from '@angular/forms';
 import { dayjs } from './date';
 
-/** A capital, a small letter, a digit and one of these signs, eight characters in all, and no blank at either end. */
+/**
+ * At least 8 characters, with an upper-case and a lower-case letter, a digit and one of these signs. No space at either
+ * end.
+ */
 const PASSWORD = /^(?=.*[A-Z])(?=.*[a-z])(?=.*\d)(?=.*[#?!@$%^&*-])\S.{6,}\S$/;
-/** A leap year: everybody has a birthday in it. */
+/** A leap year, so that February 29 is valid. */
 const ANY_YEAR = '1904';
 
-/** For a password that is being chosen. Its errors: `required`, `pattern` (too short as well), `minlength`, `maxlength`. */
+/** Rules for a new password. Their errors: `required`, `pattern` (also if too short), `minlength`, `maxlength`. */
 export function passwordRules(): ValidatorFn[] {
   return [Validators.required, Validators.pattern(PASSWORD), Validators.minLength(8), Validators.maxLength(25)];
 }
 
-/** For a birthday without its year, "05/17". What is no day gives `dateInvalid`; the field may stay empty. */
+/** Rule for a birthday without a year, such as "05/17". The error is `dateInvalid`. The field may be empty. */
 export function monthDayRule(): ValidatorFn {
   return ({ value }) => (!value || birthdayToSend(value) ? null : { dateInvalid: true });
 }
 
-/** "05/17" as the platform keeps it, "05/17/1904"; null for an empty field and for what is no day. */
+/** Converts "05/17" to the platform's format "05/17/1904"; `null` if it is empty or invalid. */
 export function birthdayToSend(typed: string | null | undefined): string | null {
   const [, month, day] = /^(\d\d)\D(\d\d)$/.exec(typed ?? '') ?? [];
   const date = `${month}/${day}/${ANY_YEAR}`;
   return dayjs(date, 'MM/DD/YYYY', true).isValid() ? date : null;
 }
 
-/** "05/17" of a stored birthday, which may also begin with its year; empty when there is none. */
+/** Returns "05/17" from a stored birthday, which may begin with its year; "" if there is none. */
 export function monthAndDay(stored: string | null | undefined): string {
   const [, month, day] = /^(?:\d{4}-)?(\d\d)\D(\d\d)/.exec(stored ?? '') ?? [];
   return month ? `${month}/${day}` : '';

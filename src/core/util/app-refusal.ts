@@ -1,4 +1,4 @@
-/** A refusal by the app itself, in the form of the platform's own: whoever reads the one reads the other. */
+/** A refusal by the app itself, in the platform's format, so that callers handle both in the same way. */
 export class AppRefusal extends Error {
   readonly num?: number;
   readonly error?: string;

@@ -1,4 +1,4 @@
-/** `btoa` takes a text whose characters are the bytes. */
+/** `btoa` expects a string with one character for each byte. */
 export function toBase64(bytes: Uint8Array): string {
   return btoa(Array.from(bytes, (byte) => String.fromCharCode(byte)).join(''));
 }

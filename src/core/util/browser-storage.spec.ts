@@ -1,6 +1,6 @@
 import { keepText, replaceForbiddenStorages } from './browser-storage';
 
-test('a person who forbids the storages of the browser has them for this visit, one who does not keeps hers', () => {
+test('replaces only a storage that is forbidden', () => {
   const own = window.sessionStorage;
   const allowed = Object.getOwnPropertyDescriptor(window, 'localStorage')!;
   const get = () => {
@@ -19,7 +19,7 @@ test('a person who forbids the storages of the browser has them for this visit, 
   }
 });
 
-test('a full storage stops nobody', () => {
+test('a full storage throws no error', () => {
   vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new DOMException('Full', 'QuotaExceededError');
   });

@@ -1,6 +1,6 @@
 /**
- * Who forbids cookies forbids the storages of the browser too, and then even a look at them fails. For this visit a memory
- * takes their place. Called once, before the application starts.
+ * Replaces the browser's storage by memory if the guest has forbidden cookies, because any access would throw. Call it
+ * once, before the app starts.
  */
 export function replaceForbiddenStorages(): void {
   for (const name of ['localStorage', 'sessionStorage'] as const) {
@@ -8,12 +8,12 @@ export function replaceForbiddenStorages(): void {
   }
 }
 
-/** Keeps a text if there is room: a full storage must not stop what goes on. */
+/** Stores a text. Doesn't throw if storage is full. */
 export function keepText(storage: Storage, key: string, text: string): void {
   try {
     if (storage.getItem(key) !== text) storage.setItem(key, text);
   } catch {
-    // Then the next run does without it.
+    // The next visit works without this text.
   }
 }
 

@@ -1,6 +1,6 @@
 /**
- * The app's own part of a page's address when that page is the callback, else null. The addresses are compared by their
- * parts: other pages may well carry the callback's address as a parameter.
+ * Returns path, query and fragment of a page's URL if it is the callback page, otherwise `null`. Compares parsed URLs,
+ * because other pages may have the callback's URL as a parameter.
  */
 export function callbackRoute(page: string, callback?: string | null): string | null {
   if (!callback || !URL.canParse(page) || !URL.canParse(callback)) return null;

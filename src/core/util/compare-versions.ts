@@ -10,7 +10,7 @@ const OPERATORS: Record<string, ((a: number, b: number) => boolean) | undefined>
   '>=': (a, b) => a >= b,
 };
 
-/** Compares "1.2" with "1.10" number by number; what is missing or no number counts as 0. */
+/** Compares versions number by number, so that "1.2" is before "1.10". Missing or invalid parts count as 0. */
 export function compareVersions(a: string, operator: string, b: string): boolean {
   const [left, right] = [a, b].map((version) => version.split('.').map((part) => parseInt(part, 10) || 0));
   const length = Math.max(left.length, right.length);

@@ -1,6 +1,6 @@
 import { CoreEnvironment } from '../settings/core-environment';
 
-/** What helps when the platform doesn't answer. Whoever stands at a kiosk has no connection to check, but people around. */
+/** Returns what a guest can do if there is no response. At a kiosk, they can't check the connection. */
 export function connectionHelp(): string {
   return CoreEnvironment.isKiosk
     ? 'Please try again in a moment, or order at the counter.'

@@ -4,7 +4,7 @@ test.each([
   ['20261219 09:05', -5, '2026-12-19T09:05:00-0500'],
   ['20261219 09:05', 0, '2026-12-19T09:05:00-0000'],
   ['20261219 09:05', 10, '2026-12-19T09:05:00+1000'],
-  [atOffset('2026-12-19T18:30:00Z', -8), -5, '2026-12-19T10:30:00-0500'], // labelled, not converted
+  [atOffset('2026-12-19T18:30:00Z', -8), -5, '2026-12-19T10:30:00-0500'], // keeps the local time
   ['2026-12-19T14:05:00.000Z', -5, '2026-12-19T14:05:00.000Z'],
   ['2026-12-19T14:05:30.000Z', -5, undefined],
   ['tomorrow', -5, undefined],
@@ -12,7 +12,7 @@ test.each([
   expect(parseOloDate(value, utcoffset)).toBe(expected);
 });
 
-test('a time field is read at the restaurant, from the platform and from storage', () => {
+test('reads times in the restaurant’s time zone, from the platform and from storage', () => {
   const time = zonedTime('20261219 18:30', -5)!;
   expect(time.format()).toBe('2026-12-19T18:30:00-05:00');
   expect(zonedTime(JSON.parse(JSON.stringify(time)), -5)!.format()).toBe(time.format());
@@ -21,7 +21,7 @@ test('a time field is read at the restaurant, from the platform and from storage
   expect(zonedTime('tomorrow', -5)).toBeUndefined();
 });
 
-test('a time at a fixed offset stays right whatever the clock of the device does', () => {
+test('a time at a fixed offset doesn’t depend on the device’s time zone', () => {
   const saturday = atOffset('2026-10-31T12:00:00-04:00', -4); // the last day of daylight saving in the US
   expect(saturday.utcOffset(-4).utcOffset(-7).format('HH:mm')).toBe('09:00');
   expect(saturday.add(2, 'day').toISOString()).toBe('2026-11-02T16:00:00.000Z');

@@ -9,7 +9,7 @@ class Search {
   }
 }
 
-test('the method runs later, as called', () => {
+test('runs the method later, with its arguments', () => {
   vi.useFakeTimers();
   const search = new Search();
   search.choose('Dayton');

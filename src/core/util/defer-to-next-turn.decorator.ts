@@ -1,4 +1,4 @@
-/** Lets what is already under way finish first: the method runs on a later turn and its result is dropped. */
+/** Runs the method after the current code has finished. Its result is lost. */
 export function deferToNextTurn() {
   return (_target: object, _name: string, descriptor: PropertyDescriptor): void => {
     const body = descriptor.value;

@@ -25,7 +25,7 @@ function put(field: HTMLInputElement, text: string, event = 'input') {
   field.dispatchEvent(new Event(event));
 }
 
-test.each(['input', 'change'])('what is pasted or filled in, told by "%s", loses no digit', async (event) => {
+test.each(['input', 'change'])('formats pasted and autofilled digits after "%s"', async (event) => {
   const { phone, zip, form } = await open();
   put(phone, '+1 (937) 555-0142', event);
   put(zip, ' 45402-1234', event);
@@ -34,7 +34,7 @@ test.each(['input', 'change'])('what is pasted or filled in, told by "%s", loses
   expect([form.phone.dirty, form.zip.dirty]).toEqual([true, true]);
 });
 
-test('a digit corrected in the middle leaves the caret there', async () => {
+test('keeps the caret in place after a correction', async () => {
   const { phone } = await open();
   phone.focus();
   put(phone, '9375550142');

@@ -7,7 +7,7 @@ const KINDS = {
   zip: { type: 'text', inputmode: 'numeric', autocomplete: 'postal-code' },
 };
 
-/** A field for a telephone number or a ZIP code, which writes what is typed as it has to read: `<input digits="zip" … />`. */
+/** Formats a phone number or ZIP code while the guest types: `<input digits="zip" … />`. */
 @Directive({
   selector: 'input[digits]',
   host: {
@@ -15,7 +15,7 @@ const KINDS = {
     '[attr.inputmode]': 'kind().inputmode',
     '[attr.autocomplete]': 'kind().autocomplete',
     '(input)': 'format()',
-    // Some password managers tell of what they fill in by a change alone.
+    // Some password managers emit only this event.
     '(change)': 'format()',
   },
 })
@@ -33,11 +33,11 @@ export class DigitsDirective {
     if (text === typed && text === this.field.value) return;
     this.field.control?.setValue(text);
     this.field.control?.markAsDirty();
-    // Else the caret is at the end, and the next digit of a correction goes there. Safari moves the focus with the caret.
+    // Restore the caret, which has jumped to the end. Only with focus, because Safari moves the focus with the caret.
     if (this.element.matches(':focus')) this.placeCaret(typed.slice(0, selectionStart ?? undefined));
   }
 
-  /** Behind the same digit as before. */
+  /** Puts the caret after the same digit as before. */
   private placeCaret(textBefore: string): void {
     const count = textBefore.replace(/\D/g, '').length;
     const [start] = this.element.value.match(`^(\\D*\\d){${count}}`) ?? [this.element.value];

@@ -3,17 +3,17 @@ import { orderingFailure, textsOf } from './ordering-failure';
 import { withoutAddresses, withoutSecrets } from './secrets';
 import { TRACE } from './trace-ids';
 
-/** What a log keeps of a failure. */
+/** The data about a failure that is logged. */
 export interface FailureRecord {
   error: { message: unknown; statusCode: number; code: number; [field: string]: unknown };
-  /** Their names alone: a value may open the account. */
+  /** Only names, because a value could give access to the account. */
   headers: string[];
   metadata: { traceId: string; incidentId: string };
-  /** Where the code failed, if it wasn't a request. */
+  /** Where the error occurred, if it wasn't a request. */
   stack?: string;
 }
 
-/** True for whatever a failed step throws: an error, a failed request, or the platform's own record of a refusal. */
+/** Whether the value is an error, a failed request or the platform's record of a refusal. */
 export function isFailure(value: unknown): boolean {
   if (value instanceof Error) return true;
   const { status, statusCode, num, message, error } = (value ?? {}) as Record<string, unknown>;
@@ -43,7 +43,7 @@ function valueAt(source: unknown, path: string): unknown {
   return path.split('.').reduce<unknown>((value, key) => (value as Record<string, unknown> | null)?.[key], source);
 }
 
-/** The native transport reports headers as a plain record. */
+/** The native client returns headers as a plain record. */
 function headerNames(headers: unknown): string[] {
   return headers instanceof HttpHeaders ? headers.keys() : Object.keys(headers ?? {});
 }

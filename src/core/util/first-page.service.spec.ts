@@ -16,7 +16,7 @@ async function open() {
   return { answer, wait };
 }
 
-test('what can wait begins a moment after the last answer to the first page', async () => {
+test('resolves half a second after the last response for the first page', async () => {
   const { answer, wait } = await open();
   expect(await wait(5000)).toBe(false);
   answer();
@@ -24,7 +24,7 @@ test('what can wait begins a moment after the last answer to the first page', as
   expect(await wait(500)).toBe(true);
 });
 
-test('it begins with the first touch, for that may have to be reported', async () => {
+test('resolves at the first touch, because it may have to be reported', async () => {
   const { wait } = await open();
   document.body.dispatchEvent(new Event('pointerdown', { bubbles: true }));
   expect(await wait(0)).toBe(true);

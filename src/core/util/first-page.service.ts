@@ -2,21 +2,21 @@ import { ApplicationRef, Injectable, NgZone, inject } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
 import { debounceTime, filter, firstValueFrom, fromEvent, merge, switchMap, take, timer } from 'rxjs';
 
-/** One answer may lead to the next question, and after the last one the pictures come. */
+/** How long to wait after the last response, because it may cause another request or load images. */
 const TO_SETTLE_MS = 500;
-/** A platform that doesn't answer must not hold up the rest as well. */
+/** The longest wait if the platform doesn't respond. */
 const LONGEST_MS = 15_000;
 
-/** The page with which the app starts. What it doesn't need itself waits for it, and leaves it the line and the processor. */
+/** The page with which the app starts. Other code waits for `isThere`, so that this page loads faster. */
 @Injectable({ providedIn: 'root' })
 export class FirstPage {
-  /** By which the guest came. She may have gone on before anybody looks. */
+  /** The URL at the start. The guest may soon open another page. */
   readonly address = new URL(location.href);
 
   private readonly app = inject(ApplicationRef);
   private readonly pages = inject(Router).events.pipe(filter((event) => event instanceof NavigationEnd));
 
-  /** Done when the page has its data, or at the first touch: from then on there may be something to report. */
+  /** Resolves when the page has its data, or at the first touch, because there may be something to report. */
   readonly isThere: Promise<unknown> = inject(NgZone).runOutsideAngular(() =>
     firstValueFrom(merge(this.settled(), this.touched(), timer(LONGEST_MS))),
   );

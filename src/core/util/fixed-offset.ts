@@ -1,6 +1,6 @@
 import type { Dayjs, PluginFunc } from 'dayjs';
 
-/** What Day.js keeps inside: a date, whether its UTC fields count, and the minutes from UTC. */
+/** The internal fields of Day.js: a date, whether its UTC fields are used, and the offset in minutes. */
 interface Inside {
   $d: Date;
   $u?: boolean;
@@ -14,15 +14,15 @@ type Proto = Omit<Dayjs, 'utcOffset' | 'toDate'> & {
 
 const MINUTE = 60_000;
 
-/** As Day.js reads a number: up to 16 it means hours. */
+/** Treats numbers up to 16 as hours, like Day.js. */
 function minutesOf(offset: number | string): number | undefined {
   if (typeof offset === 'string') return undefined;
   return Math.abs(offset) <= 16 ? offset * 60 : offset;
 }
 
 /**
- * Day.js keeps a time at a fixed offset on the device's own clock. There it is an hour off after a change to or from
- * daylight saving, and moves when an offset is set twice. This plug-in, added after `utc`, keeps it in UTC fields.
+ * Day.js stores times with a fixed offset in the device's time zone. They are wrong by an hour after a change to or
+ * from daylight saving, and when an offset is set twice. This plug-in stores them in UTC fields. Add it after `utc`.
  */
 export const fixedOffset: PluginFunc = (_options, DayjsClass, dayjs) => {
   const proto = DayjsClass.prototype as Proto;
@@ -44,7 +44,7 @@ export const fixedOffset: PluginFunc = (_options, DayjsClass, dayjs) => {
     return offset ? inside(this).$d.getTime() - offset * MINUTE : valueOf.call(this);
   };
 
-  // Asked for "s", Day.js wants the date whose fields it may set.
+  // For "s", Day.js needs the date whose fields it sets.
   proto.toDate = function (type) {
     return type === 's' && offsetOf(this) ? new Date(inside(this).$d) : toDate.call(this, type);
   };

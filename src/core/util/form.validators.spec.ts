@@ -41,7 +41,7 @@ test.each([
   expect(strictInvalidCharValidator()(new FormControl(address))).toEqual(expected),
 );
 
-test('a repeated password is compared again when either of the two changes', () => {
+test('compares a repeated password again when either field changes', () => {
   const [password, repeated] = [new FormControl('One1'), new FormControl('One1', matchFieldValidator('password'))];
   new FormGroup({ password, repeated }).updateValueAndValidity();
   repeated.updateValueAndValidity();

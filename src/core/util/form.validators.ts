@@ -5,16 +5,16 @@ const DOMAIN =
   '([A-Z]{2}|com|org|net|gov|mil|biz|info|mobi|name|aero|jobs|museum|edu|me|co|us|corp)\\s*$';
 const ATOM = "[\\w!#$%&'*+/=?^`{|}~-]+";
 
-/** An address with a common ending: two capitals, or one of the list as it stands. */
+/** An address whose ending is in this list or has two upper-case letters. */
 export const EMAIL_PATTERN = new RegExp(`^\\s*${ATOM}(\\.${ATOM})*@${DOMAIN}`);
 
-/** Looks only at the ending. */
+/** Checks only the ending. */
 export const EMAIL_DOMAIN_PATTERN = new RegExp(`^.*@${DOMAIN}`);
 
 const MARKUP = /[<>＜＞«»]/;
 const UNUSUAL = /[%^&()=~`/\\|'”;:,[\]{}" ]|@.*@/;
 
-/** Refuses addresses that are well formed but end unusually, mostly by a slip of the finger. */
+/** Refuses valid addresses with an unusual ending, which is mostly a typing error. */
 export function emailDomainValidator(): ValidatorFn {
   return (control) => {
     const isJudged = !control.value || Validators.email(control) || EMAIL_DOMAIN_PATTERN.test(control.value);
@@ -22,32 +22,32 @@ export function emailDomainValidator(): ValidatorFn {
   };
 }
 
-/** Refuses what could be markup. */
+/** Refuses characters of markup. */
 export function invalidCharValidator(): ValidatorFn {
   return ({ value }: AbstractControl) => (value && MARKUP.test(value) ? { invalidChar: true } : null);
 }
 
-/** Refuses, beside markup, blanks and characters that no usual e-mail address holds. */
+/** Also refuses spaces and characters that are unusual in e-mail addresses. */
 export function strictInvalidCharValidator(): ValidatorFn {
   return ({ value }: AbstractControl) =>
     value && (MARKUP.test(value) || UNUSUAL.test(value)) ? { invalidChar: true } : null;
 }
 
-/** Refuses what differs from another field of the same form, whichever of the two was changed last. */
+/** Requires the same value as another field. Checks again when either field changes. */
 export function matchFieldValidator(otherName: string): ValidatorFn {
   return comparedWith(otherName, (value, other) => (value === other ? null : { matchField: true }));
 }
 
-/** The opposite: refuses what equals the other field, such as a new password that is the old one. */
+/** Requires a different value from another field, for example for a new password. */
 export function noMatchFieldValidator(otherName: string): ValidatorFn {
   return comparedWith(otherName, (value, other) => (value === other ? { noMatchField: true } : null));
 }
 
-/** A validator for one field: it keeps the other one that it has found. */
+/** Creates a validator for only one field, because it stores the other field. */
 function comparedWith(otherName: string, compare: (value: unknown, other: unknown) => ValidationErrors | null) {
   let other: AbstractControl | null = null;
   return (control: AbstractControl) => {
-    // While the form is being built, the field stands alone.
+    // While the form is being created, the field has no parent.
     if (!control.parent) return null;
     if (!other) {
       other = control.parent.get(otherName);

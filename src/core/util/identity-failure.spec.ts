@@ -15,24 +15,24 @@ test.each([
   [{ error: rejected }, AccountError.KOUNT_REJECTION, rejected],
   ['This name cannot be used.', undefined, 'This name cannot be used.'],
   [busy, AccountError.NO_ANSWER, general],
-])('%j is read alike as a body and as a failed request', (body, code, text) => {
+])('reads %j from a body and from a failed request', (body, code, text) => {
   expect(identityFailure(body)).toEqual({ code, text, fields: {} });
   expect(identityFailure(new HttpErrorResponse({ status: 400, error: body }))).toEqual({ code, text, fields: {} });
 });
 
-test('a request without an answer may have been heard all the same', () => {
+test('a request without a response has its own code', () => {
   const lost = new HttpErrorResponse({ status: 0, error: new ProgressEvent('error') });
   expect(identityFailure(lost)).toMatchObject({ code: AccountError.NO_ANSWER, text: expect.stringContaining('Check') });
 });
 
-test('faults of single fields stand by their names', () => {
+test('returns errors by field name', () => {
   const fields = (errors: object) => identityFailure({ errors }).fields;
   expect(fields({ password: ['is too easy', 'is well known'] })).toEqual({ password: 'is too easy. is well known' });
   expect(fields({ user: { password: 'cannot be same as the current one' } })).toHaveProperty('password');
   expect(fields({ base: ['This receipt was already used.'] })).toEqual({});
 });
 
-test('an account that waits for its code is named, whether somebody signs in or up', () => {
+test('returns an unconfirmed account, at a sign-in and at a sign-up', () => {
   const account = { sub: 'u-1', email: 'una@example.com' };
   expect(identityFailure({ error: LoginError.USER_IS_NOT_CONFIRMED, context: account }).unconfirmed).toEqual(account);
   expect(identityFailure({ context: { user: account } }).unconfirmed).toEqual(account);

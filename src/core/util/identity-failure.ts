@@ -1,13 +1,13 @@
 import { levelsOf, orderingFailure, textsOf } from './ordering-failure';
 
-/** Why a sign-in was refused, in the platform's codes. */
+/** The platform's codes for a refused sign-in. */
 export enum LoginError {
   CAPTCHA_REQUIRED = 'ERROR_REQUIRED_HCAPTCHA_CHALLENGE_RESPONSE_NOT_PROVIDED',
   INCORRECT_CREDENTIALS = 'ERROR_INCORRECT_USERNAME_OR_PASSWORD',
   USER_IS_NOT_CONFIRMED = 'ERROR_USER_IS_NOT_CONFIRMED',
 }
 
-/** What else can be wrong with an account. The platform says most of it in sentences. */
+/** Other problems with an account. The platform describes most of them in sentences. */
 export enum AccountError {
   EMAIL_EXISTS = 'ERROR_AN_ACCOUNT_WITH_THE_GIVEN_EMAIL_ALREADY_EXISTS',
   PHONE_NUMBER_EXISTS = 'PHONE_NUMBER_EXISTS',
@@ -15,7 +15,7 @@ export enum AccountError {
   INVALID_CODE = 'INVALID_CODE',
   TOO_MANY_TRIES = 'TOO_MANY_TRIES',
   SAME_PASSWORD = 'SAME_PASSWORD',
-  /** No connection, or a server before the platform that held the request back: nobody knows what became of it. */
+  /** No connection, or a gateway blocked the request. Its result is unknown. */
   NO_ANSWER = 'NO_ANSWER',
 }
 
@@ -32,10 +32,10 @@ const WORDS: [RegExp, LoginError | AccountError][] = [
   [/html|\b1015\b/i, AccountError.NO_ANSWER],
 ];
 
-/** What a request has for a status when no server, or only a gateway, has answered it. */
+/** Statuses without a response, or with a response of a gateway only. */
 const NO_ANSWER_STATUSES = [0, 502, 503, 504];
 
-/** An account that still waits for its code. */
+/** An account that isn't confirmed by its code yet. */
 export interface UnconfirmedAccount {
   sub: string;
   email: string;
@@ -44,11 +44,11 @@ export interface UnconfirmedAccount {
 }
 
 interface IdentityFailure {
-  /** What the app can act on; missing for all other refusals. */
+  /** Missing if the app doesn't handle this refusal specially. */
   code?: LoginError | AccountError;
-  /** For people, always there. Plain text: never show it as markup. */
+  /** For guests, never empty. Plain text: never show it as markup. */
   text: string;
-  /** What is wrong with single fields, by their names: `{ password: 'is too easy to guess' }`. */
+  /** Errors of single fields: `{ password: 'is too easy to guess' }`. */
   fields: Record<string, string>;
   unconfirmed?: UnconfirmedAccount;
 }
@@ -56,7 +56,7 @@ interface IdentityFailure {
 type Context = Partial<UnconfirmedAccount> & { user?: UnconfirmedAccount };
 type Body = { context?: Context | null; errors?: Record<string, unknown> | null };
 
-/** Reads a refusal of a sign-in, a sign-up or a change of the account: the failed request or its body alike. */
+/** Reads the refusal of a sign-in, sign-up or profile change, from the failed request or its body. */
 export function identityFailure(failure: unknown): IdentityFailure {
   const bodies = levelsOf(failure) as Body[];
   const fields = fieldsOf(bodies.find(({ errors }) => errors)?.errors);
@@ -72,7 +72,7 @@ export function identityFailure(failure: unknown): IdentityFailure {
   };
 }
 
-/** Some fields stand in a record of the user's own, and each can have several faults. */
+/** Some fields are in a nested `user` record. Each can have several errors. */
 function fieldsOf(errors: Record<string, unknown> | null | undefined): Record<string, string> {
   if (!errors || Array.isArray(errors)) return {};
   const { user, ...own } = errors;

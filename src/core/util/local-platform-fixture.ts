@@ -1,13 +1,13 @@
-/** A platform server of its own for one test file: give its address to the settings, and stop it at the end. */
+/** A separate platform for one test file. Set its URL in the settings, and stop it at the end. */
 export interface TestPlatform {
-  /** Without a path, as `http://localhost:41234`. */
+  /** The URL without a path, such as `http://localhost:41234`. */
   root: string;
-  /** Asks one of the server's tools for tests, as `next?on=validate&num=206`. */
+  /** Calls a test tool of the platform, such as `next?on=validate&num=206`. */
   demo<T>(tool: string): Promise<T>;
   stop(): void;
 }
 
-/** The little that is used of Node here: its types would change the meaning of timers in every other test. */
+/** The parts of Node that are used here. Node's own types would change the type of timers in all other tests. */
 interface NodeProcess {
   execPath: string;
   env: Record<string, string | undefined>;

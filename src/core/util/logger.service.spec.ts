@@ -3,7 +3,7 @@ import { vi } from 'vitest';
 import { CoreEnvironment } from '../settings/core-environment';
 import { Logger } from './logger.service';
 
-test('only the levels of the setting print, objects as objects', () => {
+test('prints only the levels in the setting, and passes objects on', () => {
   const log = vi.spyOn(console, 'log').mockReturnValue();
   const error = vi.spyOn(console, 'error').mockReturnValue();
   const logger = new Logger('Basket');
@@ -27,7 +27,7 @@ test('only the levels of the setting print, objects as objects', () => {
   expect(log).toHaveBeenCalledOnce();
 });
 
-describe('what is printed of a failure', () => {
+describe('a printed failure', () => {
   const url = 'https://api.example/api/olo/users/s3cret/faves?email=ann@example.org';
 
   function printed(...values: unknown[]) {
@@ -38,7 +38,7 @@ describe('what is printed of a failure', () => {
     return [text.split('%c').at(-1), ...rest];
   }
 
-  test('a failed request leaves a short record, without addresses, tokens and the values of headers', () => {
+  test('of a request has no URLs, tokens or header values', () => {
     const headers = new HttpHeaders({ 'set-cookie': 's3cret' });
     const body = { num: 860, message: `No bag at ${url}`, auth: { refreshToken: 's3cret' } };
     const failure = new HttpErrorResponse({ status: 403, url, headers, error: body });
@@ -52,16 +52,16 @@ describe('what is printed of a failure', () => {
   });
 
   test.each([
-    ['a request without a readable answer', new HttpErrorResponse({ status: 500, url })],
+    ['a request without a readable response', new HttpErrorResponse({ status: 500, url })],
     ['an error', new Error(`No answer from ${url}`)],
     ['a text', `No answer from ${url}`],
-  ])('%s names no address', (_, failure) => {
+  ])('has no full URL: %s', (_, failure) => {
     const told = JSON.stringify(printed(`Failed: ${url}`, failure));
     expect(told).toContain('/api/olo/users/***/faves');
     expect(told).not.toMatch(/s3cret|ann@/);
   });
 
-  test('what is no failure stays as it is, and nothing stops the caller', () => {
+  test('other values are printed unchanged, and the logger never throws', () => {
     const order = { status: 'Scheduled', error: null, message: url };
     expect(printed('Odd', order, 7, null)).toEqual(['Odd', order, 7, null]);
     const endless: Record<string, unknown> = { status: 500, message: 'Endless' };

@@ -15,8 +15,8 @@ const LEVELS = {
 } satisfies Record<string, { channel: Channel; colour: string }>;
 
 /**
- * Console logger. Each class makes its own, named after itself; the setting `loggerLevels` chooses what prints. A call says in
- * a sentence what went wrong and hands over the failure as it came: addresses, tokens and headers in it are not printed.
+ * Prints to the console. Each class creates its own logger with its name. The setting `loggerLevels` selects what is
+ * printed. Pass the failure itself: its URLs, tokens and headers are not printed.
  */
 export class Logger {
   constructor(readonly name = 'Logger') {}
@@ -68,7 +68,7 @@ export class Logger {
   }
 }
 
-/** A logger never fails its caller, whatever it is given. */
+/** Never throws, whatever the value is. */
 function printable(value: unknown): unknown {
   if (typeof value === 'string') return withoutAddresses(value);
   try {

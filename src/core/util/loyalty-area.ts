@@ -1,12 +1,12 @@
-/** Somebody, or a restaurant, whose zip code counts. */
+/** A member or restaurant with a zip code. */
 interface WithZip {
   zipCode?: string | null;
   zip?: string | null;
 }
 
 /**
- * Whether the loyalty program is open to these: the member, the chosen restaurant, or both. It runs only where the zip codes of
- * all of them are on the list; without a list it runs everywhere. Who isn't there doesn't count.
+ * Whether the loyalty program is available for the member, the restaurant, or both. All their zip codes must be in the
+ * list. Without a list, it is available everywhere. Missing arguments are ignored.
  */
 export function isInLoyaltyArea(
   zipCodes: string[] | null | undefined,

@@ -22,7 +22,7 @@ export function toRadians(degrees: number): number {
   return (degrees * Math.PI) / 180;
 }
 
-/** Gives every number the two functions as methods. Called once, before the application starts. */
+/** Adds `toFixedNumber` and `toUSD` to all numbers. Call it once, before the app starts. */
 export function installNumberHelpers(): void {
   Number.prototype.toFixedNumber = function (digits, base) {
     return toFixedNumber(Number(this), digits, base);

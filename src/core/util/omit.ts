@@ -1,4 +1,3 @@
-/** A copy of the record without these fields. */
 export function omit<T extends object>(record: T, fields: readonly (keyof T)[]): Partial<T> {
   return Object.fromEntries(Object.entries(record).filter(([key]) => !fields.includes(key as keyof T))) as Partial<T>;
 }

@@ -1,7 +1,6 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { connectionHelp } from './connection-help';
 
-/** The number and the text of a failure of the ordering platform. */
 interface OrderingFailure {
   num: number | null;
   message: string;
@@ -17,41 +16,40 @@ interface Refusal {
   errors?: Faults | Entry[] | null;
   unauthorized?: unknown;
 }
-/** The faults of an account or a receipt, by the field that they are about. */
+/** Errors of an account or a receipt, by field. */
 type Faults = Partial<Record<'base' | 'email' | 'unauthorized', unknown>>;
 type Entry = { message?: unknown; detail?: unknown } | null;
 type Level = Refusal | string;
 
-/** The platform's numbers of refusals that the app answers with more than words. */
+/** Numbers of the platform's refusals that the app handles specially. */
 export const RefusalNumber = {
   SessionEnded: 101,
   NoSuchTime: 206,
   RewardLacksItems: 208,
-  /** The order of this basket is on its way already. */
+  /** This basket's order was already submitted. */
   AlreadySent: 209,
   KitchenFull: 210,
   ItemSoldOut: 211,
   ItemNotAtThatTime: 212,
   RewardNotValid: 216,
-  /** The restaurant is closed at the time of the order. */
+  /** The restaurant is closed at the order's time. */
   Closed: 218,
   SomeItemsSoldOut: 224,
-  /** Our own, for an order that can't be repeated as it was. */
+  /** Not from the platform: the order can't be repeated completely. */
   ReorderLacksItems: 250,
 } as const;
 
-/** From this number on the platform tells of a fault of its own. */
+/** Numbers from here on are faults of the platform, not refusals. */
 const FIRST_FAULT = 860;
 
 const CODE = /^[A-Z\d]+(_[A-Z\d]+)+$/;
-/** Codes are not for people, nor are the texts of a server that answers with a page instead of a record. */
+/** Whether guests can read the text. It must not be a code or an HTML page. */
 const readable = (text: unknown): text is string =>
   typeof text === 'string' && /^\s*[^\s<]/.test(text) && !CODE.test(text) && !/^error code/i.test(text);
 
 /**
- * Reads a failure in whatever form it comes: the failed request, its body, a text, or a list of refused lines, of which the
- * first one speaks. Number and text may sit in the inner `error` or beside it; the inner ones count first. There is always a
- * text, if need be the given one.
+ * Reads any failure: a failed request, its body, a text, or a list of refused lines, of which only the first is read.
+ * Prefers the number and text of the inner `error`. There is always a text, if necessary `otherwise`.
  */
 export function orderingFailure(failures: unknown, otherwise?: string): OrderingFailure {
   const [failure] = [failures].flat();
@@ -62,22 +60,22 @@ export function orderingFailure(failures: unknown, otherwise?: string): Ordering
   };
 }
 
-/** Whether the platform has said no. A server that failed, or none that answered, may have done what it was asked for. */
+/** Whether the platform has refused the request. Without a response, or after a server error, it may have succeeded. */
 export function isRefusal(failure: unknown): boolean {
   if (failure instanceof HttpErrorResponse) {
     return failure.status >= 400 && failure.status < 500 && failure.status !== 408;
   }
-  // Outside card fields that send the order themselves tell the platform's number.
+  // External card fields submit the order themselves, and report the platform's number.
   const { code } = (failure ?? {}) as { code?: number | string };
   return Number(code) < FIRST_FAULT;
 }
 
-/** All that a failure says, for people or not, the best place first. */
+/** Returns all texts of a failure, the best one first. Some are not for guests. */
 export function textsOf(failure: unknown): unknown[] {
   const levels = levelsOf(failure);
   const records = levels.filter((level) => typeof level === 'object');
   return [
-    // The text of a failed request itself names an address.
+    // Leave out the failed request's own message, because it contains a URL.
     ...records
       .filter(({ name }) => name !== 'HttpErrorResponse' && name !== 'SyntaxError')
       .flatMap(({ message, errorMessage }) => [message, errorMessage]),
@@ -91,7 +89,7 @@ function listed(errors: Refusal['errors']): unknown[] {
   return [errors?.base, errors?.email, errors?.unauthorized];
 }
 
-/** From the innermost record out. What a broken server says in place of a record is left out. */
+/** Returns the nested records, innermost first. Ignores the text of a server error. */
 export function levelsOf(failure: unknown): Level[] {
   const top = failure as Refusal | null | undefined;
   const isBroken = typeof top?.error === 'string' && Number(top.status) >= 500;
@@ -99,7 +97,7 @@ export function levelsOf(failure: unknown): Level[] {
   return [body?.error, body, top].flat().filter((level): level is Level => level != null);
 }
 
-/** A request without any answer has the status 0. */
+/** The status is 0 if there was no response. */
 function usualText(failure: unknown): string {
   const isAnswered = (failure as Refusal | null | undefined)?.status !== 0;
   return isAnswered ? 'Something went wrong' : connectionHelp();

@@ -9,4 +9,4 @@ test.each([
   ['1 937 555 0100', '(937) 555 0100'],
   ['937 055 0100', '(937) 550 100'],
   ['(937) 555 01009', '(937) 555 0100'],
-])('"%s" reads %s', (typed, expected) => expect(new PhoneFormatter().format(typed)).toBe(expected));
+])('formats "%s" as %s', (typed, expected) => expect(new PhoneFormatter().format(typed)).toBe(expected));

@@ -2,7 +2,10 @@ import { Injectable } from '@angular/core';
 
 @Injectable({ providedIn: 'root' })
 export class PhoneFormatter {
-  /** "(937) 555 0100", or as much of it as has been typed. No area code and no exchange begins with 0 or 1. */
+  /**
+   * Returns "(937) 555 0100", or the part that was typed. Removes 0 or 1 at the start of area code and exchange, where
+   * they are invalid.
+   */
   format(text?: string | null): string | undefined {
     if (!text) return undefined;
     const digits = text

@@ -1,9 +1,9 @@
 import { isSecret } from './secrets';
 
-/** What sign-in services hand over is secret in an address alone: elsewhere these words name other things. */
+/** Includes `code` and `state`, which are secret only in URLs of sign-in services. */
 const isPrivate = (parameter: string) => isSecret(parameter) || ['code', 'state'].includes(parameter.toLowerCase());
 
-/** The address of the page as outside services may know it: without sign-in codes, tokens and e-mail addresses. */
+/** Returns the page's URL for external services, without sign-in codes, tokens and e-mail addresses. */
 export function reportedAddress(address = location.href): string {
   const url = new URL(address);
   for (const name of [...url.searchParams.keys()]) if (isPrivate(name)) url.searchParams.delete(name);
@@ -11,7 +11,10 @@ export function reportedAddress(address = location.href): string {
   return url.href;
 }
 
-/** Whether the address holds what `reportedAddress` would take out, also behind the `#`, where some sign-in services put it. */
+/**
+ * Whether the URL has secrets that `reportedAddress` removes. Also checks the fragment, where some sign-in services put
+ * them.
+ */
 export function hasSecrets(address = location.href): boolean {
   const { searchParams, hash } = new URL(address);
   const names = [...searchParams.keys(), ...new URLSearchParams(hash.slice(1)).keys()];

@@ -1,10 +1,10 @@
 import type { ComponentFixture } from '@angular/core/testing';
 
-/** A component under test as a person meets it: she reads it, and taps what she can name. */
+/** Uses a component in a test like a guest: reads its text, and finds controls by their names. */
 export function screenOf(fixture: ComponentFixture<unknown>, element: HTMLElement = fixture.nativeElement) {
   const settle = () => fixture.whenStable();
 
-  /** The control with this name: its label for screen readers, else its text. */
+  /** Finds a control by its label for screen readers, or else by its text. */
   const control = <T extends HTMLElement = HTMLElement>(name: string | RegExp): T => {
     const controls = [...element.querySelectorAll<T>('button, a, input, select, textarea, label, [role=button]')];
     const found = controls.find((entry) => {
@@ -24,7 +24,7 @@ export function screenOf(fixture: ComponentFixture<unknown>, element: HTMLElemen
       control(name).click();
       await settle();
     },
-    /** What stands there to be read, in the whole screen or in the first part that fits. */
+    /** The text of the component, or of the first matching element. */
     text: (selector?: string) =>
       ((selector ? element.querySelector(selector) : element)?.textContent ?? '').replace(/\s+/g, ' ').trim(),
   };

@@ -1,18 +1,18 @@
-/** Names of fields, headers and parameters whose values are nobody else's business. */
+/** Names of fields, headers and parameters with private values. */
 const SECRETS = /token|password|secret|authorization|cookie|cvv|card_?number|e-?mail/i;
 
 export function isSecret(name: string): boolean {
   return SECRETS.test(name);
 }
 
-/** Cuts each web address in a text down to its path, and masks the part after "/users/", which is a token, and e-mail addresses. */
+/** Shortens URLs in a text to their paths. Masks e-mail addresses, and the part after "/users/", which is a token. */
 export function withoutAddresses(text: string): string {
   return text
     .replace(/https?:\/\/[^\s/?#]+([^\s?#]*)\S*/g, (_, path: string) => path.replace(/(\/users\/)[^/:]+/, '$1***'))
     .replace(/[^\s"'<>(),:;]+@[^\s"'<>(),:;]+/g, '***');
 }
 
-/** A copy without passwords, tokens and addresses. */
+/** Returns a copy without passwords, tokens and addresses. */
 export function withoutSecrets(value: unknown): unknown {
   const clean = (name: string, part: unknown) => {
     if (isSecret(name)) return '***';

@@ -5,7 +5,7 @@ const PAGE = 'https://id.example/authorize';
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 
-test('a return from an outside service counts once, and only soon after somebody here has gone there', () => {
+test('a return from another service counts once, and only soon after the sign-in started here', () => {
   expect(takeSignInMarker()).toBe(false);
   setSignInMarker(PAGE);
   expect(takeSignInMarker()).toBe(true);
@@ -20,7 +20,7 @@ test.each([
   { page: `${PAGE}?state=a%20b`, given: { state: 'c' }, isOwn: false },
   { page: `${PAGE}?state=a%20b`, given: {}, isOwn: false },
   { page: PAGE, given: {}, isOwn: true },
-])('who has gone to $page comes back with $given: $isOwn', ({ page, given, isOwn }) => {
+])('after a start at $page, accepts $given: $isOwn', ({ page, given, isOwn }) => {
   expect(isOwnReturn(given)).toBe(false);
   setSignInMarker(page);
   expect(isOwnReturn(given)).toBe(isOwn);

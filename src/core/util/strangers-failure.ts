@@ -1,9 +1,9 @@
 const failures = new WeakSet<object>();
 
-/** For a failure that belongs to a member who has left meanwhile: whoever is here now has not asked for it. */
+/** Marks a failure of a member who has signed out, so that the next guest doesn't see it. */
 export function markAsStrangers(failure: unknown): void {
   const body = (failure as { error?: unknown } | null)?.error;
-  // Who tells of it may have been given its body alone.
+  // Some callers get only the body.
   for (const part of [failure, body]) if (part instanceof Object) failures.add(part);
 }
 

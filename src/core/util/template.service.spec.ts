@@ -4,7 +4,7 @@ import { TemplateService } from './template.service';
 const address = 'https://scripts/card.js';
 const elements = () => document.head.querySelectorAll(`script[src="${address}"]`);
 
-test('a script that failed is asked for again, one that is on its way or loaded is not', async () => {
+test('loads a script again only after a failure', async () => {
   const templates = TestBed.inject(TemplateService);
 
   const failing = templates.loadScript(address);
@@ -21,7 +21,7 @@ test('a script that failed is asked for again, one that is on its way or loaded 
   elements()[0].remove();
 });
 
-test('a script that never comes is given up, where somebody wants that', async () => {
+test('stops waiting for a script after `giveUpAfter`', async () => {
   vi.useFakeTimers();
   const loading = TestBed.inject(TemplateService).loadScript(address, { giveUpAfter: 1000 });
   await vi.advanceTimersByTimeAsync(1000);

@@ -9,19 +9,19 @@ interface ScriptAnswer {
 
 interface Script {
   loaded: boolean;
-  /** Whether it came; everybody who asks for it waits for this. */
+  /** Whether the script was loaded. All callers wait for this promise. */
   arrival: Promise<boolean>;
 }
 
-/** Adds outside scripts to the page. */
+/** Adds external scripts to the page. */
 @Injectable({ providedIn: 'root' })
 export class TemplateService {
-  /** Every script that is loaded or on its way, by its address. One that failed is not here, so it is asked for again. */
+  /** Loaded and pending scripts by URL. A failed script is removed, so that the next call tries again. */
   readonly scripts: Record<string, Script | undefined> = {};
 
   private readonly document = inject(DOCUMENT);
 
-  /** Never rejects: `loaded` tells whether the script is there. Waits for ever, unless told after how many milliseconds to stop. */
+  /** Never rejects: `loaded` is the result. Stops waiting after `giveUpAfter` milliseconds, if given. */
   async loadScript(address: string, { giveUpAfter }: { giveUpAfter?: number } = {}): Promise<ScriptAnswer> {
     if (this.scripts[address]?.loaded) return { script: address, loaded: true, status: 'Already Loaded' };
     const script = (this.scripts[address] ??= { loaded: false, arrival: this.append(address, giveUpAfter) });

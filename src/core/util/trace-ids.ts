@@ -1,10 +1,13 @@
 import { keepText } from './browser-storage';
 
-/** Where the id of one installation or browser profile stands, and that of one visit. */
+/** The storage keys of two ids: of the installation or browser profile, and of the visit. */
 export const TRACE = 'gv_trace_id';
 const SESSION = 'gv_session_id';
 
-/** The headers by which the platform's log finds the requests of a device. On a phone the id is made from the device's own identifier. */
+/**
+ * Returns the headers that identify a device in the platform's log. On a phone, the id is computed from the device's
+ * own.
+ */
 export function traceHeaders(identifier?: string): Record<string, string> {
   const trace =
     localStorage.getItem(TRACE) ?? (identifier ? guidForm(btoa(identifier).replaceAll('=', '')) : randomId());
@@ -15,14 +18,14 @@ export function traceHeaders(identifier?: string): Record<string, string> {
   return { 'x-gvapi-trace-id': trace, 'x-gvapi-session-id': session };
 }
 
-/** Browsers offer UUIDs on secure pages only. */
+/** Browsers provide UUIDs only on secure pages. */
 function randomId(): string {
   if (typeof crypto.randomUUID === 'function') return crypto.randomUUID();
   const bytes = [...crypto.getRandomValues(new Uint8Array(16))];
   return guidForm(bytes.map((byte) => byte.toString(16).padStart(2, '0')).join(''));
 }
 
-/** Groups of 8, 4, 4, 4, 4 and 8 characters; the rest is dropped. */
+/** Formats the text in groups of 8, 4, 4, 4, 4 and 8 characters. Drops the rest. */
 function guidForm(text: string): string {
   const [, ...groups] = /^(.{0,8})(.{0,4})(.{0,4})(.{0,4})(.{0,4})(.{0,8})/.exec(text) ?? [];
   return groups.filter(Boolean).join('-');

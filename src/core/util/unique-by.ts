@@ -1,4 +1,4 @@
-/** The first of all entries that have the same key. */
+/** Returns the first entry for each key. */
 export function uniqueBy<T>(entries: T[], keyOf: (entry: T) => unknown): T[] {
   const seen = new Set<unknown>();
   return entries.filter((entry) => {

@@ -29,13 +29,13 @@ test.each([
   expect(util.getPasswordInvalidReason(form)).toBe(hint);
 });
 
-test('the kiosk names itself', () => {
+test('returns the kiosk’s platform name', () => {
   Object.assign(CoreEnvironment, { isMobileApp: false, isKiosk: true });
   expect(util.getPlatform()).toBe('kiosk app');
   expect(util.gorvelAppleState()).toBe('{"platform":"kiosk","redirect_uri":null}');
 });
 
-test('the layout follows the map, which may come later than the question', async () => {
+test('deviceIsMobile follows a map that is added later', async () => {
   vi.useFakeTimers();
   Object.assign(CoreEnvironment, { canDisableMap: true });
   const seen: boolean[] = [];

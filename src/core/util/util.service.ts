@@ -8,13 +8,13 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { parseOloDate } from './date';
 import { orderingFailure } from './ordering-failure';
 
-/** A promise that its holder settles. */
+/** A promise with methods to settle it. */
 export interface Deferred<T = unknown> extends Promise<T> {
   resolve(value?: T): void;
   reject(reason?: unknown): void;
 }
 
-/** The content area of a page, as far as scrolling needs it. */
+/** A page's content area, with the method that scrolling needs. */
 interface ScrollArea {
   scrollToPoint(x: number, y: number, duration: number): Promise<void>;
 }
@@ -24,10 +24,9 @@ const PASSWORD_RULES = [
   { pattern: /\d/, message: '1 number' },
 ];
 
-/** How often a map that isn't there yet is looked for, every half second: a page without one never has it. */
+/** How often to look for a missing map, every half second. Pages without a map never have it. */
 const LOOKS = 20;
 
-/** Small operations that every layer shares. */
 @Injectable({ providedIn: 'root' })
 export class UtilService {
   static readonly WEB_APP = 'web app';
@@ -36,7 +35,7 @@ export class UtilService {
   static readonly ANDROID_APP = 'android app';
   static readonly parseOloDate = parseOloDate;
 
-  /** Whether the narrow layout shows, as last looked up by `isMobile`. */
+  /** Whether the layout is narrow, as last checked by `isMobile`. */
   readonly isMobileDevice = new BehaviorSubject(true);
   readonly deviceIsMobile: Observable<boolean> = this.isMobileDevice.asObservable();
 
@@ -66,7 +65,7 @@ export class UtilService {
     return typeof failure === 'string' ? failure : this.getErrorMessage(failure);
   }
 
-  /** The hint under a password field that has errors: what is still missing, or the rules as a whole. */
+  /** Returns the hint for an invalid password field: the missing rules, or all rules. */
   getPasswordInvalidReason(form: AbstractControl, isNewPassword = false): string | undefined {
     const control = form.get(isNewPassword ? 'newpassword' : 'password');
     const wrongLength = ['minlength', 'required', 'maxlength'].some((rule) => control?.hasError(rule));
@@ -80,12 +79,12 @@ export class UtilService {
     return missing.length ? `${opening} ${missing.map(({ message }) => message).join(', ')}.` : undefined;
   }
 
-  /** The state value of Sign in with Apple. */
+  /** Returns the `state` for Sign in with Apple. */
   gorvelAppleState(): string {
     return JSON.stringify({ platform: this.platformName(), redirect_uri: CoreEnvironment.siwaRedirectURI ?? null });
   }
 
-  /** A pending promise; a busy overlay bound to it stays until the caller settles it. */
+  /** Returns a pending promise. A busy overlay can show until the caller settles it. */
   fakePromise<T = unknown>(): Deferred<T> {
     let settle!: Pick<Deferred<T>, 'resolve' | 'reject'>;
     const promise = new Promise<T>((resolve, reject) => {
@@ -94,7 +93,7 @@ export class UtilService {
     return Object.assign(promise, settle);
   }
 
-  /** Scrolls the page until the element stands at the container's top; flush leaves no gap. */
+  /** Scrolls the element to the top of the container; `flush` leaves no gap. */
   scrollElementIntoView(content: ScrollArea, elementId: string, containerId: string, flush = false): void {
     setTimeout(() => {
       const element = document.getElementById(elementId);
@@ -110,8 +109,8 @@ export class UtilService {
   }
 
   /**
-   * Whether the narrow layout shows: the element with this id, the map of a wide window, is hidden or not there yet.
-   * Later changes come through `deviceIsMobile`.
+   * Whether the layout is narrow: the element with this id, the map of a wide window, is hidden or missing.
+   * `deviceIsMobile` emits later changes.
    */
   isMobile(elementId: string): boolean {
     const mobile = !CoreEnvironment.canDisableMap || this.isHidden(elementId);

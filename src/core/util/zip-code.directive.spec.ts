@@ -28,13 +28,13 @@ test.each([
   ['45402-1234', '45402'],
   ['k1a0b1', 'K1A-0B1'],
   ['k1a 0b1', 'K1A-0B1'],
-])('"%s" shows and submits as %s', async (typed, expected) => {
+])('formats "%s" as %s, in the field and the form', async (typed, expected) => {
   const { field, type, zip } = await open();
   type(typed);
   expect([field.value, zip.value]).toEqual([expected, expected]);
 });
 
-test('the hyphen does not come back while one deletes past it', async () => {
+test('doesn’t add the hyphen again while it is deleted', async () => {
   const { field, type } = await open();
   type('K1A');
   expect(field.value).toBe('K1A-');
@@ -42,7 +42,7 @@ test('the hyphen does not come back while one deletes past it', async () => {
   expect(field.value).toBe('K1A');
 });
 
-test('with countries given, only their codes are valid', async () => {
+test('accepts only the codes of the given countries', async () => {
   const { type, zip } = await open(['us']);
   type('K1A 0B1');
   expect(zip.errors).toEqual({ pattern: true });

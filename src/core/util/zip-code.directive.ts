@@ -6,14 +6,14 @@ const PATTERNS: Record<string, RegExp | undefined> = {
   ca: /[a-z]\d[a-z][ -]?\d[a-z]\d/i,
 };
 
-/** Writes postal codes of the United States ("45402") and Canada ("K1A-0B1") as they are typed. */
+/** Formats postal codes of the United States ("45402") and Canada ("K1A-0B1") while the guest types. */
 @Directive({
   selector: '[zip-code]',
   host: { '(input)': 'format($any($event.target))' },
   providers: [{ provide: NG_VALIDATORS, useExisting: ZipCodeDirective, multi: true }],
 })
 export class ZipCodeDirective implements OnInit, Validator {
-  /** Whose codes are taken, "us" or "ca"; any code when empty. */
+  /** The accepted countries, "us" or "ca"; empty for all. */
   readonly countries = input<string[]>([]);
 
   private readonly element = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
@@ -34,14 +34,14 @@ export class ZipCodeDirective implements OnInit, Validator {
     this.previous = this.codeOf(typed).toUpperCase();
     if (this.previous === typed) return;
     field.value = this.previous;
-    // The form has read what was typed; now it reads what is shown.
+    // The form has read the typed text, so it must read the formatted one.
     field.dispatchEvent(new Event('input', { bubbles: true }));
   }
 
   private codeOf(typed: string): string {
     const code = typed.replace(/[^a-z\d]/gi, '');
     if (code.length < 3 || !/[a-z]/i.test(code)) return code.slice(0, 5);
-    // Deleted back to three characters: a new hyphen would stand in the way.
+    // Don't add the hyphen again while the guest deletes it.
     const isDeleting = typed.length === 3 && typed.length < this.previous.length;
     return isDeleting ? code : `${code.slice(0, 3)}-${code.slice(3)}`.slice(0, 7);
   }

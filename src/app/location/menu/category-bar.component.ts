@@ -19,10 +19,10 @@ import { wideWindow } from '../../shared/wide-window';
 import { baseCategoryName } from './category-name';
 
 const SLIDE_SIZE = 4;
-/** Two quick taps are meant for the same category: so long the bar stays under the finger. */
+/** How long the bar doesn't move after a tap, so that a double tap hits the same category. */
 const DOUBLE_TAP = 600;
 
-/** The categories of a menu: a strip on a phone, slides in a wide window. */
+/** The categories of a menu: a scrolling strip on a phone, slides in a wide window. */
 @Component({
   selector: 'app-category-bar',
   templateUrl: './category-bar.component.html',
@@ -34,9 +34,8 @@ const DOUBLE_TAP = 600;
 export class CategoryBarComponent {
   readonly categories = input.required<Category[]>();
   readonly selected = input<Category | null>(null);
-  /** The address of the menu. */
   readonly menuLink = input.required<string>();
-  /** Counts how often the page has come into view. Each time the chosen category is to be seen. */
+  /** Counts the visits of the page. Each visit scrolls to the selected category. */
   readonly visits = input(0);
 
   readonly categorySlides = computed(() => {
@@ -44,16 +43,16 @@ export class CategoryBarComponent {
     const count = Math.ceil(categories.length / SLIDE_SIZE);
     return Array.from({ length: count }, (_, index) => categories.slice(index * SLIDE_SIZE, (index + 1) * SLIDE_SIZE));
   });
-  /** The slide with the chosen category, or -1 for one that no slide has. */
+  /** The slide with the selected category; -1 if no slide has it. */
   readonly initialCategorySlideIndex = computed(() => {
     const chosen = this.selected();
     return chosen ? this.categorySlides().findIndex((group) => group.some(({ name }) => name === chosen.name)) : 0;
   });
 
-  /** A fresher menu brings the same category as a new record. */
+  /** A reloaded menu has a new record of the same category, but the name is the same. */
   private readonly chosenName = computed(() => this.selected()?.name);
   private readonly isWide = wideWindow();
-  /** A kiosk has room for all categories at once. */
+  /** A kiosk shows all categories at once. */
   protected readonly hasSlides = computed(() => this.isWide() && !Environment.isKiosk);
   protected readonly baseCategoryName = baseCategoryName;
   private readonly bar = viewChild<ElementRef<HTMLElement>>('bar');
@@ -66,7 +65,10 @@ export class CategoryBarComponent {
     afterRenderEffect(() => this.showChosenCategory());
   }
 
-  /** Unless the reader is elsewhere. A link that has the focus gets it anew, so that a screen reader tells what is chosen. */
+  /**
+   * Focuses the selected category, unless the focus is elsewhere. If it already has the focus, sets it again, so that a
+   * screen reader announces the category.
+   */
   focusChosenCategory(): void {
     const [link, focused] = [this.chosenLink(), document.activeElement];
     if (focused !== link && focused !== document.body) return;
@@ -86,7 +88,7 @@ export class CategoryBarComponent {
     this.tappedAt = performance.now();
   }
 
-  /** Equal slides stay when a fresher menu arrives. */
+  /** Keeps equal slides when the menu is reloaded. */
   protected categorySlidesTrack(group: Category[]): string {
     return group.map(({ id }) => id).join('|');
   }
@@ -95,7 +97,7 @@ export class CategoryBarComponent {
     return this.bar()?.nativeElement.querySelector<HTMLElement>('#selected-category');
   }
 
-  /** Moves the bar, not the page. */
+  /** Scrolls the bar, but not the page. */
   private showChosenCategory(): void {
     this.visits();
     this.chosenName();
@@ -117,7 +119,7 @@ export class CategoryBarComponent {
       return;
     }
     const strip = this.bar()?.nativeElement;
-    // To measure now would let the browser arrange the whole page, and once more when all is there.
+    // Measuring now would force the browser to compute the whole layout twice.
     requestAnimationFrame(() => {
       const link = this.chosenLink();
       if (!strip || !link) return;

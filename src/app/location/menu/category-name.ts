@@ -1,2 +1,2 @@
-/** What a category is called: its name without what stands in brackets. */
+/** Returns a category's name without the text in brackets. */
 export const baseCategoryName = (name: string) => name.replace(/[^a-z\d_]*\(.*\)[^a-z\d_]*/i, '');

@@ -3,7 +3,7 @@ import { Restaurant } from '../../../core/models/restaurant.model';
 import { BagMoveService } from '../../../core/product/bag-move.service';
 import { showOrderPlaceToast } from '../../shared/add-item-toast';
 
-/** Tells in the brand's toast where the order is now. */
+/** Shows the order's restaurant in the brand's toast. */
 @Injectable({ providedIn: 'root' })
 export class CustomBagMoveService extends BagMoveService {
   protected override tellRestaurant({ streetaddress }: Restaurant): void {

@@ -3,7 +3,6 @@ import { ItemAvailabilityConfirmationBase } from '../../../core/product/item-ava
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { CloseButtonComponent } from '../../shared/close-button.component';
 
-/** Asks whether the order may go to a restaurant that can't serve all of it. */
 @Component({
   selector: 'app-custom-item-availability-confirmation',
   templateUrl: './custom-item-availability-confirmation.component.html',

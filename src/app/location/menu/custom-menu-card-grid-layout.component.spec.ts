@@ -35,7 +35,7 @@ const place = restaurant(1, { slug: 'main', name: 'Main Street', isavailable: tr
 
 beforeEach(() => vi.useFakeTimers());
 
-/** Opens an address below "/location/main/menu". */
+/** Opens a URL under "/location/main/menu". */
 async function open(address: string, answers: Answers = {}) {
   const [slug] = address.split('?');
   const params = { slug: 'main', ...(slug && { category: slug }) };
@@ -79,7 +79,7 @@ async function open(address: string, answers: Answers = {}) {
   return { ...facade, page, bar, element, control, text, router, savedProducts, settle, enter, cards };
 }
 
-test('the bars leave out what is only reached by its own address', async () => {
+test('the category bars leave out hidden categories', async () => {
   const { bar, element, cards } = await open('secret-menu');
   const links = [...element.querySelectorAll('nav a')].map((link) => [link.textContent, link.getAttribute('href')]);
   expect(links).toEqual([
@@ -97,12 +97,12 @@ test('the bars leave out what is only reached by its own address', async () => {
   expect([bar().initialCategorySlideIndex(), cards()]).toEqual([-1, 1]);
 });
 
-test.each(['', 'no-such-category'])('the address "%s" leads to the first category of the bars', async (address) => {
+test.each(['', 'no-such-category'])('the URL "%s" opens the first category of the bars', async (address) => {
   const { router } = await open(`${address}?savedProductId=7`);
   expect(router.url).toBe('/location/main/menu/breakfast-served-until-1030?savedProductId=7');
 });
 
-test('a category that is not served says so, and the menu opens on one that is', async () => {
+test('reports a category that isn’t served, and the menu opens with one that is', async () => {
   vi.setSystemTime('2026-07-15T16:00:00Z');
   const breakfast = { ...category(1, 'Breakfast'), metadata: [{ key: 'availability', value: '{"endTime":"10:30"}' }] };
   const atNoon = new Menu({ id: 1, categories: [breakfast, category(2, 'Lunch')] });
@@ -114,7 +114,7 @@ test('a category that is not served says so, and the menu opens on one that is',
   expect(router.url).toBe('/location/main/menu/lunch');
 });
 
-test('a restaurant without online orders says so before anything is chosen', async () => {
+test('reports that a restaurant accepts no online orders before the guest chooses', async () => {
   const location = new Restaurant({ ...place, supportsonlineordering: false });
   const { control, text } = await open('burgers', { location });
   expect(text('.note')).toContain('not accepting digital orders');
@@ -125,25 +125,25 @@ test.each([
   ['Combos (Meals) & Sides', 'CombosSides'],
   ['Sides (Small) and Drinks (Large)', 'Sides'],
   ['(New) Items', 'Items'],
-])('the category "%s" is called "%s"', (name, label) => {
+])('the category "%s" is shown as "%s"', (name, label) => {
   expect(CustomMenuCardGridLayoutComponent.prototype.getBaseCategoryName(name)).toBe(label);
 });
 
-test('a long category begins with the cards near the screen', async () => {
+test('a long category starts with the cards near the screen', async () => {
   const { cards } = await open('burgers');
   expect(cards()).toBe(12);
   await vi.advanceTimersByTimeAsync(200);
   expect(cards()).toBe(40);
 });
 
-test('a saved item in the address goes into the bag once', async () => {
+test('adds a saved item from the URL only once', async () => {
   const { router, savedProducts, enter } = await open('burgers?savedProductId=7&lang=x');
   await enter();
   expect(savedProducts.addToBasketSavedProductById.mock.calls).toEqual([['7']]);
   expect(router.url).toBe('/location/main/menu/burgers?lang=x');
 });
 
-test('without a connection the page stays and can be tried again', async () => {
+test('without a connection, stays on the page and can try again', async () => {
   let answer: unknown = offline();
   const ask = () => answer;
   const { control, text, router, settle, cards } = await open('burgers', { menu: ask, localMenu: ask });
@@ -155,14 +155,14 @@ test('without a connection the page stays and can be tried again', async () => {
   expect(cards()).toBe(12);
 });
 
-test('a refused menu sends the guest on and tells why', async () => {
+test('after a refusal, opens another page and shows the reason', async () => {
   const no = refusal(200, 'This restaurant has left us.');
   const { router, now } = await open('burgers', { menu: no, localMenu: no });
   expect(router.url).toBe('/menu');
   expect(now().alertContent?.description).toEqual(['This restaurant has left us.']);
 });
 
-test('a search finds by name, description and tag, the longest list first', async () => {
+test('searches names, descriptions and tags, and returns the longest list first', async () => {
   const { page } = await open('burgers');
   const found = await page.executeProductFilterSearch(' Desserts  BURGERS ');
   expect(found?.map(([first, ...others]) => [first.name, others.length])).toEqual([

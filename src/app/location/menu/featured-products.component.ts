@@ -6,13 +6,13 @@ import { ProductClickedEvent } from '../../../core/state/event.models';
 import { CustomFeaturedProductCardComponent } from '../../shared/custom-featured-product-card.component';
 import { PagerComponent } from '../../shared/pager.component';
 
-/** A product with the address of its page. */
+/** A product with the URL of its page. */
 export interface FeaturedProduct {
   product: Product;
   route: string;
 }
 
-/** What the restaurant would like to sell, one large card at a time. */
+/** The restaurant's featured products, one large card at a time. */
 @Component({
   selector: 'app-featured-products',
   template: `
@@ -38,6 +38,6 @@ export class FeaturedProductsComponent {
   readonly cards = input.required<FeaturedProduct[]>();
   readonly imagePath = input<string | null>();
   readonly location = input<Restaurant | null>();
-  /** The name of the list in reports. */
+  /** The list's name in analytics. */
   protected readonly context = ProductClickedEvent.FEATURED;
 }

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component } from '@angular/core';
 import { wideWindow } from '../../shared/wide-window';
 
-/** The shape of the menu, while the page waits for its data. */
+/** Placeholders for the menu while its data is loading. */
 @Component({
   selector: 'app-menu-outline',
   template: `

@@ -9,7 +9,7 @@ const WORDS: Record<MenuTrouble, { title: string; text: string }> = {
   'no-orders': { title: 'No orders here right now', text: 'Try again in a moment, or choose another restaurant.' },
 };
 
-/** Stands in for a restaurant's menu that can't be shown. */
+/** Shown in place of a menu that can't be displayed. */
 @Component({
   selector: 'app-menu-trouble',
   template: `

@@ -4,7 +4,7 @@ import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { CustomCheckboxCardDefaultComponent } from '../../shared/checkbox-cards/custom-checkbox-card-default.component';
 import { CustomCheckboxCardPdpComponent } from '../../shared/checkbox-cards/custom-checkbox-card-pdp.component';
 
-/** An option of the accordion form, with a way to read about it. */
+/** An option of the accordion form, with a button for its details. */
 @Component({
   selector: 'app-checkbox-card',
   templateUrl: './checkbox-card.component.html',
@@ -20,14 +20,14 @@ import { CustomCheckboxCardPdpComponent } from '../../shared/checkbox-cards/cust
     .icon-btn {
       position: absolute;
       top: calc(50% - var(--touch) / 2);
-      right: 3rem; /* before the mark of the card */
+      right: 3rem; /* before the card's check mark */
     }
   `,
   imports: [CustomCheckboxCardDefaultComponent, CustomCheckboxCardPdpComponent, SvgIconComponent],
 })
 export class CheckboxCardComponent extends CheckboxCardBase {
   readonly image = input<string | null>(null);
-  /** A tap on a chosen card takes it off instead of opening it. */
+  /** Whether a tap deselects a selected card instead of opening it. */
   readonly canBeRemoved = input(false);
   protected readonly hasInfo = computed(() => !!this.canShowInfoIcon());
 

@@ -7,7 +7,7 @@ import { ProductClickedEvent } from '../../../core/state/event.models';
 
 const TRACE = 'user_initiated: Make it a combo on pdp';
 
-/** For what offers a combo: how a guest who wants it gets to its page. Tells whether that page could be opened. */
+/** Creates the function that opens a combo's page. It returns whether the page could be opened. */
 export function comboOpener(): (combo: ProductUpsell['product'], address: string) => Promise<boolean> {
   const router = inject(Router);
   const events = inject(EventStateActions);

@@ -13,7 +13,7 @@ beforeEach(async () => {
 });
 afterEach(() => platform.stop());
 
-test('suggestions are products of the chosen menu, in the order of the answer; a failure gives none', async () => {
+test('suggests products of the selected menu, in the platform’s order; none after a failure', async () => {
   const { basket, selectedMenu } = app.now();
   const ask = (slug: string) => TestBed.inject(ComboService).getPDPCrossSells(slug, basket!.id);
   const drinks = selectedMenu!.categories.find(({ name }) => name.startsWith('Drinks'))!;

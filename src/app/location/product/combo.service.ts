@@ -7,13 +7,16 @@ import { Environment } from '../../settings/environment';
 
 const logger = new Logger('ComboService');
 
-/** Asks the platform what goes with a product. */
+/** Loads suggestions for a product. */
 @Injectable({ providedIn: 'root' })
 export class ComboService {
   private readonly platform = inject(PlatformClient);
   private readonly bag = inject(BagService);
 
-  /** As products of the chosen menu; what that lacks is left out. Nothing when there is no answer: it is only a suggestion. */
+  /**
+   * Returns products of the selected menu, without those that it lacks. After a failure returns `undefined`, because
+   * these are only suggestions.
+   */
   async getPDPCrossSells(productSlug: string, basketId: string): Promise<Product[] | undefined> {
     const { apiBaseUrl, apiClientId = '' } = Environment;
     try {

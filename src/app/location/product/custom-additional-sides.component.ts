@@ -10,7 +10,7 @@ import { CustomPdpService } from './custom-pdp.service';
 import { NestedSubLabelPipe } from './nested-sub-label.pipe';
 import { OptionGroupHeaderComponent } from './option-group-header.component';
 
-/** The screen of the modal for nested options. */
+/** The modal for nested options. */
 @Component({
   selector: 'app-custom-additional-sides',
   templateUrl: './custom-additional-sides.component.html',
@@ -29,10 +29,10 @@ export class CustomAdditionalSidesComponent extends AdditionalSidesModalBase {
   protected readonly texts = inject(CustomPdpService);
   private readonly injector = inject(Injector);
   private readonly heading = viewChild.required<ElementRef<HTMLElement>>('heading');
-  /** The card that led to each nested slide. */
+  /** The card that opened each nested slide. */
   private readonly openers: (HTMLElement | null)[] = [];
 
-  /** On each slide, the groups whose options are shown. */
+  /** The visible groups of each slide. */
   protected get slides(): ModifierFormGroup[][] {
     return [this.data(), ...this.nestedSlides().map(({ copy }) => copy)].map(groupsOf);
   }
@@ -55,7 +55,7 @@ export class CustomAdditionalSidesComponent extends AdditionalSidesModalBase {
     this.focusNext(() => opener);
   }
 
-  /** The slide that was left takes the focus with it. */
+  /** Sets the focus, because the closed slide had it. */
   private focusNext(target: () => HTMLElement | null | undefined): void {
     afterNextRender(() => target()?.focus(), { injector: this.injector });
   }

@@ -10,7 +10,7 @@ import { FoodTileComponent } from '../../shared/food-tile.component';
 import { price } from '../../shared/price-and-calories';
 import { comboOpener } from './combo-opener';
 
-/** Offers the combo in place of the product that the guest looks at. */
+/** Offers a combo in place of the opened product. */
 @Component({
   selector: 'app-custom-disruptive-upsell-notifications',
   templateUrl: './custom-disruptive-upsell-notifications.component.html',
@@ -19,10 +19,10 @@ import { comboOpener } from './combo-opener';
 })
 export class CustomDisruptiveUpsellNotificationsComponent {
   readonly product = input.required<ProductUpsell['product']>();
-  /** The address of the combo's page. */
+  /** The URL of the combo's page. */
   readonly linkOut = input('');
   readonly imagePath = input('');
-  /** Whether the product was opened for an offer, which the combo would lose. */
+  /** Whether the product is part of an offer, which isn't valid for the combo. */
   readonly offerFlow = input(false);
   readonly header = input('');
 

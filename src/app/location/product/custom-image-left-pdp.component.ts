@@ -10,10 +10,10 @@ import { wideWindow } from '../../shared/wide-window';
 import { CustomPdpFormSwitchComponent } from './custom-pdp-form-switch.component';
 import { PdpBarComponent } from './pdp-bar.component';
 
-/** Where the header comes to stand once the picture has left the page. */
+/** The header's position after the picture has left the screen, in pixels. */
 const HEADER_TOP = 70;
 
-/** A product page with its picture at the left, and with marks for flavour and roast. */
+/** A product page with its picture on the left, and symbols for flavour and roast. */
 @Component({
   selector: 'app-custom-image-left-pdp',
   templateUrl: './custom-image-left-pdp.component.html',
@@ -38,7 +38,10 @@ export class CustomImageLeftPdpComponent extends ProductDetailBase {
     afterNextRender(() => this.scrollCheck());
   }
 
-  /** The header stays in view above the options; without the description it leaves them more room. */
+  /**
+   * Hides the description when the picture has left the screen, because the header stays there and would cover the
+   * options.
+   */
   private scrollCheck(): void {
     const observer = new IntersectionObserver(([photo]) => this.showDescription.set(photo.isIntersecting), {
       rootMargin: `-${HEADER_TOP}px 0px 0px`,

@@ -33,7 +33,7 @@ const upsellScreen = () =>
 const ADD = 'user_initiated: Add to bag on pdp';
 const TOAST_TIME = 2000;
 
-/** The usual product page: it also keeps favourites, suggests what goes along, and offers the combo instead. */
+/** The default product page. Also has favourites, suggestions, and the offer of a combo. */
 @Component({
   selector: 'app-custom-image-right-pdp',
   templateUrl: './custom-image-right-pdp.component.html',
@@ -57,7 +57,7 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
   protected readonly member = toSignal(inject(AppStateSelectors).authentication);
   protected readonly calories = calories;
   protected readonly baseCategoryName = baseCategoryName;
-  /** The combo that the product can become. Beside a line that is already in the bag it would be paid on top. */
+  /** The combo that can replace the product. Not for a line in the basket, because the guest would pay for both. */
   protected readonly upsell = computed(
     () => (!this.basketProduct() && this.categoryProduct().gorvel?.upsell?.[0]) || null,
   );
@@ -84,7 +84,7 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
     this.visited.setVisitedPageArray(slug);
   }
 
-  /** Offers the combo before anything is chosen, once for each product. */
+  /** Offers the combo at the start, once for each product. */
   async presentUpsell({ cta, product }: ProductUpsell): Promise<void> {
     this.report('upsell_view', 'upsell prompt');
     await this.modals.ask(upsellScreen, {
@@ -101,12 +101,11 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
     });
   }
 
-  /** Opens the combo's own page. */
   makeCombo({ product }: ProductUpsell): void {
     void this.openCombo(product, this.linkTo(product));
   }
 
-  /** In a line that is edited only what the guest has changed can be wrong. */
+  /** In an edited line, only the guest's changes can be wrong. */
   override hasNestedCustomErrors(): boolean {
     return this.findAllInvalidModifierGroups().some(({ dirty }) => dirty || !this.basketProduct());
   }
@@ -115,7 +114,7 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
     return this.productForm().productFormGroup.value.quantity;
   }
 
-  /** The add button waits for a suggestion that is on its way into the bag. */
+  /** The add button waits while a suggestion is being added. */
   protected waitFor(adding: Promise<unknown> | false): void {
     if (adding && !this.addToBasketBusy()) {
       this.addToBasketBusy.set(adding.then(() => this.addToBasketBusy.set(null)));
@@ -136,15 +135,15 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
   }
 
   protected override leaveWordForMenu(): void {
-    // The toast has told it.
+    // The toast has already reported the added item.
   }
 
-  /** The hours are the bag's business: a closed restaurant can still take an order for later. */
+  /** Ignores the opening hours, because a closed restaurant may accept an order for later. The bag checks them. */
   protected override checkAvailability(): Promise<boolean> {
     return this.availability.isServed(this.categoryProduct(), this.selectedLocation());
   }
 
-  /** Of a line that was edited only what it has gained or lost. */
+  /** For an edited line, reports only the difference. */
   private reportAdded(quantity: number, isFirst: boolean): void {
     const product = this.categoryProduct();
     const data = productData({ name: product.name, cost: product.cost, quantity: Math.abs(quantity) }, product);

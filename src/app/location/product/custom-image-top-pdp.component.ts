@@ -11,7 +11,7 @@ import { PdpBarComponent } from './pdp-bar.component';
 import { calories } from './product-facts';
 import { SpecialInstructionsComponent } from './special-instructions.component';
 
-/** A product page with a band of text and picture at its top, and a word to the kitchen. */
+/** A product page with text and picture at its top, and special instructions. */
 @Component({
   selector: 'app-custom-image-top-pdp',
   templateUrl: './custom-image-top-pdp.component.html',

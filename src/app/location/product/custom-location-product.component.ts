@@ -32,20 +32,20 @@ const LAYOUTS: Record<PdpLayout, Type<ProductDetailBase>> = {
   [PdpLayout.PRODUCT_IMAGE_TOP]: CustomImageTopPdpComponent,
 };
 
-/** The product page, in the layout that the product asks for. */
+/** The product page, in the layout that the product's metadata names. */
 @Component({
   selector: 'app-custom-location-product',
   templateUrl: './custom-location-product.component.html',
   styleUrl: './custom-location-product.component.css',
   imports: [CustomFooterComponent, FailedLoadComponent, IonContent, PullDownComponent, RouterLink],
-  // Here the forms tell of their changes, which the heart follows.
+  // The brand's forms emit their changes, which the heart needs.
   providers: [{ provide: ProductFormService, useExisting: CustomProductFormService }],
 })
 export class CustomLocationProductComponent extends ProductPageBase {
   protected readonly environment = Environment;
-  /** On the page as soon as there is a form to show. */
+  /** Exists as soon as there is a form to show. */
   private readonly outlet = viewChild('layout', { read: ViewContainerRef });
-  /** Every layout is told the same. */
+  /** All layouts have the same inputs and outputs. */
   private readonly bindings = [
     inputBinding('selectedLocation', this.selectedLocation),
     inputBinding('selectedMenu', this.selectedMenu),

@@ -9,7 +9,7 @@ import { screenOf } from '../../../core/util/screen-fixture';
 import { SavedProductService } from '../../shared/saved-products/saved-product.service';
 import { CustomPdpFavoriteComponent } from './custom-pdp-favorite.component';
 
-test('a second tap on the heart saves nothing more, and a refusal is told', async () => {
+test('ignores a second tap on the heart, and shows a refusal', async () => {
   let refuse!: (failure: unknown) => void;
   const saveProduct = vi.fn(() => new Promise((_, reject) => (refuse = reject)));
   const savedProducts = { getSavedProducts: () => of([]), getSelectedProduct: async () => null, saveProduct };

@@ -15,7 +15,7 @@ import { HeartComponent } from '../../shared/heart.component';
 import { SavedProductConfiguration, SavedProductService } from '../../shared/saved-products/saved-product.service';
 import { CustomProductFormService } from './custom-product-form.service';
 
-/** The heart of a product page: filled when the member has kept the product just as it is configured now. */
+/** The heart of a product page. Filled if the member has saved the product with the current options. */
 @Component({
   selector: 'app-custom-pdp-favorite',
   template: `
@@ -42,7 +42,7 @@ export class CustomPdpFavoriteComponent {
   private readonly events = inject(EventStateActions);
   protected readonly saving = new Saving();
 
-  /** The kept item that equals the product as it stands. */
+  /** The saved item with the current options. */
   protected readonly entry = toSignal(
     combineLatest([this.savedProducts.getSavedProducts(), this.forms.change$.pipe(debounceTime(500))]).pipe(
       switchMap(([saved]) => this.find(saved).catch(() => null)),

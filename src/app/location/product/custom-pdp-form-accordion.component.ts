@@ -10,7 +10,7 @@ import { CheckboxCardComponent } from './checkbox-card.component';
 import { CustomPdpService } from './custom-pdp.service';
 import { NestedSubLabelPipe } from './nested-sub-label.pipe';
 
-/** The options of a product, each group behind a header that opens it. */
+/** The options of a product, each group with a header that opens it. */
 @Component({
   selector: 'app-custom-pdp-form-accordion',
   templateUrl: './custom-pdp-form-accordion.component.html',
@@ -22,14 +22,14 @@ export class CustomPdpFormAccordionComponent extends ProductDetailOptionsBase {
   protected readonly texts = inject(CustomPdpService);
   protected readonly limitNote = limitNote;
 
-  /** A product with one group alone shows the groups below its choice as well. */
+  /** For a product with only one group, also shows the groups of its selected option. */
   protected get shownGroups(): ModifierFormGroup[] {
     const form = this.productForm();
     const nested = this.topTierSelected()?.controls.modifiers.controls ?? [];
     return [...form.productFormGroup.controls.modifiers.controls, ...nested].filter((group) => !form.isHidden(group));
   }
 
-  /** What lies inside an option is chosen in the modal, unless it stands on the page. */
+  /** Whether nested options open in the modal, because they aren't on the page. */
   protected hasInside(option: OptionFormGroup): boolean {
     const [first, ...others] = this.productForm().productFormGroup.controls.modifiers.controls;
     const isOnPage = !others.length && option.group === first;

@@ -12,7 +12,7 @@ import { carryChoices } from './size-change';
 
 const MOST_IMAGES = 3;
 
-/** The options of a product, each group in the way that its metadata asks for. */
+/** The options of a product, each group in the layout that its metadata names. */
 @Component({
   selector: 'app-custom-pdp-form-default',
   templateUrl: './custom-pdp-form-default.component.html',
@@ -32,12 +32,12 @@ export class CustomPdpFormDefaultComponent extends ProductDetailOptionsBase {
   protected readonly texts = inject(CustomPdpService);
   protected readonly viewOf = groupView;
 
-  /** Below the sizes follow the groups of the chosen one. */
+  /** Adds the groups of the selected size after the sizes. */
   protected get shownGroups(): ModifierFormGroup[] {
     return withSizes(this.productForm().productFormGroup.controls.modifiers.controls);
   }
 
-  /** Changes the size and keeps everything else as the guest wants it. */
+  /** Changes the size, and keeps the guest's other choices. */
   selectGroupedOption(option: OptionFormGroup): void {
     const previous = option.group!.value.options.find(({ selected }) => selected);
     const wanted = option.copy();
@@ -46,7 +46,7 @@ export class CustomPdpFormDefaultComponent extends ProductDetailOptionsBase {
     this.productForm().applyChoices(wanted, option);
   }
 
-  /** Pictures of what is chosen in a group, or below an option. */
+  /** Returns images of the selected options, in a group or below an option. */
   selectedOptionImages({ value }: ModifierFormGroup | OptionFormGroup): string[] {
     const isGroup = 'options' in value;
     if ((isGroup ? value.description : value.name)?.toLowerCase() === 'customize') return [];
@@ -55,7 +55,7 @@ export class CustomPdpFormDefaultComponent extends ProductDetailOptionsBase {
     return images.filter((image) => image !== undefined).slice(0, MOST_IMAGES);
   }
 
-  /** What is chosen on the card of such a group, or the words that ask for it. */
+  /** Returns the selected option for the card's label, or else the text that asks for a choice. */
   checkboxCardLabelValue(group: ModifierFormGroup, key: LabelOverride): string | undefined {
     const chosen =
       key === 'label-override-1'
@@ -65,7 +65,9 @@ export class CustomPdpFormDefaultComponent extends ProductDetailOptionsBase {
     return name ?? metadataValue(group.value, key);
   }
 
-  /** The second line of such a card: what is chosen, or, once its name is the label, what belongs to it. */
+  /**
+   * The card's second line: the selected options. If the label already shows the option, the choices that belong to it.
+   */
   protected siblingText(shown: ModifierFormGroup, group: ModifierFormGroup, key: LabelOverride): string {
     const word = metadataValue(group.value, key) ?? '';
     const [chosen] = shown.value.options.filter(({ selected }) => selected);
@@ -74,7 +76,7 @@ export class CustomPdpFormDefaultComponent extends ProductDetailOptionsBase {
     return inside.map((child) => describeChoices(child)).join(' ') || word;
   }
 
-  /** The first option below a card that stands for it. */
+  /** The nested option that a card represents. */
   protected innerOption({ controls }: OptionFormGroup): OptionFormGroup | undefined {
     return controls.modifiers.controls[0]?.controls.options.controls[0];
   }

@@ -4,7 +4,7 @@ import type { ProductDetailBase } from '../../../core/product/product-detail.bas
 import { CustomPdpFormAccordionComponent } from './custom-pdp-form-accordion.component';
 import { CustomPdpFormDefaultComponent } from './custom-pdp-form-default.component';
 
-/** The options of a product, in the form that the product asks for. */
+/** The options of a product, in the form that its metadata names. */
 @Component({
   selector: 'app-custom-pdp-form-switch',
   templateUrl: './custom-pdp-form-switch.component.html',

@@ -7,7 +7,7 @@ import { CustomPdpFormSwitchComponent } from './custom-pdp-form-switch.component
 import { PdpBarComponent } from './pdp-bar.component';
 import { SpecialInstructionsComponent } from './special-instructions.component';
 
-/** A product in one narrow column, for a modal or as a page of its own. */
+/** A product page in one narrow column, in a modal or with its own URL. */
 @Component({
   selector: 'app-custom-pdp-modal',
   templateUrl: './custom-pdp-modal.component.html',
@@ -22,7 +22,7 @@ import { SpecialInstructionsComponent } from './special-instructions.component';
   ],
 })
 export class CustomPdpModalComponent extends ProductDetailBase {
-  /** As a page of its own it has nothing to close. */
+  /** Outside a modal, opens the menu instead. */
   override async dismissModal(data?: unknown): Promise<void> {
     if (this.modalView()) await super.dismissModal(data);
     else await this.router.navigate(this.menuLink());

@@ -17,7 +17,10 @@ import { ComboService } from './combo.service';
 
 const TRACE = 'user_initiated: Add to bag on passive upsell in pdp';
 
-/** What goes with a product, ready to be added. It follows the bag: what is in there need not be suggested. */
+/**
+ * Products that go with the opened one, with buttons to add them. Changes with the basket, whose products aren't
+ * suggested.
+ */
 @Component({
   selector: 'app-custom-pdp-suggestions',
   host: { '[class.waiting]': 'basket() && !crosssells()' },
@@ -31,11 +34,11 @@ export class CustomPdpSuggestionsComponent {
   readonly location = input.required<Restaurant>();
   readonly menu = input.required<Menu>();
 
-  /** A promise that is pending while a card adds its product; false when that card goes. */
+  /** A promise while a card adds its product; `false` when the card is removed. */
   readonly productBusy = output<Promise<unknown> | false>();
 
   protected readonly list = ProductImpressionEvent.RECOMMENDED;
-  /** Unknown until the platform has answered. */
+  /** `undefined` until the platform has responded. */
   protected readonly crosssells: Signal<Product[] | undefined>;
   private readonly traces = inject(PerformanceTraces);
 
@@ -45,7 +48,7 @@ export class CustomPdpSuggestionsComponent {
     const answers = toObservable(this.basket).pipe(
       switchMap((basket) => (basket ? combos.getPDPCrossSells(this.product().slug, basket.id) : EMPTY)),
       map((products) => products?.filter(({ id }) => id !== this.product().id)),
-      // Without an answer the last suggestions stay.
+      // After a failure, keep the last suggestions.
       map((products) =>
         products ? suggestedProducts(products, [], Environment.crossSellMaxProducts) : (this.crosssells() ?? []),
       ),

@@ -5,13 +5,13 @@ import { ProductFormService } from '../../../core/product/product-form.service';
 import { CustomProductForm } from './custom-product-form';
 
 /**
- * Makes the brand's option forms, which all tell of their changes here. A page with a form to change provides it as
- * `ProductFormService`; forms for one quick add have nothing to tell.
+ * Creates the brand's option forms, which report all changes here. Pages with an option form provide it as
+ * `ProductFormService`. Quick adds don't need it.
  */
 @Injectable({ providedIn: 'root' })
 export class CustomProductFormService extends ProductFormService {
   private readonly changeSubject$ = new BehaviorSubject<ProductFormValue | null>(null);
-  /** A signal that some option changed: at that moment the form itself still takes the change in. */
+  /** Emits when an option has changed, but before the form's value is complete. */
   readonly change$ = this.changeSubject$.asObservable();
 
   override instance(): CustomProductForm {

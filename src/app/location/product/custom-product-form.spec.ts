@@ -43,7 +43,7 @@ function choose(form: ProductForm, step: string) {
   else option.patchValue({ selected: !option.value.selected });
 }
 
-/** Each option behind as many dots as it lies deep. */
+/** The options of a line, with a dot for each nesting level. */
 const told = ({ choices }: BasketProduct) =>
   choices.map(({ name, quantity, indent }) => `${'.'.repeat(indent!)}${name}${quantity! > 1 ? ` x${quantity}` : ''}`);
 
@@ -101,7 +101,7 @@ test.each([
   ],
   ['Maple Harvest Salad', 'Buttermilk Ranch, Lemon & Oil', 7.49, [390, 390], 'Lemon & Oil'],
 ])(
-  '%s with "%s" costs %f in the form and in the bag, and opens again as it was',
+  '%s with "%s" costs %f in the form and in the basket, and can be edited with the same choices',
   async (name, steps, cost, calories, line) => {
     const form = await openForm(name);
     for (const step of steps ? steps.split(', ') : []) choose(form, step);
@@ -123,7 +123,7 @@ test.each([
   },
 );
 
-test('what comes along with a product is added once', async () => {
+test('adds a product’s companions only once', async () => {
   const names = () => app.now().basket!.products.map(({ name, quantity }) => `${quantity} ${name}`);
   await (await openForm('Crispy Tenders')).addToBag();
   expect(names()).toEqual(['1 Crispy Tenders', '1 Hot Honey']);

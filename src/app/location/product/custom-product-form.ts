@@ -2,7 +2,7 @@ import { Subject } from 'rxjs';
 import { ProductForm, ProductFormServices } from '../../../core/product/product-form';
 import { ProductFormValue } from '../../../core/product/product-form-groups';
 
-/** Tells of every change of an option. */
+/** Reports every change of an option. */
 export class CustomProductForm extends ProductForm {
   constructor(
     services: ProductFormServices,

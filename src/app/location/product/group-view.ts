@@ -2,8 +2,8 @@ import { hasMetadata, metadataValue } from '../../../core/models/menu-metadata';
 import { ModifierFormValue } from '../../../core/product/product-form-groups';
 
 /**
- * How the default form shows a group: as size buttons, as a card for each option, as cards behind which amounts are chosen, as
- * one card for all of it, as that and a card for each group below, or not at all.
+ * How the default form shows a group: as size buttons, as a card for each option, as cards that open a choice of
+ * amounts, as one card for the group, as that and a card for each nested group, or not at all.
  */
 export type GroupView = 'sizes' | 'cards' | 'amounts' | 'group' | 'siblings' | 'none';
 

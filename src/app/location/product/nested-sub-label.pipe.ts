@@ -1,7 +1,7 @@
 import { Pipe, PipeTransform } from '@angular/core';
 import { ModifierFormValue, OptionFormValue } from '../../../core/product/product-form-groups';
 
-/** What is chosen in a group or below an option: "Bacon (+1.50), Cheese (2)". */
+/** Returns the selected options in a group or below an option: "Bacon (+1.50), Cheese (2)". */
 @Pipe({ name: 'nestedSubLabel' })
 export class NestedSubLabelPipe implements PipeTransform {
   transform(value: ModifierFormValue | OptionFormValue | null | undefined, hideCost = false): string {

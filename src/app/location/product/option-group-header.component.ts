@@ -4,7 +4,7 @@ import { limitNote } from '../../../core/product/limit-note';
 import { ProductForm } from '../../../core/product/product-form';
 import { ModifierFormGroup } from '../../../core/product/product-form-groups';
 
-/** What stands above the cards of a group: its name, how many to choose and, once it is full, why it takes no more. */
+/** The header of a group: its name, how many options to choose and, if it is full, why it accepts no more. */
 @Component({
   selector: 'app-option-group-header',
   template: `@let group = this.group();
@@ -24,7 +24,7 @@ import { ModifierFormGroup } from '../../../core/product/product-form-groups';
       text-align: start;
     }
     :host(.nameless) {
-      justify-content: center; /* under the title of its sheet */
+      justify-content: center; /* below the modal's title */
     }
   `,
   host: { '[class.nameless]': '!showsName()' },

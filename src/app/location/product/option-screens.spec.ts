@@ -17,7 +17,7 @@ import { CustomPdpFormSwitchComponent } from './custom-pdp-form-switch.component
 let platform: TestPlatform;
 let app: TestApp;
 let page: ReturnType<typeof screenOf>;
-/** The modal on show; Ionic's own draws nothing here. */
+/** The open modal, because Ionic's own shows nothing in this test. */
 let modal: typeof page | null = null;
 let close: (answer?: unknown) => Promise<boolean>;
 
@@ -26,7 +26,7 @@ const modals = {
     let closed!: (answer: object) => void;
     const end = new Promise<object>((resolve) => (closed = resolve));
     const fixture = TestBed.createComponent(component);
-    document.body.append(page.element); // the test bed shows one thing at a time
+    document.body.append(page.element); // the test bed shows only one component
     close = async (data) => {
       fixture.destroy();
       modal = null;
@@ -75,7 +75,7 @@ async function openOptions(name: string, formType = PdpFormType.DEFAULT) {
   return productForm;
 }
 
-/** Taps what begins with these words: behind the name of an option stands what it costs. */
+/** Taps a control by the start of its text, because an option's price follows its name. */
 const tap = (words: string) => (modal ?? page).tap(new RegExp(`^${words}`));
 
 const told = ({ modifiers }: ProductFormValue) =>
@@ -87,7 +87,7 @@ const [SAVE, CANCEL] = ['Common.Labels.Save', 'Common.Labels.Cancel'];
 
 test.each([
   [
-    'a size takes over choices and removals',
+    'a new size keeps selected and deselected options',
     'Maple Classic Combo',
     ['Side', 'Onion Rings', SAVE, 'Lettuce', 'Large'],
     'Large, Onion Rings, Tomato',
@@ -99,19 +99,19 @@ test.each([
     'Small, Maple-Salt Fries, Lettuce, Tomato',
   ],
   [
-    'Save takes over what was chosen inside an option',
+    'Save keeps the choices inside an option',
     'Maple Classic Combo',
     ['Drink', 'Iced Tea', 'Sweet', SAVE],
     'Small, Maple-Salt Fries, Iced Tea, Sweet, Lettuce, Tomato',
   ],
   [
-    'Cancel inside an option brings back the choice before it',
+    'Cancel inside an option restores the previous choice',
     'Maple Classic Combo',
     ['Drink', 'Lemonade', 'Iced Tea', 'Sweet', CANCEL, SAVE],
     'Small, Maple-Salt Fries, Lemonade, Lettuce, Tomato',
   ],
   [
-    'an extra can be taken off again',
+    'an extra can be deselected',
     'Maple Shake',
     ['Maple Drizzle', 'Crushed Cookie', 'Maple Drizzle'],
     'Whipped Cream, Crushed Cookie',
@@ -124,13 +124,13 @@ test.each([
     'Onion Rings, Golden Nuggets',
   ],
   [
-    'the second side can wait for its own card',
+    'the second side can be chosen later on its own card',
     'Tender Plate',
     ['First Side', 'Sweet Corn', SAVE, 'Second Side', 'Little Salad', SAVE],
     'Sweet Corn, Little Salad',
   ],
   [
-    'an amount stands behind the card of its sauce',
+    'the card of a sauce opens its amounts',
     'Crispy Chicken',
     ['Garlic Mayo', 'Light', SAVE, 'Lettuce'],
     'Garlic Mayo, Portion, Light, Pickles',
@@ -141,7 +141,7 @@ test.each([
   expect(told(form.productFormGroup.value)).toBe(result);
 });
 
-test('the accordion leads to choices three deep, and no further than is allowed', async () => {
+test('the accordion opens three levels of options, and respects the limits', async () => {
   const form = await openOptions('Garden Bowl', PdpFormType.ACCORDION);
   for (const text of ['Base', 'Warm Grains', 'Wild Rice', 'Maple Butter', SAVE]) await tap(text);
   for (const text of ['Good Things', 'Avocado', 'Carrots', 'Mushrooms', 'Sweet Corn']) await tap(text);
@@ -151,7 +151,7 @@ test('the accordion leads to choices three deep, and no further than is allowed'
   expect(page.text()).toContain("That's all 3.");
 });
 
-test('below the only group of an accordion stand the groups of its choice', async () => {
+test('an accordion with one group also shows the groups of its selected option', async () => {
   const form = await openOptions('The Lumberjack', PdpFormType.ACCORDION);
   for (const text of ['Base', 'Warm Grains', 'Which Grain?', 'Quinoa']) await tap(text);
   expect(modal).toBeNull();

@@ -15,7 +15,7 @@ const group = (options: Partial<OptionFormValue>[], limits: Partial<ModifierForm
     options: options.map((option) => ({ selected: !!option.quantity, quantity: 0, modifiers: [], ...option })),
   }) as unknown as ModifierFormValue;
 
-test('an option says what it costs and what is in it', () => {
+test('shows price and calories of an option', () => {
   TestBed.configureTestingModule({ providers: [provideTranslateService()] });
   const translate = TestBed.inject(TranslateService);
   translate.setTranslation('en', DefaultTranslations);
@@ -28,7 +28,7 @@ test('an option says what it costs and what is in it', () => {
   expect(text({ cost: 0 })).toBe('');
 });
 
-test('a card says what is chosen behind it, at any depth', () => {
+test('a card shows the options that are selected behind it, at any depth', () => {
   const pipe = new NestedSubLabelPipe();
   const sweetness = group([{ name: 'Sweet', quantity: 1, cost: -1 }]);
   const prep = { ...group([{ name: 'Ice', quantity: 1 }]), hidden: true };
@@ -55,7 +55,7 @@ test.each([
   ],
   ['the most of one', [5, 0, 0], { supportschoicequantities: 1, maxchoicequantity: 5 }, '5 is the most of A.'],
   ['the most of all', [5, 5, 0], { supportschoicequantities: 1, maxaggregatequantity: 10 }, '10 is the most in all.'],
-])('a group tells %s', (_, quantities, limits, note) => {
+])('a group shows %s', (_, quantities, limits, note) => {
   const options = quantities.map((quantity, place) => ({ name: 'ABC'[place], quantity }));
   expect(limitNote(group(options, limits))).toBe(note);
 });

@@ -16,8 +16,8 @@ const OBSTACLES: Record<Obstacle, string> = {
 };
 
 /**
- * The bar at the lower edge of every product layout: the button that puts the product into the bag, and why it doesn't work if
- * it doesn't. Before it stands the quantity, or whatever the layout places there. Screen readers hear of each new total.
+ * The bar at the bottom of each product layout: the button that adds the product, or the reason why it can't. Before
+ * the button is the quantity, or the layout's own content. Screen readers announce each new total.
  */
 @Component({
   selector: 'app-pdp-bar',
@@ -27,13 +27,13 @@ const OBSTACLES: Record<Obstacle, string> = {
 })
 export class PdpBarComponent {
   readonly layout = input.required<ProductDetailBase>();
-  /** The word for a new item. */
+  /** The button's text for a new item. */
   readonly addLabel = input('Product.add_to_cart');
-  /** The button says one thing alone: without the price, and without what it would do if it could. */
+  /** Whether the button has only one text: no price, and no action if the product is unavailable. */
   readonly isBrief = input(false);
   readonly hasQuantity = input(false);
 
-  /** What the button would do, and that it can't. */
+  /** The button's action, and a note if the product is unavailable. */
   protected get labels(): string[] {
     const layout = this.layout();
     const action = layout.basketProduct() ? 'Product.update_item' : this.addLabel();

@@ -1,6 +1,6 @@
 import type { ProductDetailBase } from '../../../core/product/product-detail.base';
 
-/** "710 cals", or "600 - 900 cals" for a product whose options differ. Empty when the restaurant doesn't tell. */
+/** Returns "710 cals", or "600 - 900 cals" if the options differ; "" if the restaurant has no data. */
 export function calories(
   { categoryProduct, baseCalories, maxCalories }: ProductDetailBase,
   quantity = 1,

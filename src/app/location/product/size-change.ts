@@ -5,12 +5,12 @@ type Choices = Choice & { modifiers: { options: Choices[] }[] };
 
 const NOT_CHOSEN: Choice = { selected: false, quantity: 0 };
 
-/** Letters and blanks alone: "Coke®" is "Coke". */
+/** Keeps only letters and spaces: "Coke®" becomes "Coke". */
 export const cleanName = (name: string) => name.replace(/[^A-Za-z ]/g, '');
 
 /**
- * What a guest chose and took off in the groups of one size, for the groups of another that have the same names. What the new
- * size alone offers stays as it comes, and so does a group that doesn't allow those choices.
+ * Transfers the guest's choices from the groups of one size to those of another with the same names. Options that only
+ * the new size has keep their defaults. So does a group that doesn't allow these choices.
  */
 export function carryChoices(from: ModifierFormValue[], to: ModifierFormValue[]): { options: Choices[] }[] {
   return to.map((group) => {

@@ -6,7 +6,7 @@ import { FieldComponent } from '../../shared/field.component';
 
 const MOST = 250;
 
-/** A word to the kitchen. It goes into the line of the bag with the rest of the form. */
+/** Special instructions for the kitchen. They are added to the basket's line with the rest of the form. */
 @Component({
   selector: 'app-special-instructions',
   template: `

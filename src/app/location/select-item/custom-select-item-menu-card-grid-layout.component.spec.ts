@@ -24,11 +24,11 @@ interface Visit {
   query?: Params;
   member?: User | null;
   quantities?: number[];
-  /** Whether the restaurant has the burgers. */
+  /** Whether the menu has the burgers. */
   isSold?: boolean;
 }
 
-/** Opens the page for an offer that takes burgers. */
+/** Opens the page for an offer that needs burgers. */
 async function open({ key, query = {}, member = ANN, quantities = [], isSold = true }: Visit) {
   const params = { slug: 'main', offerId: '508' };
   const offer = key && new PunchhReward({ reward_id: 508, meta_data: JSON.stringify({ key, keyword: 'deal' }) });
@@ -62,7 +62,7 @@ async function open({ key, query = {}, member = ANN, quantities = [], isSold = t
 
 const button = (control: (name: string) => HTMLButtonElement) => control('Loyalty.Select_Item_Page.apply_offer');
 
-test('a bundle is applied once it is whole', async () => {
+test('a bundle can be applied when it is complete', async () => {
   const { control, text, dispatch } = await open({ key: 'bundle3', quantities: [1] });
   expect(text('h1')).toBe('Select 2 items (1/3 chosen) and “Apply Offer” when finished');
   expect(button(control).disabled).toBe(true);
@@ -71,20 +71,20 @@ test('a bundle is applied once it is whole', async () => {
   expect(button(control).disabled).toBe(false);
 });
 
-test('an offer for up to three takes fewer', async () => {
+test('an offer for up to three items accepts fewer', async () => {
   const { control, text } = await open({ key: 'uptox3' });
   expect(text('h1')).toContain('Select up to 3 items (0/3 chosen)');
   expect(button(control).disabled).toBe(false);
 });
 
-test('the bag tells which item comes next, also when an older address is open', async () => {
+test('the basket decides which item is next, even if the URL is older', async () => {
   const { text, dispatch } = await open({ key: 'bogo2forChoice', query: { selectAmount: '2' } });
   expect(text('h1')).toBe('Loyalty.Select_Item_Page.select_first_item');
   dispatch('SET_BASKET', bag(1));
   await vi.waitFor(() => expect(text('h1')).toBe('Loyalty.Select_Item_Page.select_second_item'));
 });
 
-test('an offer that comes after a sign-out is not for the next member', async () => {
+test('an offer that loads after a sign-out isn’t for the next member', async () => {
   const { dispatch, settle, text } = await open({ member: null });
   const answers: ((offer?: PunchhReward) => void)[] = [];
   const read = vi.spyOn(TestBed.inject(PunchhHelperService), 'getRewardById');
@@ -103,7 +103,7 @@ test.each<[string, Visit, string]>([
   ['a guest', { key: 'freex', member: null }, 'Sign in to use this offer'],
   ['a member without the offer', {}, "This offer isn't in your account"],
   ['a member whose restaurant lacks the items', { key: 'freex', isSold: false }, 'Not on this menu'],
-])('%s is told why there is nothing to pick', async (_, visit, header) => {
+])('%s sees why there is nothing to choose', async (_, visit, header) => {
   const { text } = await open(visit);
   expect(text('h1')).toBe(header);
 });

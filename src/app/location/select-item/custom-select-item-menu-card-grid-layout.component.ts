@@ -29,7 +29,9 @@ import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { MenuTroubleComponent } from '../menu/menu-trouble.component';
 import { offerProgress } from './offer-progress';
 
-/** Here a member picks the items that her offer needs. With the last one she is back in the bag, which applies the offer. */
+/**
+ * The page on which a member chooses the items for an offer. After the last item, the bag opens and applies the offer.
+ */
 @Component({
   selector: 'app-custom-select-item-menu-card-grid-layout',
   templateUrl: './custom-select-item-menu-card-grid-layout.component.html',
@@ -55,20 +57,20 @@ export class CustomSelectItemMenuCardGridLayoutComponent extends MenuArrivalBase
   private readonly session = inject(MemberSession);
   private readonly seo = inject(SeoService);
 
-  /** Who is signed in. A fresher record of the same member changes nothing here. */
+  /** Identifies the signed-in member. A reloaded record of the same member changes nothing here. */
   protected readonly member = toSignal(this.selectors.authentication.pipe(map(memberKey)));
-  /** The offer of the address: unknown until it has come, null when the member doesn't have it. */
+  /** The URL's offer: `undefined` until it is loaded, `null` if the member doesn't have it. */
   protected readonly reward = memberOwned<MemberReward | null>();
   protected readonly rewardLoad = new PageWork(this.visit, switchMap);
   private readonly offer = computed(() => parseOfferMetadata(this.reward()?.meta_data));
 
-  /** The number by which the bag knows the offer. */
+  /** The offer's id for the bag. */
   readonly offerId = computed(() => {
     const reward = this.reward();
     const id = reward instanceof PunchhReward ? reward.reward_id : reward?.redeemable_id;
     return id ? String(id) : '';
   });
-  /** What the offer makes cheaper; unknown as long as the offer or the menu is. */
+  /** The offer's products; `null` until offer and menu are loaded. */
   readonly productsList = computed<Product[] | null>(() => {
     const [menu, offer] = [this.selectedMenu(), this.offer()];
     if (!menu || !this.reward()) return null;
@@ -83,7 +85,7 @@ export class CustomSelectItemMenuCardGridLayoutComponent extends MenuArrivalBase
   readonly applyOffer = computed(() => !!this.queryParams()['applyOffer']);
   readonly addAmount = computed(() => Number(this.queryParams()['addAmount']));
   readonly overrideDefault = computed<string | undefined>(() => this.queryParams()['overrideDefault']);
-  /** How many items are still to be picked. The bag knows better than an address to which she has come back. */
+  /** How many items the member must still choose. The basket has priority, because the URL may be old after Back. */
   readonly selectAmount = computed(() => {
     const asked = Number(this.queryParams()['selectAmount']);
     const [menu, offer, basket] = [this.selectedMenu(), this.offer(), this.basket()];
@@ -139,7 +141,7 @@ export class CustomSelectItemMenuCardGridLayoutComponent extends MenuArrivalBase
     refresher.complete();
   }
 
-  /** The bag applies the offer of its address. */
+  /** The bag applies the offer in its URL. */
   protected returnToBag(): void {
     void this.router.navigate(['/order', 'my-bag', this.offerId()]);
   }

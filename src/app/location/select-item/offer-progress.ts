@@ -4,18 +4,18 @@ import { Product } from '../../../core/models/product.model';
 import { amountIn, countOf } from '../../shared/offers/offer-products';
 import { OfferType } from '../../shared/offers/offer-type';
 
-/** How far the member is with an offer for several items. */
+/** The member's progress with an offer for several items. */
 export interface OfferProgress {
-  /** How many the offer takes. */
+  /** How many items the offer needs. */
   max: number;
-  /** Whether it takes fewer, too. */
+  /** Whether the offer accepts fewer items, too. */
   takesFewer: boolean;
-  /** How many of its products are in the bag. That may be more than it takes. */
+  /** How many of the offer's products are in the basket. May be more than needed. */
   selected: number;
   left: number;
 }
 
-/** Null for an offer that names no number. */
+/** Returns `null` for an offer without a number. */
 export function offerProgress(offer: OfferMetadata, products: Product[], basket: Basket): OfferProgress | null {
   const takesFewer = offer.key.startsWith('uptox');
   const max = takesFewer || offer.key.startsWith(OfferType.BUNDLE) ? amountIn(offer) : 0;

@@ -62,7 +62,7 @@ const hasCode = ({ element }: { element: HTMLElement }) => !!element.querySelect
 describe('CheckInStoreComponent', () => {
   afterEach(() => history.replaceState(null, ''));
 
-  it('buys with a fresh yes alone, which is gone before the request and good only once', async () => {
+  it('buys a code only after a new consent, which is removed before the request and valid once', async () => {
     const statesAtPurchase: unknown[] = [];
     const app = open(
       { rewardId: '301' },
@@ -79,7 +79,7 @@ describe('CheckInStoreComponent', () => {
     expect(hasCode(app)).toBe(false);
   });
 
-  it('buys what she says yes to in the details that she has opened here', async () => {
+  it('buys a code after a consent in the details that were opened on this page', async () => {
     const app = open({});
     await app.visit();
     history.replaceState({ redeemNow: true }, '');
@@ -89,7 +89,7 @@ describe('CheckInStoreComponent', () => {
     );
   });
 
-  it('asks before a new code is bought', async () => {
+  it('asks before it buys a new code', async () => {
     const app = open({ rewardId: '301' });
     await app.visit();
     for (const [answer, count] of [[false, 0] as const, [true, 1] as const]) {
@@ -104,7 +104,7 @@ describe('CheckInStoreComponent', () => {
     }
   });
 
-  it('shows a code that is paid for and not used, and sends nothing', async () => {
+  it('shows a paid, unused code and buys nothing', async () => {
     const app = open({ rewardId: '301' }, { getUnusedCode: codeMade(5) });
     history.replaceState({ redeemNow: true }, '');
     await app.visit();
@@ -112,7 +112,7 @@ describe('CheckInStoreComponent', () => {
     expect(app.bought()).toBe(0);
   });
 
-  it('finds the code whose answer was lost', async () => {
+  it('finds the code after a lost response', async () => {
     const codes = [undefined, codeMade()];
     const app = open(
       { rewardId: '301' },
@@ -124,7 +124,7 @@ describe('CheckInStoreComponent', () => {
     expect(app.alerts()).toEqual([]);
   });
 
-  it('tells of a failure and goes back to the code of the member', async () => {
+  it('shows a failure, then the member’s own code', async () => {
     const app = open({ rewardId: '301' }, { getUnusedCode: () => Object.assign(new Error(), offline()) });
     history.replaceState({ redeemNow: true }, '');
     await app.visit();
@@ -134,7 +134,7 @@ describe('CheckInStoreComponent', () => {
     expect(app.text()).not.toContain('Fries');
   });
 
-  it('renews the code of an offer without a question, and keeps the old one if that fails', async () => {
+  it('renews an offer’s code without asking, and keeps the old one after a failure', async () => {
     const offer = new PunchhReward({ reward_id: 501, name: 'Free shake', redemption_details: codeMade(5) });
     const app = open({}, { getExistingReward: offer, getActiveRedemption: () => new Error('no') });
     await app.visit();

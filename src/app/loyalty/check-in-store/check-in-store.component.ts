@@ -27,21 +27,21 @@ import { codeOfMember } from './member-code';
 import { QrCodeComponent } from './qr-code.component';
 import { TillCode, countdown, tillCodeOf } from './redemption-countdown';
 
-/** What the member wants a code for. */
+/** The reward for which the member wants a code. */
 interface Wish {
   find: () => Promise<MemberReward | undefined>;
-  /** Whether she has agreed to pay for it, can be asked now, or has only come by. */
+  /** Whether the member has agreed to pay, can be asked now, or has only opened the page. */
   consent: 'given' | 'ask' | 'none';
 }
 
-/** What the page shows. Without a reward it is the member's own code. */
+/** What the page shows. Without a reward, it is the member's own code. */
 interface Choice {
   reward?: MemberReward;
-  /** A reward that nobody has paid for yet has none. */
+  /** Missing if the reward isn't paid for yet. */
   code?: TillCode;
 }
 
-/** The code that the till scans: the member's own, or that of a reward. */
+/** Shows the code for the till: the member's own, or that of a reward. */
 @Component({
   selector: 'app-check-in-store',
   templateUrl: './check-in-store.component.html',
@@ -76,11 +76,11 @@ export class CheckInStoreComponent implements OnDestroy {
   private readonly now = signal(Date.now());
   private readonly selectors = inject(AppStateSelectors);
   protected readonly memberCode = toSignal(memberRecord(this.selectors).pipe(map(codeOfMember)));
-  /** Unknown until the member's rewards have been looked through. */
+  /** `undefined` until the member's rewards are checked. */
   protected readonly choice = memberOwned<Choice>();
   private readonly query = toSignal(this.route.queryParamMap);
   private readonly loyaltyUser = toSignal(this.selectors.punchhUser);
-  /** While it is on its way, a reward has its place, so that the code doesn't move under the scanner. */
+  /** Reserves the space of a reward while it is loading, so that the code doesn't move under the scanner. */
   protected readonly isRewardExpected = computed(() => {
     const query = this.query();
     return !this.choice() && (query?.keys.length ? query.has('rewardId') : holdsCode(this.loyaltyUser()?.balance));
@@ -135,7 +135,7 @@ export class CheckInStoreComponent implements OnDestroy {
     this.renewals.next({ find: () => this.helper.getRewardById(id), consent: 'ask' });
   }
 
-  /** Her own code is back at once. */
+  /** Shows the member's own code at once. */
   protected removeReward(): void {
     this.choice.set({});
     const state = { isRemoved: true };
@@ -149,17 +149,17 @@ export class CheckInStoreComponent implements OnDestroy {
     void showRewardDetails(this.modals, { purchasableReward, reward: offer, scanReward: false });
   }
 
-  /** The details of the reward on this page lead to the very address where she is: then only the yes is new. */
+  /** Emits after a consent in the details of this page's reward. They open the same URL, so only the consent is new. */
   private newYes(): Observable<ParamMap> {
     return this.router.events.pipe(
       filter((event) => event instanceof NavigationEnd && history.state?.redeemNow === true),
       tap(() => this.regenerating.set(true)),
-      // The page's own snapshot is that of the address by which she came.
+      // The page's own snapshot still has the first URL.
       map(() => this.router.parseUrl(this.router.url).queryParamMap),
     );
   }
 
-  /** An address that says nothing brings back what she has a code for, unless she has just taken it away. */
+  /** Without parameters, the page shows the reward for which there is a code, unless the member has just removed it. */
   private wishOf(query: ParamMap): Wish {
     const consent = takeConsent() ? 'given' : 'none';
     if (!query.keys.length) {
@@ -187,7 +187,7 @@ export class CheckInStoreComponent implements OnDestroy {
     }
   }
 
-  /** Offers are free: each visit makes a fresh code. */
+  /** Offers are free, so each visit creates a new code. */
   private async codeForOffer(offer: PunchhReward): Promise<TillCode> {
     try {
       return tillCodeOf(await this.helper.getActiveRedemption(offer), { now: Date.now(), isNew: true });
@@ -197,7 +197,7 @@ export class CheckInStoreComponent implements OnDestroy {
     }
   }
 
-  /** This costs Zivar: a code that she has paid for comes first, and nothing is bought without her yes. */
+  /** A code costs Zivar. So first looks for a paid one, and buys nothing without consent. */
   private async codeOnSale(reward: PunchhRedeemable, consent: Wish['consent']): Promise<TillCode | undefined> {
     const unused = await this.unusedCode(reward);
     if (unused || consent === 'none') return unused;
@@ -205,7 +205,7 @@ export class CheckInStoreComponent implements OnDestroy {
     try {
       return tillCodeOf(await this.helper.getActiveRedemption(reward), { now: Date.now(), isNew: true });
     } catch (failure) {
-      // Only the answer may have been lost: then the code is there, and paid for.
+      // If only the response was lost, the code exists and is paid for.
       const bought = await this.unusedCode(reward);
       if (!bought) throw failure;
       return bought;
@@ -226,8 +226,8 @@ function holdsCode(balance?: PunchhBalance | null): boolean {
 }
 
 /**
- * Whether she has just agreed to pay. The yes is good once, and leaves the history before anything is sent: the router brings
- * an entry's state back after a reload and a step back.
+ * Whether the member has just agreed to pay. The consent is valid once, and is removed from the history before any
+ * request, because the router restores the state after a reload and after Back.
  */
 function takeConsent(): boolean {
   if (history.state?.redeemNow !== true) return false;

@@ -1,6 +1,6 @@
 import { Pipe, PipeTransform } from '@angular/core';
 
-/** 899 seconds as "14:59". */
+/** Formats 899 seconds as "14:59". */
 @Pipe({ name: 'countdownTimePipe' })
 export class CountdownTimePipe implements PipeTransform {
   transform(seconds: number): string {

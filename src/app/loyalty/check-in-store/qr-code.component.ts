@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { encode } from 'uqr';
 
-/** A text as a QR code, always black on white. The white around it, which scanners need, is up to its place. */
+/** Shows a text as a QR code, always black on white. The parent adds the white margin that scanners need. */
 @Component({
   selector: 'app-qr-code',
   template: `
@@ -17,7 +17,7 @@ import { encode } from 'uqr';
       background: #fff;
       forced-color-adjust: none;
     }
-    /* Where the system sets the colours, the ground around it may be dark. */
+    /* With the system's own colours, the background may be dark, so add a margin. */
     @media (forced-colors: active) {
       :host {
         box-sizing: content-box;

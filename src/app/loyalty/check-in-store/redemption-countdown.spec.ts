@@ -9,7 +9,7 @@ const code = new PunchhRedemption({
   expiring_at: '2026-05-01T12:15:00Z',
 });
 
-describe('countdown of a code for the till', () => {
+describe('the countdown of a code', () => {
   it.each([
     ['just made', 0, 'valid', 899],
     ['after a while', minutes(5), 'valid', 599],
@@ -22,12 +22,12 @@ describe('countdown of a code for the till', () => {
   it.each([
     ['a new code on a phone whose clock is ahead', minutes(60), true, 899],
     ['an older code on a phone whose clock is behind', -minutes(60), false, 899],
-  ])('gives %s its own time', (_, wrong, isNew, seconds) => {
+  ])('corrects the time for %s', (_, wrong, isNew, seconds) => {
     const now = made + wrong;
     expect(countdown(tillCodeOf(code, { now, isNew }), now).seconds).toBe(seconds);
   });
 
-  it('never ends a code without an end', () => {
+  it('a code without an end never expires', () => {
     const endless = tillCodeOf(new PunchhRedemption({ redemption_tracking_code: 'R-1' }), { now: made });
     expect(countdown(endless, made).phase).toBe('valid');
   });

@@ -1,18 +1,18 @@
 import { PunchhRedemption } from '../../../core/models/punchh.model';
 
-/** After its end a code rests this long before there can be a new one: the till may still be busy with it. */
+/** How long a new code must wait after the old one has ended, because the till may still use it. */
 const REST_SECONDS = 60;
 
-/** A code that the till scans for a reward. */
+/** A reward's code for the till. */
 export interface TillCode {
   text: string;
-  /** By the clock of this device, in milliseconds. A code without an end has none. */
+  /** Milliseconds by this device's clock; `Infinity` if the code has no end. */
   endsAt: number;
 }
 
 /**
- * The clock of a phone may be wrong. What the program has made just now has its whole time before it, and no code ever has
- * more than that.
+ * Corrects the end of a code, because a phone's clock may be wrong: a new code gets its whole time, and no code gets
+ * more.
  */
 export function tillCodeOf(code: PunchhRedemption, { now, isNew = false }: { now: number; isNew?: boolean }): TillCode {
   const [start, end] = [code.created_at, code.expiring_at].map((time) => Date.parse(time ?? ''));
@@ -23,9 +23,9 @@ export function tillCodeOf(code: PunchhRedemption, { now, isNew = false }: { now
 
 export type CodePhase = 'valid' | 'resting' | 'over';
 
-/** Where a code stands, and for how many seconds it is still good. */
+/** Returns the state of a code, and the seconds until its end. */
 export function countdown({ endsAt }: TillCode, now: number): { phase: CodePhase; seconds: number } {
-  // The second that has begun no longer counts: 15 minutes begin at 14:59.
+  // Don't count the second that has begun: 15 minutes start at 14:59.
   const seconds = Math.ceil((endsAt - now) / 1000) - 1;
   if (seconds > 0) return { phase: 'valid', seconds };
   return { phase: seconds > -REST_SECONDS ? 'resting' : 'over', seconds: 0 };

@@ -37,7 +37,7 @@ function open(getLoyaltyHistory: () => unknown) {
   return { ...facade, ...screen, page: fixture.componentInstance, rows, shows };
 }
 
-test('a failure is not told as an empty history, and a second try brings more with each tap', async () => {
+test('shows a failure instead of an empty history, then more events with each tap', async () => {
   let answer: unknown = offline();
   const { text, tap, rows, shows } = open(() => answer);
   await shows('Your history did not load');
@@ -53,7 +53,7 @@ test('a failure is not told as an empty history, and a second try brings more wi
   expect(text()).not.toContain('load_more');
 });
 
-test('the next member sees nothing of the last one', async () => {
+test('shows no events of the previous member', async () => {
   const { dispatch, page, rows, shows, settle } = open(() => checkIns(1));
   await shows('You spent $1.00');
   page.ionViewWillLeave();

@@ -23,7 +23,7 @@ const TABS: { id: HistoryTab; label: string }[] = [
   { id: 'expired', label: 'Common.Labels.Expired' },
 ];
 
-/** What the member has earned and used, and what ends soon. */
+/** The member's points: earned, used and expiring. */
 @Component({
   selector: 'app-custom-reward-history',
   templateUrl: './custom-reward-history.component.html',
@@ -67,7 +67,7 @@ export class CustomRewardHistoryComponent extends LoyaltyHistoryPageBase {
     keepSlide(this.slides, this.currentTab);
   }
 
-  /** While the page was hidden, the slides had no size. */
+  /** The slides had no size while the page was hidden. */
   ionViewDidEnter(): void {
     this.slides()?.update();
   }

@@ -6,7 +6,7 @@ interface Group<T> {
   items?: T[] | null;
 }
 
-/** The first pages of a grouped list. Groups that have nothing on them are left out. */
+/** Returns the first pages of a grouped list, without empty groups. */
 @Pipe({ name: 'historyPagination' })
 export class HistoryPaginationPipe implements PipeTransform {
   transform<T, G extends Group<T>>(groups: G[] | null | undefined, page = 1, size = PAGE_SIZE): G[] {
@@ -21,7 +21,7 @@ export class HistoryPaginationPipe implements PipeTransform {
   }
 }
 
-/** Whether there is more after these pages. */
+/** Whether there are more entries after these pages. */
 @Pipe({ name: 'historyPaginationDone' })
 export class HistoryPaginationDonePipe implements PipeTransform {
   transform<T>(groups: Group<T>[] | null | undefined, page = 1, size = PAGE_SIZE): boolean {

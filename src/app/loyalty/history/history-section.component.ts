@@ -15,7 +15,7 @@ import { NoticeComponent } from '../../shared/notice.component';
 import { HistoryPaginationDonePipe, HistoryPaginationPipe } from './history-pagination';
 import { HistoryGroup, HistoryTab, linesOf, valueOf } from './reward-history';
 
-/** The events of one tab, month by month, and more of them with each tap on "Load More". */
+/** The events of one tab, grouped by month, with a "Load More" button. */
 @Component({
   selector: 'app-history-section',
   templateUrl: './history-section.component.html',
@@ -40,7 +40,7 @@ export class HistorySectionComponent {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly injector = inject(Injector);
 
-  /** Whoever reads by keyboard or ear goes on with the first new event: the button may be gone. */
+  /** Focuses the first new event, because the button may disappear. */
   protected loadMore(): void {
     const rows = () => this.host.querySelectorAll<HTMLElement>('.events > li');
     const known = rows().length;

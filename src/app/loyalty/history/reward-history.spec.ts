@@ -13,7 +13,7 @@ const shown = (groups: HistoryGroup[]) =>
 
 beforeEach(() => void vi.useFakeTimers({ now: new Date(NOW) }));
 
-test('what ends soon is what the balance is made of, and of the oldest only what is left', () => {
+test('expiring points come from the check-ins in the balance, and only partly from the oldest', () => {
   const events = [daysAgo(10), daysAgo(40), daysAgo(276), daysAgo(300), daysAgo(5, { event_type: 'Bonus' })];
   expect(shown(expiringSoon(events, 120))).toEqual([
     ['', '+20'],
@@ -26,7 +26,7 @@ test('what ends soon is what the balance is made of, and of the oldest only what
   expect(shown(expiringSoon([daysAgo(275), daysAgo(370)], 100))).toEqual([['March', '+50']]);
 });
 
-test('months follow the answer in the history, and are joined among what has expired', () => {
+test('groups by month: the history keeps its order, expired points are merged', () => {
   const dates = ['2026-04-02', '2026-03-09', '2026-03-01', '2025-04-20'].map((date) => `${date}T12:00:00Z`);
   const events = dates.map((date) => event({ date, expired: true }));
   const isShown = (entry: PunchhHistoryEvent) => entry !== events[1];
@@ -46,12 +46,12 @@ test.each([
   ['an item', { event_value: '1 Item' }, false, false],
   ['nothing earned', { event_value: '+0 Zivar' }, false, false],
   [
-    'a reward that ran out',
+    'an expired reward',
     { event_type: 'Redemption', event_title: 'Rewards Redeemed', event_value: '(0)', description: 'Expired' },
     false,
     false,
   ],
-  ['points that ran out', { event_type: 'ExpiryEvent', event_value: '(40)' }, true, false],
+  ['expired points', { event_type: 'ExpiryEvent', event_value: '(40)' }, true, false],
   ['a check-in', {}, true, true],
 ])('%s', (_, data, isAnywhere, isInHistory) => {
   expect([isAboutZivar(event(data)), isTransaction(event(data))]).toEqual([isAnywhere, isInHistory]);
@@ -83,19 +83,19 @@ test.each([
     ['Bonus for your birthday', 'Bonus stars earned'],
     '+50',
   ],
-])('a row tells what happened: %o', (data, lines, value) => {
+])('describes an event: %o', (data, lines, value) => {
   const entry = event({ date: '2026-03-05T12:00:00Z', ...data });
   expect(linesOf(entry, 'transactions')).toEqual([...lines, 'March 5th, 2026']);
   expect(linesOf(entry, 'available')).toEqual(['Expiring on: March 5th, 2027']);
   expect(valueOf(entry, 'transactions')).toBe(value);
 });
 
-test('what has expired is taken away', () => {
+test('expired points are negative', () => {
   expect(valueOf(event(), 'expired')).toBe('-50');
   expect(valueOf(event({ event_type: 'ExpiryEvent', event_value: '(40)' }), 'expired')).toBe('-40');
 });
 
-test('pages cut groups where they end, and tell whether there is more', () => {
+test('splits groups at the end of a page, and returns whether there is more', () => {
   const groups = [4, 4, 0, 4].map((count) => ({ items: Array.from({ length: count }, (_, index) => index) }));
   const [cut, more] = [new HistoryPaginationPipe(), new HistoryPaginationDonePipe()];
   const sizes = (page?: number) => cut.transform(groups, page).map(({ items }) => items.length);

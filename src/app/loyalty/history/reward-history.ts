@@ -6,15 +6,15 @@ import { LoyaltyHistoryGroup } from '../../../punchh/loyalty-history-groups';
 export type HistoryTab = 'transactions' | 'available' | 'expired';
 
 export interface HistoryGroup extends LoyaltyHistoryGroup {
-  /** It ends so soon that an order is due. */
+  /** Shows an order button, because the points expire soon. */
   orderButton?: boolean;
 }
 
-/** Zivar last 365 days. */
+/** Zivar last 365 days. From this age, they expire soon. */
 const DAYS_UNTIL_SOON = 275;
 const DAY = 'MMMM Do, YYYY';
 
-/** Some of what the program tells has nothing to do with Zivar. */
+/** Whether the event is about Zivar. The loyalty program also sends others. */
 export function isAboutZivar(event: PunchhHistoryEvent): boolean {
   const { event_value: value = '', event_title: title, event_type: type, description = '' } = event;
   if (value.includes('Item')) return false;
@@ -23,14 +23,14 @@ export function isAboutZivar(event: PunchhHistoryEvent): boolean {
   return firstWord(isExpiry(event) ? value : event.event_value_points).replace(/[+-]/g, '') !== '0';
 }
 
-/** What has run out is told on a page of its own. */
+/** Excludes expired points, which have their own tab. */
 export function isTransaction(event: PunchhHistoryEvent): boolean {
   return isAboutZivar(event) && event.event_title !== 'Points Expired' && !isExpiry(event);
 }
 
 /**
- * The check-ins that the balance still consists of, the oldest first; of that one only a part may be left. A bonus makes the
- * balance larger than all of them together, but what is older than a year has expired all the same.
+ * Returns the check-ins that are still in the balance, oldest first. Only a part of the oldest may be left. Excludes
+ * check-ins older than a year, even if a bonus makes the balance larger than the sum.
  */
 export function expiringSoon(events: PunchhHistoryEvent[], balance: number): HistoryGroup[] {
   let rest = balance;
@@ -56,14 +56,14 @@ export function expired(events: PunchhHistoryEvent[]): HistoryGroup[] {
   return joined(byDate(events.filter((event) => event.expired && isAboutZivar(event))), monthOf);
 }
 
-/** What a row says, line by line; the last one is its day. */
+/** Returns the lines of a row. The last one is the date. */
 export function linesOf(event: PunchhHistoryEvent, tab: HistoryTab): string[] {
   const { date } = event;
   if (tab === 'available') return [`Expiring on: ${date?.add(1, 'year').format(DAY) ?? ''}`];
   return [...(tab === 'transactions' ? descriptionLines(event) : []), date?.format(DAY) ?? ''];
 }
 
-/** What the event did to the balance: "+130". */
+/** Returns the change of the balance, such as "+130". */
 export function valueOf(event: PunchhHistoryEvent, tab: HistoryTab): string {
   const value = isExpiry(event)
     ? `-${(event.event_value ?? '').replace('(', '').replace(')', '')}`
@@ -103,7 +103,7 @@ function withValue(event: PunchhHistoryEvent, event_value: string): PunchhHistor
   return Object.assign(new PunchhHistoryEvent(event), { event_value });
 }
 
-/** Groups stand in the order of their first event. */
+/** Groups are in the order of their first event. */
 function joined(events: PunchhHistoryEvent[], nameOf: (event: PunchhHistoryEvent) => string): HistoryGroup[] {
   const groups = new Map<string, PunchhHistoryEvent[]>();
   for (const event of events) groups.set(nameOf(event), [...(groups.get(nameOf(event)) ?? []), event]);

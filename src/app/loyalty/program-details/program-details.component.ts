@@ -11,7 +11,6 @@ import { Environment } from '../../settings/environment';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { PageBandComponent } from '../page-band.component';
 
-/** How the rewards program works. */
 @Component({
   selector: 'app-program-details',
   templateUrl: './program-details.component.html',
@@ -24,9 +23,9 @@ export class ProgramDetailsComponent {
   private readonly route = inject(ActivatedRoute);
 
   protected readonly authentication = toSignal(this.selectors.authentication);
-  /** To the menu of her restaurant, or to the choice of one. */
+  /** Opens the selected restaurant's menu, or the finder. */
   protected readonly startOrder = signal(['/location']);
-  /** A kiosk can't show them. */
+  /** External pages, which a kiosk can't open. */
   protected readonly outsidePages = Environment.isKiosk
     ? []
     : [

@@ -63,7 +63,7 @@ test.each([
   ['', 'Offers'],
   ['42', '300'],
   ['unknown', 'Offers'],
-])('the address /rewards/%s opens the tab %s', async (offer, header) => {
+])('the URL /rewards/%s opens the tab %s', async (offer, header) => {
   const { chosen, page } = open({ offer });
   const params = TestBed.inject(RewardParamsService);
   expect(await chosen()).toEqual([header]);
@@ -73,7 +73,7 @@ test.each([
   expect(params.takeOffer(offer)).toBe(false);
 });
 
-test('a price shows whether it is within reach, and a tab stays chosen when she comes back', async () => {
+test('shows whether the member can afford a price, and keeps the selected tab', async () => {
   const { page, tabs, tap, chosen } = open();
   const icons = (await tabs()).map((tab) => tab.querySelector('use')?.getAttribute('href')?.split('#')[1]);
   expect(icons).toEqual(['star-flat', 'lock', undefined]);
@@ -83,7 +83,7 @@ test('a price shows whether it is within reach, and a tab stays chosen when she 
   expect(await chosen()).toEqual(['300']);
 });
 
-test('after a failure she can try again', async () => {
+test('can load the rewards again after a failure', async () => {
   const createGroups = vi.fn().mockRejectedValueOnce(offline()).mockResolvedValue(groups);
   const { settle, tap, chosen } = open({ createGroups });
   await vi.waitFor(async () => {

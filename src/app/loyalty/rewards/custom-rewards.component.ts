@@ -34,7 +34,7 @@ import { StarTrackerComponent } from '../../shared/star-tracker/star-tracker.com
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { tabOfReward } from './tab-of-reward';
 
-/** What the member has, what it buys, and her offers. */
+/** The member's points, their rewards, and offers. */
 @Component({
   selector: 'app-custom-rewards',
   templateUrl: './custom-rewards.component.html',
@@ -70,10 +70,10 @@ export class CustomRewardsComponent implements OnDestroy {
   protected readonly loyaltyPoints = computed(() => this.points() ?? 0);
   protected readonly loyaltyPointsDisplay = computed(() => groupDigits(this.points()));
 
-  /** Unknown until they have come. After a failure, those of the last time are still there. */
+  /** `undefined` until the tabs are loaded. After a failure, the old tabs stay. */
   protected readonly tabs = memberOwned<RewardGroup<MemberReward>[]>();
   private readonly chosenTab = signal(OFFERS_TAB);
-  /** The offers stand last, and take the place of a tab that is gone. */
+  /** The selected tab, or the last one (the offers) if it no longer exists. */
   protected readonly currentTab = computed(() => {
     const headers = (this.tabs() ?? []).map(({ header }) => header);
     const index = headers.indexOf(this.chosenTab());
@@ -83,14 +83,14 @@ export class CustomRewardsComponent implements OnDestroy {
   protected readonly startOrderBusy = new Saving();
   protected readonly slideOptions: SlideOptions = { autoHeight: true };
   private readonly slides = viewChild(SlidesComponent);
-  /** The offer of the address, until its tab has been chosen. */
+  /** The URL's offer, until its tab is selected. */
   private linkedOffer: string | null = null;
 
   constructor() {
     keepSlide(this.slides, this.currentTab);
   }
 
-  /** The lists are read with each visit: she may have used an offer meanwhile, or come back with a new one. */
+  /** Loads the lists at each visit, because the member may have used an offer, or opened a link to a new one. */
   ionViewWillEnter(): void {
     this.seo.addSeoData(this.route);
     this.visit.follow(combineLatest([this.route.paramMap, this.route.queryParamMap]), ([path, query]) => {
@@ -100,7 +100,7 @@ export class CustomRewardsComponent implements OnDestroy {
     });
   }
 
-  /** While the page was hidden, the slides had no size. */
+  /** The slides had no size while the page was hidden. */
   ionViewDidEnter(): void {
     this.slides()?.update();
   }
@@ -149,14 +149,14 @@ export class CustomRewardsComponent implements OnDestroy {
         () => this.helper.createGroups(),
         (groups) => groups,
       ),
-      // Without it the points stay as they were.
+      // After a failure, the points stay as they were.
       this.actions.getPunchhUser(null, ANEW).catch(() => undefined),
     ]);
     if (!tabs) return;
     this.tabs.set(tabs);
     if (this.linkedOffer) this.chosenTab.set(tabOfReward(this.linkedOffer, tabs));
     this.linkedOffer = null;
-    // It is made from the balance, so it comes last.
+    // Load the wallet last, because it depends on the balance.
     await this.actions.getWalletRewards();
   }
 }

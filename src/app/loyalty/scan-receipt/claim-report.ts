@@ -5,7 +5,7 @@ type Claim = 'receipt_submit' | 'code_submit';
 
 const CATEGORIES: Record<Claim, string> = { receipt_submit: 'receipt', code_submit: 'offer' };
 
-/** What is reported of an accepted claim: the points or the words that it brought. */
+/** Returns the report of an accepted claim, with the earned points or the message. */
 export function acceptedClaim(event: Claim, value?: number | string): GenericTrackingEvent {
   const name = event === 'code_submit' ? 'success_message' : 'points_earned';
   const params = value ? { [name]: value } : {};
@@ -18,7 +18,7 @@ export function acceptedClaim(event: Claim, value?: number | string): GenericTra
   });
 }
 
-/** What is reported of a refused one; `otherwise` is told when the loyalty program gave no reason. */
+/** Returns the report of a refused claim. `otherwise` is used if the loyalty program gave no reason. */
 export function refusedClaim(event: Claim, failure: unknown, otherwise: string): GenericTrackingEvent {
   const { code, base } = claimRefusal(failure);
   const label = [[code].flat()[0], ...(Array.isArray(base) ? base : [])].join('') || otherwise;

@@ -78,7 +78,7 @@ const refused = (errors: object) => Object.assign(new Error('No.'), { error: { e
 describe('CustomScanReceiptComponent', () => {
   afterEach(() => changeSettings({ isMobileApp: false }));
 
-  it('takes 13 digits and nothing else, and empties the field before she can type the next', async () => {
+  it('accepts only 13 digits, and clears the field after a success', async () => {
     const app = open('submit-receipt', { answer: { points_earned: 25 } });
     await app.type('12a34');
     expect(app.field().value).toBe('1234');
@@ -101,7 +101,7 @@ describe('CustomScanReceiptComponent', () => {
   it.each([
     ['submit-receipt', { base: ['Too old. ', 'Sorry.'] }, "Sorry Something's Wrong", 'Too old. Sorry.'],
     ['submit-code', { code: ['Used.', 'Once only.'] }, "Shoot... That didn't work", 'Used.', 'Once only.'],
-  ] as const)('%s: a refusal is told in the words of the program', async (page, errors, ...words) => {
+  ] as const)('%s: shows the loyalty program’s reason for a refusal', async (page, errors, ...words) => {
     const app = open(page, { answer: refused(errors) });
     await app.type(RECEIPT);
     await app.tap(/Submit|Unlock/);
@@ -110,7 +110,7 @@ describe('CustomScanReceiptComponent', () => {
     expect(app.reports).toMatchObject([{ action: 'failure' }]);
   });
 
-  it('on Android a receipt can be scanned once the phone is ready; it is never sent by itself', async () => {
+  it('scans a receipt on Android when the scanner is ready, but never submits it', async () => {
     const app = open('submit-receipt', { phone: 'android', scanned: RECEIPT + '0' });
     await app.settle();
     expect(app.control<HTMLButtonElement>('Barcode Initializing').disabled).toBe(true);
@@ -124,7 +124,7 @@ describe('CustomScanReceiptComponent', () => {
     expect(app.claims).toEqual([]);
   });
 
-  it('tells who has refused the camera; the screen is left as bright as it was', async () => {
+  it('reports a refused camera, and leaves the brightness unchanged', async () => {
     const app = open('submit-receipt', { phone: 'ios', scanned: RECEIPT });
     app.scanner.mayUseCamera.mockResolvedValue(false);
     await app.settle();

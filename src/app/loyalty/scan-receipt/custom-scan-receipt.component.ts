@@ -25,7 +25,7 @@ import { acceptedClaim, refusedClaim } from './claim-report';
 const DIGITS = 13;
 const NOT_13_DIGITS = 'Barcode number must be exactly 13 digits.';
 
-/** Zivar for a receipt, and offers for a promotion code. */
+/** Submits receipts for Zivar, and promotion codes for offers. */
 @Component({
   selector: 'app-custom-scan-receipt',
   templateUrl: './custom-scan-receipt.component.html',
@@ -67,7 +67,7 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase {
     this.seo.addSeoData(this.route);
   }
 
-  /** A receipt is claimed without its restaurant. */
+  /** A receipt is submitted without its restaurant. */
   override createForm(): FormGroup<ReceiptControls> {
     const validators = [Validators.required, Validators.minLength(DIGITS), Validators.maxLength(DIGITS)];
     return new FormGroup<ReceiptControls>({ barcodeNumber: new FormControl('', { nonNullable: true, validators }) });
@@ -78,7 +78,7 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase {
     if (digits !== typed) this.barcodeNumber.setValue(digits);
   }
 
-  /** Fills the field with what the camera reads; to send it is up to her. */
+  /** Scans the barcode into the field. The member submits it. */
   protected async scanLocalBarcode(): Promise<void> {
     try {
       if (await this.barcodeScanner.mayUseCamera()) this.takeScanned(await this.barcodeScanner.scan());
@@ -104,7 +104,7 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase {
     this.barcodeNumber.markAsDirty();
   }
 
-  /** Nothing here is held up to the till: the screen stays as bright as it is. */
+  /** Doesn't change the brightness, because the till scans nothing on this page. */
   protected override setBrightness(): Promise<void> {
     return this.readBrightness();
   }
@@ -159,7 +159,7 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase {
 
   private handleErrOffer(failure: unknown): Promise<boolean> {
     const isInvalid = 'Either that code is invalid or you have reached your redemption limit.';
-    // Without an answer nobody knows whether it is.
+    // Without a response, the code may be valid.
     const text = claimRefusal(failure).code ?? (isRefusal(failure) ? isInvalid : orderingFailure(failure).message);
     const title = ALERT_WORDS.offerFailure;
     return tellGuest(this.actions, { failure, title, text, button: 'Try Another Code' });

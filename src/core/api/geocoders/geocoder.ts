@@ -6,24 +6,24 @@ import { CoreEnvironment } from '../../settings/core-environment';
 import { ApiHelper } from '../api-helper.service';
 import { Pairs } from '../platform-client.service';
 
-/** What may be suggested, and what weighs in it. */
+/** Filters and preferences for suggestions. */
 export interface Wanted {
   lat?: number | null;
   lng?: number | null;
   regionsOnly?: boolean;
-  /** Kinds of places, in the words of the provider. */
+  /** Kinds of places, in the provider's terms. */
   types?: string[];
-  /** Joins the questions of one search, so that the provider counts them as one. */
+  /** Combines the requests of one search, so that the provider bills them as one. */
   sessionToken?: string | null;
 }
 
-/** A provider that turns typed text into suggestions, and addresses into points. */
+/** A provider that suggests addresses for typed text and finds their coordinates. */
 export interface Geocoder {
   suggest(text: string, wanted?: Wanted): Observable<PlacePrediction[]>;
   find(text: string): Observable<GeocodeResult[]>;
 }
 
-/** For the providers that the platform stands in front of. */
+/** Base for providers that are called through the platform. */
 export abstract class GeocoderOfPlatform {
   private readonly http = inject(HttpClient);
   private readonly api = inject(ApiHelper);
@@ -33,7 +33,7 @@ export abstract class GeocoderOfPlatform {
   }
 }
 
-/** Marks a hit with the provider in use, by which its record is read. */
+/** Adds the provider's name, because each provider's results are parsed differently. */
 export function provided(record: object): object {
   return { ...record, provider: CoreEnvironment.geocodeProvider };
 }

@@ -4,13 +4,12 @@ import { GeocodeResult, PlacePrediction } from '../../models/geocode.model';
 import { optionalPair, Pairs } from '../platform-client.service';
 import { Geocoder, GeocoderOfPlatform, Wanted } from './geocoder';
 
-/** Google's maps answer these when called, others hold them as numbers. */
+/** Google Maps has methods for these coordinates, other maps have numbers. */
 interface Corner {
   lat: number | (() => number);
   lng: number | (() => number);
 }
 
-/** The part of the map that is in view. */
 export interface MapBounds {
   getSouthWest(): Corner;
   getNorthEast(): Corner;
@@ -36,7 +35,7 @@ export class GoogleGeocoder extends GeocoderOfPlatform implements Geocoder {
     return this.geocode([['address', text]]);
   }
 
-  /** Points in the countries of the brand. The map in view only weighs, it excludes nothing. */
+  /** Finds coordinates in the brand's countries. Prefers results inside `bounds`, but includes others. */
   findNear(text: string, bounds?: MapBounds | null): Observable<GeocodeResult[]> {
     return this.geocode([
       ['address', text],

@@ -13,7 +13,7 @@ export class MapboxGeocoder extends GeocoderOfPlatform implements Geocoder {
     return this.suggestOf(text, { lat, lng }, [['types', kinds]]);
   }
 
-  /** Suggestions of the kinds that the filter names; without one, of all kinds. */
+  /** Returns suggestions of the kinds in `filter`, or of all kinds. */
   suggestOf(text: string, { lat, lng }: Wanted, filter: Pairs = []): Observable<PlacePrediction[]> {
     const near = optionalPair('proximity', lat != null && lng != null && `${lng},${lat}`);
     return this.features(text, [...filter, ...COUNTRIES, ...near]).pipe(

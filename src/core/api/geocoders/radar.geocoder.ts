@@ -9,7 +9,7 @@ import { Geocoder, provided, Wanted } from './geocoder';
 
 const SUGGESTIONS = '/v1/search/autocomplete';
 
-/** The one provider that the platform does not stand in front of. */
+/** The only provider that the app calls directly, not through the platform. */
 @Injectable({ providedIn: 'root' })
 export class RadarGeocoder implements Geocoder {
   private readonly http = inject(HttpClient);
@@ -30,7 +30,7 @@ export class RadarGeocoder implements Geocoder {
     return this.ask('/v1/geocode/forward', text).pipe(map(toHits));
   }
 
-  /** The points of its suggestions, which also fit a text that is typed half. */
+  /** Returns the coordinates of suggestions, which also match incomplete text. */
   findTyped(text: string): Observable<GeocodeResult[]> {
     return this.ask(SUGGESTIONS, text).pipe(map(toHits));
   }

@@ -25,25 +25,25 @@ import { AppReview } from './app-review.service';
 
 const ISSUES = ['App Usability Issue', 'Food Quality', 'Bad Experience with Team Member'];
 
-/** Behaviour of review dialogs: slides that only buttons move, and the feedback form. */
+/** Behaviour of review dialogs: the feedback form, and slides that only buttons can move. */
 @Directive()
 export abstract class AppReviewModalBase {
   readonly currentMode = model<AppReviewMode>('init');
   readonly issueCategories = input<string[]>();
 
   readonly slideOptions: SlideOptions = { allowTouchMove: false, autoHeight: true };
-  /** How high the slide on show is, in pixels: a height can only glide from one number to another. */
+  /** The height of the current slide in pixels, because only numbers can be animated. */
   readonly height = signal<number | null>(null);
 
   readonly feedBackForm = new FormGroup({
     issueCategory: new FormControl('', { nonNullable: true, validators: Validators.required }),
     details: new FormControl('', { nonNullable: true, validators: Validators.required }),
   });
-  /** The platform has the feedback. */
+  /** Whether the platform has received the feedback. */
   readonly isSubmitted = signal(false);
 
   protected readonly reviews = inject(AppReview);
-  /** Holds off a second tap. */
+  /** Ignores a second tap. */
   protected readonly step = new Saving();
   private readonly state = inject(AppStateSelectors).now;
   private readonly forms = inject(FormService);
@@ -70,7 +70,7 @@ export abstract class AppReviewModalBase {
     });
   }
 
-  /** Only now the slides have their places. */
+  /** The slides have their positions only now. */
   ionViewDidEnter(): void {
     this.slides()?.update();
   }
@@ -83,7 +83,7 @@ export abstract class AppReviewModalBase {
     return this.issueCategories() ?? ISSUES;
   }
 
-  /** An unhappy member is asked for more, any other answer closes the dialog. */
+  /** Asks an unhappy member for details. Any other answer closes the dialog. */
   handleInitialResponse(outcome: AppReviewOutcome): void {
     if (outcome === 'bad') this.currentMode.set('negative');
     else void this.dismissModal({ outcome });
@@ -93,7 +93,7 @@ export abstract class AppReviewModalBase {
     this.currentMode.set('feedback');
   }
 
-  /** Sends the form at once: whichever way the dialog closes afterwards, the feedback is not lost. */
+  /** Sends the form at once, so that the feedback isn't lost when the dialog is closed. */
   async handleNegativeFeedback(): Promise<void> {
     if (this.feedBackForm.invalid) return this.forms.dirtyForm(this.feedBackForm);
     await this.step.run(async () => {

@@ -7,7 +7,7 @@ import { SlidesComponent } from '../slides.component';
 import { SvgIconComponent } from '../svg-icon.component';
 import { AppReviewModalBase } from './app-review-modal.base';
 
-/** The review dialog of a brand that draws none of its own. */
+/** The default review dialog, for brands without their own. */
 @Component({
   selector: 'app-app-review',
   templateUrl: './app-review.component.html',

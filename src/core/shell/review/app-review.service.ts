@@ -16,7 +16,10 @@ import { ReviewAnswer } from './app-review';
 
 const MONTHS_BETWEEN = 3;
 
-/** Asks in the phone app how the ordering went: who is happy may tell the store, who isn't tells the company. */
+/**
+ * Asks in the phone app how the order went. Happy members can write a review in the store, others send feedback to the
+ * company.
+ */
 @Injectable({ providedIn: 'root' })
 export class AppReview {
   private readonly selectors = inject(AppStateSelectors);
@@ -27,10 +30,10 @@ export class AppReview {
   private readonly text = texts('App_Review.initial');
   private readonly modals = new Modals();
   private readonly logger = new Logger('AppReview');
-  /** The order for which it has asked; its page may be entered again and again. */
+  /** The last order for which it has asked. The guest may open its page again. */
   private askedFor?: string;
 
-  /** For each visit of the page that follows an order; it decides whether to ask. */
+  /** Call it at each visit of the page after an order. It asks only if it is time. */
   async initReviewProcess(
     modal: ScreenLoader = () => import('./app-review.component').then((file) => file.AppReviewComponent),
   ): Promise<void> {
@@ -51,7 +54,7 @@ export class AppReview {
     if (answer?.outcome === 'bad') await this.processNegativeFeedback(answer);
   }
 
-  /** The phone's own prompt, or the app's page in the store where there is none. */
+  /** Shows the phone's own prompt, or the app's page in the store if there is none. */
   async initAppReviewProcess(): Promise<void> {
     try {
       await this.store.request();
@@ -61,7 +64,7 @@ export class AppReview {
     this.recordReview();
   }
 
-  /** From now on the member is left in peace for a while. */
+  /** Doesn't ask the member again for some months. */
   recordReview(): void {
     this.change({ lastAppReview: new Date().toISOString() });
   }
@@ -70,7 +73,7 @@ export class AppReview {
     this.change({ saidDoNotAskAboutReview: true });
   }
 
-  /** Tells whether the platform has the answer. The member need not know when it doesn't. */
+  /** Returns whether the platform has received the answer. The member isn't told of a failure. */
   async processNegativeFeedback(answer: ReviewAnswer): Promise<boolean> {
     try {
       await this.sendEmail(answer);

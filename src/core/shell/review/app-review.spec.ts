@@ -15,7 +15,7 @@ import { AppReview } from './app-review.service';
 const ON_PHONE: Settings = { isMobileApp: true, apiBaseUrl: '/api', apiClientId: 'mapleys' };
 const NOW = new Date('2026-06-15T12:00:00Z');
 
-/** A phone on which an order has just been placed. Each address that was asked stands in `posted`, with what was sent. */
+/** Simulates a phone with a new order. `posted` contains the URL and body of each request. */
 function setUp(settings: Partial<MobileAppSettings> = {}, environment: Settings = {}) {
   vi.stubGlobal('ResizeObserver', class { observe() {} disconnect() {} }); // prettier-ignore
   const shell = { openStore: vi.fn() };
@@ -58,7 +58,7 @@ test.each<[string, Partial<MobileAppSettings>, Settings, boolean]>([
   ['3 months and a day ago', { lastAppReview: '2026-03-14T12:00:00Z' }, {}, true],
   ['does not want to be asked', { saidDoNotAskAboutReview: true }, {}, false],
   ['in a browser', {}, { isMobileApp: false }, false],
-])('%s: asked once for an order', async (_, settings, environment, isAsked) => {
+])('%s: asks at most once for an order', async (_, settings, environment, isAsked) => {
   vi.useFakeTimers({ now: NOW, toFake: ['Date'] });
   const { reviews, order } = setUp(settings, environment);
   const ask = vi.spyOn(reviews, 'createReviewModal').mockResolvedValue();
@@ -70,7 +70,7 @@ test.each<[string, Partial<MobileAppSettings>, Settings, boolean]>([
   expect(ask).toHaveBeenCalledTimes(isAsked ? 2 : 0);
 });
 
-test('a happy member comes to the prompt of the phone, or to the store where there is none', async () => {
+test('a happy member gets the phone’s prompt, or the store if there is none', async () => {
   const { reviews, now, shell, store } = setUp();
   store.request.mockRejectedValueOnce(new Error('not implemented'));
   for (const hasPrompt of [false, true]) {
@@ -82,7 +82,7 @@ test('a happy member comes to the prompt of the phone, or to the store where the
   }
 });
 
-test('"Don\'t ask me again" is kept', async () => {
+test('stores that the member doesn’t want to be asked again', async () => {
   const { reviews, now } = setUp({ onboardingComplete: true });
   const done = reviews.initReviewProcess();
   await (await opened()).tap("Don't ask me again");
@@ -90,7 +90,7 @@ test('"Don\'t ask me again" is kept', async () => {
   expect(now().mobileAppSettings).toMatchObject({ saidDoNotAskAboutReview: true, onboardingComplete: true });
 });
 
-test('an unhappy member fills in the form, and only what the platform has counts as submitted', async () => {
+test('an unhappy member sends the form, which is submitted only if the platform has received it', async () => {
   const { reviews, dispatch, posted, answer } = setUp();
   dispatch('AUTHENTICATE', member({ firstName: 'Ann', lastName: 'Lee' }));
   answer.fails = true;
