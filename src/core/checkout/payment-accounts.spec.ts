@@ -4,11 +4,10 @@ import {
   applePayAccount,
   applePayBody,
   cardExpiry,
-  nativeWalletCard,
   newCardAccount,
   newGiftCardAccount,
   savedAccount,
-  webWalletCard,
+  walletCard,
 } from './payment-accounts';
 import { newCardForm, newGiftCardForm, PaymentForm, plainForm } from './payment-forms';
 
@@ -49,7 +48,7 @@ test('gift cards name their number and PIN, saved accounts only themselves', () 
 test('Apple Pay: the phone and the browser give the same kind of account, from which the order is made', () => {
   const decoded = (text: string) =>
     JSON.parse(new TextDecoder().decode(Uint8Array.from(atob(text), (c) => c.charCodeAt(0))));
-  const native = nativeWalletCard({ paymentData: btoa('{"data":"x"}') });
+  const native = walletCard({ paymentData: btoa('{"data":"x"}') }, true);
   expect([decoded(native.cardnumber), native.digitalwallet]).toEqual([
     { paymentData: { data: 'x' } },
     { cardtype: '', cardlastfour: '' },
@@ -58,7 +57,7 @@ test('Apple Pay: the phone and the browser give the same kind of account, from w
     paymentData: { data: 'x' },
     paymentMethod: { displayName: 'Visa 1234', network: 'Visa', name: 'Zoë ★' },
   };
-  const web = webWalletCard(token);
+  const web = walletCard(token, false);
   expect(decoded(web.cardnumber)).toEqual(token);
 
   const account = applePayAccount(fill(plainForm(), {}), scheme, web, { zip: '45402' });

@@ -19,7 +19,7 @@ export interface WalletCard {
 }
 
 /** The sheet's answer in the phone app. */
-export interface NativeWalletPayment {
+interface NativeWalletPayment {
   /** Base64 of a JSON text. */
   paymentData: string;
   paymentMethodDisplayName?: string;
@@ -125,8 +125,14 @@ export function applePayAccount(
   });
 }
 
+/** Throws without a payment, because only the wallet's own button can pay. */
+export function walletCard(payment: unknown, isOnPhone: boolean): WalletCard {
+  if (!payment || typeof payment !== 'object') throw new Error('Please pay with the Apple Pay button.');
+  return isOnPhone ? nativeWalletCard(payment as NativeWalletPayment) : webWalletCard(payment as WebWalletToken);
+}
+
 /** The platform reads the payment data of the phone's sheet one level deeper than the sheet gives it. */
-export function nativeWalletCard(payment: NativeWalletPayment): WalletCard {
+function nativeWalletCard(payment: NativeWalletPayment): WalletCard {
   const paymentData: unknown = JSON.parse(atob(payment.paymentData));
   return {
     cardnumber: encoded({ paymentData }),
@@ -134,7 +140,7 @@ export function nativeWalletCard(payment: NativeWalletPayment): WalletCard {
   };
 }
 
-export function webWalletCard(token: WebWalletToken): WalletCard {
+function webWalletCard(token: WebWalletToken): WalletCard {
   const { displayName, network } = token.paymentMethod ?? {};
   return { cardnumber: encoded(token), digitalwallet: digitalWallet(displayName, network) };
 }

@@ -25,6 +25,9 @@ export interface PaymentControls {
 }
 export type PaymentForm = FormGroup<PaymentControls>;
 
+/** The page shows this text if fields of a payment are wrong. The fields show the details. */
+export const CHECK_FIELDS = 'Please check your payment information and try again.';
+
 /** Five digits, or the six characters of a Canadian code with or without a separator. */
 const POSTAL_CODE = /^(\d{5}|[a-z\d]{3}[-|\s]?[a-z\d]{3})$/i;
 

@@ -1,4 +1,4 @@
-import { CardFieldLook } from '../../../core/checkout/hosted-card-fields';
+import { CardFieldLook } from '../../../core/checkout/card-provider';
 
 const TAKEN_OVER = [
   'color',

@@ -2,7 +2,7 @@ import { CurrencyPipe } from '@angular/common';
 import { Component, ElementRef, inject, input, output, signal } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
-import { CardFieldLook } from '../../../core/checkout/hosted-card-fields';
+import { CardFieldLook } from '../../../core/checkout/card-provider';
 import { PaymentControls, PaymentForm } from '../../../core/checkout/payment-forms';
 import { PaymentMethodBase } from '../../../core/checkout/payment-method.base';
 import { BusyDirective } from '../../../core/shell/busy.directive';
@@ -46,7 +46,6 @@ export class CustomPaymentMethodComponent extends PaymentMethodBase {
 
   /** The gift card that is being entered won't be enough. */
   balanceRemains = true;
-  protected readonly cardFields = { repeat: () => this.loadCardFields() };
   protected readonly lookingUp = signal<Promise<void> | null>(null);
   protected readonly states = Object.entries(Environment.states ?? {}).sort(([one], [other]) => (one < other ? -1 : 1));
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -57,7 +56,7 @@ export class CustomPaymentMethodComponent extends PaymentMethodBase {
 
   override calculatePayments(): boolean {
     const covered = super.calculatePayments();
-    this.whileAlive(() => this.paymentsCalculated.emit());
+    if (!this.destroyRef.destroyed) this.paymentsCalculated.emit();
     return covered;
   }
 
@@ -114,13 +113,13 @@ export class CustomPaymentMethodComponent extends PaymentMethodBase {
     return !!control?.dirty && control.invalid;
   }
 
-  protected override createCreditCardForm(): PaymentForm {
+  override createCreditCardForm(): PaymentForm {
     const form = super.createCreditCardForm();
     form.controls.expiration?.addValidators(notExpired);
     return form;
   }
 
-  protected override cardFieldLook(): CardFieldLook {
+  override cardFieldLook(): CardFieldLook {
     return lookOf(this.host.querySelector('.field input')!);
   }
 
@@ -128,7 +127,7 @@ export class CustomPaymentMethodComponent extends PaymentMethodBase {
     const { cardNumber, pin } = this.paymentForm!.value;
     if (!cardNumber || !pin) return;
     try {
-      const { success, balance } = await this.askBalance();
+      const { success, balance } = await this.giftCard.askBalance();
       this.balanceRemains = success && (this.remainingBalance() ?? 0) - balance > 0;
     } catch {
       this.balanceRemains = true;
