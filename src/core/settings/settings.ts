@@ -1,3 +1,5 @@
+import { SettingsWithoutEffect } from './settings-without-effect';
+
 /** Options for the finder's map: camera, pins and search. */
 export interface EnhancedMapFeatures {
   enableFilters?: boolean;
@@ -27,45 +29,31 @@ interface MinuteRange {
 
 /**
  * Settings that differ between brands, targets and deployments. Any key may be missing. The code that reads it has the
- * default, and treats `null`, 0 and "" as off. Keys with "no effect" aren't used, but deployments may still contain
- * them.
+ * default, and treats `null`, 0 and "" as off.
  */
-export interface Settings {
+export interface Settings extends SettingsWithoutEffect {
   // Build, target and shell
   production?: boolean;
   envName?: string; // without "prod" in it, the developer pages are available
-  devToolsEnabled?: boolean; // no effect
   gorvelEnv?: string; // a value of GorvelEnvType
   isMobileApp?: boolean;
   isKiosk?: boolean;
   kioskLocationId?: number | null; // the kiosk's restaurant
   supportsHIM?: boolean; // a kiosk prints receipts through its hardware hub
   useCustomKioskKeyboard?: boolean;
-  suggestMobileApp?: boolean; // no effect
   supportsInAppBrowser?: boolean;
   requireOnBoarding?: boolean;
-  supportsInAppReviews?: boolean; // no effect
   requireForcedUpdate?: boolean;
   firebaseUpdateKey?: string; // remote config key of the oldest supported version
   firebaseOptionalUpdateKey?: string; // remote config key of the recommended version
-  supportsFirebase?: boolean; // no effect
   firebaseInitOptions?: Record<string, string> | null;
   supportsBarcodeScanning?: boolean;
-  supportsContextMenu?: boolean; // no effect
-  hideAndroidButtons?: boolean; // no effect
-  useIonPopover?: boolean; // no effect
-  liveUpdateAsap?: boolean; // no effect
-  globalAlert?: boolean; // no effect
   showGlobalFooter?: boolean;
   showComponentFooter?: boolean;
   iosAppLink?: string;
   androidAppLink?: string;
   vendorName?: string;
   seoKeywords?: string;
-  metaKeywords?: string; // no effect
-  seoDescription?: string; // no effect
-  gaID?: string; // no effect
-  gaSendID?: string; // no effect
 
   // API and transport
   apiBaseUrl?: string; // scheme, host and the path "/api"
@@ -73,7 +61,6 @@ export interface Settings {
   apiClientId?: string; // the tenant
   supportsAPIv5?: boolean; // version 5 of the platform: profiles, "/olo" paths, stores
   gorvelCMSClient?: string; // prefix of the content types
-  gorvelAdvancedSearch?: boolean | null; // no effect
   enableApiCdn?: boolean;
   switchApiHostToHostDomainForWeb?: boolean;
   sendXhrWithCredentials?: boolean;
@@ -83,24 +70,19 @@ export interface Settings {
   enableCloudflareTurnstile?: boolean;
   cloudflareTurnstileSiteKey?: string;
   precheckValidateBasketValidity?: boolean; // validating a basket also checks its wanted time
-  validateBasket?: boolean; // no effect
   disableValidationOnDiscounts?: boolean; // after a change of rewards, loads the basket instead of validating it
   hiddenLocationExtRefs?: string[]; // `extref` of restaurants that searches leave out
 
   // Identity
   ssoProvider?: string; // a value of SsoProviderType
   oauthProvider?: string; // sent with OAuth tokens
-  supportsGorvelIDP?: boolean; // no effect
   guestOnly?: boolean;
   requireCompleteProfile?: boolean;
-  migrateUser?: boolean; // no effect
   salesForceProfile?: boolean; // contact options contain only the opt-in for text messages
   supportsEditAccountInfo?: boolean;
-  showMissingPasswordRequirement?: boolean; // no effect: no form shows this hint
+  showMissingPasswordRequirement?: boolean; // the password hint lists only missing rules; our forms don't show it
   loginRedirectToDashboard?: boolean;
   autoDeleteDuplicateAddresses?: boolean; // deletes duplicates instead of only hiding them
-  recaptchaKey?: string | null; // no effect: the forms have no captcha
-  googleOauthClientId?: string | null; // no effect
   facebookAppId?: string;
   siwaWebClientId?: string | null;
   siwaRedirectURI?: string | null;
@@ -123,23 +105,17 @@ export interface Settings {
   thanxEndpoint?: string | null;
   thanxRedirectUri?: string | null;
   sessionm?: boolean;
-  sessionmResponseType?: string | null; // no effect
   sessionmRedirectUri?: string | null;
-  sessionmScope?: string; // no effect
-  sessionmApi?: string | null; // no effect
   sessionmUseOauth?: boolean;
   sessionmSfSync?: boolean;
-  sessionmStoreEligibilityKeys?: string[]; // no effect
   sessionmClientId?: string | null;
   sessionmOauthEndpoint?: string | null;
   sessionmApiKey?: string | null;
-  sessionmRewardStore?: string | null; // no effect
   punchh?: boolean;
   punchhResponseType?: string;
   punchhClientId?: string | null;
   punchhEndpoint?: string | null;
   punchhRedirectUri?: string | null;
-  punchhEndpointSignUp?: string | null; // no effect
   punchhUseRedirectPortal?: boolean;
   kount?: boolean; // device data for fraud protection
   kountDeviceIdUrl?: string | null;
@@ -147,15 +123,9 @@ export interface Settings {
 
   // Loyalty
   loyaltyProvider?: string; // a value of LoyaltyProviderType
-  redemptionPolling?: boolean; // no effect
   starTrackerEnabled?: boolean;
   canTrackRWGToken?: boolean; // Reserve with Google
   emptyRewardImage?: string;
-  rewardsInfo?: string; // no effect
-  flipRewardsCard?: boolean; // no effect
-  showRewardSuccessInModal?: boolean; // no effect
-  showRewardSuccessPopover?: boolean; // no effect
-  alertCouponError?: boolean; // no effect
 
   // Payment
   requirePCI?: boolean; // card fields come from an external script
@@ -172,18 +142,12 @@ export interface Settings {
   addCreditCardViaButton?: boolean; // if off, the checkout first selects the first payment tile
   enableGiftCardRecaptcha?: boolean;
   giftCardLinkout?: string;
-  disableGiftCards?: boolean; // no effect
-  disableCoupons?: boolean; // no effect
-  addGiftCardViaButton?: boolean; // no effect
 
   // Maps and location search
   mapProvider?: string; // a value of MapProviderType
   geocodeProvider?: string;
   geocodeFallback?: string; // used if the first provider fails
-  geocodeThreshold?: number; // no effect
   gmapKey?: string;
-  gmapStaticApi?: string; // no effect
-  gmapGeocodeApi?: string; // no effect
   mapboxAccessToken?: string;
   mapboxStyleUrl?: string;
   mapboxVersionUrlCss?: string;
@@ -191,16 +155,11 @@ export interface Settings {
   enhancedMapFeatures?: EnhancedMapFeatures;
   mapDropletImageMobile?: string;
   mapDropletImageDesktop?: string;
-  mapDropletImageMobileSelected?: string; // no effect
   mapDropletImageDesktopSelected?: string;
   canDisableMap?: boolean; // the finder starts without its map
   locationSearchRadius?: number;
   locationSearchLimit?: number;
   locationSearchDebounce?: number; // milliseconds
-  locationSearchMinimumCharacters?: number; // no effect
-  locationSearchPlaceholder?: string; // no effect
-  locationSearchPlaceholderRegion?: string; // no effect
-  locationSearchPlaceholderDelivery?: string; // no effect
   states?: Record<string, string>;
   provinces?: Record<string, string>;
   s3LocationImages?: string;
@@ -214,7 +173,6 @@ export interface Settings {
   dynamicCalories?: boolean;
   nutritionalIconMapping?: Record<string, string>;
   supportsDynamicIcons?: boolean;
-  s3prefix?: string; // no effect
   s3Bucket?: string; // replaced by s3CDNUrl in the URLs of option images
   s3CDNUrl?: string;
   emptyProductImage?: string;
@@ -226,15 +184,8 @@ export interface Settings {
   productMobileCategoryImageId?: string;
   categoryMobileImageId?: string;
   crossSellMaxProducts?: number;
-  displayAdditionalSidesModal?: boolean; // no effect: the option's metadata decides
   redirectToCartAfterAddItem?: boolean;
-  submitSpecialInstructionsViaButton?: boolean; // no effect: instructions are sent with the product
   hideHandoffWhenItemNotSupported?: boolean;
-  showCategoryDescription?: boolean; // no effect
-  showAvailability?: boolean; // no effect
-  featuredAlwaysRouteToFinder?: boolean; // no effect
-  canEditSpecialInstructions?: boolean; // no effect
-  canAutoRemoveProducts?: boolean; // no effect
 
   // Order time and hand-off
   orderWindow?: MinuteRange; // minutes that are added to the lead time, to show a range
@@ -257,8 +208,6 @@ export interface Settings {
   displayDeliveryUnavailableModal?: boolean;
   limitDispatchAttemptStores?: number; // number of restaurants tried for a delivery address
   stronglySuggestCurbside?: boolean; // keeps curbside even if the car's details are missing
-  cateringThreshold?: number; // no effect
-  enableOrderAheadUI?: boolean; // no effect
   defaultPickupMessage?: string;
   defaultCurbsideMessage?: string;
   defaultDispatchMessage?: string;
@@ -276,16 +225,12 @@ export interface Settings {
   tipAuto?: boolean; // adjusts the tip from the start, even if none was chosen
   tipResetOnThresholdChange?: boolean;
   autoFormatCurrencyInput?: boolean; // typed digits are cents
-  autoSelectTip?: boolean; // no effect
-  displayTipOnBagComponent?: boolean; // no effect
-  disableTipping?: boolean; // no effect
 
   // Orders, favourites and dialog texts
   alwaysNotifyOnModifyOrder?: boolean;
   searchForAssociatedFavorite?: boolean;
   singleFavoriteOnly?: boolean;
   showOrderDetailsInModal?: boolean;
-  canModifyRecentOrder?: boolean; // no effect
   deleteFavoriteTitle?: string;
   deleteFavoriteDescription?: string;
   continueDelete?: string;
@@ -294,19 +239,6 @@ export interface Settings {
   addFavoriteDescription?: string;
   continueAdding?: string;
   discardAdding?: string;
-  buttonLabel?: string; // no effect
-  cancelTitle?: string; // no effect
-  cancelDescription?: string; // no effect
-  continueCancel?: string; // no effect
-  discardCancel?: string; // no effect
-  modifyTitle?: string; // no effect
-  modifyDescription?: string; // no effect
-  continueModify?: string; // no effect
-  discardModify?: string; // no effect
-  locationAvailabilityTitle?: string; // no effect
-  locationAvailabilityDescription?: string; // no effect
-  locationAvailabilityButton?: string; // no effect
-  deliveryTimeDescription?: string; // no effect
 
   // Analytics and engagement
   enableGTMTracking?: boolean;
@@ -334,7 +266,6 @@ export interface Settings {
   loggerLevels?: string[];
   logToApiEnabled?: boolean;
   supportsApiLogger?: boolean; // failures are also sent to the platform's log
-  supportsApiV5?: boolean; // no effect; not supportsAPIv5
   include86ItemsInMenuRequestOlo?: boolean; // requests sold-out products, too
   include86ModifiersInModifiersRequestOlo?: boolean; // requests sold-out options, too
   requestSubcategorizedMenu?: boolean;
@@ -355,11 +286,8 @@ export interface Settings {
   cognitoClientId?: string;
   cognitoEndpoint?: string;
   cognitoResponseType?: string;
-  hcaptchaKey?: string; // no effect
-  supportsGorvelMFA?: boolean; // no effect
   guestRelationsLink?: string; // URL to request an account's deletion, mostly "mailto:"
   canCombineCouponsWithRewards?: boolean;
-  canStackRewards?: boolean; // no effect
   modifierImageId?: string;
   modifierMobileImageId?: string;
   modalMobileBreakpoint?: number; // pixels
@@ -367,7 +295,6 @@ export interface Settings {
   supportsDynamicCMSTips?: boolean;
   resetTipAfterCheckout?: boolean;
   addFavoriteSubTitle?: string;
-  supportsSpecialInstructions?: boolean; // no effect
   canCheckForHandoffParam?: boolean;
   menuSchema?: { type?: string; priceRange?: string; servesCuisine?: string };
   supportsNullificationOfAnalyticsEcom?: boolean;
