@@ -71,7 +71,7 @@ export abstract class CustomNavbarBase extends NavbarBase {
 
   async logout(event?: Event): Promise<void> {
     event?.preventDefault();
-    if ((await this.wantsToLogOut()) && !this.leaveSessionM()) await this.logOutHere();
+    if (await this.wantsToLogOut()) await this.reportAndLogOut();
   }
 
   /** Opens the URL outside the app, also on a phone. */
@@ -101,7 +101,7 @@ export abstract class CustomNavbarBase extends NavbarBase {
     if (this.localSelectors.now().navFlyoutOpen) this.local.setMobileMenuOpen(false);
   }
 
-  private async logOutHere(): Promise<void> {
+  private async reportAndLogOut(): Promise<void> {
     this.local.setSigningInWithSSO(false);
     // Report the sign-out first, because the service forgets the member together with the record.
     const told = this.outside.tell(customerData, (service) =>
@@ -109,9 +109,9 @@ export abstract class CustomNavbarBase extends NavbarBase {
     );
     await Promise.race([told, pause(PATIENCE_MS)]);
     try {
-      await this.actions.userLoggedOut();
       // Neither Back nor the next sign-in may open the member's last page.
-      await this.router.navigateByUrl(this.platform.is('desktop') ? '/' : '/order/recent', { replaceUrl: true });
+      const page = this.platform.is('desktop') ? '/' : '/order/recent';
+      if (!(await this.logOut.run())) await this.router.navigateByUrl(page, { replaceUrl: true });
       this.actions.setRedirect(null);
     } catch (failure) {
       this.logger.error('Signing out did not end well', failure);

@@ -42,10 +42,15 @@ export abstract class SignUpFormBase {
 
   /** The loyalty program needs the zip code, because not all restaurants participate. */
   readonly asksZip = CoreEnvironment.loyaltyProvider === LoyaltyProviderType.PUNCHH;
-  readonly signUpForm = this.constructForm();
   readonly registering = new Saving();
   /** The result of a bot check, if the brand has one; set by `updateCaptcha`. */
   private captchaValue: string | null = null;
+  private form?: ReturnType<SignUpFormBase['constructForm']>;
+
+  /** Created on first use, so that a brand's `constructForm` can read its own fields. */
+  get signUpForm() {
+    return (this.form ??= this.constructForm());
+  }
 
   constructForm() {
     const name = () => this.forms.control('', [Validators.required, Validators.maxLength(30), invalidCharValidator()]);

@@ -240,10 +240,10 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
 }
 
 function without<Item extends Listed>(item: Item, list?: Item[] | null): Item[] | null | undefined {
-  return list?.filter((other) => idOf(other) !== idOf(item));
+  return list?.filter((other) => listedId(other) !== listedId(item));
 }
 
-function idOf(item: Listed): unknown {
+function listedId(item: Listed): unknown {
   return 'accountid' in item ? item.accountid : item.id;
 }
 

@@ -1,19 +1,11 @@
 import { User } from '../models/user.model';
 import { omit } from '../util/omit';
+import { isCredential } from '../util/secrets';
 
-/** Analytics hears of profiles, but never of these. */
-const SECRETS: (keyof User)[] = [
-  'authToken',
-  'authtoken',
-  'access_token',
-  'refresh_token',
-  'pushTokens',
-  'idpProfile',
-  'loyaltyProfile',
-];
-
+/** Returns the member's own fields without tokens. Analytics gets them, too. */
 export function withoutCredentials(user: User): Partial<User> {
-  return omit(user, SECRETS);
+  const tokens = Object.keys(user).filter(isCredential) as (keyof User)[];
+  return omit(user, [...tokens, 'idpProfile', 'loyaltyProfile']);
 }
 
 /** The fields of a member whose values an update has changed, with the new values. */

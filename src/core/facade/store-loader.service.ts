@@ -10,6 +10,7 @@ import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { RootState } from '../state/root.reducers';
 import { PERSISTED_STATE_KEY } from '../state/state-keeper.service';
 import { keepText } from '../util/browser-storage';
+import { dayjs } from '../util/date';
 import { failureRecord } from '../util/failure-record';
 import { AppStateActions } from './app-state-actions.service';
 
@@ -131,11 +132,11 @@ export class StoreLoaderService implements OnDestroy {
 
   private paused(): void {
     this.viewActive = false;
-    this.backgroundedAt = seconds();
+    this.backgroundedAt = dayjs().unix();
   }
 
   private async resumed(): Promise<void> {
-    const away = seconds() - (this.backgroundedAt ?? 0);
+    const away = dayjs().unix() - (this.backgroundedAt ?? 0);
     this.viewActive = true;
     this.backgroundedAt = null;
     if (away > LONG_PAUSE) await this.refresh();
@@ -163,8 +164,4 @@ export class StoreLoaderService implements OnDestroy {
     takeIn();
     if (this.state().basket !== basket) this.basketMarkedForRefresh = true;
   }
-}
-
-function seconds(): number {
-  return Math.floor(Date.now() / 1000);
 }

@@ -10,12 +10,11 @@ import { modalCloser } from '../shell/modal-closer';
 import { Saving } from '../shell/saving';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { orderingFailure } from '../util/ordering-failure';
+import { DELIVERY_SEARCH_FROM_MENU } from './delivery-search';
 import type { HandoffSelectionBase } from './handoff-selection.base';
 import type { TimeSelectionBase } from './time-selection.base';
 
 export type ModeSelectionStep = 'handoff' | 'time';
-
-const DELIVERY_SEARCH = '/order/actions/delivery';
 
 /**
  * The modal that asks how the food is handed over and when. Both choices stand in it from the start, marked `#handoff` and
@@ -65,8 +64,8 @@ export abstract class ModeSelectionBase {
   async dismissAndSwitchToDelivery(): Promise<void> {
     await this.dismissModal(false);
     // The finder looks at its address only when it is entered.
-    if (this.router.url.split('?')[0] === DELIVERY_SEARCH) await this.router.navigateByUrl('/order');
-    await this.router.navigateByUrl(DELIVERY_SEARCH);
+    if (this.router.url.split('?')[0] === DELIVERY_SEARCH_FROM_MENU) await this.router.navigateByUrl('/order');
+    await this.router.navigateByUrl(DELIVERY_SEARCH_FROM_MENU);
   }
 
   dismissModal(result?: boolean): Promise<void> {

@@ -1,6 +1,7 @@
 import { Directive, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { AppStateActions } from '../facade/app-state-actions.service';
+import { DELIVERY_SEARCH } from '../handoff/delivery-search';
 import { HandoffMode } from '../models/basket-mode';
 import { Restaurant } from '../models/restaurant.model';
 import { User } from '../models/user.model';
@@ -64,7 +65,7 @@ export abstract class LocationCardBase {
 
   orderDeliveryClick(event: Event): void {
     event.stopPropagation();
-    void this.router.navigate(['/order/action/delivery']);
+    void this.router.navigateByUrl(DELIVERY_SEARCH);
   }
 
   orderCurbsideClick(event: Event): void {

@@ -4,6 +4,7 @@ import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { Params } from '@angular/router';
 import { filter, fromEvent } from 'rxjs';
 import { loadMemberLists } from '../facade/member-lists';
+import { DELIVERY_SEARCH_FROM_MENU } from '../handoff/delivery-search';
 import { SharedComponentService } from '../handoff/shared-component.service';
 import { Category } from '../models/category.model';
 import { metadataValue } from '../models/menu-metadata';
@@ -49,7 +50,7 @@ export abstract class MenuPageBase extends MenuPageStateBase {
   /** The list name of featured products in analytics. */
   readonly context = ProductClickedEvent.FEATURED;
   protected readonly productFilterMetaKey: string = 'ordering-tag';
-  protected readonly deliveryRoute: string = '/order/actions/delivery';
+  protected readonly deliveryRoute: string = DELIVERY_SEARCH_FROM_MENU;
   readonly sliderConfig = this.global.getDefaultCarouselConfig(false);
 
   readonly globalMenu = toSignal(this.selectors.globalMenu);

@@ -6,11 +6,13 @@ import { facadeWith, member } from '../facade/facade-fixture';
 import { PunchhRedeemable } from '../models/punchh.model';
 import { Restaurant } from '../models/restaurant.model';
 import { UserDeliveryAddress } from '../models/user-delivery-address.model';
+import { Settings } from '../settings/settings';
+import { AzureGuardService } from './azure-guard.service';
 import { DashboardService } from './dashboard.service';
 
-function open(isMember = false) {
+function open(isMember = false, settings: Settings = {}) {
   TestBed.configureTestingModule({ providers: [provideTranslateService()] });
-  const facade = facadeWith();
+  const facade = facadeWith({}, settings);
   if (isMember) facade.dispatch('AUTHENTICATE', member());
   return { ...facade, service: TestBed.inject(DashboardService) };
 }
@@ -39,6 +41,17 @@ test('signs out after a confirmation, then returns to the previous page', async 
   expect(goTo.mock.calls).toEqual([['/order']]);
 });
 
+test("a sign-out continues on the identity provider's site, if it has one", async () => {
+  const { service, answer, now } = open(true, { azure: true });
+  const goTo = vi.spyOn(TestBed.inject(Router), 'navigateByUrl').mockResolvedValue(true);
+  const leave = vi.spyOn(TestBed.inject(AzureGuardService), 'logout').mockReturnValue();
+  const done = service.handleOnLogout();
+  answer(true);
+  await done;
+  expect(now().authentication).toBeNull();
+  expect([leave.mock.calls.length, goTo.mock.calls.length]).toEqual([1, 0]);
+});
+
 test.each([
   [0, null],
   [300, 500],
@@ -49,6 +62,14 @@ test.each([
   const prices = Object.freeze([500, 0, 300, 150]);
   const rewards = prices.map((points_required_to_redeem) => new PunchhRedeemable({ points_required_to_redeem }));
   expect(service.punchhPointBalanceInfo(Object.freeze(rewards) as PunchhRedeemable[]).nextLevel).toBe(nextLevel);
+});
+
+test('sorts rewards by their expiration date, and those without one last', () => {
+  const { service } = open(false, { sessionm: true });
+  const dates = [null, '2027-03-01', undefined, '2027-01-01', null, '2027-02-01'];
+  const rewards = service.sortRewards(dates.map((date) => ({ getExpirationDate: () => date })));
+  const sorted = ['2027-01-01', '2027-02-01', '2027-03-01', null, undefined, null];
+  expect(rewards.map((reward) => reward.getExpirationDate())).toEqual(sorted);
 });
 
 test.each([

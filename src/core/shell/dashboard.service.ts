@@ -1,4 +1,4 @@
-import { Injectable, Injector, inject } from '@angular/core';
+import { Injectable, inject } from '@angular/core';
 import { FormGroup } from '@angular/forms';
 import { Router } from '@angular/router';
 import { askGuest } from '../facade/alerts';
@@ -9,8 +9,8 @@ import { LoyaltyStoreOffer } from '../models/reward';
 import { UserDeliveryAddress } from '../models/user-delivery-address.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
-import { onDemand } from '../util/on-demand';
 import { uniqueBy } from '../util/unique-by';
+import { LogOut } from './log-out.service';
 import { NativeShellService } from './native-shell.service';
 
 type Maybe<T> = T | null | undefined;
@@ -31,15 +31,13 @@ export class DashboardService {
   private readonly actions = inject(AppStateActions);
   private readonly router = inject(Router);
   private readonly nativeShell = inject(NativeShellService);
-  private readonly injector = inject(Injector);
+  private readonly logOut = inject(LogOut);
   private readonly text = texts();
 
   /** Signs the member out if they confirm it, and returns to the page before the account. */
   async handleOnLogout(): Promise<void> {
     if (!(await this.ask('Logout'))) return;
-    await this.actions.userLoggedOut();
-    if (CoreEnvironment.azure) return this.leaveAzure();
-    await this.router.navigateByUrl(this.state().redirect || '/');
+    if (!(await this.logOut.run())) await this.router.navigateByUrl(this.state().redirect || '/');
   }
 
   /** Asks the guest before a link opens another site. */
@@ -70,7 +68,7 @@ export class DashboardService {
   sortRewards<T extends ListedReward>(rewards: T[], byPrice = false): T[] {
     const { punchh, sessionm } = CoreEnvironment;
     const price = (reward: T) => reward.getPrice?.() ?? 0;
-    if (sessionm) return sorted(rewards, byPrice ? price : (reward) => Date.parse(reward.getExpirationDate?.() ?? ''));
+    if (sessionm) return sorted(rewards, byPrice ? price : expiration);
     return punchh && byPrice ? sorted(rewards, price).filter(price) : rewards;
   }
 
@@ -99,12 +97,6 @@ export class DashboardService {
   private favorite(restaurant: Maybe<Restaurant>, favorites: Maybe<Restaurant[]>): Restaurant | undefined {
     if (!restaurant || !this.state().authentication) return undefined;
     return favorites?.find(({ id }) => id === restaurant.id);
-  }
-
-  /** Also signs the member out of Azure. */
-  private async leaveAzure(): Promise<void> {
-    const file = await onDemand(() => import('./azure-guard.service'));
-    this.injector.get(file.AzureGuardService).logout();
   }
 
   private ask(question: 'Logout' | 'open_external_site'): Promise<boolean> {
@@ -138,6 +130,11 @@ export class DashboardService {
   canEditFavoriteLocation(restaurant: Maybe<Restaurant>, favorites: Maybe<Restaurant[]>): boolean {
     return !this.favorite(restaurant, favorites)?.externalFavorite;
   }
+}
+
+/** Returns the time in milliseconds. Rewards without an expiration date come last. */
+function expiration(reward: ListedReward): number {
+  return Date.parse(reward.getExpirationDate?.() ?? '') || Number.MAX_SAFE_INTEGER;
 }
 
 /** Sorts a copy, because the list may belong to the store. */

@@ -6,8 +6,8 @@ import { askGuest } from '../facade/alerts';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { Basket } from '../models/basket.model';
 import { CoreEnvironment } from '../settings/core-environment';
-import { SsoProviderType } from '../settings/provider-kinds';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { LogOut } from './log-out.service';
 import { NO_HEADER, parameterOfAddress } from './no-header';
 
 const WELCOME_BACK_MS = 3000;
@@ -24,6 +24,7 @@ export abstract class NavbarBase {
   protected readonly router = inject(Router);
   protected readonly selectors = inject(AppStateSelectors);
   protected readonly actions = inject(AppStateActions);
+  protected readonly logOut = inject(LogOut);
   private readonly zone = inject(NgZone);
 
   readonly authentication = toSignal(this.selectors.authentication, { requireSync: true });
@@ -85,7 +86,7 @@ export abstract class NavbarBase {
   }
 
   async handleOnLogout(): Promise<void> {
-    if ((await this.wantsToLogOut()) && !this.leaveSessionM()) await this.actions.userLoggedOut();
+    if (await this.wantsToLogOut()) await this.logOut.run();
   }
 
   protected wantsToLogOut(): Promise<boolean> {
@@ -96,15 +97,6 @@ export abstract class NavbarBase {
       closeButton: 'Cancel',
       ionAlert: false,
     });
-  }
-
-  /** Signs the member out on the site of SessionM, if the brand uses it. Returns whether this page is replaced. */
-  protected leaveSessionM(): boolean {
-    const { ssoProvider, sessionmOauthEndpoint } = this.environment;
-    if (ssoProvider !== SsoProviderType.SESSIONM) return false;
-    const back = encodeURIComponent(`${location.origin}/account/logout`);
-    location.href = `${sessionmOauthEndpoint}/logout?redirect_uri=${back}`;
-    return true;
   }
 
   private followPage(address: string): void {

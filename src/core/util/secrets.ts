@@ -1,8 +1,13 @@
-/** Names of fields, headers and parameters with private values. */
-const SECRETS = /token|password|secret|authorization|cookie|cvv|card_?number|e-?mail/i;
+/** Names of fields, headers and parameters that give access to an account or a card. */
+const CREDENTIALS = /token|password|secret|authorization|cookie|cvv|card_?number/i;
 
+export function isCredential(name: string): boolean {
+  return CREDENTIALS.test(name);
+}
+
+/** Also true for e-mail addresses, which a reported profile may contain, but no log line or URL. */
 export function isSecret(name: string): boolean {
-  return SECRETS.test(name);
+  return isCredential(name) || /e-?mail/i.test(name);
 }
 
 /** Shortens URLs in a text to their paths. Masks e-mail addresses, and the part after "/users/", which is a token. */

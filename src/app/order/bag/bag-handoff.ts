@@ -2,6 +2,7 @@ import { computed, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { askGuest, tellGuest } from '../../../core/facade/alerts';
 import { AppStateActions } from '../../../core/facade/app-state-actions.service';
+import { DELIVERY_SEARCH } from '../../../core/handoff/delivery-search';
 import { OpenHandoffs, openHandoffs } from '../../../core/handoff/open-handoffs';
 import { linesNotFor } from '../../../core/handoff/refused-lines';
 import { TimingService } from '../../../core/handoff/timing.service';
@@ -11,8 +12,6 @@ import { HandoffMode, PICKUP_MODES } from '../../../core/models/basket-mode';
 import { Basket } from '../../../core/models/basket.model';
 import { Restaurant } from '../../../core/models/restaurant.model';
 import type { CustomBagComponent } from './custom-bag.component';
-
-const DELIVERY_SEARCH = '/order/action/delivery';
 
 /** How the order is handed over: what can be chosen, and another way when the chosen one has closed. */
 export class BagHandoff {
