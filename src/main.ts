@@ -3,10 +3,10 @@ import { bootstrapApplication } from '@angular/platform-browser';
 import { Capacitor } from '@capacitor/core';
 import { AppComponent } from './app/app.component';
 import { AppModule } from './app/app.module';
-import './app/shared/small-parts';
 import { Environment } from './app/settings/environment';
 import { replaceForbiddenStorages } from './core/util/browser-storage';
 import { installNumberHelpers } from './core/util/number';
+import './first-pages';
 
 replaceForbiddenStorages();
 installNumberHelpers();
