@@ -76,7 +76,10 @@ export class GlobalModalService {
     // one.
     const htmlAttributes = { ...item.modalOptions.htmlAttributes };
     const modal = await this.modals.create({ ...item.modalOptions, htmlAttributes });
-    const result = await presentUntilClosed(modal, () => void this.tellOpened(item));
+    const result = await presentUntilClosed(modal, () => {
+      this.checkForSsoTermsRedundantModal();
+      void this.tellOpened(item);
+    });
     await item.callbackOnClose?.(result);
   }
 
@@ -103,5 +106,11 @@ export class GlobalModalService {
         filter((open) => !open),
       ),
     );
+  }
+
+  /** After a return from another site, two dialogs may ask to complete the profile. Closes the older one. */
+  private checkForSsoTermsRedundantModal(): void {
+    const screens = document.querySelectorAll('app-custom-complete-profile');
+    if (screens.length === 2) void screens[0].closest('ion-modal')?.dismiss();
   }
 }
