@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { Router, provideRouter } from '@angular/router';
 import { BehaviorSubject, NEVER, defer } from 'rxjs';
 import { GorvelAdmin } from '../../core/api/gorvel-admin.service';
 import { BrazeBridge } from '../../core/native/braze-bridge.adapter';
@@ -52,6 +53,7 @@ function setUp(service = messaging(), { member = null as object | null, settings
   );
   TestBed.configureTestingModule({
     providers: [
+      provideRouter([{ path: '**', children: [] }]),
       { provide: BrazeSdkAdapter, useValue: { load } },
       { provide: BrazeBridge, useValue: { send } },
       { provide: GorvelAdmin, useValue: { getOptions } },
@@ -101,23 +103,33 @@ describe('who is told to the messaging service', () => {
     expect(load).toHaveBeenCalledOnce();
   });
 
-  test('nobody any more once the consent is taken back, whether the manager tells of it or only its cookie', async () => {
-    const consent = (isGiven: boolean) => (document.cookie = `OptanonConsent=groups=C0003%3A${Number(isGiven)}`);
-    for (const isTold of [true, false]) {
-      TestBed.resetTestingModule();
-      const managers: ((event: { detail: string[] }) => void)[] = [];
-      const manager = { OnConsentChanged: (listener: (typeof managers)[0]) => managers.push(listener) };
-      vi.stubGlobal('OneTrust', isTold ? manager : undefined);
-      consent(true);
-      const service = messaging();
-      const { braze, authentication } = setUp(service, { settings: { isMobileApp: false } });
-      await braze.showContentCards(HOME);
-      consent(false);
-      managers.forEach((tell) => tell({ detail: ['C0001'] }));
-      expect(service.told.includes('destroy')).toBe(isTold);
-      authentication.next(ann);
-      expect(service.told).toEqual(['open', 'wipe ', 'destroy']);
-    }
+  const giveConsent = (isGiven: boolean) => (document.cookie = `OptanonConsent=groups=C0003%3A${Number(isGiven)}`);
+  const openPage = () => TestBed.inject(Router).navigateByUrl('/menu');
+
+  test.each<[string, (braze: ReturnType<typeof setUp>) => unknown]>([
+    ['the next cards', ({ ids }) => ids()],
+    ['the next page', openPage],
+    ['the next member', ({ authentication }) => authentication.next(ann)],
+  ])('nobody once the consent was withdrawn in another tab, which is noticed with %s', async (_, goOn) => {
+    giveConsent(true);
+    const service = messaging();
+    const braze = setUp(service, { settings: { isMobileApp: false } });
+    await braze.ids();
+    giveConsent(false);
+    await goOn(braze);
+    expect(service.told).toEqual(['open', 'wipe ', 'destroy']);
+  });
+
+  test('nobody once the consent manager says so, also if it has loaded after the first page', async () => {
+    vi.stubGlobal('OneTrust', undefined);
+    giveConsent(true);
+    const service = messaging();
+    await setUp(service, { settings: { isMobileApp: false } }).ids();
+    let change!: (event: { detail: string[] }) => void;
+    vi.stubGlobal('OneTrust', { OnConsentChanged: (listener: typeof change) => (change = listener) });
+    await openPage();
+    change({ detail: ['C0001'] });
+    expect(service.told).toEqual(['open', 'wipe ', 'destroy']);
   });
 });
 

@@ -1,6 +1,7 @@
 import { Injectable, NgZone, inject } from '@angular/core';
+import { NavigationEnd, Router } from '@angular/router';
 import type { Card } from '@braze/web-sdk';
-import { Subject, firstValueFrom, from, race, timer } from 'rxjs';
+import { Subject, filter, firstValueFrom, from, race, timer } from 'rxjs';
 import { GorvelAdmin } from '../../core/api/gorvel-admin.service';
 import { User } from '../../core/models/user.model';
 import { BrazeBridge } from '../../core/native/braze-bridge.adapter';
@@ -53,20 +54,20 @@ export class BrazeService {
   private readonly bridge = inject(BrazeBridge);
   private readonly admin = inject(GorvelAdmin);
   private readonly selectors = inject(AppStateSelectors);
+  private readonly pages = inject(Router).events.pipe(filter((event) => event instanceof NavigationEnd));
   private readonly zone = inject(NgZone);
   private readonly logger = new Logger('BrazeService');
 
   /** Each card's place calls this: whoever agrees later, or whose connection was lost, has cards from then on. */
   init(): void {
-    const { brazeWebApiKey, isMobileApp } = Environment;
-    if (!brazeWebApiKey) return;
+    if (!Environment.brazeWebApiKey) return;
     if (!this.isFollowing) {
       this.isFollowing = true;
       this.selectors.authentication.subscribe((member) => this.follow(member));
+      this.pages.subscribe(() => this.followConsent());
     }
     if (isAllowed()) void this.startBrazeSession();
-    if (isMobileApp || this.isListening) return;
-    this.isListening = onConsent((isGiven) => (isGiven ? void this.startBrazeSession() : this.endSession()));
+    this.followConsent();
   }
 
   startBrazeSession(): Promise<void> {
@@ -104,19 +105,32 @@ export class BrazeService {
   }
 
   logContentCardClick(card?: Card): void {
-    if (card && Environment.brazeContentCards) this.brazeObject?.logContentCardClick(card);
+    if (card && Environment.brazeContentCards) this.allowedSdk()?.logContentCardClick(card);
   }
 
   /** What a switch of the messaging service says; false when it is off or not to be had. */
   async getFeatureFlag(id: string): Promise<{ title: string | null; body: string | null } | false> {
     if (!this.initialized) this.init();
     await soon(this.session);
-    const sdk = this.brazeObject;
+    const sdk = this.allowedSdk();
     if (!sdk) return false;
     await soon(new Promise<void>((done) => sdk.refreshFeatureFlags(done, done)));
     const flag = sdk.getFeatureFlag(id);
     sdk.logFeatureFlagImpression(id);
     return !!flag?.enabled && { title: flag.getStringProperty('title'), body: flag.getStringProperty('body') };
+  }
+
+  /** Listens to the consent manager as soon as there is one: it may load after the first page. */
+  private followConsent(): void {
+    this.allowedSdk();
+    if (Environment.isMobileApp || this.isListening) return;
+    this.isListening = onConsent((isGiven) => (isGiven ? void this.startBrazeSession() : this.endSession()));
+  }
+
+  /** The session to use. Reads the consent each time, because the visitor may have withdrawn it in another tab. */
+  private allowedSdk(): BrazeSdk | undefined {
+    if (this.brazeObject && !isAllowed()) this.endSession();
+    return this.brazeObject;
   }
 
   private async openSession(): Promise<void> {
@@ -151,8 +165,8 @@ export class BrazeService {
     const email = member?.email ?? '';
     if (email === this.currentUser) return;
     this.currentUser = email;
-    if (!isAllowed()) this.endSession();
-    if (this.brazeObject) this.tellUser(this.brazeObject);
+    const sdk = this.allowedSdk();
+    if (sdk) this.tellUser(sdk);
     if (!email) return;
     this.bridge
       .send('login', { userId: email })
@@ -173,7 +187,7 @@ export class BrazeService {
 
   private async cardsOf(slot: string) {
     await soon(this.session);
-    const sdk = this.brazeObject;
+    const sdk = this.allowedSdk();
     if (!sdk) return [];
     if (Date.now() - this.askedAt > FRESH) this.refresh(sdk);
     const cards = cardsFor(slot, sdk.getCachedContentCards()?.cards ?? []);

@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { Router, provideRouter } from '@angular/router';
 import { provideStore } from '@ngrx/store';
 import { provideTranslateService } from '@ngx-translate/core';
+import { Subject } from 'rxjs';
 import { TrackingEventService } from '../../core/analytics/tracking-event.service';
 import { OloOrderingService } from '../../core/api/olo-ordering.service';
 import { Basket } from '../../core/models/basket.model';
@@ -12,6 +13,7 @@ import { Restaurant } from '../../core/models/restaurant.model';
 import { User } from '../../core/models/user.model';
 import { FirebaseAnalytics } from '../../core/native/firebase-analytics.adapter';
 import { Settings } from '../../core/settings/settings';
+import { FreshStartService } from '../../core/shell/fresh-start';
 import { AddMethod } from '../../core/state/add-method';
 import { dispatcher } from '../../core/state/dispatcher';
 import { EventStateActions } from '../../core/state/event-state-actions.service';
@@ -69,11 +71,15 @@ const basket = new Basket({
   appliedrewards: [{ rewardid: 33, label: 'Free Fries' }],
 });
 
-/** The app's analytics as the root component starts them; `heard` is what has reached the service outside. */
-async function start(settings: Settings = {}) {
+/**
+ * The app's analytics as the root component starts them, once the guest has opened these pages; `heard` is what has reached the
+ * service outside.
+ */
+async function start(settings: Settings = {}, pages: Record<string, string> = { '/menu': 'Menu' }) {
   changeSettings({ ...Environment, isMobileApp: false, tagManagerIds: ['GTM-1'], ...settings });
   const page = window as { dataLayer?: object[] };
   page.dataLayer = [];
+  const begun = new Subject<void>();
   const log = vi.fn(async () => undefined);
   const firebase = { enable: async () => undefined, setUser: async () => undefined, log };
   TestBed.configureTestingModule({
@@ -84,18 +90,33 @@ async function start(settings: Settings = {}) {
       { provide: OloOrderingService, useValue: {} },
       { provide: TemplateService, useValue: { scripts: {}, loadScript: async () => undefined } },
       { provide: FirebaseAnalytics, useValue: firebase },
+      { provide: FreshStartService, useValue: { begun } },
     ],
   });
   const analytics = TestBed.inject(CustomAnalyticsService);
-  const go = (url: string) => TestBed.inject(Router).navigateByUrl(url);
+  const router = TestBed.inject(Router);
+  const go = (url: string) => router.navigateByUrl(url);
   const report = TestBed.inject(EventStateActions);
+  const view = (title: string) => report.pageViewed(new PageViewedEvent({ url: router.url, title }));
   const dispatch = TestBed.runInInjectionContext(dispatcher);
-  await go('/menu');
-  report.pageViewed(new PageViewedEvent({ url: '/menu', title: 'Menu' }));
+  for (const [url, title] of Object.entries(pages)) {
+    await go(url);
+    view(title);
+  }
   dispatch('SET_BASKET', basket);
   await TestBed.inject(TrackingEventService).init([analytics]);
   const heard = () => page.dataLayer! as Record<string, unknown>[];
-  return { analytics, report, dispatch, go, log, heard, last: () => heard().at(-1) };
+  return {
+    analytics,
+    report,
+    view,
+    dispatch,
+    go,
+    log,
+    heard,
+    last: () => heard().at(-1),
+    nextGuest: () => begun.next(),
+  };
 }
 
 const purchase = () =>
@@ -193,16 +214,29 @@ test('how an order was paid is told in the words of the brand', async () => {
   });
 });
 
-test('each page is counted once, the first one too, and its address tells no secrets', async () => {
-  const { report, heard, go } = await start();
-  const view = (title: string) => report.pageViewed(new PageViewedEvent({ url: '', title }));
-  view('Menu, once more');
-  await go('/order/my-bag');
-  history.replaceState(null, '', '/order/my-bag?code=s3cret&id_token=t0ken&item=4#access_token=t0ken');
+test('each page view is reported once, with its own address and without secrets', async () => {
+  const bag = '/order/my-bag?code=s3cret&id_token=t0ken&item=4#access_token=t0ken';
+  const { view, heard, go } = await start({}, { '/menu': 'Menu', '/menu/burgers': 'Burgers' });
+  view('Burgers, once more');
+  await go(bag);
   view('Bag');
+  await go('/a-page-without-a-report');
+  await go(bag);
+  view('Bag again');
   const pages = heard().filter(({ event }) => event === 'page_view');
-  expect(pages.map(({ page_title }) => page_title)).toEqual(['Menu', 'Bag']);
-  expect(pages[1]['page_location']).toBe(`${location.origin}/order/my-bag?item=4`);
+  expect(pages.map(({ page_title, page_location }) => [page_title, page_location])).toEqual([
+    ['Menu', `${location.origin}/menu`],
+    ['Burgers', `${location.origin}/menu/burgers`],
+    ['Bag', `${location.origin}/order/my-bag?item=4`],
+    ['Bag again', `${location.origin}/order/my-bag?item=4`],
+  ]);
+});
+
+test('a kiosk keeps no reports of earlier guests', async () => {
+  const { heard, nextGuest } = await start();
+  expect(heard()).not.toEqual([]);
+  nextGuest();
+  expect(heard()).toEqual([]);
 });
 
 test('an added product says how it came into the bag, and a suggestion counts for one', async () => {

@@ -4,6 +4,7 @@ import type { BuiltEvent, Params } from '../../core/analytics/analytics-event-bu
 import { AnalyticsProviderBase } from '../../core/analytics/analytics-provider.base';
 import { FederationProvider } from '../../core/models/federation-provider';
 import { User } from '../../core/models/user.model';
+import { FreshStartService } from '../../core/shell/fresh-start';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
 import { EventStateActions } from '../../core/state/event-state-actions.service';
 import { GenericTrackingEvent } from '../../core/state/event.models';
@@ -94,7 +95,10 @@ export class CustomAnalyticsService extends AnalyticsProviderBase {
 
   private async tagManager(): Promise<AnalyticsProviderBase> {
     const file = await onDemand(() => import('../../core/analytics/gorvel-gtm.service'));
-    return this.injector.get(file.GorvelGtmService);
+    const service = this.injector.get(file.GorvelGtmService);
+    // A kiosk runs for weeks, and each guest adds some 8 kB.
+    this.injector.get(FreshStartService).begun.subscribe(() => service.forgetEvents());
+    return service;
   }
 
   private async firebase(): Promise<AnalyticsProviderBase> {

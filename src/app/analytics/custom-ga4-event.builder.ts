@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { NavigationStart, Router } from '@angular/router';
+import { NavigationEnd, Router } from '@angular/router';
 import { filter } from 'rxjs';
 import type { BuiltEvent, Params } from '../../core/analytics/analytics-event-builder';
 import { ReportedItem, discountOf } from '../../core/analytics/ga4-blocks';
@@ -25,16 +25,14 @@ export class CustomGa4EventBuilder extends GA4v2EventBuilder {
   private readonly router = inject(Router);
   private readonly flags = inject(LocalAppStateSelectors).now;
   private readonly flagActions = inject(LocalAppStateActions);
-  private lastUrl = this.router.url;
-  /** A page may describe itself several times. The first one is open before this code is there. */
-  private newPageView = true;
+  /** The page that was reported last, until another one opens: a page may report itself several times. */
+  private reportedUrl?: string;
 
   constructor(target?: EventTarget) {
     super(target);
-    const starts = this.router.events.pipe(filter((event) => event instanceof NavigationStart));
-    starts.pipe(takeUntilDestroyed()).subscribe(({ url }) => {
-      this.newPageView ||= url !== this.lastUrl;
-      this.lastUrl = url;
+    const pages = this.router.events.pipe(filter((event) => event instanceof NavigationEnd));
+    pages.pipe(takeUntilDestroyed()).subscribe(({ urlAfterRedirects: url }) => {
+      if (url !== this.reportedUrl) this.reportedUrl = undefined;
     });
     // However the member went, the next sign-in counts again.
     const guests = inject(AppStateSelectors).authentication.pipe(filter((user) => !user));
@@ -44,8 +42,8 @@ export class CustomGa4EventBuilder extends GA4v2EventBuilder {
   }
 
   override pageViewed(event: PageViewedEvent): BuiltEvent | undefined {
-    if (!this.newPageView) return undefined;
-    this.newPageView = false;
+    if (event.url === this.reportedUrl) return undefined;
+    this.reportedUrl = event.url;
     return super.pageViewed(event);
   }
 

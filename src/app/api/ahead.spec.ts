@@ -15,7 +15,11 @@ const settings = { apiBaseUrl: API, supportsAPIv5: true, productImageId: 'card' 
 async function begin(answers: Record<string, object>) {
   changeSettings(settings);
   const answer = (address: string) => answers[new URL(address).pathname.split('/').at(-1) ?? ''];
-  vi.stubGlobal('fetch', async (address: string) => ({ ok: !!answer(address), json: async () => answer(address) }));
+  let headersAhead: object | undefined;
+  vi.stubGlobal('fetch', async (address: string, { headers }: { headers: object }) => {
+    headersAhead = headers;
+    return { ok: !!answer(address), json: async () => answer(address) };
+  });
   const pictures = await askAhead('/location/main-street/menu/burgers', settings);
   const { providers = [] } = GorvelCoreModule.forRoot({ environment: settings, httpInterceptors: OUTER_INTERCEPTORS });
   const state = { provide: State, useValue: { value: { appState: {} } } };
@@ -24,7 +28,8 @@ async function begin(answers: Record<string, object>) {
   });
   const restaurant = TestBed.inject(GorvelLocationService).location('main-street');
   const requests = TestBed.inject(HttpTestingController);
-  return { restaurant, pictures, sent: () => requests.match(() => true).map(({ request }) => request.url) };
+  const sent = () => requests.match(() => true).map(({ request }) => request);
+  return { restaurant, pictures, sent, headersAhead };
 }
 
 afterEach(() => vi.unstubAllGlobals());
@@ -41,7 +46,12 @@ test('the app finds the restaurant and the menu that were asked for before it ca
 test.each([
   ['was refused', () => ({})],
   ['broke off halfway', () => ({ 'main-street': Promise.reject(new TypeError('Failed to fetch')) })],
-])('what %s then is asked for again', async (_, answers) => {
-  const { sent } = await begin(answers());
-  await vi.waitFor(() => expect(sent()).toEqual([`${API}/stores/byslug/main-street`]));
+])('what %s then is asked for again, with the same headers', async (_, answers) => {
+  const { sent, headersAhead } = await begin(answers());
+  const [{ url, headers }] = await vi.waitUntil(() => {
+    const requests = sent();
+    return requests.length && requests;
+  });
+  expect(url).toBe(`${API}/stores/byslug/main-street`);
+  expect(Object.fromEntries(headers.keys().map((name) => [name, headers.get(name)]))).toEqual(headersAhead);
 });

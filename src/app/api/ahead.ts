@@ -26,9 +26,15 @@ const answers = (globalThis.answersAhead ??= new Map());
  */
 export async function askAhead(address: string, settings: Settings): Promise<string[]> {
   const [, location, slug, page, category, product] = address.split('/');
-  const { apiBaseUrl, apiClientId = '', isMobileApp, maxCalendarDayRequest = 7, productImageId } = settings;
+  const { apiBaseUrl, apiClientId = '', isMobileApp, isKiosk, maxCalendarDayRequest = 7, productImageId } = settings;
   if (location !== 'location' || page !== 'menu' || isMobileApp) return [];
-  const headers = { clientid: apiClientId, 'Content-Type': 'application/json', ...traceHeaders() };
+  // As the interceptors of the app send them.
+  const headers = {
+    clientid: apiClientId,
+    'Content-Type': 'application/json',
+    'gorvel-platform': isKiosk ? 'kiosk' : 'web',
+    ...traceHeaders(),
+  };
   const restaurant = await ask<{ id: number }>(
     `${apiBaseUrl}/stores/byslug/${slug}`,
     calendarWindow(maxCalendarDayRequest),

@@ -53,11 +53,13 @@ export class GA4v2EventBuilder implements AnalyticsEventBuilder {
 
   constructor(private readonly target: EventTarget = 'gtm') {}
 
-  pageViewed({ title }: PageViewedEvent): BuiltEvent | undefined {
+  pageViewed({ title, url }: PageViewedEvent): BuiltEvent | undefined {
     if (CoreEnvironment.isMobileApp)
       return this.format({ name: 'screen_view', params: { screen_name: title || null } });
     const page_title = title || `Online Ordering | ${CoreEnvironment.vendorName}`;
-    return this.format({ name: 'page_view', params: { page_title, page_location: reportedAddress() } });
+    // By now the guest may have opened another page, so the address of the document doesn't count.
+    const page_location = reportedAddress(new URL(url, document.baseURI).href);
+    return this.format({ name: 'page_view', params: { page_title, page_location } });
   }
 
   addedToBasket(events: AddedToBasketEvent[]): BuiltEvent | undefined {

@@ -11,7 +11,7 @@ import type { AnalyticsEventBuilder, BuiltEvent, LayerEvent } from './analytics-
 import { AnalyticsProviderBase, ProviderStart } from './analytics-provider.base';
 import { isAccountEvent, reportedMember, reportedMembers } from './reported-member';
 import { stripNullValues } from './strip-null-values';
-import { pushToDataLayer, startTagManager } from './tag-manager';
+import { clearDataLayer, pushToDataLayer, startTagManager } from './tag-manager';
 
 /** Hands events to the tag manager of the page. */
 @Injectable({ providedIn: 'root' })
@@ -50,6 +50,11 @@ export class GorvelGtmService extends AnalyticsProviderBase {
       pushToDataLayer({ ecommerce: null });
     }
     pushToDataLayer(record);
+  }
+
+  /** Frees the memory of all events that were sent. */
+  forgetEvents(): void {
+    clearDataLayer(this.templates);
   }
 
   /** Another name of `logEvent`. */

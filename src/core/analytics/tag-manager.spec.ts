@@ -1,6 +1,6 @@
 import { Subject } from 'rxjs';
 import { CoreEnvironment } from '../settings/core-environment';
-import { startTagManager } from './tag-manager';
+import { clearDataLayer, pushToDataLayer, startTagManager } from './tag-manager';
 
 test.each(['/oauth/callback?code=s3cret&state=1', '/account#id_token=t0ken'])(
   'the tag manager, which reads the address by itself, waits until %s has gone',
@@ -20,3 +20,17 @@ test.each(['/oauth/callback?code=s3cret&state=1', '/account#id_token=t0ken'])(
     expect(loadScript).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('?id=GTM-1'));
   },
 );
+
+test('records go only after each container has read them', () => {
+  Object.assign(CoreEnvironment, { tagManagerIds: ['GTM-1'], tagManagerScriptUrl: '/gtm.js' });
+  const script = { loaded: false, arrival: Promise.resolve(true) };
+  const templates = { scripts: { '/gtm.js?id=GTM-1': script } };
+  const page = window as { dataLayer?: object[] };
+  page.dataLayer = [];
+  pushToDataLayer({ event: 'purchase' });
+  clearDataLayer(templates);
+  expect(page.dataLayer).toHaveLength(1);
+  script.loaded = true;
+  clearDataLayer(templates);
+  expect(page.dataLayer).toEqual([]);
+});

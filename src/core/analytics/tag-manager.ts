@@ -29,10 +29,21 @@ export function startTagManager(templates: ScriptLoader, router: Pick<Router, 'e
     .subscribe(() => loadContainers(templates));
 }
 
+/** Removes the records, unless a container that still has to read them is loading. */
+export function clearDataLayer({ scripts }: Pick<ScriptLoader, 'scripts'>): void {
+  if (containers().some((address) => scripts[address]?.loaded === false)) return;
+  page.dataLayer?.splice(0);
+}
+
+/** The address of each container's script. */
+function containers(): string[] {
+  const { tagManagerIds, tagManagerScriptUrl } = CoreEnvironment;
+  return (tagManagerIds ?? []).map((id) => `${tagManagerScriptUrl ?? TAG_MANAGER}?id=${encodeURIComponent(id)}`);
+}
+
 /** Fetches the script of each container that is not there or on its way yet. */
 function loadContainers(templates: ScriptLoader): void {
-  for (const id of CoreEnvironment.tagManagerIds ?? []) {
-    const address = `${CoreEnvironment.tagManagerScriptUrl ?? TAG_MANAGER}?id=${encodeURIComponent(id)}`;
+  for (const address of containers()) {
     if (templates.scripts[address]) continue;
     pushToDataLayer({ 'gtm.start': Date.now(), event: 'gtm.js' });
     void templates.loadScript(address);

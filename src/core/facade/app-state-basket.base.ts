@@ -93,9 +93,16 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
     }
   }
 
-  /** Makes a basket from an order or a favourite; `ignoreUnavailable` leaves out what can't be ordered now. */
+  /**
+   * Makes a basket from an order or a favourite; `ignoreUnavailable` leaves out what can't be ordered now. A caller that still
+   * changes the hand-off calls `orderStarted` afterwards, and sets `isReported` to false.
+   */
   @inTurn
-  async createBasketFromOrder(source: Order | FavoriteOrder, ignoreUnavailable?: boolean): Promise<BasketAction> {
+  async createBasketFromOrder(
+    source: Order | FavoriteOrder,
+    ignoreUnavailable?: boolean,
+    { isReported = true } = {},
+  ): Promise<BasketAction> {
     try {
       const { authentication } = this.state;
       const options = { ignoreUnavailable };
@@ -111,7 +118,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
       await this.removeHiddenProducts(basket);
       await this.refreshBasket();
       const origin = source instanceof FavoriteOrder ? OrderOrigin.FAVORITE : OrderOrigin.REORDER;
-      this.orderStarted(this.state.basket ?? basket, origin);
+      if (isReported) this.orderStarted(this.state.basket ?? basket, origin);
       return action;
     } catch (failure) {
       this.loggerService.error('No bag could be made from the order', failure);
@@ -381,8 +388,9 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
     }
   }
 
-  private orderStarted(order: Basket, origin: OrderOrigin): void {
-    this.eventStateActions.startOrder(new StartOrderEvent({ order, origin }));
+  /** Reports an order that has begun. */
+  orderStarted(order: Basket | null | undefined, origin: OrderOrigin): void {
+    if (order) this.eventStateActions.startOrder(new StartOrderEvent({ order, origin }));
   }
 }
 

@@ -3,8 +3,11 @@ import { Router } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
 import { provideTranslateService } from '@ngx-translate/core';
 import { Answers, basketAt, facadeWith, member, offline, refusal, restaurant } from '../facade/facade-fixture';
+import { Basket } from '../models/basket.model';
 import { FavoriteOrder } from '../models/favorite-order.model';
 import { Order } from '../models/order.model';
+import { EventStateActions } from '../state/event-state-actions.service';
+import { StartOrderEvent } from '../state/event.models';
 import { OrderService } from './order.service';
 
 const fries = { name: 'Fries', productId: 1, quantity: 1 };
@@ -94,17 +97,20 @@ describe('a reorder', () => {
     expect([now().basket?.products.length, opened]).toEqual([1, []]);
   });
 
-  test('of a delivery opens the bag after the address is set', async () => {
+  test('of a delivery is reported as a delivery, and opens the bag after the address is set', async () => {
     const { orders, opened } = setUp({
       location: (id: number) => restaurant(id, { candeliver: true }),
       deliveryAddress: async (basket: object) => {
         await new Promise((resolve) => setTimeout(resolve));
         opened.push('the address');
-        return basket;
+        return new Basket({ ...basket, deliverymode: 'delivery' });
       },
     });
+    TestBed.inject(EventStateActions).reports.subscribe(({ name, event }) => {
+      if (name === 'startOrder') opened.push(`reported as ${(event as StartOrderEvent).order.deliverymode}`);
+    });
     await orders.reorder(placed({ deliverymode: 'delivery', deliveryaddress: { streetaddress: '12 Oak Ave' } }));
-    expect(opened).toEqual(['the address', '/order/my-bag']);
+    expect(opened).toEqual(['the address', 'reported as delivery', '/order/my-bag']);
   });
 });
 

@@ -8,6 +8,7 @@ import { texts } from '../i18n/texts';
 import { BasketProduct } from '../models/basket-product.model';
 import { Basket } from '../models/basket.model';
 import { FavoriteOrder } from '../models/favorite-order.model';
+import { OrderOrigin } from '../models/order-origin';
 import { Order } from '../models/order.model';
 import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
@@ -79,9 +80,9 @@ export class OrderService {
     const missing = force ? [] : unavailableLines(source);
     if (missing.length) throw new ReorderUnavailableError(missing);
     const isHere = stayCheck(this.router);
-    const answer = await this.actions.createBasketFromOrder(source, force);
     const isDelivery = source instanceof Order && source.isDelivery() && !!source.deliveryaddress;
-    if (isDelivery && !this.state().basket?.isEmpty()) await this.setDelivery(source, isHere);
+    const answer = await this.actions.createBasketFromOrder(source, force, { isReported: !isDelivery });
+    if (isDelivery) await this.setDelivery(source, isHere);
     else if (isHere()) await this.router.navigateByUrl(BAG);
     return answer;
   }
@@ -109,11 +110,14 @@ export class OrderService {
   /** Sets the delivery address of the old order and opens the bag. If the address is refused, shows that first. */
   async setDelivery(order: Order, isHere = stayCheck(this.router)): Promise<void> {
     const { basket, selectedLocation } = this.state();
+    const wish = { address: order.deliveryaddress, basket };
     try {
-      await this.global.beginOrder(selectedLocation!, { address: order.deliveryaddress, basket });
+      if (!basket?.isEmpty()) await this.global.beginOrder(selectedLocation!, wish);
     } catch (failure) {
       await tellGuest(this.actions, { title: "Sorry, something's wrong", failure, button: 'Okay' });
     }
+    // Only now does the basket have the hand-off that the report names.
+    this.actions.orderStarted(this.state().basket, OrderOrigin.REORDER);
     if (isHere()) await this.router.navigateByUrl(BAG);
   }
 

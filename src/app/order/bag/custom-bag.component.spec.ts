@@ -13,6 +13,7 @@ import { BasketProduct } from '../../../core/models/basket-product.model';
 import { Basket } from '../../../core/models/basket.model';
 import { Product } from '../../../core/models/product.model';
 import { NativeShellService } from '../../../core/shell/native-shell.service';
+import { EventStateActions, Report } from '../../../core/state/event-state-actions.service';
 import { OrderFlowService } from '../../shared/order-flow/order-flow.service';
 import { PunchhHelperService } from '../../shared/rewards/punchh-helper.service';
 import { DisruptiveUpsellService } from '../upsell/disruptive-upsell.service';
@@ -178,6 +179,19 @@ test('more is suggested only to a guest who stays', async () => {
   // The next page isn't drawn yet, and this one hasn't heard that it is left.
   router.url = '/order/checkout';
   expect(isWelcome()).toBe(false);
+});
+
+test('the suggested products are reported once for each visit', () => {
+  const suggested = bag({ crosssell: [{ id: 5, name: 'Fries', availability: { always: true } }] });
+  const { page, dispatch } = enter(suggested);
+  const reports: Report[] = [];
+  TestBed.inject(EventStateActions).reports.subscribe((report) => reports.push(report));
+  const impressions = () => reports.filter(({ name }) => name === 'productImpressions').length;
+  dispatch('SET_BASKET', bag({ ...suggested, tip: 1 }));
+  expect(impressions()).toBe(1);
+  page.ionViewWillLeave();
+  page.ionViewWillEnter();
+  expect(impressions()).toBe(2);
 });
 
 test('a refused hand-off is told, and the old one marked again', async () => {

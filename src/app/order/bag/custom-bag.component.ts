@@ -160,8 +160,9 @@ export class CustomBagComponent extends BagPageBase {
     this.setCartPageViewed();
     this.handoff.begin();
     this.rewards.begin();
-    this.followBag();
     this.suggestions.begin();
+    // Last, because it shows the stored bag at once, and the parts must have begun by then.
+    this.followBag();
   }
 
   ionViewDidEnter(): void {
