@@ -7,7 +7,7 @@ import { fileURLToPath } from 'node:url';
 import { promisify } from 'node:util';
 import { brotliCompress } from 'node:zlib';
 import { fetchedFor, firstFiles, readRecord } from './chunks.mjs';
-import { checkAddresses, checkSettings, tellWhatNext } from './deployment.mjs';
+import { checkAddresses, checkSettings, fitDocument, tellWhatNext } from './deployment.mjs';
 import { NG, checkNode, install, stop } from './prepare.mjs';
 
 const TARGETS = ['web', 'phone', 'kiosk'];
@@ -37,6 +37,7 @@ export async function build(target, folder, isDeployment = false) {
   const { status } = spawnSync(process.execPath, args, { stdio: ['ignore', 'inherit', 'inherit'], env });
   if (status !== 0) stop('The app could not be built: see above.');
   const app = join(folder, 'browser');
+  await fitDocument(join(app, 'index.html'), isDeployment);
   await shortenNames(app);
   const record = readRecord(join(folder, 'stats.json'));
   const start = firstFiles(record);

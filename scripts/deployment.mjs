@@ -1,8 +1,10 @@
-import { existsSync, readFileSync, readdirSync } from 'node:fs';
+import { existsSync, readFileSync, readdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { stop } from './prepare.mjs';
 
 const SETTINGS_FILE = 'src/app/settings/deployment.ts';
+const LOCAL_FILE = 'src/app/settings/local.ts';
+const PRODUCTION_FILE = 'src/app/settings/production.ts';
 const BRANDS_FILE = 'src/app/settings/brands.data.ts';
 
 /** The only address on the machine itself that a deployed app may know: a kiosk's printer. */
@@ -34,6 +36,22 @@ export async function checkSettings(target) {
     stop(`${BRANDS_FILE} says nothing of "${apiClientId}", your platform.apiClientId: write it a line there.`);
   const logo = `src/assets/images/logo-${apiClientId}-black.svg`;
   if (!existsSync(logo)) stop(`The logo of "${apiClientId}" is missing: ${logo}`);
+  const brand = Object.entries((await read(PRODUCTION_FILE)).PRODUCTION_SETTINGS);
+  const named = brand.filter(([, value]) => /mapley/i.test(JSON.stringify(value))).map(([name]) => `  ${name}`);
+  if (apiClientId !== 'mapleys' && named.length)
+    stop(`${PRODUCTION_FILE} still names Mapley's, not "${apiClientId}", in:\n\n${named.join('\n')}`);
+}
+
+/** Fits the document, which shows before the app has loaded, to the settings: name, logo, and whether there is a map. */
+export async function fitDocument(file, isDeployment) {
+  const { vendorName } = (await read(PRODUCTION_FILE)).PRODUCTION_SETTINGS;
+  const { platform, services } = (await read(isDeployment ? SETTINGS_FILE : LOCAL_FILE)).HOSTING;
+  const name = vendorName.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`);
+  const html = readFileSync(file, 'utf8')
+    .replaceAll("Mapley's", () => name)
+    .replaceAll('logo-mapleys-', `logo-${platform.apiClientId}-`)
+    .replace('id="outline"', (id) => (services.map ? id : `${id} class="mapless"`));
+  writeFileSync(file, html);
 }
 
 /** Stops when the app that was built would ask for something on the guest's own machine. */

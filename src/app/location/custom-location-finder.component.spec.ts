@@ -18,6 +18,7 @@ import { GlobalModalService } from '../../core/shell/global-modal.service';
 import { ModalQueueItem } from '../../core/shell/modal-queue-item.model';
 import { NativeShellService } from '../../core/shell/native-shell.service';
 import { CustomGorvelLocationService } from '../api/custom-gorvel-location.service';
+import { Environment, changeSettings } from '../settings/environment';
 import { CustomFinderService } from './custom-finder.service';
 import { CustomLocationFinderComponent } from './custom-location-finder.component';
 
@@ -205,6 +206,21 @@ test('without a map, the list keeps its place until the guest asks for the map a
   initMap.mockResolvedValue(true);
   await askForAll();
   expect(view()).toEqual({ half: false, told: false });
+});
+
+test('an app without a key for the map has its list alone', async ({ onTestFinished }) => {
+  const { mapboxAccessToken } = Environment;
+  onTestFinished(() => changeSettings({ mapboxAccessToken }));
+  changeSettings({ mapboxAccessToken: '' });
+  sessionStorage.setItem('enableMapAutoDisplay', 'true');
+  TestBed.overrideProvider(BreakpointObserver, { useValue: { observe: () => of({ matches: true }) } });
+  const { enter, locate, page } = open();
+  const initMap = vi.spyOn(TestBed.inject(MapProviderService), 'initMap');
+  await enter();
+  await locate();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect([page.drawer.hasMap(), page.drawer.isOpen100()]).toEqual([false, true]);
+  expect(initMap).not.toHaveBeenCalled();
 });
 
 test('still reports a missing map if the editors want none', async () => {

@@ -3,6 +3,7 @@ import { toObservable } from '@angular/core/rxjs-interop';
 import { filter, firstValueFrom } from 'rxjs';
 import { GorvelAdmin } from '../../core/api/gorvel-admin.service';
 import { keepText } from '../../core/util/browser-storage';
+import { Environment } from '../settings/environment';
 import type { CustomLocationFinderComponent } from './custom-location-finder.component';
 
 /** How much of a phone's screen the list covers, in percent; 0 leaves only its handle. */
@@ -17,7 +18,8 @@ export class FinderDrawer {
   private readonly chosenState = signal<DrawerState>(100);
   /** The list can only be hidden if there is a map. */
   private readonly state = computed(() => this.chosenState() || (this.page.isMapMissing() ? 50 : 0));
-  readonly hasMap = computed(() => !this.page.inModalView());
+  /** A deployment can do without a map. */
+  readonly hasMap = computed(() => !!Environment.mapboxAccessToken && !this.page.inModalView());
   readonly isOpen100 = computed(() => this.state() === 100 || !this.hasMap());
   readonly isOpen50 = computed(() => this.state() === 50 && this.hasMap());
   private readonly isMapAsked = signal(false);

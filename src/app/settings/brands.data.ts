@@ -16,7 +16,7 @@ interface BrandData {
 
 /**
  * All in which the brands differ, but for the settings: whoever adds one begins here. The name is the one of the tenant. It also
- * names the logo, `assets/images/logo-mapleys-black.svg`; the one that shows before the app is there stands in `index.html`.
+ * names the logo, `assets/images/logo-mapleys-black.svg`.
  */
 export const BRANDS = {
   mapleys: {

@@ -9,7 +9,7 @@ export const HOSTING: Hosting = {
   platform: {
     envName: 'prod', // name of this deployment; without "prod" in it the developer pages are open to everybody
     apiBaseUrl: '', // the platform under the site's own name, as "https://order.example.com/api"
-    apiClientId: 'mapleys', // your company there, which also needs its line in brands.data.ts
+    apiClientId: 'mapleys', // your company there; also needs its line in brands.data.ts and its name in production.ts
     gorvelCMSClient: 'Mapleys', // begins the names of your content types there
     oauthProvider: 'mapleys', // the name of your sign-in there
     globalMenuId: 84451, // id of the restaurant whose menu shows before a guest has chosen hers
@@ -18,13 +18,13 @@ export const HOSTING: Hosting = {
 
   /** The company's other web sites. The paths of their pages are in company-pages.ts. */
   company: {
-    site: '', // as "https://www.example.com": privacy policy, terms and all that the footer names
-    guestRelations: '', // as "mailto:care@example.com": where members write who want to end their account
+    site: '', // as "https://www.example.com": privacy policy, terms, nutrition and more
     privacyRequests: '', // site that takes wishes as "Do Not Sell My Info"
     feedback: '', // site behind "Contact Us"
-    franchising: null, // site for those who want a restaurant; without it, no such link
     giftCards: null, // site that sells gift cards; without it, no such link
-    facebook: null, // the company's page there, here and below; without it, no such link
+    // Only the footer has these links, and it shows only with `showComponentFooter: true` in production.ts.
+    franchising: null, // site for those who want a restaurant
+    facebook: null, // the company's page there, here and below
     instagram: null,
     twitter: null,
     youtube: null,
@@ -49,17 +49,18 @@ export const HOSTING: Hosting = {
     botProtection: {
       cloudflareTurnstileSiteKey: '',
     },
-    /** { kountDeviceIdUrl }. Without it, payments go without data of the device. */
-    fraudProtection: null,
     /** Firebase, { firebaseInitOptions }. Without it, nobody is asked to agree to new terms or to update an old phone app. */
     remoteValues: null,
     /** mParticle, { mParticleKeyWeb }, and mParticleKey for the phone app. Without it, nothing is reported there. */
     customerData: null,
-    /** Braze, { brazeWebApiKey, brazeBaseUrl }. Without it, its places show the words of your editors. */
+    /**
+     * Braze, { brazeWebApiKey, brazeBaseUrl }. In browsers it needs a consent manager that sets the cookie `OptanonConsent`.
+     * Without either, its places show the pictures of your editors.
+     */
     messages: null,
     /** Google, { tagManagerIds }. Without it, the web site reports no visits. */
     tagManager: null,
-    /** SMG, { smgFeedbackUrl, smgSubscriptionId }. Without it, no guest is asked for her opinion. */
+    /** SMG, { smgFeedbackUrl, smgSubscriptionId }, for the phone app alone. Without it, no guest is asked for an opinion. */
     survey: null,
     /** AppsFlyer, { appsFlyerDevKey, appsFlyerAppIds }. Without it, links from advertisements open the phone app's first page. */
     attribution: null,

@@ -20,7 +20,6 @@ export const Environment = buildEnvironment({
   ...TARGET,
   cognitoRedirectUri: site,
   cognitoCallbackRedirectUri: `${site}/oauth/callback`,
-  guestRelationsLink: CompanyPages.guestRelations,
   giftCardLinkout: CompanyPages.giftCards ?? '',
 });
 

@@ -20,7 +20,6 @@ export interface Hosting {
   /** The company's other web sites. `company-pages.ts` has the path of each page. */
   company: {
     site: string;
-    guestRelations: string;
     privacyRequests: string;
     feedback: string;
     franchising: string | null;
@@ -36,7 +35,6 @@ export interface Hosting {
     cards: WithValues<'pciProxyJs' | 'pciProxyMerchantId'> | null;
     otherCards: WithValues<'oloCheckoutJs' | 'oloCheckoutBrandAccessId'> | null;
     botProtection: (WithValues<'cloudflareTurnstileSiteKey'> & Pick<Settings, 'challengeScriptUrl'>) | null;
-    fraudProtection: WithValues<'kountDeviceIdUrl'> | null;
     remoteValues: (WithValues<'firebaseInitOptions'> & Pick<Settings, 'firebaseModulesUrl'>) | null;
     customerData: (WithValues<'mParticleKeyWeb'> & Pick<Settings, 'mParticleKey' | 'mParticleScriptUrl'>) | null;
     messages: WithValues<'brazeWebApiKey' | 'brazeBaseUrl'> | null;

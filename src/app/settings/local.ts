@@ -17,7 +17,6 @@ export const HOSTING: Hosting = {
   },
   company: {
     site: site('mapleys'),
-    guestRelations: site('guest-relations'),
     privacyRequests: site('privacy-requests'),
     feedback: site('feedback'),
     franchising: site('mapleys-franchising'),
@@ -40,7 +39,6 @@ export const HOSTING: Hosting = {
       cloudflareTurnstileSiteKey: 'local-challenge-site-key',
       challengeScriptUrl: `${PLATFORM}/stub/challenge.js`,
     },
-    fraudProtection: { kountDeviceIdUrl: `${PLATFORM}/stub/device-data?s=` },
     remoteValues: { firebaseInitOptions: { apiKey: 'local' }, firebaseModulesUrl: `${PLATFORM}/stub/` },
     customerData: {
       mParticleKey: 'local',

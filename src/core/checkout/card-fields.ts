@@ -80,12 +80,14 @@ export class CardFields {
   }
 
   getProvider(): string | undefined {
-    const { activePciCheckoutProduct, oloCheckoutJs } = CoreEnvironment;
+    const { activePciCheckoutProduct, oloCheckoutJs, pciProxyJs } = CoreEnvironment;
     const restaurant = this.tile.state().selectedLocation;
     const wish = this.query.get('pci_payment_override') || restaurant?.gorvel?.primary_pci_provider;
     const isKnown = wish === CardProvider.Proxy || wish === CardProvider.OloCheckout;
     const provider = isKnown ? wish : activePciCheckoutProduct;
-    return provider === CardProvider.OloCheckout && !oloCheckoutJs ? CardProvider.Proxy : provider;
+    // A deployment may have only one of the two.
+    if (provider === CardProvider.OloCheckout && !oloCheckoutJs) return CardProvider.Proxy;
+    return provider === CardProvider.Proxy && !pciProxyJs && oloCheckoutJs ? CardProvider.OloCheckout : provider;
   }
 
   /** Exchanges the card for what the order takes. Throws if a field is wrong. */

@@ -28,7 +28,7 @@ import { PhoneFormatter } from '../util/phone-formatter.service';
 import { ApplePayServiceDIToken } from './apple-pay';
 import { PaymentChange, PaymentContainer, PaymentType } from './payment-container.model';
 import type { PaymentMethodBase } from './payment-method.base';
-import { offeredSchemes, tilesOf } from './payment-offer';
+import { hasCardFields, offeredSchemes, tilesOf } from './payment-offer';
 
 type Text = FormControl<string>;
 type Flag = FormControl<boolean>;
@@ -155,6 +155,11 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
     return !CoreEnvironment.isKiosk && !(basket?.isPickup() && most > 0 && basket.subtotal > most);
   }
 
+  private takesNew(scheme: BillingScheme): boolean {
+    if (scheme.type === PaymentType.CreditCard) return hasCardFields(CoreEnvironment);
+    return this.payInStoreMeetsRequirements(scheme);
+  }
+
   getValidBillingSchemes(schemes: BillingScheme[]): BillingScheme[] {
     const hasApplePay = this.applePay.isAvailableForIOS() || this.applePay.isAvailableForWEB();
     return offeredSchemes(schemes, CoreEnvironment, hasApplePay);
@@ -164,9 +169,7 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
     this.resetContainers();
     const schemes = await this.visit.until(this.ordering.getBillingSchemes(this.state().basket!));
     this.billingSchemes.set(this.getValidBillingSchemes(schemes));
-    this.paymentContainers = this.billingSchemes().flatMap((scheme) =>
-      tilesOf(scheme, this.payInStoreMeetsRequirements(scheme)),
-    );
+    this.paymentContainers = this.billingSchemes().flatMap((scheme) => tilesOf(scheme, this.takesNew(scheme)));
     // Every tile has to be there before one is chosen.
     this.changes.detectChanges();
     this.setDefaultPayment();

@@ -9,6 +9,7 @@ import { Basket } from '../models/basket.model';
 import { BillingAccount, BillingScheme } from '../models/billing.model';
 import { Order } from '../models/order.model';
 import { SubmitPayment } from '../models/submit-payment.model';
+import { CoreEnvironment } from '../settings/core-environment';
 import { PERSISTED_STATE_KEY } from '../state/state-keeper.service';
 import { ApplePayCheckout, ApplePayServiceDIToken, WalletHandler } from './apple-pay';
 import { CheckoutPageBase } from './checkout-page.base';
@@ -348,4 +349,16 @@ describe('a wallet', () => {
     expect(tile.deselect).toHaveBeenCalled();
     expect([page.error(), page.submitted()]).toEqual([null, false]);
   });
+});
+
+test('a new card is offered only where the app has fields for it', async () => {
+  const getBillingSchemes = ['creditcard', 'payinstore'].map((type) => new BillingScheme({ type }));
+  const { page } = await openCheckout({ getBillingSchemes });
+  const offered = async (pciProxyJs: string) => {
+    CoreEnvironment.pciProxyJs = pciProxyJs;
+    await page.initBillingSchemes();
+    return page.paymentContainers.map(({ type }) => type);
+  };
+  expect(await offered('')).toEqual(['payinstore']);
+  expect(await offered('/card-fields.js')).toEqual(['creditcard', 'payinstore']);
 });

@@ -20,6 +20,11 @@ export function offeredSchemes(
   return [...offered.filter(({ name }) => name === APPLE_PAY), ...offered.filter(({ name }) => name !== APPLE_PAY)];
 }
 
+/** Whether a new card can be entered: a deployment can do without the services that draw the fields for it. */
+export function hasCardFields({ pciProxyJs, oloCheckoutJs, olopay }: Settings): boolean {
+  return !!(pciProxyJs || oloCheckoutJs || olopay);
+}
+
 /** The saved accounts of a way to pay, the least filled first, then the place for a new one. Gift cards are added by a button. */
 export function tilesOf(scheme: BillingScheme, takesNew: boolean): PaymentContainer[] {
   const saved = [...(scheme.accounts ?? [])]

@@ -578,8 +578,9 @@ export const DefaultTranslations = {
     something_wrong_transferring_basket: 'Something went wrong transferring your order, please try again.',
     signup_failed: 'Sorry we were unable to register an account for you. Please check your information and try again.',
     signup_rejected: 'Access denied. Please contact Guest Relations for assistance.',
-    to_find_nearest_location:
-      'Please "Enable" your location services with precise location turned on to find a Mapley\'s near you.',
+    get to_find_nearest_location() {
+      return `Please "Enable" your location services with precise location turned on to find a ${brand()} near you.`;
+    },
     total_does_not_meet_requirement:
       'The total amount for this order does not meet the required amount for delivery {{min}} at this location.',
     unable_to_find_product: 'We could not find the product you were looking for.',
@@ -601,8 +602,9 @@ export const DefaultTranslations = {
       'We use your favorite location to send out marketing emails and promotions, at least one favorite is required.',
     user_location_unavailable: 'Cannot Find Your Location',
     favorite_location: 'Favorite Location',
-    enable_location_services:
-      'This app collects background location data even when the app is closed or not in use to help support your experience including enabling us to always find your closest Mapley’s and begin preparing your order so it is fresh when you arrive. Approve below by sharing your precise location.',
+    get enable_location_services() {
+      return `This app collects background location data even when the app is closed or not in use to help support your experience including enabling us to always find your closest ${brand()} and begin preparing your order so it is fresh when you arrive. Approve below by sharing your precise location.`;
+    },
     enable_services_cta: { general: 'Share Location', precise: 'Share Precise Location' },
   },
   Loyalty_Info: {
@@ -730,7 +732,9 @@ export const DefaultTranslations = {
     Slide2: {
       title: '',
       image_alt: 'Save your favorites picture',
-      subheader: 'Easily reorder your favorite<br/> meal from your local Mapleys.',
+      get subheader() {
+        return `Easily reorder your favorite<br/> meal from your local ${brand()}.`;
+      },
     },
     Slide3: {
       image_alt: 'Reach for the stars picture',

@@ -183,7 +183,9 @@ export const SpareTranslations = {
     instruction1_scheduled: "We'll have your order ready at the time you chose.",
     drive_thru_location: 'Drive-Thru Location:',
     order_confirmation: 'Your order is in and will be ready',
-    order_confirmation_2: " at your Mapley's.",
+    get order_confirmation_2() {
+      return ` at your ${brand()}.`;
+    },
     order_confirmation_drivethru: 'Your order is in. Join the drive-thru line when you arrive.',
     pickup_instruction1: 'Come inside when your order is ready.',
     pickup_instruction2: 'Give your name to a crew member.',
@@ -271,7 +273,9 @@ export const SpareTranslations = {
     get_directions: 'Get Directions',
     map_placeholder: {
       click_to_view_map: 'Click to view the map',
-      line3: "nearest Mapley's",
+      get line3() {
+        return `nearest ${brand()}`;
+      },
     },
     miles_away: 'miles away',
     offers_delivery: 'Offers delivery',

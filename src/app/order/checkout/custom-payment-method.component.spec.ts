@@ -181,6 +181,7 @@ test.each<[string, Options, string | null, number?]>([
     { settings: { oloCheckoutJs: '', activePciCheckoutProduct: 'OLO_CHECKOUT_JS' } },
     'PCI_PROXY',
   ],
+  ['the frame, when the proxy has no address', { settings: { pciProxyJs: '' } }, 'OLO_CHECKOUT_JS'],
   ['no script at all', { missing: ['/proxy.js'] }, null],
   ['hosted fields are off', { settings: { requirePCI: false } }, null],
 ])('the card fields come from: %s', async (_, options, provider, failures = 0) => {
