@@ -60,6 +60,11 @@ const directions = {
 };
 
 const barrel = 'No barrels: import the file itself.';
+const reExports = { selector: 'ExportAllDeclaration, ExportNamedDeclaration[source]', message: barrel };
+const bareTime = {
+  selector: 'CallExpression[callee.name="dayjs"][arguments.length=0]',
+  message: 'Ask nowAt() for the time: what is computed from it is updated each minute.',
+};
 const ionic = {
   name: '@ionic/angular',
   allowTypeImports: true,
@@ -93,10 +98,7 @@ export default defineConfig([
       'house/directions': 'error',
       'max-lines': ['error', 450],
       complexity: ['error', { max: 15, variant: 'modified' }],
-      'no-restricted-syntax': [
-        'error',
-        { selector: 'ExportAllDeclaration, ExportNamedDeclaration[source]', message: barrel },
-      ],
+      'no-restricted-syntax': ['error', reExports, bareTime],
       '@typescript-eslint/no-restricted-imports': ['error', { paths: [ionic, modals, routes] }],
     },
   },
@@ -127,7 +129,10 @@ export default defineConfig([
     files: ['**/index.ts'],
     rules: { 'no-restricted-syntax': ['error', { selector: 'Program', message: barrel }] },
   },
-  { files: ['**/*.spec.ts', 'e2e/**'], rules: { 'max-lines': 'off', complexity: 'off' } },
+  {
+    files: ['**/*.spec.ts', 'e2e/**'],
+    rules: { 'max-lines': 'off', complexity: 'off', 'no-restricted-syntax': ['error', reExports] },
+  },
   { files: ['**/*.data.ts', 'src/core/i18n/**'], rules: { 'max-lines': 'off' } },
   // Each default of a field counts as a branch there.
   { files: ['src/core/models/**'], rules: { complexity: 'off' } },

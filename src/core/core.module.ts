@@ -11,6 +11,7 @@ import { PlatformHeaderInterceptor } from './api/platform-header.interceptor';
 import { WithCredentialsInterceptor } from './api/with-credentials.interceptor';
 import { GorvelCoreConfig } from './core-config';
 import { OloIDPService } from './identity/olo-idp.service';
+import { AppLifecycle } from './native/app-lifecycle.adapter';
 import { GorvelLoyaltyProvider } from './providers/loyalty-provider';
 import { GorvelMapProvider } from './providers/map-provider';
 import { NullLoyaltyProvider } from './providers/null-loyalty-provider.service';
@@ -18,6 +19,7 @@ import { NullPushProvider } from './providers/null-push-provider.service';
 import { GorvelPushProviders } from './providers/push-provider';
 import { GorvelSSOProvider } from './providers/sso-provider';
 import { CoreEnvironment } from './settings/core-environment';
+import { Clock } from './util/clock.service';
 import { FirstPage } from './util/first-page.service';
 
 /** From the outermost to the one that sends. */
@@ -40,6 +42,7 @@ export class GorvelCoreModule {
   constructor() {
     // Both watch; nobody else asks for them. The focus can wait until there is a page.
     inject(CfNotify);
+    inject(Clock).start(inject(AppLifecycle).resume);
     const injector = inject(Injector);
     inject(FirstPage)
       .isThere.then(() => import('./shell/focus.service'))

@@ -5,6 +5,7 @@ import { AppStateActions } from '../../core/facade/app-state-actions.service';
 import { Restaurant } from '../../core/models/restaurant.model';
 import { NativeShellService } from '../../core/shell/native-shell.service';
 import { rootReducers } from '../../core/state/root.reducers';
+import { minute } from '../../core/util/date';
 import { screenOf } from '../../core/util/screen-fixture';
 import { CustomLocationDetailDrawerComponent } from './custom-location-detail-drawer.component';
 
@@ -63,9 +64,12 @@ test.each([
   expect(drawer.heard).toEqual(heard);
 });
 
-test('selects the first hours of each restaurant', async () => {
+test('selects the first hours of each restaurant, and keeps the chosen ones', async () => {
   const drawer = await draw();
   await drawer.tap('Order.handoff_options.drive_thru');
+  minute.update((number) => number + 1);
+  await drawer.settle();
+  expect(drawer.control('Order.handoff_options.drive_thru').ariaPressed).toBe('true');
   await drawer.show({ id: 2, canpickup: false });
   await drawer.tap('Schedule Order');
   expect(drawer.heard).toEqual(['order curbside']);

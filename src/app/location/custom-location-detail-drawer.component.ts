@@ -1,5 +1,5 @@
 import { CdkTrapFocus } from '@angular/cdk/a11y';
-import { ChangeDetectionStrategy, Component, computed, inject, linkedSignal, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, linkedSignal, output, untracked } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TimingService } from '../../core/handoff/timing.service';
 import { LocationCardBase } from '../../core/locations/location-card.base';
@@ -33,7 +33,10 @@ export class CustomLocationDetailDrawerComponent extends LocationCardBase {
 
   protected readonly tabs = computed(() => (this.location() ? handoffHours(this.restaurant()) : []));
   /** The hand-off mode whose hours are shown; at first the restaurant's first one. */
-  override readonly currentTab = linkedSignal<HandoffMode>(() => this.tabs()[0]?.mode ?? 'pickup');
+  override readonly currentTab = linkedSignal<unknown, HandoffMode>({
+    source: this.location,
+    computation: () => untracked(this.tabs)[0]?.mode ?? 'pickup',
+  });
 
   private readonly timing = inject(TimingService);
   protected override readonly asksToRemove = true;

@@ -47,7 +47,7 @@ export class CustomLocationCardComponent extends LocationCardBase implements OnI
   protected override readonly asksToRemove = true;
   protected override readonly favoriteChanged = favoriteLocationReport();
 
-  /** Looked up once for each restaurant, not at each redraw of a long list. */
+  /** Computed once a minute, not at each redraw of a long list. */
   protected readonly isOpen = computed(() => this.timing.takesOrders(this.restaurant()));
 
   protected readonly isSelectable = computed(() => !['locationPageLayout', 'finder-select'].includes(this.layout()));

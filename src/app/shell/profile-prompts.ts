@@ -1,6 +1,7 @@
 import { Observable, combineLatest, filter, map, merge } from 'rxjs';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
 import { Member, asMember, memberRecord } from '../../core/state/member';
+import { nowAt } from '../../core/util/date';
 import { Environment } from '../settings/environment';
 import { CompleteProfileModes } from '../shared/complete-profile/complete-profile-modes';
 
@@ -30,7 +31,7 @@ function missingPart(member: Member | null, termsDate: number): CompleteProfileM
   const { zipCode, phone, termsAcceptDate } = member;
   if (!zipCode) return phone ? undefined : CompleteProfileModes.ZIPCODE;
   if (!phone) return CompleteProfileModes.PHONE_NUMBER;
-  const hasNewTerms = Date.now() > termsDate && termsDate > Date.parse(termsAcceptDate ?? '');
+  const hasNewTerms = nowAt().isAfter(termsDate) && termsDate > Date.parse(termsAcceptDate ?? '');
   // The older sign-in doesn't always have the date of acceptance.
   const neverAccepted = !termsAcceptDate && Environment.supportsAPIv5;
   return hasNewTerms || neverAccepted ? CompleteProfileModes.TERMS : undefined;

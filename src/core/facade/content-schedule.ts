@@ -1,10 +1,10 @@
 import { CmsContent } from '../models/cms-content.model';
-import { Dayjs, dayjs } from '../util/date';
+import { Dayjs, dayjs, nowAt } from '../util/date';
 
 type Schedule = Pick<CmsContent, 'startsAt' | 'endsAt' | 'startTime' | 'endTime' | 'daysOfWeek'>;
 
 /** Whether a content entry shows now, on the device's clock. Hours that pass midnight belong to the day they began on. */
-export function isScheduled(content: Schedule, now: Dayjs = dayjs()): boolean {
+export function isScheduled(content: Schedule, now: Dayjs = nowAt()): boolean {
   const { startsAt, endsAt, startTime, endTime, daysOfWeek } = content;
   if ((startsAt && now.isBefore(dayjs(startsAt))) || (endsAt && now.isAfter(dayjs(endsAt)))) return false;
   const minute = now.hour() * 60 + now.minute();

@@ -9,7 +9,7 @@ import { AppLifecycle } from '../native/app-lifecycle.adapter';
 import { NetworkWatch } from '../native/network-watch.adapter';
 import { CoreEnvironment } from '../settings/core-environment';
 import { keepText } from '../util/browser-storage';
-import { dayjs, zonedTime } from '../util/date';
+import { nowAt, zonedTime } from '../util/date';
 import { pause } from '../util/pause';
 import { SECOND, within } from '../util/within';
 
@@ -155,7 +155,7 @@ function isWantedNow(order: Order): boolean {
 
 /** Whether its guest may still wait for it. */
 export function isOfThisHour({ timeplaced }: Order): boolean {
-  return !!zonedTime(timeplaced)?.add(1, 'hour').isAfter(dayjs());
+  return !!zonedTime(timeplaced)?.add(1, 'hour').isAfter(nowAt());
 }
 
 function isTooLate({ since }: Pick<PendingRelease, 'since'>): boolean {

@@ -8,3 +8,10 @@ export interface OrderDay {
   label: string;
   times: Dayjs[];
 }
+
+/** Whether two lists offer the same days and times. */
+export function isSameOffer(days: OrderDay[], others: OrderDay[]): boolean {
+  return textOf(days) === textOf(others);
+}
+
+const textOf = (days: OrderDay[]) => days.map(({ label, times }) => `${label}: ${times.map(Number)}`).join();

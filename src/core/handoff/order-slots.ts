@@ -19,17 +19,19 @@ export interface OrderDaysQuestion {
   /** When the food can be ready at the earliest. */
   earliest: Dayjs;
   now: Dayjs;
+  /** The time that the basket has. The platform has accepted it, so it stays on offer until it has passed. */
+  wanted?: Dayjs | null;
   /** Leaves out the hours that begin today. */
   notToday?: boolean;
 }
 
 /** The days and times for which an order can be placed, in the order of the opening hours. */
-export function buildOrderDays({ ranges, restaurant, earliest, now, notToday }: OrderDaysQuestion): OrderDay[] {
+export function buildOrderDays({ ranges, restaurant, notToday, ...question }: OrderDaysQuestion): OrderDay[] {
   const days = new Map<number, OrderDay>();
   const known = new Set<number>();
   // Hundreds of times: they are compared as numbers, which is many times faster than as objects.
   const dateOf = (instant: number) => Math.floor((instant + restaurant.utcoffset * 60 * MINUTE) / DAY);
-  const today = dateOf(now.valueOf());
+  const today = dateOf(question.now.valueOf());
   const hours = (ranges ?? []).flatMap(({ start, end }) => (start && end ? { start, end } : []));
   const opensOn = (instant: number) =>
     hours.some(
@@ -41,7 +43,7 @@ export function buildOrderDays({ ranges, restaurant, earliest, now, notToday }: 
   for (const range of hours) {
     if (notToday && dateOf(range.start.valueOf()) === today) continue;
     const closing = closingTime(range.end, ranges);
-    for (const instant of timesWithin({ ...range, closing }, restaurant, earliest)) {
+    for (const instant of timesWithin({ ...range, closing }, restaurant, question)) {
       const date = dateOf(instant);
       // The moment of closing begins a day only if the restaurant opens on that day, too.
       const isOffered = days.has(date) || instant !== range.end.valueOf() || opensOn(instant);
@@ -59,16 +61,17 @@ export function buildOrderDays({ ranges, restaurant, earliest, now, notToday }: 
 function timesWithin(
   { start, end, closing }: Record<'start' | 'end' | 'closing', Dayjs>,
   restaurant: OrderRules,
-  earliest: Dayjs,
+  { earliest, now, wanted }: Pick<OrderDaysQuestion, 'earliest' | 'now' | 'wanted'>,
 ): number[] {
   const { dosNotSupportOrdersAtOpeningOffset = 0, dosNotSupportOrders2CloseOffset = 0 } = CoreEnvironment;
   const delay = restaurant.acceptsordersbeforeopening ? 0 : dosNotSupportOrdersAtOpeningOffset;
   const pause = restaurant.acceptsordersuntilclosing ? 0 : dosNotSupportOrders2CloseOffset;
   const last = Math.min(end.valueOf(), closing.valueOf() - pause * MINUTE);
   const first = Math.max(start.valueOf(), earliest.valueOf());
+  const accepted = wanted?.isAfter(now) && wanted.valueOf();
   const times: number[] = [];
   for (let time = start.startOf('hour').valueOf() + delay * MINUTE; time <= last; time += STEP) {
-    if (time >= first) times.push(time);
+    if (time >= first || time === accepted) times.push(time);
   }
   return times;
 }

@@ -9,9 +9,9 @@ import { CardChoice } from '../product/checkbox-card.base';
 import { CoreEnvironment } from '../settings/core-environment';
 import { Modals } from '../shell/modals';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
-import { dayjs, Dayjs } from '../util/date';
+import { dayjs, Dayjs, nowAt } from '../util/date';
 import { orderingFailure } from '../util/ordering-failure';
-import { OrderDay } from './order-day.model';
+import { isSameOffer, OrderDay } from './order-day.model';
 import { buildOrderDays } from './order-slots';
 import { linesNamedIn } from './refused-lines';
 import { TimeChoice, TimeWantedService } from './time-wanted.service';
@@ -52,7 +52,7 @@ export abstract class TimeSelectionBase {
     const location = this.location();
     return location?.canDeliver() ? this.rangesOf(location.getDeliveryMode()) : null;
   });
-  readonly dropdownDates = computed(() => this.getAcceptableOrderDates());
+  readonly dropdownDates = computed(() => this.getAcceptableOrderDates(), { equal: isSameOffer });
 
   /** The platform has said no to this very basket. */
   private readonly asapIsRefused = linkedSignal({ source: this.basket, computation: () => false });
@@ -63,11 +63,10 @@ export abstract class TimeSelectionBase {
   readonly choice = computed<TimeChoice>(() => (this.asapIsAvailable() ? this.wanted.choice() : 'later'));
   readonly asapChecked = computed(() => this.choice() === 'asap');
   readonly laterChecked = computed(() => this.choice() === 'later');
-  /** Begins anew with each change of the basket, with the time that stands in there. */
-  protected readonly slot = linkedSignal<OrderDay[], Slot>({
-    source: this.dropdownDates,
-    computation: (days) => this.slotInBasket(days),
-  });
+  /** What the guest has chosen since the last change of the basket. */
+  protected readonly chosen = linkedSignal<unknown, Slot | null>({ source: this.basket, computation: () => null });
+  /** The guest's choice, else the time of the basket, as long as it is on offer. */
+  protected readonly slot = computed(() => this.findSlot(this.dropdownDates()));
   /** Whether the choice can be ordered with. */
   readonly isValid = computed(() => this.asapChecked() || !!this.slot().time);
 
@@ -117,33 +116,37 @@ export abstract class TimeSelectionBase {
 
   /** Lets the guest turn a wheel of the days, or of the times of the chosen day. */
   async showPicker(part: keyof Slot): Promise<void> {
-    const { day, time } = this.slot();
-    const [days, times] = [this.dropdownDates(), day?.times ?? []];
-    const options = part === 'day' ? days.map(({ label }) => label) : times.map((slot) => slot.format('h:mm A'));
-    if (!options.length) return;
-    const chosen = part === 'day' ? days.indexOf(day!) : times.indexOf(time!);
+    const current = this.slot()[part];
+    // Keeps the list that the guest sees, because times may pass while the wheel is open.
+    const slots = this.slotsFor(part);
+    if (!slots.length) return;
+    const options = slots.map(({ day, time }) => time?.format('h:mm A') ?? day!.label);
+    const chosen = slots.findIndex((slot) => slot[part] === current);
     const index = await this.modals.ask<number>(wheel, {
       label: `Select a ${part}`,
       props: { options, selected: Math.max(chosen, 0) },
       cssClass: 'sheet',
     });
-    if (index !== undefined) await this.handlePickerSelection(index, part);
+    if (index !== undefined) await this.choose(slots[index]);
   }
 
-  protected async handlePickerSelection(index: number, part: keyof Slot): Promise<void> {
-    const { day } = this.slot();
-    this.slot.set(part === 'day' ? { day: this.dropdownDates()[index] } : { day, time: day?.times[index] });
-    await this.updateDeliveryTimeInBasket()?.catch(() => undefined);
+  protected handlePickerSelection(index: number, part: keyof Slot): Promise<void> {
+    return this.choose(this.slotsFor(part)[index]);
   }
 
   protected getAcceptableOrderDates(): OrderDay[] {
     const [basket, location] = [this.basket(), this.location()];
     if (!basket || !location) return [];
+    const now = nowAt();
+    const soonest = now.startOf('minute').add(basket.leadtimeestimateminutes ?? 0, 'minute');
+    // Computed when the basket was read, which may be long ago.
+    const ready = basket.getEarliestReadyTime();
     return buildOrderDays({
       ranges: basket.isPickup() ? this.businessHours() : this.deliveryHours(),
       restaurant: location,
-      earliest: basket.getEarliestReadyTime(),
-      now: dayjs(),
+      earliest: soonest.isAfter(ready) ? soonest : ready,
+      now,
+      wanted: basket.timewanted,
       notToday: CoreEnvironment.deliveryMustBeAdvance && basket.isInHouseDelivery(),
     });
   }
@@ -156,7 +159,7 @@ export abstract class TimeSelectionBase {
   /** Open, and the kitchen has caught up since it refused an order for its volume. */
   protected asapIsPossible(): boolean {
     const busyUntil = this.state().orderVolumeErrorMoment;
-    return this.availability.checkStoreIsOpen(this.location()) && (!busyUntil || dayjs(busyUntil).isBefore(dayjs()));
+    return this.availability.checkStoreIsOpen(this.location()) && (!busyUntil || dayjs(busyUntil).isBefore(nowAt()));
   }
 
   protected changeBasketToASAP(): void {
@@ -197,10 +200,24 @@ export abstract class TimeSelectionBase {
     }
   }
 
-  private slotInBasket(days: OrderDay[]): Slot {
-    const wanted = this.basket()?.timewanted;
-    const day = wanted && days.find((offered) => offered.day.isSame(wanted, 'day'));
-    return day ? { day, time: day.times.find((time) => time.isSame(wanted, 'minute')) } : this.proposedSlot(days);
+  private findSlot(days: OrderDay[]): Slot {
+    const { day: chosen, time } = this.chosen() ?? { time: this.basket()?.timewanted };
+    const date = time ?? chosen?.day;
+    const day = date && days.find((offered) => offered.day.isSame(date, 'day'));
+    if (!day) return this.proposedSlot(days);
+    return { day, time: day.times.find((offered) => time && offered.isSame(time, 'minute')) };
+  }
+
+  /** What the guest can choose: a day, or a time of the chosen day. */
+  private slotsFor(part: keyof Slot): Slot[] {
+    if (part === 'day') return this.dropdownDates().map((day) => ({ day }));
+    const { day } = this.slot();
+    return day?.times.map((time) => ({ day, time })) ?? [];
+  }
+
+  private async choose(slot: Slot): Promise<void> {
+    this.chosen.set(slot);
+    await this.updateDeliveryTimeInBasket()?.catch(() => undefined);
   }
 
   private async removeLines(lines: BasketProduct[]): Promise<void> {
@@ -224,7 +241,7 @@ export abstract class TimeSelectionBase {
       await this.wanted.timeWanted(new TimeWanted({ year, month, day, hour, minute }));
     } catch (failure) {
       this.transitionToUnselectedTime();
-      this.slot.set(this.slotInBasket(this.dropdownDates())); // what was refused must not look chosen
+      this.chosen.set(null); // what was refused must not look chosen
       void this.showError(orderingFailure(failure).message);
       throw failure;
     }

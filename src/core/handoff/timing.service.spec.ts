@@ -1,8 +1,59 @@
+import { computed } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { provideTranslateService } from '@ngx-translate/core';
+import { NEVER } from 'rxjs';
+import { basketAt, facadeWith, restaurant } from '../facade/facade-fixture';
+import { Product } from '../models/product.model';
 import { Restaurant } from '../models/restaurant.model';
+import { AvailabilityService } from '../product/availability.service';
+import { obstacleTo } from '../product/obstacle';
 import { CoreEnvironment } from '../settings/core-environment';
+import { waitTimeLabel } from '../shell/wait-time-label';
+import { Clock } from '../util/clock.service';
+import { openHandoffs } from './open-handoffs';
 import { TimingService } from './timing.service';
 
 const calendar = (type: string, start: string, end: string) => ({ type, ranges: [{ start, end }] });
+
+describe('a page that stays open shows within a minute that', () => {
+  const calendars = { calendar: [calendar('business', '20261221 06:00', '20261221 23:00')] };
+  const shop = restaurant(101, {
+    isavailable: true,
+    supportsonlineordering: true,
+    supportscurbside: false,
+    supportsdrivethru: false,
+    calendars,
+  } as object);
+  const bag = basketAt(101, { restaurant: shop, deliverymode: 'pickup', timemode: 'asap' });
+  const forTomorrow = basketAt(101, { ...bag, timemode: 'advance', timewanted: '20261222 09:00' });
+  const eggs = new Product({ metadata: [{ key: 'availability', value: '{"endTime":"10:30"}' }] });
+  const timing = new TimingService();
+
+  test.each<[string, string, (availability: AvailabilityService) => unknown, unknown, unknown]>([
+    ['the restaurant has opened', '21T06:00', () => timing.takesOrders(shop), false, true],
+    ['breakfast is over', '21T10:31', () => obstacleTo(eggs, bag), null, 'time'],
+    ['it is too late to order for now', '21T22:30', () => timing.isWithinOrderWindow(shop), true, false],
+    ['nothing is handed over any more', '21T23:00', () => openHandoffs(shop, timing, bag).pickup, true, false],
+    ['ASAP is over', '21T23:00', (availability) => availability.checkStoreIsOpen(shop), true, false],
+    [
+      'the order is for today',
+      '22T00:00',
+      () => waitTimeLabel(forTomorrow)[1],
+      'Tomorrow at 9:00AM',
+      'Today at 9:00AM',
+    ],
+  ])('%s', (_, time, look, before, after) => {
+    vi.useFakeTimers({ now: new Date(`2026-12-${time}:00-05:00`).getTime() - 30_000 });
+    TestBed.configureTestingModule({ providers: [provideTranslateService()] });
+    facadeWith({}, { dosNotSupportOrders2CloseOffset: 30 }).dispatch('SET_BASKET', bag);
+    TestBed.inject(Clock).start(NEVER);
+    const availability = TestBed.inject(AvailabilityService);
+    const seen = computed(() => look(availability));
+    expect(seen()).toBe(before);
+    vi.advanceTimersByTime(31_000);
+    expect(seen()).toBe(after);
+  });
+});
 
 test('the answers follow the clock, also for a restaurant that was loaded before it opened', () => {
   CoreEnvironment.dosNotSupportOrders2CloseOffset = 30;

@@ -4,7 +4,7 @@ import { Basket } from '../models/basket.model';
 import { Product } from '../models/product.model';
 import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
-import { dayjs } from '../util/date';
+import { nowAt } from '../util/date';
 import { closingTime } from './closing-time';
 
 /** Hand-off modes whose last orders follow the calendar of another name. */
@@ -46,7 +46,7 @@ export class TimingService {
   /** The restaurant is open, but its curbside service has yet to begin. */
   isBeforeCurbsideHoursToday(restaurant: Restaurant): boolean {
     const { start } = restaurant.getHoursForToday('curbsidepickup');
-    return !!start && restaurant.isOpenForBusiness() && dayjs().isBefore(start);
+    return !!start && restaurant.isOpenForBusiness() && nowAt().isBefore(start);
   }
 
   /** Whether an order for right now still comes early enough before closing. */
@@ -55,7 +55,7 @@ export class TimingService {
     const { end } = restaurant.getHoursForToday(calendar);
     if (!end || !restaurant.isOpenForBusiness()) return false;
     const closing = closingTime(end, restaurant.getHours(calendar)?.ranges);
-    return dayjs().isBefore(closing.subtract(CoreEnvironment.dosNotSupportOrders2CloseOffset ?? 0, 'minute'));
+    return nowAt().isBefore(closing.subtract(CoreEnvironment.dosNotSupportOrders2CloseOffset ?? 0, 'minute'));
   }
 
   /** Whether a product that is always on sale can be had now, by the hand-off of the basket. */

@@ -21,7 +21,7 @@ import { ProductService } from '../shell/product.service';
 import { ResponsiveModalOptions } from '../shell/responsive-modal-options.model';
 import { siteOpener } from '../shell/site-opener';
 import { stayCheck } from '../shell/stay-check';
-import { dayjs } from '../util/date';
+import { nowAt } from '../util/date';
 import { orderingFailure } from '../util/ordering-failure';
 import { BasketAttempt, FinderArrivalBase } from './finder-arrival.base';
 
@@ -179,7 +179,7 @@ export class FinderService extends FinderArrivalBase {
   private async setTimeWanted(restaurant: Restaurant): Promise<Outcome> {
     const { basket } = this.state();
     const takesLater = basket && restaurant.supportedtimemodes.includes('advance');
-    const time = takesLater && laterTime(restaurant, basket, dayjs());
+    const time = takesLater && laterTime(restaurant, basket, nowAt());
     if (time && (await this.isTaken(this.actions.setTimeWanted(time)))) return 'again';
     return this.wipeBasketAndStartOver();
   }

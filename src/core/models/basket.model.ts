@@ -1,5 +1,5 @@
 import { CoreEnvironment } from '../settings/core-environment';
-import { atOffset, dayjs, Dayjs, isPlatformTime, zonedTime } from '../util/date';
+import { atOffset, dayjs, Dayjs, isPlatformTime, nowAt, zonedTime } from '../util/date';
 import { toUSD } from '../util/number';
 import { uniqueBy } from '../util/unique-by';
 import { ModelData, withModels } from './base.model';
@@ -131,7 +131,7 @@ export class Basket extends OrderBase {
   }
 
   getEarliestReadyTime(): Dayjs {
-    return dayjs(this.earliestreadytime ?? undefined);
+    return dayjs(this.earliestreadytime ?? nowAt());
   }
 
   /** Converts the times to a restaurant's time zone, because storage loses the zone. */

@@ -35,8 +35,8 @@ export class AvailabilityService {
   private readonly zone = inject(NgZone);
 
   private readonly monitor = new Subscription();
-  private lastActiveMoment?: Dayjs;
-  private lastFreshStart = dayjs();
+  private lastActiveMoment?: number;
+  private lastFreshStart = Date.now();
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.monitor.unsubscribe());
@@ -123,7 +123,7 @@ export class AvailabilityService {
   }
 
   private setLastActiveMoment(): void {
-    this.lastActiveMoment = dayjs();
+    this.lastActiveMoment = Date.now();
   }
 
   private setCheckBasketInterval(): void {
@@ -158,9 +158,9 @@ export class AvailabilityService {
     const wasUsed = !!this.lastActiveMoment;
     const since = this.lastActiveMoment ?? this.lastFreshStart;
     // A clock that was put back counts too.
-    if (Math.abs(dayjs().diff(since)) <= IDLE_MS) return;
+    if (Math.abs(Date.now() - since) <= IDLE_MS) return;
     this.lastActiveMoment = undefined;
-    this.lastFreshStart = dayjs();
+    this.lastFreshStart = Date.now();
     this.zone.run(() => {
       if (wasUsed) this.freshStart.forgetGuest();
       this.freshStart.begin();

@@ -9,6 +9,7 @@ import { LoyaltyStoreOffer } from '../models/reward';
 import { UserDeliveryAddress } from '../models/user-delivery-address.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { nowAt } from '../util/date';
 import { uniqueBy } from '../util/unique-by';
 import { LogOut } from './log-out.service';
 import { NativeShellService } from './native-shell.service';
@@ -47,7 +48,7 @@ export class DashboardService {
     if (await this.ask('open_external_site')) this.nativeShell.launchBrowser(address);
   }
 
-  getGreeting(hour = new Date().getHours()): string {
+  getGreeting(hour = nowAt().hour()): string {
     const time = hour < 12 ? 'morning' : hour < 20 ? 'afternoon' : 'evening';
     return this.text(`Common.Greeting.${time}`);
   }

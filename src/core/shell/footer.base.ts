@@ -1,6 +1,6 @@
 import { Directive, inject } from '@angular/core';
 import { CoreEnvironment } from '../settings/core-environment';
-import { dayjs } from '../util/date';
+import { nowAt } from '../util/date';
 import { GlobalService } from './global.service';
 import { NativeShellService } from './native-shell.service';
 
@@ -16,7 +16,7 @@ export abstract class FooterBase {
 
   /** Uses the device's time, even if the app is tested at another time. */
   getMoment() {
-    return dayjs();
+    return nowAt();
   }
 
   externalSite(address: string): void {

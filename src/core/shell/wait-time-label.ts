@@ -1,7 +1,7 @@
 import { Basket } from '../models/basket.model';
 import { Order } from '../models/order.model';
 import { CoreEnvironment } from '../settings/core-environment';
-import { Dayjs, dayjs, nowAt, zonedTime } from '../util/date';
+import { Dayjs, nowAt, zonedTime } from '../util/date';
 
 const QUARTER = 15;
 
@@ -58,5 +58,5 @@ function scheduleTime(item: Basket | Order, asPair: boolean): string {
 
 /** Returns a time in the restaurant's time zone. It may still be the platform's text. */
 function zoned(item: Basket | Order, time?: Dayjs | string | null): Dayjs {
-  return zonedTime(time, item.restaurant?.utcoffset) ?? dayjs();
+  return zonedTime(time, item.restaurant?.utcoffset) ?? nowAt();
 }

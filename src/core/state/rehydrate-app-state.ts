@@ -4,7 +4,7 @@ import { Calendar } from '../models/calendar.model';
 import { Menu } from '../models/menu.model';
 import { Restaurant } from '../models/restaurant.model';
 import { User } from '../models/user.model';
-import { dayjs } from '../util/date';
+import { nowAt } from '../util/date';
 import { AppState } from './app-state';
 import type { RootState } from './root.reducers';
 
@@ -38,6 +38,6 @@ function isStored(basket: Basket): boolean {
 /** Adds what storage doesn't contain: a list for the lines, and the restaurant's time zone. */
 function restoredBasket(stored: Basket, restaurant?: Restaurant | null): Basket {
   const basket = new Basket({ products: [], ...(stored as object) });
-  basket.showTimesAt(restaurant?.utcoffset ?? dayjs().utcOffset() / 60);
+  basket.showTimesAt(restaurant?.utcoffset ?? nowAt().utcOffset() / 60);
   return basket;
 }

@@ -1,18 +1,42 @@
-import { Injectable } from '@angular/core';
-import { Dayjs, dayjs } from './date';
+import { DestroyRef, Injectable, NgZone, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Observable, fromEvent, merge } from 'rxjs';
+import { Dayjs, minute, nowAt } from './date';
 import { Logger } from './logger.service';
 
-/** What time it is, for everybody who asks; it can be stopped to see the app at another hour. */
+const MINUTE = 60_000;
+
+/** A second late, because at the exact second of opening or closing one check of the hours says open, and another one closed. */
+const lateTime = () => Date.now() - 1000;
+
+/** Keeps all that is computed from `nowAt()` up to date. To try the app at another hour, `getNow()` can be stopped. */
 @Injectable({ providedIn: 'root' })
 export class Clock {
-  /** Stops the clock at the time below. */
+  /** Stops `getNow()` at the time below. */
   DEBUG = false;
-  DEBUG_TIME_TRAVEL_TO = dayjs().startOf('day').hour(6);
+  DEBUG_TIME_TRAVEL_TO = nowAt().startOf('day').hour(6);
 
+  private readonly zone = inject(NgZone);
+  private readonly destroyRef = inject(DestroyRef);
   private readonly logger = new Logger('Clock');
 
+  /** Updates `minute` from now on: once a minute, and when the app is shown again or `resumed`, because timers stop meanwhile. */
+  start(resumed: Observable<void>): void {
+    let next: ReturnType<typeof setTimeout>;
+    // Inside the zone, each update would check every page.
+    const update = () =>
+      this.zone.runOutsideAngular(() => {
+        clearTimeout(next);
+        next = setTimeout(update, MINUTE - (lateTime() % MINUTE));
+        minute.set(Math.floor(lateTime() / MINUTE));
+      });
+    merge(resumed, fromEvent(document, 'visibilitychange')).pipe(takeUntilDestroyed(this.destroyRef)).subscribe(update);
+    this.destroyRef.onDestroy(() => clearTimeout(next));
+    update();
+  }
+
   getNow(): Dayjs {
-    if (!this.DEBUG) return dayjs();
+    if (!this.DEBUG) return nowAt();
     this.logger.log(`The clock is stopped at ${this.DEBUG_TIME_TRAVEL_TO.format()}`);
     return this.DEBUG_TIME_TRAVEL_TO;
   }

@@ -1,3 +1,4 @@
+import { signal } from '@angular/core';
 import dayjs, { type Dayjs } from 'dayjs';
 import advancedFormat from 'dayjs/plugin/advancedFormat';
 import calendar from 'dayjs/plugin/calendar';
@@ -67,8 +68,15 @@ export function atOffset(value: string | Date | Dayjs, utcoffset?: number | null
   return utcoffset == null ? time : time.utcOffset(utcoffset);
 }
 
-/** Now, to the second, on a clock that runs at this offset from UTC; without one, on the device's. */
+/** The number of the present minute. Only `Clock` changes it. */
+export const minute = signal(0);
+
+/**
+ * Now, to the second, on a clock that runs at this offset from UTC; without one, on the device's. A `computed`, an `effect` or a
+ * template that calls it runs again each minute.
+ */
 export function nowAt(utcoffset?: number | null): Dayjs {
+  minute();
   return atOffset(new Date(), utcoffset).millisecond(0);
 }
 

@@ -27,6 +27,7 @@ import { PerformanceTraces } from '../../../core/native/performance-traces.adapt
 import { obstacleTo } from '../../../core/product/obstacle';
 import { BusyDirective } from '../../../core/shell/busy.directive';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { nowAt } from '../../../core/util/date';
 import { CustomAppStateActions } from '../../facade/custom-app-state-actions.service';
 import { Brand } from '../../settings/brands.data';
 import { Environment } from '../../settings/environment';
@@ -205,7 +206,8 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
   }
 
   isBreakfastHours(): boolean {
-    return Date.now() <= new Date().setHours(10, 30, 0, 0);
+    const now = nowAt();
+    return !now.isAfter(now.startOf('day').hour(10).minute(30));
   }
 
   /** Measures how long a card takes to add its product. `false` means that the card was removed. */

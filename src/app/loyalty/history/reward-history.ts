@@ -1,6 +1,6 @@
 import { LoyaltyTransactionType } from '../../../core/models/loyalty-transaction';
 import { PunchhHistoryEvent } from '../../../core/models/punchh.model';
-import { dayjs } from '../../../core/util/date';
+import { nowAt } from '../../../core/util/date';
 import { LoyaltyHistoryGroup } from '../../../punchh/loyalty-history-groups';
 
 export type HistoryTab = 'transactions' | 'available' | 'expired';
@@ -35,7 +35,7 @@ export function isTransaction(event: PunchhHistoryEvent): boolean {
 export function expiringSoon(events: PunchhHistoryEvent[], balance: number): HistoryGroup[] {
   let rest = balance;
   const left: PunchhHistoryEvent[] = [];
-  const isOver = ({ date }: PunchhHistoryEvent) => !!date?.add(1, 'year').isBefore(dayjs());
+  const isOver = ({ date }: PunchhHistoryEvent) => !!date?.add(1, 'year').isBefore(nowAt());
   const checkIns = events.filter(
     (event) => isAboutZivar(event) && event.event_type === LoyaltyTransactionType.CHECKIN && !isOver(event),
   );
@@ -45,7 +45,7 @@ export function expiringSoon(events: PunchhHistoryEvent[], balance: number): His
     left.unshift(points <= rest ? event : withValue(event, `+${rest}`));
     rest -= points;
   }
-  const isDue = ({ date }: PunchhHistoryEvent) => dayjs().diff(date, 'day') > DAYS_UNTIL_SOON;
+  const isDue = ({ date }: PunchhHistoryEvent) => nowAt().diff(date, 'day') > DAYS_UNTIL_SOON;
   return joined(left, (event) => (isDue(event) ? '' : monthOf(event))).map((group) => ({
     ...group,
     orderButton: !group.name,

@@ -7,14 +7,14 @@ import {
   ValidationErrors,
 } from '@angular/forms';
 import { cardExpiry } from '../../../core/checkout/payment-accounts';
-import { dayjs } from '../../../core/util/date';
+import { dayjs, nowAt } from '../../../core/util/date';
 
 /** Refuses a month that is over, and what is no month. A card is good to the end of its month. */
 export function notExpired({ value }: AbstractControl<string | null>): ValidationErrors | null {
   if (value?.length !== 4) return null;
   const { expiryyear, expirymonth } = cardExpiry(value);
   if (!expiryyear) return { dateInvalid: true };
-  const isOver = dayjs(`${expiryyear}-${String(expirymonth).padStart(2, '0')}-01`).isBefore(dayjs(), 'month');
+  const isOver = dayjs(`${expiryyear}-${String(expirymonth).padStart(2, '0')}-01`).isBefore(nowAt(), 'month');
   return isOver ? { dateExp: true } : null;
 }
 

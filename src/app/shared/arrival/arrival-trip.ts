@@ -1,6 +1,6 @@
 import { Order } from '../../../core/models/order.model';
 import { RadarReport } from '../../../core/native/radar.adapter';
-import { dayjs, zonedTime } from '../../../core/util/date';
+import { nowAt, zonedTime } from '../../../core/util/date';
 
 /** How long an order takes of which nobody says when it is ready. */
 const USUAL_SECONDS = 600;
@@ -36,7 +36,7 @@ export const NOTICE = {
 
 /** The way by car to a restaurant, which is named by its own reference. */
 export function arrivalTrip(order: Order, destination: string) {
-  const ready = zonedTime(order.readytime, order.restaurant?.utcoffset) ?? dayjs().add(USUAL_SECONDS, 'seconds');
+  const ready = zonedTime(order.readytime, order.restaurant?.utcoffset) ?? nowAt().add(USUAL_SECONDS, 'seconds');
   return {
     externalId: order.oloid,
     destinationGeofenceExternalId: destination,

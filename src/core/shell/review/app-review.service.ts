@@ -7,7 +7,7 @@ import { MobileAppSettings } from '../../models/device-settings.model';
 import { StoreReview } from '../../native/store-review.adapter';
 import { CoreEnvironment } from '../../settings/core-environment';
 import { AppStateSelectors } from '../../state/app-state-selectors.service';
-import { dayjs } from '../../util/date';
+import { dayjs, nowAt } from '../../util/date';
 import { Logger } from '../../util/logger.service';
 import { Modals } from '../modals';
 import { NativeShellService } from '../native-shell.service';
@@ -94,7 +94,7 @@ export class AppReview {
     const settings = this.selectors.now().mobileAppSettings;
     if (!CoreEnvironment.isMobileApp || !settings || settings.saidDoNotAskAboutReview) return false;
     const last = dayjs(settings.lastAppReview ?? 0);
-    return !(dayjs().diff(last, 'month', true) < MONTHS_BETWEEN);
+    return !(nowAt().diff(last, 'month', true) < MONTHS_BETWEEN);
   }
 
   private change(settings: Partial<MobileAppSettings>): void {
