@@ -95,7 +95,7 @@ function replaceFiles(bundler, configuration) {
 
 /** Shows its outline before the style sheet is there, which only the app waits for (see src/main.ts); and the logo with it. */
 function firstDocument(app, [fetcher, ...start]) {
-  const html = readFileSync(join(app, 'index.html'), 'utf8');
+  const html = withTokens(readFileSync(join(app, 'index.html'), 'utf8'));
   const [styles] =
     /<link rel="stylesheet"[^>]*>/.exec(html) ??
     stop('The built index.html names no style sheet where it is looked for.');
@@ -116,6 +116,15 @@ function writeDocuments(app, first, record) {
     const document = replace(replace(first, '</head>', `${code}</head>`), '<body', `<body class="${shape}"`);
     writeFileSync(join(app, name), document);
   }
+}
+
+/** Writes the values of the tokens into the outline, which shows before the style sheet is there. */
+function withTokens(html) {
+  const tokens = readFileSync('src/theme/tokens.css', 'utf8');
+  const value = (name) => new RegExp(`^  ${name}: (.+?);`, 'm').exec(tokens)?.[1] ?? stop(`There is no token ${name}.`);
+  const isOwn = (name) => html.includes(`${name}: `);
+  const insert = (text) => text.replace(/var\((--[\w-]+)\)/g, (use, name) => (isOwn(name) ? use : insert(value(name))));
+  return html.replace(/<style>.*?<\/style>/s, insert);
 }
 
 /** Puts a text in the place of a part that has to be there. */

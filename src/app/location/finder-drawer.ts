@@ -10,8 +10,11 @@ import type { CustomLocationFinderComponent } from './custom-location-finder.com
 export type DrawerState = 100 | 50 | 0;
 
 const AUTO_DISPLAY = 'enableMapAutoDisplay';
-/** Duration of the change between map and list, like `--time-map` in the styles. */
-export const MOVE = 500;
+/** Duration of the change between map and list in milliseconds; 0 if the guest prefers no motion. */
+export function moveTime(): number {
+  const time = getComputedStyle(document.documentElement).getPropertyValue('--time-map');
+  return (parseFloat(time) || 0) * (time.endsWith('ms') ? 1 : 1000); // the build writes 500ms as .5s
+}
 
 /** The drawer with the finder's list, which shares a phone's screen with the map. */
 export class FinderDrawer {
@@ -45,7 +48,7 @@ export class FinderDrawer {
     this.chosenState.set(state);
     if (state !== 100 && !mapExpanded()) void this.toggleMapSync();
     // Keep the map until the drawer covers it.
-    if (state === 100) visit.after(MOVE, () => mapExpanded.set(!this.isOpen100()));
+    if (state === 100) visit.after(moveTime(), () => mapExpanded.set(!this.isOpen100()));
   }
 
   onDragStart(event: PointerEvent): void {

@@ -5,7 +5,7 @@ import { Restaurant } from '../../core/models/restaurant.model';
 import { MarkerStyle } from '../../core/providers/map-provider';
 import { Environment } from '../settings/environment';
 import type { CustomLocationFinderComponent } from './custom-location-finder.component';
-import { MOVE } from './finder-drawer';
+import { moveTime } from './finder-drawer';
 
 /** How long the map's movement takes. */
 const FLY_MS = 1000;
@@ -31,7 +31,7 @@ export class FinderPins {
   /** Call it after the current list has changed. */
   updateList(): void {
     this.markOne();
-    this.page.visit.after(MOVE, () => this.showList());
+    this.page.visit.after(moveTime(), () => this.showList());
   }
 
   showList(fly = true): void {

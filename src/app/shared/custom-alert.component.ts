@@ -57,6 +57,7 @@ export class CustomAlertComponent extends AlertModalBase {
   });
 
   ionViewDidEnter(): void {
-    this.host.nativeElement.querySelector('button')?.focus();
+    const { nativeElement } = this.host;
+    (nativeElement.querySelector('input') ?? nativeElement.querySelector('button'))?.focus();
   }
 }

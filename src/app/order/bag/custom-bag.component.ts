@@ -33,6 +33,7 @@ import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { orderingFailure } from '../../../core/util/ordering-failure';
 import { ErrorWordingService } from '../../facade/error-wording.service';
 import { Environment } from '../../settings/environment';
+import { crampedWindow } from '../../shared/cramped-window';
 import { CustomDefaultProductCardComponent } from '../../shared/custom-default-product-card.component';
 import { CustomTimeSelectionComponent } from '../../shared/custom-time-selection.component';
 import { FailedLoadComponent } from '../../shared/failed-load.component';
@@ -65,7 +66,7 @@ const SETTLED_MS = 1000;
 @Component({
   selector: 'app-custom-bag',
   templateUrl: './custom-bag.component.html',
-  styleUrl: './custom-bag.component.css',
+  styleUrls: ['../order-side.css', './custom-bag.component.css'],
   imports: [
     BusyDirective,
     CommaSeparatedPipe,
@@ -112,9 +113,7 @@ export class CustomBagComponent extends BagPageBase {
   /** Of the two time pickers, one for each layout, only the one in view acts by itself. */
   private readonly isWide = wideWindow();
   protected readonly inMobileView = computed(() => !this.isWide());
-  /** A small phone, or text so large that it makes one of any. Asked once: a keyboard makes each screen lower. */
-  protected readonly isCramped = matchMedia('(max-width: 22.4375em), (max-width: 1023px) and (max-height: 48em)')
-    .matches;
+  protected readonly isCramped = crampedWindow();
   private readonly timePickers = viewChildren(CustomTimeSelectionComponent);
   private readonly timePickerElements = viewChildren<CustomTimeSelectionComponent, ElementRef<HTMLElement>>(
     CustomTimeSelectionComponent,

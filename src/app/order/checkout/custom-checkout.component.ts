@@ -49,7 +49,7 @@ const NO_SPLIT =
 @Component({
   selector: 'app-custom-checkout',
   templateUrl: './custom-checkout.component.html',
-  styleUrl: './custom-checkout.component.css',
+  styleUrls: ['../order-side.css', './custom-checkout.component.css'],
   imports: [
     BusyDirective,
     CostSummaryComponent,

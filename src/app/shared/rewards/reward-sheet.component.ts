@@ -5,6 +5,7 @@ import { from } from 'rxjs';
 import { RemoteConfigService } from '../../../core/shell/remote-config.service';
 import { CloseButtonComponent } from '../close-button.component';
 import { FoodTileComponent } from '../food-tile.component';
+import { wideWindow } from '../wide-window';
 import { CommonRewardButtonsComponent } from './common-reward-buttons/common-reward-buttons.component';
 import { DetailsAndTerms } from './details-and-terms.util';
 import { RewardFinePrintComponent } from './reward-fine-print.component';
@@ -33,5 +34,6 @@ export class RewardSheetComponent {
   readonly data = input<RewardModalData | null>();
   readonly closed = output<void>();
 
+  protected readonly isWide = wideWindow();
   protected readonly inStoreLoyaltyEnabled = toSignal(from(inject(RemoteConfigService).isInStoreLoyaltyEnabled()));
 }
