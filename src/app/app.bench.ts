@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { Login } from '../core/models/credential.model';
 import { Menu } from '../core/models/menu.model';
 import { ProductService } from '../core/shell/product.service';
-import { PERSISTED_STATE_KEY } from '../core/state/state-keeper.service';
+import { PERSISTED_STATE_KEY } from '../core/state/kept-state';
 import { startPlatform } from '../core/util/local-platform-fixture';
 import { lineOf, openApp } from './facade/app-fixture';
 import { CustomProductFormService } from './location/product/custom-product-form.service';

@@ -105,13 +105,23 @@ test.each([
     button: 'order_delivery',
     note: 'Order from our partners.',
   },
+  {
+    what: 'ordering elsewhere, at a kiosk',
+    record: { gorvel: { redirect: 'https://partner.example/' } },
+    isKiosk: true,
+    calendars: { business: day },
+    button: null,
+    note: 'No digital orders.',
+  },
 ] as {
   what: string;
+  isKiosk?: boolean;
   record: object;
   calendars: Record<string, [string, string]>;
   button: string | null;
   note?: string;
-}[])('a restaurant $what', ({ record, calendars, button, note }) => {
+}[])('a restaurant $what', ({ isKiosk, record, calendars, button, note }) => {
+  changeSettings({ isKiosk });
   const { element, text } = draw(place(record, calendars));
   const main = element.querySelector('.btn')!;
   expect(main.matches(':disabled') ? null : main.textContent!.trim()).toBe(button && `Common.Labels.${button}`);

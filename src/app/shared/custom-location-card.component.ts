@@ -19,7 +19,11 @@ const DRIVE_THRU: Handoff = ['drive_thru', 'drivethru-color', ({ supportsdriveth
 const LIST_HANDOFFS: Handoff[] = [
   DRIVE_THRU,
   ['takeout', 'takeout-color', ({ canpickup }) => canpickup],
-  ['3rd_party', 'curbside-color', (restaurant) => !restaurant.supportsonlineordering && !!restaurant.gorvel?.redirect],
+  [
+    '3rd_party',
+    'curbside-color',
+    ({ supportsonlineordering, gorvel }) => !supportsonlineordering && !!gorvel?.redirect && !Environment.isKiosk,
+  ],
   ['delivery', 'delivery-color', (restaurant) => restaurant.canDeliver()],
   CURBSIDE,
 ];
@@ -58,10 +62,10 @@ export class CustomLocationCardComponent extends LocationCardBase implements OnI
   );
   /** Why no order can begin here. */
   protected readonly notice = computed(() => {
-    const { supportsonlineordering, gorvel } = this.restaurant();
+    const { supportsonlineordering } = this.restaurant();
     if (supportsonlineordering) return this.isOpen() ? '' : 'Common.Labels.restaurant_closed';
     const { availability3rdPartyDelivery, availabilityOnlineUnsupported } = this.environment;
-    return gorvel?.redirect ? availability3rdPartyDelivery : availabilityOnlineUnsupported;
+    return this.orderingSite() ? availability3rdPartyDelivery : availabilityOnlineUnsupported;
   });
   protected readonly heartEvent = computed(
     () =>

@@ -109,6 +109,7 @@ export class AppStart implements OnDestroy {
     this.outside.tell(customerData, (service) => service.mParticleInit());
     // After a failure, the values of the last run stay.
     this.remoteConfig.init().catch(() => undefined);
+    import('./double-tap').then((file) => this.zone.runOutsideAngular(file.ignoreDoubleTaps)).catch(() => undefined);
     this.actions.getPurchasableRewards().catch(() => undefined);
     spareTexts()
       .then((texts) => this.translate.setTranslation('en', texts, true))

@@ -75,9 +75,12 @@ export class CustomNavbarComponent extends CustomNavbarBase implements OnInit {
   private readonly isWide = wideWindow();
   /** On narrow screens, the open menu covers the header. */
   protected readonly isCovered = computed(() => this.mobileMenuOpen() && !this.isWide());
+  /** Also true for a bag from storage, whose items are only known after it was read. */
+  protected readonly hasFood = computed(() => !!this.basket()?.isFilled());
   protected readonly bagSize = computed(() => {
-    const count = this.basket()?.products?.length ? this.numItems() : 0;
-    return count ? `, ${count} ${count === 1 ? 'item' : 'items'}` : '';
+    if (!this.hasFood()) return '';
+    const count = this.numItems();
+    return count ? `, ${count} ${count === 1 ? 'item' : 'items'}` : ', with items';
   });
 
   ngOnInit(): void {

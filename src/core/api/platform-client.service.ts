@@ -1,6 +1,6 @@
 import { HttpContext, HttpResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
-import { firstValueFrom, map } from 'rxjs';
+import { finalize, firstValueFrom, map } from 'rxjs';
 import { ApiHelper, JOINABLE_MS } from './api-helper.service';
 import { PATIENCE } from './native-http.interceptor';
 import { ResponseCache } from './response-cache.service';
@@ -103,7 +103,8 @@ export class PlatformClient {
   send<T>(method: PlatformMethod, url: string, request: PlatformRequest = {}): Promise<T> {
     const cache: CacheMarks = request.cache ?? {};
     const { headers = [], query = [], body, patience, joins = method === 'get' && this.mayJoin(cache) } = request;
-    if (method !== 'get') this.rememberChange(cache);
+    const rememberChange = () => method !== 'get' && this.rememberChange(cache);
+    rememberChange();
     const answer = this.api.gorvelRequest<HttpResponse<unknown>>({
       method,
       url,
@@ -117,7 +118,12 @@ export class PlatformClient {
     });
     const resultOf = (response: HttpResponse<unknown>) =>
       cache.builder ? this.models.get(response.headers.get('ui-cache-key')) : response.body;
-    return firstValueFrom(answer.pipe(map((response) => resultOf(response) as T)));
+    const result = answer.pipe(
+      map((response) => resultOf(response) as T),
+      // A slow change may only have been made a moment ago.
+      finalize(rememberChange),
+    );
+    return firstValueFrom(result);
   }
 
   /** Whether a read may share an earlier response. Not right after a change, because a deleted item would reappear. */

@@ -39,6 +39,18 @@ test('a read after a change shares no earlier request with the same key', () => 
   expect(server.match(({ method }) => method === 'GET')).toHaveLength(2);
 });
 
+test('a slow change outdates what was read before its response', () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const { server, ask } = start();
+  const read = () => ask('get', { cache: { key: 'punchh-balances' } });
+  ask('post', { cache: { clear: ['punchh-balances'] } });
+  vi.setSystemTime(Date.now() + 5000);
+  read();
+  server.expectOne(({ method }) => method === 'POST').flush({});
+  read();
+  expect(server.match(({ method }) => method === 'GET')).toHaveLength(2);
+});
+
 test('uses the time limit of the request', () => {
   const { server, ask } = start();
   ask('post', { patience: 60_000 });

@@ -10,7 +10,7 @@ import { BillingAccount, BillingScheme } from '../models/billing.model';
 import { Order } from '../models/order.model';
 import { SubmitPayment } from '../models/submit-payment.model';
 import { CoreEnvironment } from '../settings/core-environment';
-import { PERSISTED_STATE_KEY } from '../state/state-keeper.service';
+import { PERSISTED_STATE_KEY } from '../state/kept-state';
 import { ApplePayCheckout, ApplePayServiceDIToken, WalletHandler } from './apple-pay';
 import { CheckoutPageBase } from './checkout-page.base';
 import { PaymentContainer } from './payment-container.model';

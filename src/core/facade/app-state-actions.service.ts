@@ -43,6 +43,7 @@ export class AppStateActions extends AppStateListsBase {
   async checkout(payment: SubmitPayment, submit?: (() => Promise<Order>) | null): Promise<Order> {
     // She may come straight from another tab, in which she has changed the bag.
     this.session.takeInStored();
+    await this.restoreBasket();
     const { authentication: user } = this.state;
     // Into the caller's own record, from which `submit` may read.
     if (user) Object.assign(payment, { authtoken: user.authtoken, usertype: 'user' });

@@ -14,11 +14,14 @@ import { TimeWanted } from '../models/time-wanted.model';
 import { AppState, AppStateActionType as Type } from '../state/app-state';
 import { StartOrderEvent } from '../state/event.models';
 import { Dayjs } from '../util/date';
-import { RefusalNumber, isRefusal, orderingFailure } from '../util/ordering-failure';
+import { connectionHelp } from '../util/connection-help';
+import { RefusalNumber, orderingFailure } from '../util/ordering-failure';
+import { tellGuest } from './alerts';
 import { AppStateStoredBasketBase, BasketAction } from './app-state-stored-basket.base';
 import { changedLine, copiedLine, modeOfCopy } from './basket-copy';
 import { inTurn } from './in-turn.decorator';
 import { goesTo, holdsAdded, holdsChanged, holdsLine, missingLines } from './made-changes';
+import { missingNames } from './missing-items';
 
 export type WantedTime = TimeWanted | Dayjs | Date | null;
 
@@ -77,20 +80,46 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
     address?: Partial<DeliveryAddress> | null,
     { keepsLines = false } = {},
   ): Promise<BasketAction> {
+    await this.quietly(() => this.restoreBasket());
+    // Without its lines it could not be restored.
+    if (this.isBasketUnread()) await this.readFirst();
     const before = this.state;
     const { basket } = before;
     const isForPickup = mode === 'pickup' || mode === 'curbside';
     const { payload: restaurant } = await this.setLocation(location);
+    // Before the first step, because a reload may come after any of them.
+    this.dispatch(Type.SET_BASKET_TO_RESTORE, before.basketToRestore ?? basket);
     try {
-      if (isForPickup && basket && !basket.isPickup() && basket.restaurant?.canpickup) await this.makePickup();
-      return await this.moveLines(restaurant, mode, address, { keepsLines });
+      const action = await this.moving(async () => {
+        if (isForPickup && basket && !basket.isPickup() && basket.restaurant?.canpickup) await this.makePickup();
+        return this.moveLines(restaurant, mode, address, { keepsLines });
+      });
+      this.dispatch(Type.SET_BASKET_TO_RESTORE, null);
+      return action;
     } catch (failure) {
+      await this.quietly(() => this.restoreBasket());
       this.chooseAgain(before);
-      // The platform may have changed the basket all the same.
-      await this.quietly(() => this.refreshBasket());
-      await this.quietly(() => this.takeBack(before));
       return this.fail(failure);
     }
+  }
+
+  /**
+   * Undoes a move that failed halfway, or that a reload has cut off. Throws as long as the platform can't do it: then the store
+   * has the basket as it was before the move, and the next operation that needs the platform's tries again.
+   */
+  @inTurn
+  async restoreBasket(): Promise<void> {
+    const { basketToRestore: before, selectedLocation } = this.state;
+    if (!before || before.id !== this.state.basket?.id || this.isMoving) return;
+    try {
+      await this.moving(() => this.takeBack(before));
+    } catch (failure) {
+      const { basket } = this.state;
+      if (!basket) throw failure;
+      this.showUnsure(new Basket({ restaurant: selectedLocation, ...before, id: basket.id }));
+      throw new Error(`Your bag is not back at its restaurant yet. ${connectionHelp()}`, { cause: failure });
+    }
+    this.dispatch(Type.SET_BASKET_TO_RESTORE, null);
   }
 
   /**
@@ -226,6 +255,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
       this.dispatch(Type.SET_BASKET, this.state.basket);
       return;
     }
+    await this.restoreBasket();
     try {
       const checked = await this.oloOrderingService.validate(this.requireBasket());
       this.setBasketWasValidated(true);
@@ -242,11 +272,16 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
   @inTurn
   async initializeBasket(): Promise<void> {
     // One from storage has to be read before it can be copied.
-    if (this.state.basket?.isEmpty() && this.state.basket.isFilled()) await this.getBasket(true);
+    if (this.isBasketUnread()) await this.getBasket(true);
     const old = this.state.basket;
     if (!old?.products) return;
     const mode = modeOfCopy(old, old.restaurant ?? this.state.selectedLocation, this.brandModes);
     await this.createBasket(old.vendorid, old.timewanted, mode, old.deliveryaddress);
+    await this.fillLike(old);
+  }
+
+  /** Gives a new basket what the old one had beside its restaurant, hand-off and time. */
+  private async fillLike(old: Basket): Promise<void> {
     const isHeld = old.inManualFireMode();
     if (isHeld) await this.setTimeWanted(null, isHeld);
     if (!old.isEmpty()) {
@@ -293,25 +328,40 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
     this.dispatch(Type.SET_LOCATION, selectedLocation);
   }
 
-  /** Makes the basket what it was before a move that has failed halfway. */
-  private async takeBack(before: AppState): Promise<void> {
-    const { basket } = before;
-    if (!basket || !this.state.basket || this.isBasketUnsure()) return;
-    // Each step of a move notes what has stayed behind, be it nothing.
-    if (this.state.itemsnottransferred !== before.itemsnottransferred) {
-      try {
-        await this.move(basket.restaurant ?? (await this.lookUp(basket.vendorid)));
-        await this.takeLinesBack(basket);
-      } catch (failure) {
-        if (!isRefusal(failure)) throw failure;
-        // A restaurant may take no bag from elsewhere, not even its own: the guest gets an equal one there.
-        this.dispatch(Type.SET_BASKET, basket);
-        await this.initializeBasket();
-      }
-      this.clearNonTransferable();
+  private async moving<T>(steps: () => Promise<T>): Promise<T> {
+    this.isMoving = true;
+    try {
+      return await steps();
+    } finally {
+      this.isMoving = false;
     }
-    await this.takeHandOffBack(basket);
-    this.chooseAgain(before);
+  }
+
+  /** Makes the basket what it was, or an equal new one. What the platform refuses by now is left out, and the guest is told. */
+  private async takeBack(before: Basket): Promise<void> {
+    await this.readFirst();
+    const restaurant = await this.lookUp(before.vendorid);
+    const basket = new Basket({ ...before, restaurant });
+    let isMoved = true;
+    try {
+      await this.move(restaurant);
+    } catch (failure) {
+      if (this.isBasketUnsure()) throw failure;
+      // A restaurant may take no bag from elsewhere, not even its own: the guest gets an equal one there.
+      await this.replace(basket);
+      isMoved = false;
+    }
+    try {
+      if (isMoved) await this.takeLinesBack(basket);
+      else await this.fillLike(basket);
+      await this.takeHandOffBack(basket);
+    } catch (failure) {
+      const isRefused = Array.isArray(failure) || orderingFailure(failure).num !== null;
+      if (!isRefused) throw failure;
+      const names = missingNames(basket.products, this.requireBasket().products).join(', ');
+      if (names) void tellGuest(this, { title: 'Your Bag', text: `These are not available any more: ${names}.` });
+    }
+    this.clearNonTransferable();
   }
 
   /** On its way a line may have lost options, or itself. */

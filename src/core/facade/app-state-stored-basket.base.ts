@@ -23,7 +23,10 @@ export abstract class AppStateStoredBasketBase extends AppStateLocationsBase {
   readonly basketEnded = this.endings.asObservable();
   /** The basket to which a change was sent that has no answer yet. */
   private unsure?: Basket;
+  /** The steps of a move are under way, which see the basket as the platform has it. */
+  protected isMoving = false;
 
+  abstract restoreBasket(): Promise<void>;
   /** A basket that turns out to be sent, though no answer has come here, may have become one of a member's orders. */
   protected abstract reloadRecentOrders(): void;
 
@@ -49,9 +52,8 @@ export abstract class AppStateStoredBasketBase extends AppStateLocationsBase {
    */
   @inTurn
   async knownBasket(): Promise<Basket | null | undefined> {
-    const isUnknown = () => !!this.state.basket?.isEmpty() && this.state.basket.isFilled();
-    if (isUnknown()) await this.getBasket(true);
-    if (isUnknown()) throw noAnswer();
+    if (this.isBasketUnread()) await this.getBasket(true);
+    if (this.isBasketUnread()) throw noAnswer();
     return this.state.basket;
   }
 
@@ -89,6 +91,12 @@ export abstract class AppStateStoredBasketBase extends AppStateLocationsBase {
     return orderingFailure(failure).message;
   }
 
+  /** A basket from storage has no lines, and may be outdated. */
+  protected isBasketUnread(): boolean {
+    const { basket } = this.state;
+    return !!basket?.isEmpty() && basket.isFilled();
+  }
+
   protected requireBasket(): Basket {
     const { basket } = this.state;
     if (!basket) throw new Error('There is no bag yet.');
@@ -106,8 +114,7 @@ export abstract class AppStateStoredBasketBase extends AppStateLocationsBase {
   ): Promise<T | Basket> {
     const before = this.requireBasket();
     const isUnsure = this.isBasketUnsure();
-    // One from storage has lost its lines, and may be old.
-    if (isUnsure || (before.isEmpty() && before.isFilled())) {
+    if (isUnsure || this.isBasketUnread()) {
       const now = (await this.readFirst())?.payload;
       if (isUnsure && now && isMade(now, before)) return now;
     }
@@ -128,8 +135,15 @@ export abstract class AppStateStoredBasketBase extends AppStateLocationsBase {
     }
   }
 
+  /** Stores a basket that the platform may hold differently. */
+  protected showUnsure(basket: Basket): void {
+    this.dispatch(Type.SET_BASKET, basket);
+    this.dispatch(Type.SET_BASKET_TO_RESTORE, basket);
+    this.unsure = basket;
+  }
+
   /** A server that fails here has not refused the change, which it knows nothing of. */
-  private readFirst(): Promise<BasketAction | undefined> {
+  protected readFirst(): Promise<BasketAction | undefined> {
     return this.readBasket(true).catch((failure) => {
       throw isRefusal(failure) ? failure : noAnswer();
     });
@@ -137,6 +151,7 @@ export abstract class AppStateStoredBasketBase extends AppStateLocationsBase {
 
   /** As `getBasket`, but it fails when the basket can't be had. */
   private async readBasket(force: boolean, tellSent = true): Promise<BasketAction | undefined> {
+    await this.restoreBasket();
     const { basket } = this.state;
     if (!basket) return undefined;
     try {

@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { provideStore, Store } from '@ngrx/store';
 import { Subject } from 'rxjs';
 import { ResponseCache } from '../api/response-cache.service';
+import { SessionEnd } from '../api/session-end.service';
 import { OAuthToken } from '../models/auth-token.model';
 import { Basket } from '../models/basket.model';
 import { User } from '../models/user.model';
@@ -10,7 +11,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateActionType as Type } from '../state/app-state';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { rootReducers } from '../state/root.reducers';
-import { PERSISTED_STATE_KEY } from '../state/state-keeper.service';
+import { PERSISTED_STATE_KEY } from '../state/kept-state';
 import { storeConfig } from '../state/store-config';
 import { AppStateActions } from './app-state-actions.service';
 import { facadeWith, member } from './facade-fixture';
@@ -33,7 +34,10 @@ function setUp({ isNative = false } = {}) {
     ],
   });
   const store = TestBed.inject(Store);
+  const ended = vi.fn();
+  TestBed.inject(SessionEnd).ended.subscribe(ended);
   return {
+    ended,
     actions,
     lifecycle,
     loader: TestBed.inject(StoreLoaderService),
@@ -49,7 +53,7 @@ describe('sessions of the older sign-in', () => {
   }
 
   test('are exchanged once, and again at the next launch when that failed', async () => {
-    const { actions, loader, dispatch } = setUp();
+    const { actions, loader, dispatch, ended } = setUp();
     signInAsBefore(dispatch);
 
     await loader.load();
@@ -57,6 +61,7 @@ describe('sessions of the older sign-in', () => {
 
     actions.tokenSwap.mockImplementation(async () => {
       dispatch(Type.AUTHENTICATE, new User({ authtoken: 'olo-1', authToken: { token: 'new', expiresAt: 1 } }));
+      dispatch(Type.AUTHENTICATE_OAUTH, new OAuthToken({ token: 'new', expiresAt: 1 }));
       return true;
     });
     await loader.load();
@@ -67,6 +72,15 @@ describe('sessions of the older sign-in', () => {
       { provider: 'olo', token: 'olo-1', expiresAt: 9 },
       { provider: 'cognito', token: 'at', refreshToken: 'rt', expiresAt: 8 },
     ]);
+    expect(ended).not.toHaveBeenCalled();
+  });
+
+  test('end when there is no platform token and nothing to exchange', async () => {
+    const { loader, dispatch, ended } = setUp();
+    dispatch(Type.AUTHENTICATE, new User({ userguid: 'm-1' }));
+    dispatch(Type.AUTHENTICATE_OAUTH, new OAuthToken({ access_token: 'at' }));
+    await loader.load();
+    expect(ended).toHaveBeenCalledOnce();
   });
 
   test('a guest has nothing to exchange, and the app starts without network', async () => {

@@ -8,9 +8,8 @@ import { AppLifecycle } from '../native/app-lifecycle.adapter';
 import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { RootState } from '../state/root.reducers';
-import { PERSISTED_STATE_KEY } from '../state/state-keeper.service';
+import { PERSISTED_STATE_KEY } from '../state/kept-state';
 import { keepText } from '../util/browser-storage';
-import { dayjs } from '../util/date';
 import { failureRecord } from '../util/failure-record';
 import { AppStateActions } from './app-state-actions.service';
 
@@ -118,10 +117,14 @@ export class StoreLoaderService implements OnDestroy {
     keepText(localStorage, MIGRATED, 'true');
   }
 
-  /** A kept member without a token would look signed in, and be refused whatever she asks for. */
+  /** Signs out a stored member without a platform token, because the platform would refuse every request. */
   private leaveWithoutToken(): void {
     const { authentication, authenticationOauth } = this.state();
-    if (CoreEnvironment.supportsAPIv5 && authentication && !authenticationOauth?.access_token) this.sessionEnd.tell();
+    // Until then the exchange of an older session may have failed for want of a connection.
+    const isMigrated = !!localStorage.getItem(MIGRATED);
+    if (CoreEnvironment.supportsAPIv5 && authentication && isMigrated && !authenticationOauth?.token) {
+      this.sessionEnd.tell();
+    }
   }
 
   /** What cannot be had anew stays as it was kept. */
@@ -132,11 +135,11 @@ export class StoreLoaderService implements OnDestroy {
 
   private paused(): void {
     this.viewActive = false;
-    this.backgroundedAt = dayjs().unix();
+    this.backgroundedAt = Date.now() / 1000;
   }
 
   private async resumed(): Promise<void> {
-    const away = dayjs().unix() - (this.backgroundedAt ?? 0);
+    const away = Date.now() / 1000 - (this.backgroundedAt ?? 0);
     this.viewActive = true;
     this.backgroundedAt = null;
     if (away > LONG_PAUSE) await this.refresh();

@@ -11,7 +11,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { ActionName } from '../state/dispatcher';
 import { rootReducers } from '../state/root.reducers';
-import { PERSISTED_STATE_KEY } from '../state/state-keeper.service';
+import { PERSISTED_STATE_KEY } from '../state/kept-state';
 import { storeConfig } from '../state/store-config';
 import { GorvelIDPService } from './gorvel-idp.service';
 

@@ -19,7 +19,7 @@ import { GlobalService } from '../shell/global.service';
 import { NativeShellService } from '../shell/native-shell.service';
 import { ProductService } from '../shell/product.service';
 import { ResponsiveModalOptions } from '../shell/responsive-modal-options.model';
-import { siteOpener } from '../shell/site-opener';
+import { orderingSiteOpener } from '../shell/site-opener';
 import { stayCheck } from '../shell/stay-check';
 import { nowAt } from '../util/date';
 import { orderingFailure } from '../util/ordering-failure';
@@ -55,7 +55,7 @@ export class FinderService extends FinderArrivalBase {
   private readonly global = inject(GlobalService);
   private readonly nativeShell = inject(NativeShellService);
   private readonly platform = inject(Platform);
-  private readonly openSite = siteOpener();
+  private readonly openSite = orderingSiteOpener();
   private readonly brandConfirmation = inject(BRAND_SCREENS).availability;
 
   setLoading(loading: boolean): void {

@@ -122,6 +122,11 @@ export abstract class LocationCardBase {
     this.nativeShell.launchBrowser(this.restaurant().directionsURL);
   }
 
+  /** The restaurant's own ordering site, to which a kiosk doesn't lead. */
+  protected orderingSite(): string | null | undefined {
+    return this.environment.isKiosk ? null : this.restaurant().gorvel?.redirect;
+  }
+
   /** Only call it for a card with a restaurant. Others have no buttons. */
   protected restaurant(): Restaurant {
     return this.location()!;

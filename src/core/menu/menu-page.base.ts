@@ -17,7 +17,7 @@ import { GlobalService } from '../shell/global.service';
 import { NativeShellService } from '../shell/native-shell.service';
 import { PopoverService } from '../shell/popover.service';
 import { SeoService } from '../shell/seo.service';
-import { siteOpener } from '../shell/site-opener';
+import { orderingSiteOpener } from '../shell/site-opener';
 import { waitTimeLabel } from '../shell/wait-time-label';
 import { EventStateSelectors } from '../state/event-state-selectors.service';
 import { MenuViewedEvent, ProductClickedEvent } from '../state/event.models';
@@ -43,7 +43,7 @@ export abstract class MenuPageBase extends MenuPageStateBase {
   private readonly shell = inject(NativeShellService);
   private readonly eventSelectors = inject(EventStateSelectors);
   private readonly document = inject(DOCUMENT);
-  private readonly openSite = siteOpener();
+  private readonly openSite = orderingSiteOpener();
 
   /** Whether links open the global menu. */
   isGlobalMenu = false;

@@ -51,7 +51,7 @@ export class AvailabilityRule extends BaseModel {
 
 function listOf(value: unknown): string[] {
   const entries = Array.isArray(value) ? value : String(value ?? '').split(',');
-  return entries.map(String).filter(Boolean);
+  return entries.map((entry) => String(entry).trim()).filter(Boolean);
 }
 
 /** Converts "mon", "Mo" or 1 to "Monday". Returns any other text unchanged. */

@@ -106,7 +106,7 @@ test.each([
   [{ day: 'fri, Mo', startTime: '11:00', endTime: '14:00' }, '2026-12-25T14:01', false],
   [{ day: ['fri', 'Mo'], startTime: '11:00' }, '2026-12-21T11:00', true],
   [{ day: 'holiday' }, '2026-12-25T12:00', false],
-  [{ storeIds: '7101,7102' }, '2026-12-23T12:00', true],
+  [{ storeIds: '7102, 7101' }, '2026-12-23T12:00', true],
   [{ storeIds: ['7103'] }, '2026-12-23T12:00', false],
 ])('the rule %j at %s: %s', (rule, time, allowed) => {
   const built = new AvailabilityRule(rule);

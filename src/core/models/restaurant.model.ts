@@ -130,7 +130,8 @@ export class Restaurant extends BaseModel {
     if (latitude && longitude) {
       this.directionsURL = encodeURI(`${this.directionsURL}&destination=${latitude},${longitude}`);
     }
-    if (!record.isavailable) record.supportsonlineordering = false;
+    const isElsewhere = !!CoreEnvironment.isKiosk && !!record.gorvel?.redirect;
+    if (!record.isavailable || isElsewhere) record.supportsonlineordering = false;
     if (message) record.availabilitymessage = CoreEnvironment.availabilityMessages?.[message] ?? message;
     if (record.menu && !(record.menu instanceof Menu)) record.menu = new Menu({ ...record.menu, restaurant: this });
     this.initialize({ ...record, ignore: BY_THE_CLOCK });

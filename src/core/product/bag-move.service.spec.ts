@@ -7,9 +7,11 @@ import { Basket } from '../models/basket.model';
 import { Menu } from '../models/menu.model';
 import { Product } from '../models/product.model';
 import { Restaurant } from '../models/restaurant.model';
+import { CoreEnvironment } from '../settings/core-environment';
 import { ModalController } from '../shell/modal-controller.adapter';
-import { PageVisit } from '../shell/page-visit';
+import { PageLeft, PageVisit } from '../shell/page-visit';
 import { PopoverService } from '../shell/popover.service';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { BagMoveService } from './bag-move.service';
 
 const product = (id: number, name: string) => new Product({ id, chainproductid: id, name });
@@ -22,7 +24,13 @@ const menuWith = (...products: Product[]) => new Menu({ id: 102, categories: [{ 
 const MENU = ['/location', 'main-st', 'menu'];
 
 /** Starts with two sides for pickup on Main Street, and opens the URL of the restaurant on Mill Lane. */
-async function follow(there: Partial<Restaurant>, answer?: boolean, answers: Answers = {}, bag: object = {}) {
+async function follow(
+  there: Partial<Restaurant>,
+  answer?: boolean,
+  answers: Answers = {},
+  bag: object = {},
+  visit = new PageVisit(),
+) {
   const asked: Record<string, unknown>[] = [];
   const modal = {
     present: async () => undefined,
@@ -70,7 +78,7 @@ async function follow(there: Partial<Restaurant>, answer?: boolean, answers: Ans
   );
   const goTo = vi.spyOn(TestBed.inject(Router), 'navigate').mockResolvedValue(true);
   const open = () => facade.actions.getLocation('mill-ln');
-  await TestBed.inject(BagMoveService).goTo('mill-ln', new PageVisit(), open);
+  await TestBed.inject(BagMoveService).goTo('mill-ln', visit, open);
   const { basket } = facade.now();
   const food = basket?.products.map(({ name }) => name);
   return { ...facade, asked, goTo, told: popovers.presentPopover.mock.calls, vendor: basket?.vendorid, food };
@@ -120,6 +128,17 @@ test.each<[string, Partial<Restaurant>, Answers, object, object, string[]]>([
   const go = await follow(there, true, answers, bag);
   expect([go.vendor, go.food]).toEqual([102, left]);
   expect(go.goTo).not.toHaveBeenCalled();
+});
+
+test('the link to a restaurant with its own ordering site opens the first page of a kiosk, and the bag stays', async () => {
+  CoreEnvironment.isKiosk = true;
+  const opened = vi.spyOn(Router.prototype, 'navigateByUrl').mockResolvedValue(true);
+  const visit = new PageVisit();
+  const following = follow({ gorvel: { redirect: 'https://mill.test' } }, true, {}, {}, visit);
+  await vi.waitFor(() => expect(opened).toHaveBeenCalledExactlyOnceWith('/'));
+  visit.end();
+  await expect(following).rejects.toBeInstanceOf(PageLeft);
+  expect(TestBed.inject(AppStateSelectors).now().basket?.vendorid).toBe(101);
 });
 
 test('names items that couldn’t be moved', async () => {

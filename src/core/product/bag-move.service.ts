@@ -57,6 +57,7 @@ export class BagMoveService {
    * the basket's restaurant instead.
    */
   async goTo(slug: string, visit: PageVisit, open: () => Promise<unknown>): Promise<void> {
+    if (CoreEnvironment.isKiosk) await this.stayInApp(slug, visit);
     const loss = await visit.until(this.lossAt(slug));
     const vendor = this.state().basket?.vendorid;
     if (loss) {
@@ -83,6 +84,15 @@ export class BagMoveService {
   /** Shows the order's restaurant. A brand can override this. */
   protected tellRestaurant({ streetaddress }: Restaurant): void {
     void this.popovers.presentPopover(null, `Ordering from ${streetaddress}`, '', 'bag-24');
+  }
+
+  /** A restaurant with its own ordering site can't be opened at a kiosk: the first page opens, and the bag stays where it is. */
+  private async stayInApp(slug: string, visit: PageVisit): Promise<void> {
+    const restaurant = await visit.until(this.actions.findLocation(slug));
+    if (!restaurant?.gorvel?.redirect) return;
+    void this.router.navigateByUrl('/');
+    // Fails when the page has been left, which shows nothing until then.
+    await visit.until(new Promise<never>(() => undefined));
   }
 
   private async lossAt(slug: string): Promise<Loss | null> {

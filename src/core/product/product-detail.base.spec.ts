@@ -50,6 +50,21 @@ test('ignores a second tap while the product is being added', async () => {
   expect(availability.lastItemAdded).toBe('Classic');
 });
 
+test('a tap on the closing page adds nothing, and after a return the product can be added again', async () => {
+  const { layout, fixture, addToBag, navigate } = draw();
+  const page: HTMLElement = fixture.nativeElement;
+  page.classList.add('ion-page');
+  navigate.mockImplementation(() => TestBed.inject(Router).navigateByUrl('/?menu'));
+  layout.addToBag();
+  await layout.addToBasketBusy();
+  layout.addToBag();
+  expect(addToBag).toHaveBeenCalledOnce();
+  page.dispatchEvent(new Event('ionViewDidLeave'));
+  await vi.waitFor(() => expect(layout.addToBasketBusy()).toBeNull());
+  layout.addToBag();
+  expect(addToBag).toHaveBeenCalledTimes(2);
+});
+
 test('doesn’t navigate if the guest has left the page meanwhile', async () => {
   const { layout, addToBag, navigate } = draw();
   addToBag.mockImplementationOnce(async () => void (await TestBed.inject(Router).navigateByUrl('/?bag')));

@@ -1,4 +1,4 @@
-import { Directive, NgZone, afterNextRender, computed, inject, input, model, signal } from '@angular/core';
+import { Directive, ElementRef, NgZone, afterNextRender, computed, inject, input, model, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router } from '@angular/router';
 import { tellGuest } from '../facade/alerts';
@@ -77,6 +77,7 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
   private readonly popovers = inject(PopoverService);
   private readonly closeModal = modalCloser();
   private readonly zone = inject(NgZone);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly available = signal(true);
 
   constructor() {
@@ -111,10 +112,14 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
     }
   }
 
-  /** One add at a time: a second tap must not put the product into the bag twice. */
+  /** Adds once, also when the guest taps again while the page is closing: the next add is possible after the page was left. */
   addToBag(): void {
     if (this.addToBasketBusy() || !this.canAddUpdate()) return;
-    this.addToBasketBusy.set(this.add().finally(() => this.addToBasketBusy.set(null)));
+    const left = new Promise((resolve) => {
+      this.host.closest('.ion-page')?.addEventListener('ionViewDidLeave', resolve, { once: true });
+    });
+    const allowNext = () => this.addToBasketBusy.set(null);
+    this.addToBasketBusy.set(this.add().then((isLeaving) => void (isLeaving ? left.then(allowNext) : allowNext())));
     if (this.modalView()) void this.dismissModal();
   }
 
@@ -188,7 +193,8 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
     return readOffer(this.route.snapshot.queryParamMap);
   }
 
-  private async add(): Promise<void> {
+  /** Returns whether the guest leaves the page or the modal. */
+  private async add(): Promise<boolean> {
     const isEdited = !!this.basketProduct();
     const isHere = stayCheck(this.router);
     try {
@@ -196,9 +202,11 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
     } catch (failure) {
       // The page stays as it is, with all that was chosen.
       if (isEdited && this.lineIsGone()) this.basketProduct.set((this.productForm().basketProduct = null));
-      return void tellGuest(this.actions, { failure, ionAlert: true });
+      void tellGuest(this.actions, { failure, ionAlert: true });
+      return false;
     }
     if (isHere()) await this.routeUser(isEdited);
+    return this.modalView() || !isHere();
   }
 
   /** The edited line has left the bag, as in another window. A basket from storage can't tell before it is read. */

@@ -4,7 +4,7 @@ import { isMissingDetail } from '../models/curbside-field';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { sendElsewhere } from './send-elsewhere';
 
-/** Prevents the payment of a curbside order without the car's details. */
+/** Asks where to bring the food before the guest can pay: to which car, or to which address. */
 @Injectable({ providedIn: 'root' })
 export class CurbsideFieldsGuard implements CanActivate {
   private readonly router = inject(Router);
@@ -12,6 +12,9 @@ export class CurbsideFieldsGuard implements CanActivate {
 
   canActivate(): boolean {
     const { basket } = this.state();
+    // A restaurant that only delivers makes each basket a delivery that is moved there.
+    const lacksAddress = basket?.isDelivery() && !basket.deliveryaddress;
+    if (lacksAddress) return sendElsewhere(this.router, ['/order/actions/delivery']);
     const lacksDetail = basket?.isCurbside() && basket.customfields?.some(isMissingDetail);
     return !lacksDetail || sendElsewhere(this.router, ['/order', 'my-bag']);
   }

@@ -4,19 +4,19 @@ import { provideRouter } from '@angular/router';
 import { basketAt, facadeWith, member } from '../facade/facade-fixture';
 import { FreshStartService } from './fresh-start';
 
-test.each([
-  ['/order/checkout', '/'],
-  ['/location/main-street/menu', '/location/main-street/menu'],
-])('a kiosk that restarts at %s opens %s, without member and basket', (at, opened) => {
-  TestBed.configureTestingModule({ providers: [provideRouter([])] });
-  const { now, dispatch } = facadeWith();
-  dispatch('AUTHENTICATE', member());
-  dispatch('SET_BASKET', basketAt(101));
-  dispatch('SET_REDIRECT', '/order/checkout');
-  const address = TestBed.inject(Location);
-  address.go(at);
-  TestBed.inject(FreshStartService).beginRun();
-  // Check without waiting, because the first page and its requests start in the same task.
-  expect(now()).toMatchObject({ authentication: null, basket: null, redirect: null });
-  expect(address.path() || '/').toBe(opened);
-});
+test.each(['/order/checkout', '/location/main-street/menu'])(
+  'a kiosk that starts anew at %s opens its first page, and knows neither the member nor the bag',
+  (at) => {
+    TestBed.configureTestingModule({ providers: [provideRouter([])] });
+    const { now, dispatch } = facadeWith();
+    dispatch('AUTHENTICATE', member());
+    dispatch('SET_BASKET', basketAt(101));
+    dispatch('SET_REDIRECT', '/order/checkout');
+    const address = TestBed.inject(Location);
+    address.go(at);
+    TestBed.inject(FreshStartService).beginRun();
+    // At once: the first page and the first requests come in the same turn.
+    expect(now()).toMatchObject({ authentication: null, basket: null, redirect: null });
+    expect(address.path() || '/').toBe('/');
+  },
+);

@@ -6,9 +6,6 @@ import { AppStateActions } from '../facade/app-state-actions.service';
 import { Logger } from '../util/logger.service';
 import { goesOnWithVisit } from './missing-code.service';
 
-/** Pages that speak of what a guest has begun or what a member has. */
-const OF_A_GUEST = /^\/(order|account|rewards)\b/;
-
 /** Goes with a navigation after which no page may be as somebody has left it, not even the one that shows. */
 export class FreshStart {}
 
@@ -24,11 +21,14 @@ export class FreshStartService {
   /** For whoever keeps something of a guest's visit outside the state. */
   readonly begun = this.starts.asObservable();
 
-  /** For the start of the app: a crash or the nightly restart may have come in the middle of an order. */
+  /**
+   * For the start of the app: a crash or the nightly restart may have come in the middle of an order. The first page comes first,
+   * because only the way back to it removes the other pages, with what the next guest types there.
+   */
   beginRun(): void {
     if (goesOnWithVisit()) return;
     this.forgetGuest();
-    if (OF_A_GUEST.test(this.address.path())) this.address.replaceState('/');
+    this.address.replaceState('/');
   }
 
   /** Her bag and her account are gone at once. For the platform's part nobody waits: it may be away. */

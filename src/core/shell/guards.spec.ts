@@ -67,6 +67,7 @@ test.each<[Type<CanActivate>, object, Settings, string]>([
   [CurbsideFieldsGuard, curbside('curbside', 'Colour', 'red'), {}, GUARDED],
   [CurbsideFieldsGuard, curbside('curbside', 'Other colour'), {}, GUARDED],
   [CurbsideFieldsGuard, curbside('pickup', 'Colour'), {}, GUARDED],
+  [CurbsideFieldsGuard, { basket: new Basket({ deliverymode: 'dispatch' }) }, {}, '/order/actions/delivery'],
   [AuthenticatedGuard, {}, {}, '/'],
   [AuthenticatedGuard, { authentication: {} }, {}, GUARDED],
   [AuthenticatedGuard, { authentication: {} }, { guestOnly: true }, '/'],

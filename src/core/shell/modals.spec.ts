@@ -42,6 +42,16 @@ test('a dialog resolves with its result after it has closed, or with `undefined`
   expect(await silence).toBeUndefined();
 });
 
+test('a dialog that is opening does not open again', async () => {
+  const { ask } = setUp();
+  const [answer, second] = [ask(), ask()];
+  expect(await second).toBeUndefined();
+  await shown();
+  expect(document.querySelectorAll('ion-modal')).toHaveLength(1);
+  dialog()!.querySelector('button')!.click();
+  expect(await answer).toBe('Yes');
+});
+
 test('a dialog closes with its owner, and none opens after the owner is destroyed', async () => {
   const { ask, owner } = setUp();
   const open = ask();

@@ -29,24 +29,32 @@ export class Modals {
   private readonly onDemand = inject(OnDemand);
   private readonly owner = inject(DestroyRef);
   private readonly logger = new Logger('Modals');
+  /** The label of the dialog that is opening. */
+  private opening?: string;
 
   /**
    * What the dialog was closed with, once it is gone from the page; nothing when it was closed without an answer. A dialog that
-   * can't be fetched has no answer either: the guest has been told of the lost connection, so that no caller needs to.
+   * can't be fetched has no answer either: the guest has been told of the lost connection, so that no caller needs to. Nor has the
+   * second one of a double click, for which nothing opens.
    */
   async ask<Answer = unknown>(
     screen: ScreenLoader,
     { opened, tappedBeside, ...options }: DialogOptions,
   ): Promise<Answer | undefined> {
+    if (this.opening === options.label) return undefined;
+    this.opening = options.label;
     const modal = await this.create(screen, options);
-    if (!modal) return undefined;
-    if (this.owner.destroyed) {
-      modal.remove();
+    if (!modal || this.owner.destroyed) {
+      this.opening = undefined;
+      modal?.remove();
       return undefined;
     }
     const forget = this.owner.onDestroy(() => void modal.dismiss());
     try {
-      const { data, role } = await presentUntilClosed(modal, opened);
+      const { data, role } = await presentUntilClosed(modal, () => {
+        this.opening = undefined;
+        opened?.();
+      });
       if (role === 'backdrop') tappedBeside?.();
       return data as Answer | undefined;
     } finally {

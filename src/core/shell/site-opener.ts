@@ -1,5 +1,7 @@
 import { DOCUMENT, SecurityContext, inject } from '@angular/core';
 import { DomSanitizer } from '@angular/platform-browser';
+import { Router } from '@angular/router';
+import { CoreEnvironment } from '../settings/core-environment';
 
 /**
  * Leaves the app for another site, such as a restaurant's own ordering. Sanitizes the URL, because it comes from
@@ -9,4 +11,11 @@ export function siteOpener(): (address: string) => void {
   const document = inject(DOCUMENT);
   const sanitizer = inject(DomSanitizer);
   return (address) => document.location.assign(sanitizer.sanitize(SecurityContext.URL, address) ?? '/');
+}
+
+/** Opens the ordering site of a restaurant. A kiosk shows its first page instead, because no guest could come back to the app. */
+export function orderingSiteOpener(): (address: string) => void {
+  const open = siteOpener();
+  const router = inject(Router);
+  return (address) => (CoreEnvironment.isKiosk ? void router.navigateByUrl('/') : open(address));
 }

@@ -28,6 +28,7 @@ const FIELDS = {
   [Type.SET_CATEGORY_REDIRECT]: 'categoryRedirect',
   [Type.SET_PRODUCT_REDIRECT]: 'productRedirect',
   [Type.SET_BASKET]: 'basket',
+  [Type.SET_BASKET_TO_RESTORE]: 'basketToRestore',
   [Type.SET_GLOBAL_MENU]: 'globalMenu',
   [Type.AUTHENTICATE]: 'authentication',
   [Type.AUTHENTICATE_OAUTH]: 'authenticationOauth',
@@ -137,5 +138,7 @@ const changes: Record<string, Change | undefined> = CHANGES;
 
 export function appStateReducer(state = initialAppState, action: AppStateAction): AppState {
   const change = changes[action.type];
-  return change ? { ...state, ...change(state, action.payload as never) } : putIntoField(state, action);
+  const next = change ? { ...state, ...change(state, action.payload as never) } : putIntoField(state, action);
+  const isOfOther = !!next.basketToRestore && next.basketToRestore.id !== next.basket?.id;
+  return isOfOther ? { ...next, basketToRestore: null } : next;
 }

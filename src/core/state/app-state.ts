@@ -51,6 +51,11 @@ export interface AppState {
   productRedirect?: ProductRedirect | null;
 
   basket?: Basket | null;
+  /**
+   * The basket as it was before a move that has not succeeded so far. The platform may have it at another restaurant until it is
+   * restored. After a reload it is a plain record, so make a `Basket` of it first.
+   */
+  basketToRestore?: Basket | null;
   /** The basket of the last member who signed out. The platform keeps it for them. */
   leftBasket?: { id: string; member: string } | null;
   /** Whether the basket has been reloaded since the app's start. */
@@ -144,6 +149,7 @@ export abstract class AppStateActionType {
   static readonly SET_CATEGORY_REDIRECT = 'SET_CATEGORY_REDIRECT';
   static readonly SET_PRODUCT_REDIRECT = 'SET_PRODUCT_REDIRECT';
   static readonly SET_BASKET = 'SET_BASKET';
+  static readonly SET_BASKET_TO_RESTORE = 'SET_BASKET_TO_RESTORE';
   static readonly SET_GLOBAL_MENU = 'SET_GLOBAL_MENU';
   static readonly ADD_RECENT = 'ADD_RECENT';
   static readonly AUTHENTICATE = 'AUTHENTICATE';

@@ -8,6 +8,9 @@ import { rehydrateAppState } from './rehydrate-app-state';
 import { withoutCard } from './remembered-order';
 import type { RootState } from './root.reducers';
 
+/** Where the kept part of the store lies in local storage. */
+export const PERSISTED_STATE_KEY = 'gorvel-state';
+
 /**
  * The stored part of the state. Don't change its format, because other tabs may run an older or newer build. Treat it
  * as clear text: it contains the refresh token together with its key.
@@ -20,6 +23,7 @@ export interface KeptState {
 const APP_FIELDS: (keyof AppState)[] = [
   'authentication',
   'basket',
+  'basketToRestore',
   'leftBasket',
   'lastSessionOrder',
   'redirect',
@@ -58,9 +62,10 @@ export function keptText({ appState, localAppState }: KeptState): string {
 
 /** Returns the state to store, without large data that the platform can send again. */
 export function keptOf({ appState, localAppState }: RootState): KeptState {
-  const { basket, authentication, lastSessionOrder: order } = appState;
+  const { basket, basketToRestore, authentication, lastSessionOrder: order } = appState;
   const lean = {
     basket: basket && omit(basket, ['products', 'restaurant', 'crosssell', 'gorvel']),
+    basketToRestore: basketToRestore && omit(basketToRestore, ['restaurant', 'crosssell', 'gorvel']),
     authentication: authentication && omit(authentication, ['emailOptIn']),
     lastSessionOrder: order && {
       ...order,

@@ -1,10 +1,10 @@
 import { ActionReducer } from '@ngrx/store';
 import { AppStateAction } from './app-state';
-import { KeptState, withKept } from './kept-state';
+import { KeptState, PERSISTED_STATE_KEY, parseKept, withKept } from './kept-state';
 import { rehydrateAppState } from './rehydrate-app-state';
 import { RootState } from './root.reducers';
 
-/** An action whose type holds this word brings what was stored, as its payload. */
+/** An action whose type holds this word merges what was stored: its payload, or else the entry in local storage. */
 export const STORAGE_UPDATED = 'STORAGE_UPDATED';
 
 type RootReducer = ActionReducer<RootState, AppStateAction>;
@@ -13,6 +13,19 @@ type RootReducer = ActionReducer<RootState, AppStateAction>;
 export function persistStateMetaReducer(reducer: RootReducer): RootReducer {
   return (state, action) => {
     const next = rehydrateAppState(reducer(state, action));
-    return action.type.includes(STORAGE_UPDATED) ? withKept(next, action.payload as KeptState) : next;
+    if (!action.type.includes(STORAGE_UPDATED)) return next;
+    const kept = action.payload as KeptState | null | undefined;
+    return kept?.appState ? withKept(next, kept) : withStored(next);
   };
+}
+
+function withStored(root: RootState): RootState {
+  try {
+    const text = localStorage.getItem(PERSISTED_STATE_KEY);
+    return text ? withKept(root, parseKept(text)) : root;
+  } catch (error) {
+    // An error that leaves a reducer stops the store.
+    console.log('error parsing state ', error);
+    return root;
+  }
 }

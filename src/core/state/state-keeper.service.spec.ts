@@ -7,7 +7,7 @@ import { Restaurant } from '../models/restaurant.model';
 import { User } from '../models/user.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { AppState } from './app-state';
-import { PERSISTED_STATE_KEY } from './state-keeper.service';
+import { PERSISTED_STATE_KEY } from './kept-state';
 import { launchStore } from './store-fixture';
 
 const entry = () => localStorage.getItem(PERSISTED_STATE_KEY);
@@ -128,6 +128,17 @@ describe('the state from another tab', () => {
       redirect: '/bag',
     }));
     expect([selectedLocation?.name, selectedLocation?.isOpen, redirect]).toEqual(['Main Street', false, '/bag']);
+  });
+
+  test('is merged by an action that only says so, and damaged text is left alone', () => {
+    vi.spyOn(console, 'log').mockImplementation(() => undefined);
+    const { store, selectors } = launchStore();
+    const tell = () => store.dispatch({ type: 'STORAGE_UPDATED', payload: true });
+    storedElsewhere({ redirect: '/bag' });
+    tell();
+    localStorage.setItem(PERSISTED_STATE_KEY, '{"appState":');
+    tell();
+    expect(selectors.now().redirect).toBe('/bag');
   });
 
   test('replaces another restaurant or basket completely', () => {

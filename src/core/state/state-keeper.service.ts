@@ -11,6 +11,7 @@ import {
   KeptState,
   keptText,
   otherSession,
+  PERSISTED_STATE_KEY,
   parseKept,
   sessionPart,
   withKept,
@@ -18,9 +19,6 @@ import {
 import { isSameSession, sessionOf } from './member';
 import { STORAGE_UPDATED } from './persist-state.meta-reducer';
 import type { RootState } from './root.reducers';
-
-/** The key of the stored state in local storage. */
-export const PERSISTED_STATE_KEY = 'gorvel-state';
 
 /** Writes of two tabs within this time count as simultaneous, because busy devices report them late. */
 const SAME_MOMENT_MS = 1000;

@@ -66,4 +66,12 @@ export abstract class PunchhRewardDetailsBase implements OnInit {
   getPointsTil(reward: LoyaltyStoreOffer): number {
     return reward.getPrice() - (this.loyaltyData?.currentPoints ?? 0);
   }
+
+  // For other brands.
+
+  /** `selected` names the first tab; the current one is `selectedFinePrintTab`. */
+  protected readonly finePrintTabs = [
+    { id: 'offer-details', label: 'Offer Details', selected: true },
+    { id: 'terms', label: 'Terms & Conditions', selected: false },
+  ];
 }

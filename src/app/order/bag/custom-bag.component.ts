@@ -227,7 +227,8 @@ export class CustomBagComponent extends BagPageBase {
     this.handoff.follow(shown);
     this.loadMenu();
     this.suggestions.initializeCrossells();
-    if (shown.products.length || this.rereadBasket === shown.id) return;
+    const isKnown = shown.products.length && !this.actions.isBasketUnsure();
+    if (isKnown || this.rereadBasket === shown.id) return;
     // Another device may have filled the bag, or the order may be gone.
     this.rereadBasket = shown.id;
     this.readBasket();
