@@ -57,7 +57,8 @@ export async function build(target, folder, isDeployment = false) {
 async function shortenNames(app) {
   const { transform } = await import('esbuild');
   const shorten = async (file) => {
-    const { code } = await transform(readFileSync(file, 'utf8'), { minify: true, format: 'esm', target: 'es2022' });
+    const options = { minify: true, format: 'esm', target: 'es2022', charset: 'utf8' };
+    const { code } = await transform(readFileSync(file, 'utf8'), options);
     writeFileSync(file, code);
   };
   const scripts = readdirSync(app).filter((file) => file.endsWith('.js'));

@@ -18,7 +18,8 @@ const first = [...start].map(([file]) => file);
 const pages = lazySources(record).filter((source) => source.startsWith('src/app/'));
 if (!first.length || !pages.length) stop('The build names no start or no page where they are looked for.');
 
-tell('the start of the app', first, FIRST_LIMIT);
+if (tell('the start of the app', first, FIRST_LIMIT))
+  console.log(`          Its largest files of our own:\n${largestSources(first)}`);
 // The toolkit shows every control at once, and only to us.
 for (const page of pages)
   tell(page, fetchedFor(record, [page]), page.startsWith('src/app/dev/') ? Infinity : PAGE_LIMIT);
@@ -28,4 +29,14 @@ function tell(what, files, limit) {
   const tooLarge = bytes > limit;
   console.log(`${(bytes / 1000).toFixed(0).padStart(5)} kB  ${what}${tooLarge ? `  ← over ${limit / 1000} kB` : ''}`);
   if (tooLarge) process.exitCode = 1;
+  return tooLarge;
+}
+
+/** The files of our own that fill these scripts most. */
+function largestSources(scripts) {
+  const sources = scripts.flatMap((script) => Object.entries(record.outputs[script]?.inputs ?? {}));
+  const own = sources.filter(([source]) => source.startsWith('src/'));
+  const sizes = own.map(([source, { bytesInOutput }]) => ({ source, kB: bytesInOutput / 1000 }));
+  const largest = sizes.sort((one, other) => other.kB - one.kB).slice(0, 10);
+  return largest.map(({ source, kB }) => `${kB.toFixed(0).padStart(12)} kB  ${source}`).join('\n');
 }

@@ -40,33 +40,53 @@ export function install() {
   if (status) stop('The packages could not be installed: see the lines above, then try again with "npm ci".');
 }
 
-const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
-
-const onPath = () =>
+/** The path of the first of these programs that is installed. */
+const onPath = (...names) =>
   (process.env['PATH'] ?? '')
     .split(delimiter)
-    .flatMap((folder) => NAMES.map((name) => join(folder, name)))
+    .flatMap((folder) => names.map((name) => join(folder, name)))
     .find((file) => existsSync(file));
+
+/** Installs packages as root on Debian, and does nothing elsewhere. */
+function installOnDebian(packages) {
+  if (!existsSync('/etc/debian_version') || process.getuid?.() !== 0) return;
+  console.log(`Installing ${packages}, about a minute …`);
+  spawnSync(`apt-get update -qq && apt-get install -y -qq ${packages}`, {
+    shell: true,
+    stdio: ['ignore', 'ignore', 'inherit'],
+    env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
+  });
+}
 
 /** Whatever looks at the app in a browser needs one: one that is there, or Debian's. */
 export function findBrowser() {
   const named = process.env['CHROMIUM'];
   if (named) return existsSync(named) ? named : stop(`CHROMIUM names "${named}", but nothing is there.`);
-  const found = onPath();
-  if (found) return found;
-  if (existsSync('/etc/debian_version') && process.getuid?.() === 0) {
-    console.log('Installing Chromium, about a minute …');
-    spawnSync('apt-get update -qq && apt-get install -y -qq chromium', {
-      shell: true,
-      stdio: ['ignore', 'ignore', 'inherit'],
-      env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
-    });
-  }
+  const find = () => onPath('chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable');
+  if (!find()) installOnDebian('chromium');
   return (
-    onPath() ??
+    find() ??
     stop(
       'This needs Chromium. Install it (Debian: "sudo apt-get install chromium"; macOS: "brew install --cask chromium"), ' +
         'or name a browser: CHROMIUM=/path/to/chrome npm test',
     )
   );
+}
+
+/** Programs of the other browsers, by their Debian package. WebKit needs a display, and `xvfb-run` gives it one. */
+const OTHER_BROWSERS = {
+  'firefox-esr': 'firefox-esr',
+  'webkit2gtk-driver': 'WebKitWebDriver',
+  xvfb: 'xvfb-run',
+  xauth: 'xauth',
+};
+
+/** Makes sure that Firefox and WebKit are installed. */
+export function installOtherBrowsers() {
+  const missing = () =>
+    Object.keys(OTHER_BROWSERS)
+      .filter((name) => !onPath(OTHER_BROWSERS[name]))
+      .join(' ');
+  if (missing()) installOnDebian(missing());
+  if (missing()) stop(`Firefox or WebKit is missing. On Debian: "sudo apt-get install ${missing()}"`);
 }

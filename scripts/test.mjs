@@ -7,6 +7,8 @@ import { checkNode, findBrowser, install, stop } from './prepare.mjs';
 const dist = process.env['DIST'] ?? 'dist';
 const build = (target) => [process.execPath, 'scripts/build.mjs', target, `--output-path=${dist}/${target}`];
 const sizes = [process.execPath, 'scripts/lazy-sizes.mjs', `${dist}/web`];
+const texts = [process.execPath, '--import=tsx', 'scripts/early-texts.mjs', `${dist}/web`];
+const browsers = [process.execPath, 'scripts/browsers.mjs', `${dist}/web`];
 
 const STEPS = {
   format: { title: 'Formatting', command: ['prettier', '--check', '--log-level=warn', '.'] },
@@ -16,15 +18,19 @@ const STEPS = {
   unit: { title: 'Unit tests', command: ['ng', 'test', '--watch=false'] },
   web: { title: 'Build for the web', command: build('web') },
   sizes: { title: 'Sizes of the start and of each page', command: sizes, builds: ['web'] },
+  texts: { title: 'Texts of the first pages', command: texts, builds: ['web'] },
   phone: { title: 'Build for the phone', command: build('phone') },
   kiosk: { title: 'Build for the kiosk', command: build('kiosk') },
   journeys: { title: 'Journeys', command: ['playwright', 'test'], builds: ['web', 'phone', 'kiosk'] },
+  browsers: { title: 'An order in Firefox and WebKit', command: browsers, builds: ['web'], isExtra: true },
 };
 
 const [word, ...rest] = process.argv.slice(2);
 if (word && !Object.hasOwn(STEPS, word)) {
   const list = Object.entries(STEPS).map(([name, { title }]) => `  npm test -- ${name.padEnd(10)}${title}`);
-  stop(`There is no step "${word}". These are the steps; "npm test" alone takes them all.\n\n${list.join('\n')}`);
+  stop(
+    `There is no step "${word}". These are the steps; "npm test" alone takes all but the last.\n\n${list.join('\n')}`,
+  );
 }
 checkNode();
 install();
@@ -35,7 +41,7 @@ if (word) {
   for (const target of STEPS[word].builds ?? []) if (!isFresh(target)) run(target);
   run(word, rest);
 } else {
-  for (const name of Object.keys(STEPS)) run(name);
+  for (const name of Object.keys(STEPS)) if (!STEPS[name].isExtra) run(name);
 }
 console.log(`\nAll good, in ${Math.round((Date.now() - began) / 1000)} seconds.`);
 

@@ -1,5 +1,6 @@
 import { NgModule } from '@angular/core';
 import { Routes } from '@angular/router';
+import '../../core/i18n/page-translations';
 import { onDemand } from '../../core/util/on-demand';
 import { childRoutes } from '../shared/child-routes';
 

@@ -38,7 +38,7 @@ const CONFIRMATION = '/order/confirmation';
 
 const reports = () => import('../../core/analytics/tracking-event.service').then((file) => file.TrackingEventService);
 const deepLinks = () => import('../analytics/appsflyer.service').then((file) => file.AppsflyerService);
-const spareTexts = () => import('../../core/i18n/spare-translations').then((file) => file.SpareTranslations);
+const spareTexts = () => import('../../core/i18n/spare-translations');
 const trips = () => import('../shared/arrival/radar.service').then((file) => file.RadarService);
 
 /** Starts what the app needs: texts, analytics, external services, and functions for a phone or kiosk. */
@@ -111,9 +111,7 @@ export class AppStart implements OnDestroy {
     this.remoteConfig.init().catch(() => undefined);
     import('./double-tap').then((file) => this.zone.runOutsideAngular(file.ignoreDoubleTaps)).catch(() => undefined);
     this.actions.getPurchasableRewards().catch(() => undefined);
-    spareTexts()
-      .then((texts) => this.translate.setTranslation('en', texts, true))
-      .catch(() => undefined);
+    spareTexts().catch(() => undefined);
   }
 
   private startPhone(): void {

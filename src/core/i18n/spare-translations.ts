@@ -1,9 +1,9 @@
-import { brand } from './default-translations';
+import { addTexts, brand } from './default-translations';
 
 // For other brands.
 
 /** The rest of the table, which no screen of ours reads. It comes after the first page: move a text to the others to use it. */
-export const SpareTranslations = {
+addTexts({
   Account: {
     account_preferences: 'Account Preferences',
     add_favorite_restaurant_location: 'Add a favorite restaurant',
@@ -427,4 +427,4 @@ export const SpareTranslations = {
         'Grilling, hand-breading, and putting the finishing touches on all available Rewards and Offers now. Please check back in a few minutes.',
     },
   },
-};
+});

@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import '../../../core/i18n/page-translations';
 import { GlobalModalService } from '../../../core/shell/global-modal.service';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
 import { keepText } from '../../../core/util/browser-storage';

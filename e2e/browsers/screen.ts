@@ -1,0 +1,52 @@
+import { Builder, Capabilities, WebDriver } from 'selenium-webdriver';
+import { marionette } from './marionette';
+import { FIREFOX_PORT, WEBKIT_PORT } from './playwright.config';
+
+const PATIENCE_MS = 30_000;
+
+export const BROWSERS = {
+  Firefox: () => WebDriver.createSession(marionette(FIREFOX_PORT), new Capabilities()),
+  /** The engine of every browser on an iPhone. */
+  WebKit: () => new Builder().usingServer(`http://localhost:${WEBKIT_PORT}`).forBrowser('MiniBrowser').build(),
+};
+
+interface Found {
+  click(): Promise<void>;
+  sendKeys(text: string): Promise<void>;
+}
+
+/** The actions of a guest. They name elements by XPath. */
+export function screenOf(driver: typeof WebDriver) {
+  /** Repeats a step until it succeeds, because the element may be covered or replaced at first. */
+  const onShown = (element: string, step: (found: Found) => Promise<unknown>) => {
+    let failure: unknown = 'It is not on the screen.';
+    const attempt = async () => {
+      const found: Found | undefined = await driver.executeScript(findAtRest, element);
+      return found && step(found).then(() => true);
+    };
+    return driver.wait(
+      () => attempt().catch((reason) => void (failure = reason)),
+      PATIENCE_MS,
+      () => `${element}: ${failure}`,
+    );
+  };
+  return {
+    see: (element: string) => onShown(element, async () => undefined),
+    tap: (element: string) => onShown(element, (found) => found.click()),
+    type: (field: string, text: string) => onShown(field, (found) => found.sendKeys(text)),
+  };
+}
+
+/**
+ * Runs in the page, and returns the first visible element that doesn't move. Selenium's own check takes an element for hidden if
+ * it has to be scrolled into view.
+ */
+async function findAtRest(path: string): Promise<Element | undefined> {
+  const found = document.evaluate(path, document, null, XPathResult.ORDERED_NODE_SNAPSHOT_TYPE);
+  const elements = Array.from({ length: found.snapshotLength }, (_, index) => found.snapshotItem(index) as Element);
+  const shown = elements.find((element) => element.checkVisibility({ visibilityProperty: true }));
+  const place = () => JSON.stringify(shown?.getBoundingClientRect());
+  const before = place();
+  await new Promise((done) => setTimeout(done, 300));
+  return place() === before ? shown : undefined;
+}
