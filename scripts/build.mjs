@@ -38,10 +38,9 @@ export async function build(target, folder, isDeployment = false) {
   if (status !== 0) stop('The app could not be built: see above.');
   const app = join(folder, 'browser');
   await fitDocument(join(app, 'index.html'), isDeployment);
-  await shortenNames(app);
+  await rewriteScripts(app);
   const record = readRecord(join(folder, 'stats.json'));
-  const start = firstFiles(record);
-  const first = firstDocument(app, [await buildFetcher(app, configuration, start), ...start]);
+  const first = await firstDocument(app, configuration, firstFiles(record));
   if (target === 'web') {
     writeDocuments(app, first, record);
   } else {
@@ -53,20 +52,23 @@ export async function build(target, folder, isDeployment = false) {
   if (target !== 'phone') await pack(app);
 }
 
-/** Names that clash in a joined file are numbered (`n$10`), and Angular leaves them so long: a fiftieth of the start. */
-async function shortenNames(app) {
+/**
+ * Shortens names: those that clash in a joined file are numbered (`n$10`), and Angular leaves them so long, a fiftieth of the
+ * start. And replaces `import()` by our own loader, because browsers don't recover from a lost file: see src/core/util/load-file.ts.
+ */
+async function rewriteScripts(app) {
   const { transform } = await import('esbuild');
-  const shorten = async (file) => {
-    const options = { minify: true, format: 'esm', target: 'es2022', charset: 'utf8' };
+  const options = { minify: true, format: 'esm', target: 'es2022', charset: 'utf8' };
+  const rewrite = async (file) => {
     const { code } = await transform(readFileSync(file, 'utf8'), options);
-    writeFileSync(file, code);
+    writeFileSync(file, code.replaceAll('import("./', 'loadFile("./'));
   };
   const scripts = readdirSync(app).filter((file) => file.endsWith('.js'));
-  await Promise.all(scripts.map((file) => shorten(join(app, file))));
+  await Promise.all(scripts.map((file) => rewrite(join(app, file))));
 }
 
 /** Builds the small file that runs ahead of the app and fetches it. It stands apart, so that it waits for nothing. */
-async function buildFetcher(app, configuration, start) {
+async function buildFetcher(app, configuration, files) {
   const { build: bundle } = await import('esbuild');
   const { metafile } = await bundle({
     entryPoints: ['src/fetch-app.ts'],
@@ -77,10 +79,15 @@ async function buildFetcher(app, configuration, start) {
     format: 'esm',
     target: 'es2022',
     metafile: true,
-    define: { APP_FILES: JSON.stringify(start.map((file) => `./${file}`)) },
+    define: { APP_FILES: JSON.stringify(files.map((file) => `./${file}`)) },
     plugins: [{ name: 'file-replacements', setup: (bundler) => replaceFiles(bundler, configuration) }],
   });
   return basename(Object.keys(metafile.outputs)[0]);
+}
+
+/** Runs in the document after the fetcher, and loads it if the document has not. */
+function startAgain(file) {
+  if (!globalThis.loadFile) import(`${file}?${Date.now()}`).catch(() => setTimeout(startAgain, 2000, file));
 }
 
 /** Both bundles have the same settings: angular.json names the files, and the last configuration that names any holds. */
@@ -94,15 +101,19 @@ function replaceFiles(bundler, configuration) {
   }));
 }
 
-/** Shows its outline before the style sheet is there, which only the app waits for (see src/main.ts); and the logo with it. */
-function firstDocument(app, [fetcher, ...start]) {
+/** Shows its outline before the style sheet is there, which only the app waits for (see src/fetch-app.ts); and the logo with it. */
+async function firstDocument(app, configuration, start) {
   const html = withTokens(readFileSync(join(app, 'index.html'), 'utf8'));
-  const [styles] =
-    /<link rel="stylesheet"[^>]*>/.exec(html) ??
+  const [styles, styleFile] =
+    /<link rel="stylesheet" href="([^"]+)"[^>]*>/.exec(html) ??
     stop('The built index.html names no style sheet where it is looked for.');
+  const fetcher = await buildFetcher(app, configuration, [styleFile, ...start]);
   const [shownLogo, logoFile] =
     /src="([^"]+\.svg)"/.exec(html) ?? stop('The built index.html shows no logo where it is looked for.');
-  const scripts = `<script src="${fetcher}" type="module"></script>${start.map(preload).join('')}`;
+  const helper = fetcher.replace('app', 'again');
+  writeFileSync(join(app, helper), `(${startAgain})('./${fetcher}')`);
+  const script = (file) => `<script src="${file}" type="module"></script>`;
+  const scripts = `${script(fetcher)}${script(helper)}${start.map(preload).join('')}`;
   // The app draws its own logo over this one, and must not wait for it.
   const rest = `${replace(styles, 'rel="stylesheet"', 'rel="preload" as="style"')}<link rel="preload" as="image" href="${logoFile}">`;
   const logo = encodeURIComponent(readFileSync(join(app, logoFile), 'utf8'));

@@ -20,22 +20,6 @@ if (appsFlyerBannerKey && !isKiosk && !Capacitor.isNativePlatform()) {
     .catch(() => undefined);
 }
 
-takeStyles()
-  .then(() => bootstrapApplication(AppComponent, { providers: [importProvidersFrom(AppModule)] }))
-  .catch((error) => console.error(error));
-
-/**
- * The built page only fetches the style sheet, so that its outline can show before. It comes into force here, ahead of the
- * components' own styles, which may then say otherwise.
- */
-async function takeStyles(): Promise<void> {
-  const fetched = document.querySelector<HTMLLinkElement>('link[rel="preload"][as="style"]');
-  if (!fetched) return;
-  const styles = document.createElement('link');
-  styles.rel = 'stylesheet';
-  styles.href = fetched.href;
-  await new Promise((settled) => {
-    styles.onload = styles.onerror = settled;
-    fetched.after(styles);
-  });
-}
+bootstrapApplication(AppComponent, { providers: [importProvidersFrom(AppModule)] }).catch((error) =>
+  console.error(error),
+);

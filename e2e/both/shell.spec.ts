@@ -49,7 +49,7 @@ test('a page that a lost connection has kept away opens at the next try', async 
   await follow(page, '/locations');
   const alert = page.getByRole('dialog', { name: 'No Internet Connection' });
   await expect(alert).toBeVisible();
-  await button(page, 'OK').click();
+  await button(page, 'Not Now').click();
   await expect(alert).toHaveCount(0);
 
   await context.setOffline(false);

@@ -61,7 +61,9 @@ test('when a new release has taken the place of the code, the app begins anew on
   expect(starts).toBe(1);
 });
 
-test('who begins an order while the code of the menu is out of reach reads of her connection', async ({ page }) => {
+test('a guest whose connection is lost on the way to the menu reads so, and gets there when it is back', async ({
+  page,
+}) => {
   const codeOf = async (path: string): Promise<string[]> => {
     const answer = await fetch(`http://localhost:${platformPort('web')}${path}`);
     return (await answer.text()).match(/[\w-]+\.js/g) ?? [];
@@ -76,8 +78,6 @@ test('who begins an order while the code of the menu is out of reach reads of he
   await page.goto('/');
   await startOrder(page);
   await expect(page.getByRole('heading', { name: 'No Internet Connection' })).toBeVisible();
-  await button(page, 'OK').click();
   await page.unrouteAll();
-  await startOrder(page);
   await expect(page).toHaveURL(/\/location\/main-street\/menu\/.+/);
 });

@@ -3,7 +3,6 @@ import { CurrentStateGuard } from '../core/shell/current-state.guard';
 import { GlobalMenuGuard } from '../core/shell/global-menu.guard';
 import { LegacyProductRouteGuard } from '../core/shell/legacy-product-route.guard';
 import { OnboardingGuard } from '../core/shell/onboarding.guard';
-import { onDemand } from '../core/util/on-demand';
 import { finderPage } from './location/finder-page';
 import { ORDER_ONLINE } from './shared/page-data';
 
@@ -19,41 +18,35 @@ export const AppRoutes: Routes = [
   {
     path: 'order',
     canActivate,
-    loadChildren: () =>
-      onDemand(() => import('./order/custom-order.module')).then((feature) => feature.CustomOrderModule),
+    loadChildren: () => import('./order/custom-order.module').then((feature) => feature.CustomOrderModule),
   },
   {
     path: 'location',
     canActivate,
-    loadChildren: () =>
-      onDemand(() => import('./location/custom-location.module')).then((feature) => feature.CustomLocationModule),
+    loadChildren: () => import('./location/custom-location.module').then((feature) => feature.CustomLocationModule),
   },
   {
     path: 'account',
     canActivate,
-    loadChildren: () =>
-      onDemand(() => import('./account/custom-account.module')).then((feature) => feature.CustomAccountModule),
+    loadChildren: () => import('./account/custom-account.module').then((feature) => feature.CustomAccountModule),
   },
   {
     path: 'rewards',
     canActivate,
-    loadChildren: () =>
-      onDemand(() => import('./loyalty/custom-loyalty.module')).then((feature) => feature.CustomLoyaltyModule),
+    loadChildren: () => import('./loyalty/custom-loyalty.module').then((feature) => feature.CustomLoyaltyModule),
   },
   {
     path: 'oauth',
     canActivate,
-    loadChildren: () =>
-      onDemand(() => import('./oauth/custom-oauth.module')).then((feature) => feature.CustomOauthModule),
+    loadChildren: () => import('./oauth/custom-oauth.module').then((feature) => feature.CustomOauthModule),
   },
   { path: 'menu', pathMatch: 'full', ...start, canActivate: [GlobalMenuGuard] },
   { path: 'menu/:category/:product', ...start, canActivate: [LegacyProductRouteGuard] },
-  { path: 'dev', loadChildren: () => onDemand(() => import('./dev/dev.module')).then((feature) => feature.DevModule) },
+  { path: 'dev', loadChildren: () => import('./dev/dev.module').then((feature) => feature.DevModule) },
   // Its pages have addresses of their own at the top level, so it takes what no row above wanted.
   {
     path: '',
-    loadChildren: () =>
-      onDemand(() => import('./global/custom-global.module')).then((feature) => feature.CustomGlobalModule),
+    loadChildren: () => import('./global/custom-global.module').then((feature) => feature.CustomGlobalModule),
   },
   { path: '**', redirectTo: 'not-found' },
 ];

@@ -1,6 +1,5 @@
 import { Routes } from '@angular/router';
 import { AuthenticatedGuard } from '../../core/shell/authenticated.guard';
-import { onDemand } from '../../core/util/on-demand';
 import { Environment } from '../settings/environment';
 import { PageData, pageData } from '../shared/page-data';
 
@@ -12,8 +11,7 @@ function listed(title: string, description: string, robots = 'index, follow'): P
 }
 
 const signInPage = {
-  loadComponent: () =>
-    onDemand(() => import('./custom-sign-in-page.component')).then((file) => file.CustomSignInPageComponent),
+  loadComponent: () => import('./custom-sign-in-page.component').then((file) => file.CustomSignInPageComponent),
   data: listed(
     'Sign In',
     `If you already have a My ${vendorName} account sign in here to order cravable faves to go from anywhere.`,
@@ -23,8 +21,7 @@ const signInPage = {
 export const CustomAccountRoutes: Routes = [
   {
     path: 'settings',
-    loadComponent: () =>
-      onDemand(() => import('./custom-settings.component')).then((file) => file.CustomSettingsComponent),
+    loadComponent: () => import('./custom-settings.component').then((file) => file.CustomSettingsComponent),
     canActivate: [AuthenticatedGuard],
     data: pageData('My Account '),
   },
@@ -32,8 +29,7 @@ export const CustomAccountRoutes: Routes = [
   { path: 'login/:offerID', ...signInPage },
   {
     path: 'signup',
-    loadComponent: () =>
-      onDemand(() => import('./custom-sign-up-page.component')).then((file) => file.CustomSignUpPageComponent),
+    loadComponent: () => import('./custom-sign-up-page.component').then((file) => file.CustomSignUpPageComponent),
     data: {
       isSignup: true,
       ...listed(
@@ -46,9 +42,7 @@ export const CustomAccountRoutes: Routes = [
   {
     path: 'forgot-password',
     loadComponent: () =>
-      onDemand(() => import('./custom-forgot-password-page.component')).then(
-        (file) => file.CustomForgotPasswordPageComponent,
-      ),
+      import('./custom-forgot-password-page.component').then((file) => file.CustomForgotPasswordPageComponent),
     data: listed(
       'Forgot Password',
       'Uh Oh! Forgot your password? ' +

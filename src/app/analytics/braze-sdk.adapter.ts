@@ -1,5 +1,4 @@
 import { Injectable } from '@angular/core';
-import { onDemand } from '../../core/util/on-demand';
 import type { brazeSdk } from './braze-sdk';
 
 export type BrazeSdk = typeof brazeSdk;
@@ -8,6 +7,6 @@ export type BrazeSdk = typeof brazeSdk;
 @Injectable({ providedIn: 'root' })
 export class BrazeSdkAdapter {
   async load(): Promise<BrazeSdk> {
-    return (await onDemand(() => import('./braze-sdk'))).brazeSdk;
+    return (await import('./braze-sdk')).brazeSdk;
   }
 }

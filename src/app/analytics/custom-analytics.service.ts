@@ -9,7 +9,6 @@ import { AppStateSelectors } from '../../core/state/app-state-selectors.service'
 import { EventStateActions } from '../../core/state/event-state-actions.service';
 import { GenericTrackingEvent } from '../../core/state/event.models';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors.service';
-import { onDemand } from '../../core/util/on-demand';
 import { withoutSecrets } from '../../core/util/secrets';
 import { Environment } from '../settings/environment';
 import type { AddPaymentInfoEvent } from './add-payment-info-event.model';
@@ -37,7 +36,7 @@ export class CustomAnalyticsService extends AnalyticsProviderBase {
     const isPhone = !!Environment.isMobileApp;
     if (!isPhone && !Environment.tagManagerIds?.length) return false;
     const [{ CustomGa4EventBuilder }, provider] = await Promise.all([
-      onDemand(() => import('./custom-ga4-event.builder')),
+      import('./custom-ga4-event.builder'),
       isPhone ? this.firebase() : this.tagManager(),
     ]);
     this.eventBuilder ??= runInInjectionContext(
@@ -94,7 +93,7 @@ export class CustomAnalyticsService extends AnalyticsProviderBase {
   }
 
   private async tagManager(): Promise<AnalyticsProviderBase> {
-    const file = await onDemand(() => import('../../core/analytics/gorvel-gtm.service'));
+    const file = await import('../../core/analytics/gorvel-gtm.service');
     const service = this.injector.get(file.GorvelGtmService);
     // A kiosk runs for weeks, and each guest adds some 8 kB.
     this.injector.get(FreshStartService).begun.subscribe(() => service.forgetEvents());
@@ -102,7 +101,7 @@ export class CustomAnalyticsService extends AnalyticsProviderBase {
   }
 
   private async firebase(): Promise<AnalyticsProviderBase> {
-    const file = await onDemand(() => import('../../core/analytics/gorvel-firebase-analytics.service'));
+    const file = await import('../../core/analytics/gorvel-firebase-analytics.service');
     return this.injector.get(file.GorvelFirebaseAnalyticsService);
   }
 }

@@ -1,6 +1,5 @@
 import { Injectable, Injector, Type, inject } from '@angular/core';
 import { Logger } from '../../core/util/logger.service';
-import { onDemand } from '../../core/util/on-demand';
 
 export const customerData = () => import('./mparticle.service').then((file) => file.MParticleService);
 export const brandAnalytics = () => import('./custom-analytics.service').then((file) => file.CustomAnalyticsService);
@@ -17,7 +16,7 @@ export class OutsideServices {
   /** Done when the service has been told, or could not be. Only a caller whose next step must come after it waits for that. */
   async tell<T>(load: () => Promise<Type<T>>, say: (service: T) => unknown): Promise<void> {
     try {
-      await say(this.injector.get(await onDemand(load)));
+      await say(this.injector.get(await load()));
     } catch (failure) {
       this.logger.error('An outside service could not be told', failure);
     }

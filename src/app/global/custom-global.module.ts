@@ -1,25 +1,22 @@
 import { NgModule } from '@angular/core';
 import { Routes } from '@angular/router';
-import { onDemand } from '../../core/util/on-demand';
 import { Environment } from '../settings/environment';
 import { childRoutes } from '../shared/child-routes';
 import { pageData } from '../shared/page-data';
 
 const { vendorName } = Environment;
 const locationPages = () =>
-  onDemand(() => import('./custom-location-pages.component')).then((file) => file.CustomLocationPagesComponent);
+  import('./custom-location-pages.component').then((file) => file.CustomLocationPagesComponent);
 
 const routes: Routes = [
   {
     path: 'sitemap',
-    loadComponent: () => onDemand(() => import('./sitemap.component')).then((file) => file.SitemapComponent),
+    loadComponent: () => import('./sitemap.component').then((file) => file.SitemapComponent),
   },
   {
     path: 'not-found',
     loadComponent: () =>
-      onDemand(() => import('./custom-default-not-found.component')).then(
-        (file) => file.CustomDefaultNotFoundComponent,
-      ),
+      import('./custom-default-not-found.component').then((file) => file.CustomDefaultNotFoundComponent),
     data: { title: `Page Not Found | ${vendorName}` },
   },
   {

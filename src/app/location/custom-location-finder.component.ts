@@ -22,7 +22,6 @@ import { ignoreLeft } from '../../core/shell/page-visit';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors.service';
 import { LocationStateSelectors } from '../../core/state/location-state-selectors.service';
-import { onDemand } from '../../core/util/on-demand';
 import { CustomGorvelLocationService } from '../api/custom-gorvel-location.service';
 import { Environment } from '../settings/environment';
 import { ContentCardsComponent } from '../shared/content-cards/content-cards.component';
@@ -172,7 +171,7 @@ export class CustomLocationFinderComponent extends LocationFinderBase {
   protected override async askForPermission(): Promise<void> {
     if (!this.isPhone()) return;
     // A browser asks by itself, and never loads this code.
-    const file = await onDemand(() => import('./location-permission.service'));
+    const file = await import('./location-permission.service');
     await this.injector.get(file.LocationPermission).ask();
   }
 

@@ -2,25 +2,20 @@ import { NgModule } from '@angular/core';
 import { CanDeactivateFn, Routes } from '@angular/router';
 import type { MenuPageBase } from '../../core/menu/menu-page.base';
 import { BagMoveService } from '../../core/product/bag-move.service';
-import { onDemand } from '../../core/util/on-demand';
 import { childRoutes } from '../shared/child-routes';
 import { pageData } from '../shared/page-data';
 import { finderPage } from './finder-page';
 import { CustomBagMoveService } from './menu/custom-bag-move.service';
 
 const menuPage = () =>
-  onDemand(() => import('./menu/custom-menu-card-grid-layout.component')).then(
-    (file) => file.CustomMenuCardGridLayoutComponent,
-  );
+  import('./menu/custom-menu-card-grid-layout.component').then((file) => file.CustomMenuCardGridLayoutComponent);
 const turnAhead: CanDeactivateFn<MenuPageBase> = (page, from, at, next) => page.turnAhead(next);
 
 const productPage = () =>
-  onDemand(() => import('./product/custom-location-product.component')).then(
-    (file) => file.CustomLocationProductComponent,
-  );
+  import('./product/custom-location-product.component').then((file) => file.CustomLocationProductComponent);
 
 const selectItemPage = () =>
-  onDemand(() => import('./select-item/custom-select-item-menu-card-grid-layout.component')).then(
+  import('./select-item/custom-select-item-menu-card-grid-layout.component').then(
     (file) => file.CustomSelectItemMenuCardGridLayoutComponent,
   );
 

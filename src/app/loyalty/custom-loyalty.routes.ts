@@ -1,5 +1,4 @@
 import { Routes } from '@angular/router';
-import { onDemand } from '../../core/util/on-demand';
 import { pageData } from '../shared/page-data';
 import { InStoreLoyaltyGuard } from './in-store-loyalty.guard';
 import { RewardsAuthGuard } from './rewards-auth.guard';
@@ -7,17 +6,14 @@ import { RewardsAuthGuard } from './rewards-auth.guard';
 const HIDDEN = 'noindex, nofollow';
 
 const rewardsPage = {
-  loadComponent: () =>
-    onDemand(() => import('./rewards/custom-rewards.component')).then((file) => file.CustomRewardsComponent),
+  loadComponent: () => import('./rewards/custom-rewards.component').then((file) => file.CustomRewardsComponent),
   canActivate: [RewardsAuthGuard],
   data: pageData('Rewards '),
 };
 
 const receiptPage = {
   loadComponent: () =>
-    onDemand(() => import('./scan-receipt/custom-scan-receipt.component')).then(
-      (file) => file.CustomScanReceiptComponent,
-    ),
+    import('./scan-receipt/custom-scan-receipt.component').then((file) => file.CustomScanReceiptComponent),
   canActivate: [RewardsAuthGuard],
 };
 
@@ -26,26 +22,21 @@ export const CustomLoyaltyRoutes: Routes = [
   { path: '', pathMatch: 'full', ...rewardsPage },
   {
     path: 'check-in-store',
-    loadComponent: () =>
-      onDemand(() => import('./check-in-store/check-in-store.component')).then((file) => file.CheckInStoreComponent),
+    loadComponent: () => import('./check-in-store/check-in-store.component').then((file) => file.CheckInStoreComponent),
     canActivate: [RewardsAuthGuard, InStoreLoyaltyGuard],
     data: pageData('Rewards  Check in Store', HIDDEN),
   },
   {
     path: 'history',
     loadComponent: () =>
-      onDemand(() => import('./history/custom-reward-history.component')).then(
-        (file) => file.CustomRewardHistoryComponent,
-      ),
+      import('./history/custom-reward-history.component').then((file) => file.CustomRewardHistoryComponent),
     canActivate: [RewardsAuthGuard],
     data: pageData('Rewards History', HIDDEN),
   },
   {
     path: 'program-details',
     loadComponent: () =>
-      onDemand(() => import('./program-details/program-details.component')).then(
-        (file) => file.ProgramDetailsComponent,
-      ),
+      import('./program-details/program-details.component').then((file) => file.ProgramDetailsComponent),
     canActivate: [RewardsAuthGuard],
     data: pageData('Program Details', HIDDEN),
   },

@@ -1,12 +1,11 @@
 import { NgModule } from '@angular/core';
 import { Routes } from '@angular/router';
 import '../../core/i18n/page-translations';
-import { onDemand } from '../../core/util/on-demand';
 import { childRoutes } from '../shared/child-routes';
 
 const callbackPage = {
   loadComponent: () =>
-    onDemand(() => import('./custom-default-callback.component')).then((file) => file.CustomDefaultCallbackComponent),
+    import('./custom-default-callback.component').then((file) => file.CustomDefaultCallbackComponent),
 };
 
 const routes: Routes = [

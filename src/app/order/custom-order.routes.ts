@@ -1,7 +1,6 @@
 import { Routes } from '@angular/router';
 import { AuthenticatedGuard } from '../../core/shell/authenticated.guard';
 import { CurbsideFieldsGuard } from '../../core/shell/curbside-fields.guard';
-import { onDemand } from '../../core/util/on-demand';
 import { finderPage } from '../location/finder-page';
 import { ORDER_ONLINE, pageData } from '../shared/page-data';
 import { AppHomeGuard } from './app-home.guard';
@@ -9,15 +8,14 @@ import { BasketRequiredGuard } from './basket-required.guard';
 import { pendingOfferGuard } from './pending-offer.guard';
 
 const bagPage = {
-  loadComponent: () => onDemand(() => import('./bag/custom-bag.component')).then((file) => file.CustomBagComponent),
+  loadComponent: () => import('./bag/custom-bag.component').then((file) => file.CustomBagComponent),
   canActivate: [BasketRequiredGuard],
   data: pageData('Your Bag'),
 };
 
 /** The member's own start page. The title has its second blank of old. */
 const ordersHome = {
-  loadComponent: () =>
-    onDemand(() => import('./recent/custom-recent.component')).then((file) => file.CustomRecentComponent),
+  loadComponent: () => import('./recent/custom-recent.component').then((file) => file.CustomRecentComponent),
   data: pageData('My Orders '),
 };
 
@@ -27,24 +25,20 @@ export const CustomOrderRoutes: Routes = [
   { path: 'my-bag/:offerId', ...bagPage },
   {
     path: 'app-home',
-    loadComponent: () =>
-      onDemand(() => import('./custom-order-mode.component')).then((file) => file.CustomOrderModeComponent),
+    loadComponent: () => import('./custom-order-mode.component').then((file) => file.CustomOrderModeComponent),
     canActivate: [AppHomeGuard],
     data: pageData('App Home'),
   },
   {
     path: 'checkout',
-    loadChildren: () =>
-      onDemand(() => import('./checkout/custom-checkout.module')).then((file) => file.CustomCheckoutModule),
+    loadChildren: () => import('./checkout/custom-checkout.module').then((file) => file.CustomCheckoutModule),
     canActivate: [pendingOfferGuard, CurbsideFieldsGuard],
     data: pageData('Checkout'),
   },
   {
     path: 'confirmation',
     loadComponent: () =>
-      onDemand(() => import('./confirmation/custom-confirmation-page.component')).then(
-        (file) => file.CustomConfirmationPageComponent,
-      ),
+      import('./confirmation/custom-confirmation-page.component').then((file) => file.CustomConfirmationPageComponent),
     data: pageData('Order Confirmation'),
   },
   { path: 'recent', ...ordersHome },
@@ -56,14 +50,13 @@ export const CustomOrderRoutes: Routes = [
   },
   {
     path: 'recent/order-details/:id',
-    loadComponent: () =>
-      onDemand(() => import('./recent/order-details-page.component')).then((file) => file.OrderDetailsPageComponent),
+    loadComponent: () => import('./recent/order-details-page.component').then((file) => file.OrderDetailsPageComponent),
     data: pageData('Order Details'),
   },
   {
     path: 'arrival/:id',
     loadComponent: () =>
-      onDemand(() => import('./arrival/custom-curbside-arrival-confirmation.component')).then(
+      import('./arrival/custom-curbside-arrival-confirmation.component').then(
         (file) => file.CustomCurbsideArrivalConfirmationComponent,
       ),
     data: pageData('Curbside Arrival'),

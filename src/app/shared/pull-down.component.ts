@@ -1,6 +1,5 @@
 import { ChangeDetectionStrategy, CUSTOM_ELEMENTS_SCHEMA, Component, inject, output } from '@angular/core';
 import { FirstPage } from '../../core/util/first-page.service';
-import { onDemand } from '../../core/util/on-demand';
 
 /** Brings the page up to date when a finger pulls it down. Its code comes by itself: no page waits for it. */
 @Component({
@@ -28,8 +27,8 @@ export class PullDownComponent {
 
 async function defineRefresher(): Promise<void> {
   const parts = await Promise.all([
-    onDemand(() => import('@ionic/core/components/ion-refresher-content.js')),
-    onDemand(() => import('@ionic/core/components/ion-refresher.js')),
+    import('@ionic/core/components/ion-refresher-content.js'),
+    import('@ionic/core/components/ion-refresher.js'),
   ]);
   for (const { defineCustomElement } of parts) defineCustomElement();
 }

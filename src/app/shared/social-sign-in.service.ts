@@ -2,10 +2,10 @@ import { Injectable, Injector, inject } from '@angular/core';
 import { AppStateActions } from '../../core/facade/app-state-actions.service';
 import { FederationProvider } from '../../core/models/federation-provider';
 import { SignInAnswer } from '../../core/providers/sso-provider';
+import { OnDemand } from '../../core/shell/on-demand.service';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions.service';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors.service';
 import { keepText } from '../../core/util/browser-storage';
-import { onDemand } from '../../core/util/on-demand';
 import { setSignInMarker, takeSignInMarker } from '../../core/util/sign-in-marker';
 import { Environment } from '../settings/environment';
 import { CustomNativeShellService } from './custom-native-shell.service';
@@ -27,6 +27,7 @@ export class SocialSignIn {
   private readonly localState = inject(LocalAppStateSelectors).now;
   private readonly shell = inject(CustomNativeShellService);
   private readonly injector = inject(Injector);
+  private readonly onDemand = inject(OnDemand);
 
   /** Fails when that page can't be asked for; then all is as before. */
   start(kind: FederationProvider, wishes: SocialWishes = {}): Promise<void> {
@@ -73,7 +74,7 @@ export class SocialSignIn {
 
   /** Before version 5 of the platform. It tells of a failure by itself. */
   private async beginOlder(kind: FederationProvider, redirectUri?: string): Promise<void> {
-    const { CognitoService } = await onDemand(() => import('../../core/account/cognito.service'));
+    const { CognitoService } = await this.onDemand.fetch(() => import('../../core/account/cognito.service'));
     await this.injector.get(CognitoService).cognitoFederatedSignIn(kind, redirectUri);
   }
 }

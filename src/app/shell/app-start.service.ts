@@ -22,7 +22,6 @@ import { isConfirmationDue } from '../../core/state/remembered-order';
 import { callbackRoute } from '../../core/util/callback-route';
 import { FirstPage } from '../../core/util/first-page.service';
 import { Logger } from '../../core/util/logger.service';
-import { onDemand } from '../../core/util/on-demand';
 import { OutsideServices, brandAnalytics, customerData } from '../analytics/outside-services.service';
 import { Environment } from '../settings/environment';
 import { LocalUtilService } from '../shared/local-util.service';
@@ -137,7 +136,7 @@ export class AppStart implements OnDestroy {
 
   /** Only a kiosk loads this code. */
   private async startKiosk(): Promise<void> {
-    const { KioskKeyboardService } = await onDemand(() => import('../../core/shell/kiosk-keyboard.service'));
+    const { KioskKeyboardService } = await import('../../core/shell/kiosk-keyboard.service');
     const keyboard = (this.kioskKeyboard = this.injector.get(KioskKeyboardService));
     void keyboard.initializeKioskKeyboard();
     const pages = this.router.events.pipe(filter((event) => event instanceof NavigationEnd));
@@ -147,9 +146,9 @@ export class AppStart implements OnDestroy {
       void keyboard.initializeKioskKeyboard();
     });
     if (!Environment.isKiosk || Environment.isMobileApp) return;
-    const { keepGuestsInApp } = await onDemand(() => import('./kiosk-links'));
+    const { keepGuestsInApp } = await import('./kiosk-links');
     this.destroyRef.onDestroy(this.zone.runOutsideAngular(() => keepGuestsInApp()));
-    const { HimService } = await onDemand(() => import('../../core/shell/him.service'));
+    const { HimService } = await import('../../core/shell/him.service');
     this.injector.get(HimService).testConnect();
   }
 

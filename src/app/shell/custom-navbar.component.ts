@@ -16,15 +16,16 @@ import { EMPTY, Observable, catchError, delayWhen, exhaustMap, filter, from, map
 import { Ga4EventDirective } from '../../core/analytics/ga4-event.directive';
 import { ScreenReader } from '../../core/native/screen-reader.adapter';
 import { CmsDataDirective } from '../../core/shell/cms-data.directive';
-import { MissingCode } from '../../core/shell/missing-code.service';
+import { OnDemand } from '../../core/shell/on-demand.service';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { memberRecord } from '../../core/state/member';
 import { FirstPage } from '../../core/util/first-page.service';
-import { onDemand } from '../../core/util/on-demand';
 import { CountUpComponent } from '../shared/count-up.component';
 import { wideWindow } from '../shared/wide-window';
 import { CustomNavbarBase } from './custom-navbar.base';
 import { NavClickPipe } from './nav-click.pipe';
+
+const flyout = () => import('./nav-flyout.component');
 
 /** The header of every screen. Contains the menu drawer, and closes it when a new page opens. */
 @Component({
@@ -37,7 +38,7 @@ export class CustomNavbarComponent extends CustomNavbarBase implements OnInit {
   private readonly screenReader = inject(ScreenReader);
   private readonly destroyRef = inject(DestroyRef);
   private readonly firstPage = inject(FirstPage);
-  private readonly missingCode = inject(MissingCode);
+  private readonly onDemand = inject(OnDemand);
 
   private readonly newPages = this.router.events.pipe(filter((event) => event instanceof NavigationEnd));
   /**
@@ -49,9 +50,9 @@ export class CustomNavbarComponent extends CustomNavbarBase implements OnInit {
     this.localSelectors.navFlyoutOpen.pipe(filter(Boolean)),
   ).pipe(
     exhaustMap(() =>
-      from(onDemand(() => import('./nav-flyout.component'))).pipe(
+      from(flyout()).pipe(
+        catchError(() => (this.mobileMenuOpen() ? this.onDemand.fetch(flyout) : EMPTY)),
         catchError(() => {
-          if (this.mobileMenuOpen()) void this.missingCode.answer();
           this.local.setMobileMenuOpen(false);
           return EMPTY;
         }),

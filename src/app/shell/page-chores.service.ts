@@ -9,6 +9,7 @@ import { SoftKeyboard } from '../../core/native/soft-keyboard.adapter';
 import { MissingCode } from '../../core/shell/missing-code.service';
 import { NativeShellService } from '../../core/shell/native-shell.service';
 import { SeoService } from '../../core/shell/seo.service';
+import { stayCheck } from '../../core/shell/stay-check';
 import { WayBack } from '../../core/shell/way-back.service';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
 import { Logger } from '../../core/util/logger.service';
@@ -37,15 +38,13 @@ export class PageChores {
   private readonly logger = new Logger('PageChores');
   /** The addresses that were reached last, the newest at the end. */
   readonly lastPages: string[] = [];
-  /** The last page that the guest has asked for in vain. */
-  private missingPage?: string;
 
   start(): void {
     const events = this.router.events.pipe(takeUntilDestroyed(this.destroyRef));
     events.subscribe((event) => {
       if (event instanceof NavigationStart) this.leave(event);
       if (event instanceof NavigationEnd) this.arrive(event);
-      if (event instanceof NavigationError) this.tellMissingPage(event);
+      if (event instanceof NavigationError) void this.openAgain(event);
     });
     const pages = events.pipe(
       filter((event) => event instanceof RoutesRecognized),
@@ -73,14 +72,13 @@ export class PageChores {
     if (this.state().openAlert) this.nativeShell.alertController.dismiss().catch(() => undefined);
   }
 
-  /** A page whose code could not be fetched, by either of its addresses. The next try may do better. */
-  private tellMissingPage({ url, error }: NavigationError): void {
+  /** For a page whose code is missing. */
+  private async openAgain({ url, error }: NavigationError): Promise<void> {
     this.logger.error('A page could not be opened', error);
-    if (!/module/i.test(String(error))) return;
-    const isStuck = this.missingPage === url;
-    this.missingPage = url;
+    const { extras } = this.router.currentNavigation() ?? {};
+    const isHere = stayCheck(this.router);
     const address = new URL(this.location.prepareExternalUrl(url), location.origin).href;
-    void this.missingCode.answer({ address, isStuck });
+    if ((await this.missingCode.answer(error, address)) && isHere()) await this.router.navigateByUrl(url, extras);
   }
 }
 

@@ -7,9 +7,9 @@ import { LoyaltyContactProfile } from '../models/loyalty-contact-profile.model';
 import { OrderService } from '../orders/order.service';
 import { CoreEnvironment } from '../settings/core-environment';
 import { callbackBrowser } from '../shell/callback-browser';
+import { OnDemand } from '../shell/on-demand.service';
 import { siteOpener } from '../shell/site-opener';
 import { Logger } from '../util/logger.service';
-import { onDemand } from '../util/on-demand';
 import { setSignInMarker } from '../util/sign-in-marker';
 import { Preferences, PreferencesForm, preferencesForm } from './preferences';
 
@@ -37,6 +37,7 @@ export class CognitoService {
   private readonly actions = inject(AppStateActions);
   private readonly orders = inject(OrderService);
   private readonly injector = inject(Injector);
+  private readonly onDemand = inject(OnDemand);
   private readonly host = inject(DOCUMENT).location.hostname;
   private readonly goTo = siteOpener();
   private readonly openAbove = callbackBrowser();
@@ -77,7 +78,7 @@ export class CognitoService {
   /** Opens the sign-in page of another service. */
   async cognitoFederatedSignIn(provider: FederationProvider, redirectUri?: string): Promise<void> {
     try {
-      const { CognitoIDP } = await onDemand(() => import('../identity/cognito-idp.service'));
+      const { CognitoIDP } = await this.onDemand.fetch(() => import('../identity/cognito-idp.service'));
       const { uri } = await this.injector.get(CognitoIDP).federatedSignInWithCognito(provider, redirectUri);
       setSignInMarker(uri);
       if (CoreEnvironment.isMobileApp) this.handleNativeCallbacks(uri);

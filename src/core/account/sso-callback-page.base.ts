@@ -17,7 +17,6 @@ import { SsoProviderType } from '../settings/provider-kinds';
 import { WayBack } from '../shell/way-back.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { Logger } from '../util/logger.service';
-import { onDemand } from '../util/on-demand';
 import { orderingFailure } from '../util/ordering-failure';
 import { isOwnReturn } from '../util/sign-in-marker';
 
@@ -172,7 +171,7 @@ export abstract class SsoCallbackPageBase {
   private async signInAtAzure({ access_token: token, state }: Params): Promise<void> {
     if (!isOwnReturn({ state })) return this.askToSignInAgain();
     try {
-      const { GorvelLegacyIDPService } = await onDemand(() => import('../identity/gorvel-legacy-idp.service'));
+      const { GorvelLegacyIDPService } = await import('../identity/gorvel-legacy-idp.service');
       const { contactNumber } = await this.injector.get(GorvelLegacyIDPService).azureUserinfo(token);
       await this.leaveMember();
       await this.actions.authenticateWithSocial({ access_token: token, contactnumber: contactNumber });

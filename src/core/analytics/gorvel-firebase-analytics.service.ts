@@ -5,7 +5,6 @@ import { FirebaseAnalytics } from '../native/firebase-analytics.adapter';
 import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { Logger } from '../util/logger.service';
-import { onDemand } from '../util/on-demand';
 import type { AnalyticsEventBuilder, BuiltEvent, NamedEvent } from './analytics-event-builder';
 import { AnalyticsProviderBase, ProviderStart } from './analytics-provider.base';
 import { isAccountEvent, reportedMember, reportedMembers } from './reported-member';
@@ -61,10 +60,10 @@ export class GorvelFirebaseAnalyticsService extends AnalyticsProviderBase {
 
   private async defaultBuilder(): Promise<AnalyticsEventBuilder> {
     if (CoreEnvironment.gaEventBuilder?.includes('4v2')) {
-      const { GA4v2EventBuilder } = await onDemand(() => import('./ga4v2-event.builder'));
+      const { GA4v2EventBuilder } = await import('./ga4v2-event.builder');
       return runInInjectionContext(this.injector, () => new GA4v2EventBuilder('firebase'));
     }
-    const { GA4EventBuilder } = await onDemand(() => import('./ga4-event.builder'));
+    const { GA4EventBuilder } = await import('./ga4-event.builder');
     return new GA4EventBuilder();
   }
 }

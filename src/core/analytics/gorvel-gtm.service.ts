@@ -4,7 +4,6 @@ import { Router } from '@angular/router';
 import { DeviceInfo } from '../native/device-info.adapter';
 import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
-import { onDemand } from '../util/on-demand';
 import { TemplateService } from '../util/template.service';
 import { UtilService } from '../util/util.service';
 import type { AnalyticsEventBuilder, BuiltEvent, LayerEvent } from './analytics-event-builder';
@@ -65,11 +64,11 @@ export class GorvelGtmService extends AnalyticsProviderBase {
   private async defaultBuilder(): Promise<AnalyticsEventBuilder> {
     const version = CoreEnvironment.gtmGAVersion || CoreEnvironment.gaEventBuilder;
     if (version?.includes('4v2')) {
-      const { GA4v2EventBuilder } = await onDemand(() => import('./ga4v2-event.builder'));
+      const { GA4v2EventBuilder } = await import('./ga4v2-event.builder');
       return runInInjectionContext(this.injector, () => new GA4v2EventBuilder('gtm'));
     }
     const [{ GA3EventBuilder }, phone, app] = await Promise.all([
-      onDemand(() => import('./ga3-event.builder')),
+      import('./ga3-event.builder'),
       this.device.phone(),
       this.device.installedApp(),
     ]);

@@ -10,7 +10,6 @@ import { EventStateActions } from '../state/event-state-actions.service';
 import { EventStateSelectors } from '../state/event-state-selectors.service';
 import { FirstPage } from '../util/first-page.service';
 import { Logger } from '../util/logger.service';
-import { onDemand } from '../util/on-demand';
 import type { AnalyticsProviderBase } from './analytics-provider.base';
 
 /** What is not needed for the first page waits this long. */
@@ -99,9 +98,9 @@ export class TrackingEventService {
     const add = (Provider: Type<AnalyticsProviderBase>) =>
       this.analyticProviders.push(runInInjectionContext(this.injector, () => new Provider()));
     try {
-      if (enableGTMTracking) add((await onDemand(() => import('./gorvel-gtm.service'))).GorvelGtmService);
+      if (enableGTMTracking) add((await import('./gorvel-gtm.service')).GorvelGtmService);
       if (!enableFirebaseAnalytics) return;
-      const file = await onDemand(() => import('./gorvel-firebase-analytics.service'));
+      const file = await import('./gorvel-firebase-analytics.service');
       add(file.GorvelFirebaseAnalyticsService);
     } catch (failure) {
       this.logger.error('An analytics provider could not be loaded', failure);

@@ -1,6 +1,4 @@
 import { AlertModalConfig } from '../models/alert-modal-config.model';
-import { CoreEnvironment } from '../settings/core-environment';
-import { connectionHelp } from '../util/connection-help';
 import { orderingFailure } from '../util/ordering-failure';
 import { isStrangers } from '../util/strangers-failure';
 import type { AppStateActions } from './app-state-actions.service';
@@ -19,10 +17,7 @@ export interface Notice extends Question {
 
 export const CONNECTION_LOST: Notice = {
   title: 'No Internet Connection',
-  get text() {
-    if (CoreEnvironment.isKiosk) return connectionHelp();
-    return 'There is no internet connection to connect to the app. Turn on wifi and try again.';
-  },
+  text: 'There is no internet connection to connect to the app. Turn on wifi and try again.',
 };
 
 /** Shows an alert with two buttons and waits for the answer. Closing it in any other way is a no. */

@@ -1,5 +1,4 @@
 import { CoreEnvironment } from '../settings/core-environment';
-import { onDemand } from '../util/on-demand';
 import { noAnswer } from '../util/within';
 import { BaseModel, copyOf, ModelData } from './base.model';
 
@@ -12,7 +11,7 @@ let cipher: Cipher | undefined;
  */
 export async function fetchTokenCipher(): Promise<Cipher> {
   try {
-    return (cipher ??= await onDemand(() => import('../util/passphrase-cipher')));
+    return (cipher ??= await import('../util/passphrase-cipher'));
   } catch {
     throw noAnswer();
   }

@@ -1,6 +1,5 @@
 import { Injectable, Injector, inject } from '@angular/core';
 import type { AlertController } from '@ionic/angular/alert-controller';
-import { onDemand } from '../util/on-demand';
 
 type AlertOptions = NonNullable<Parameters<AlertController['create']>[0]>;
 
@@ -17,7 +16,7 @@ export class NativeAlerts {
   /** Call this early so that alerts open without a connection. */
   async load(): Promise<AlertController> {
     if (this.controller) return this.controller;
-    const { AlertController } = await onDemand(() => import('@ionic/angular/alert-controller'));
+    const { AlertController } = await import('@ionic/angular/alert-controller');
     return (this.controller = this.injector.get(AlertController));
   }
 

@@ -3,7 +3,6 @@ import type { ModalOptions as IonicModalOptions } from '@ionic/angular';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { AlertModalConfig } from '../models/alert-modal-config.model';
 import { Logger } from '../util/logger.service';
-import { onDemand } from '../util/on-demand';
 import { giveAnswer } from './alert-answer';
 import type { AlertModalBase } from './alert-modal.base';
 import { BRAND_SCREENS } from './brand-screens';
@@ -11,7 +10,7 @@ import { ModalController } from './modal-controller.adapter';
 import { ModalResult } from './modal-queue-item.model';
 import { presentUntilClosed } from './present-until-closed';
 import { ResponsiveModalOptions, resolveModalOptions } from './responsive-modal-options.model';
-import { ScreenLoader, screenIn } from './screen-loader';
+import { ScreenLoader } from './screen-loader';
 
 /** Shows an alert as a dialog, and calls its callback once after it has closed. */
 @Injectable({ providedIn: 'root' })
@@ -26,8 +25,8 @@ export class AlertService {
    * here, because that would need an alert, too.
    */
   async load(): Promise<Type<unknown>> {
-    const [screen] = await Promise.all([onDemand(this.screen), this.modals.load()]);
-    return screenIn(screen);
+    const [screen] = await Promise.all([this.screen(), this.modals.load()]);
+    return screen;
   }
 
   /** Returns a text that says how the alert was closed; `null` if it couldn't be shown. */

@@ -61,7 +61,11 @@ export class KioskKeyboardService {
   private loadKeyboardPkg(): Promise<boolean> {
     this.loaded ??= import('./kiosk-keyboard.component').then(
       ({ KioskKeyboardComponent }) => this.show(KioskKeyboardComponent),
-      () => false,
+      () => {
+        // The next page tries again.
+        this.loaded = undefined;
+        return false;
+      },
     );
     return this.loaded;
   }

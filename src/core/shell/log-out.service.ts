@@ -2,13 +2,14 @@ import { Injectable, Injector, inject } from '@angular/core';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { CoreEnvironment } from '../settings/core-environment';
 import { SsoProviderType } from '../settings/provider-kinds';
-import { onDemand } from '../util/on-demand';
+import { OnDemand } from './on-demand.service';
 
 /** Signs the member out, also on the site of the identity provider. The caller asks for a confirmation first. */
 @Injectable({ providedIn: 'root' })
 export class LogOut {
   private readonly actions = inject(AppStateActions);
   private readonly injector = inject(Injector);
+  private readonly onDemand = inject(OnDemand);
 
   /** Returns whether the provider's site opens. Otherwise the caller opens the next page. */
   async run(): Promise<boolean> {
@@ -20,7 +21,7 @@ export class LogOut {
     }
     await this.actions.userLoggedOut();
     if (!azure) return false;
-    const file = await onDemand(() => import('./azure-guard.service'));
+    const file = await this.onDemand.fetch(() => import('./azure-guard.service'));
     this.injector.get(file.AzureGuardService).logout();
     return true;
   }

@@ -1,46 +1,64 @@
-import { Injectable, inject } from '@angular/core';
-import { CONNECTION_LOST, tellGuest } from '../facade/alerts';
-import { AppStateActions } from '../facade/app-state-actions.service';
+import { Injectable } from '@angular/core';
 import { keepText } from '../util/browser-storage';
+import type { MissingFile } from '../util/load-file';
+import { markAsStrangers } from '../util/strangers-failure';
 
-/** So long a guest waits to hear why nothing opens. */
-const PATIENCE_MS = 5000;
-
-/** Where this visit began. The host's document for that page names the same files as the one that is open, or other ones. */
-const BEGINNING = location.origin + location.pathname;
-
-/** Names the releases that this tab has left, so that it never goes in circles between two hosts. */
-const LEFT = 'left_releases';
+declare global {
+  /** Set by src/fetch-app.ts, like `loadFile()`, which alone throws a `MissingFile`. */
+  var recoverFile: typeof import('../util/recover-file').recoverFile;
+}
 
 /** The moment at which a visit was sent into a new start, for that start alone. */
 const GOES_ON = 'visit_goes_on';
 
-/**
- * What follows when code that the guest has asked for doesn't come. A new release may have taken its place on the host: then the
- * app begins anew by itself, on the same page and with the same bag. Else she is told of the connection.
- */
+/** What a reload would lose the content of. Card numbers are typed into frames; a place is quickly searched for again. */
+const FIELDS = 'input:not([inputmode=search]), textarea, iframe';
+
+/** Decides what follows when code that the guest needs is missing. */
 @Injectable({ providedIn: 'root' })
 export class MissingCode {
-  private readonly actions = inject(AppStateActions);
+  /** The fields in which the guest has typed or chosen something, and the frames that had the focus. */
+  private changed = new WeakSet<EventTarget>();
   private isBusy = () => false;
 
-  /** Nothing begins anew while this is so, as when an order is on its way. */
+  constructor() {
+    document.addEventListener('input', ({ target }) => this.changed.add(target!), { capture: true });
+    window.addEventListener('blur', () => this.changed.add(document.activeElement!));
+  }
+
+  /** The page doesn't reload while this is so, as when an order is on its way. */
   waitWhile(isBusy: () => boolean): void {
     this.isBusy = isBusy;
   }
 
+  /** For entries that the platform has. */
+  forgetEntries(): void {
+    this.changed = new WeakSet();
+  }
+
   /**
-   * `address` is the page that the guest wants. `isStuck` when she has tried before: some browsers remember the failure of a
-   * file, and then only a new start helps, be it of the same release.
+   * Returns whether to load the code again, after the guest was told. The page may reload at `address` instead, and then the
+   * promise never settles. False for any other failure.
    */
-  async answer({ address = location.href, isStuck = false } = {}): Promise<void> {
-    const today = this.isBusy() ? undefined : await documentOfToday();
-    // An order may have been sent while the host was asked.
-    const mayBegin = today !== undefined && !this.isBusy();
-    if (!mayBegin || !(leaveRelease(today) || isStuck)) return void tellGuest(this.actions, CONNECTION_LOST);
-    keepText(sessionStorage, GOES_ON, String(Date.now()));
-    if (address === location.href) location.reload();
-    else location.assign(address);
+  async answer(failure: unknown, address?: string): Promise<boolean> {
+    const missing = failure as MissingFile | null;
+    if (missing?.name !== 'MissingFile') return false;
+    const isWanted = await recoverFile(missing, {
+      address,
+      isBusy: this.isBusy,
+      hasEntries: this.hasEntries(),
+      beforeReload: () => keepText(sessionStorage, GOES_ON, String(Date.now())),
+    });
+    // No caller tells the guest a second time.
+    if (!isWanted) markAsStrangers(failure);
+    return isWanted;
+  }
+
+  private hasEntries(): boolean {
+    // Where the browser forbids storage, a reload would lose the bag.
+    if (!(localStorage instanceof Storage)) return true;
+    const fields = [...document.querySelectorAll<HTMLInputElement>(FIELDS)];
+    return fields.some((field) => this.changed.has(field) && field.value !== '' && !!field.getClientRects().length);
   }
 }
 
@@ -49,26 +67,4 @@ export function goesOnWithVisit(): boolean {
   const since = Date.now() - Number(sessionStorage.getItem(GOES_ON));
   sessionStorage.removeItem(GOES_ON);
   return since < 60_000;
-}
-
-/** The document with which this visit began, as the host gives it now. Nothing when there is no answer. */
-export async function documentOfToday(): Promise<string | undefined> {
-  try {
-    const answer = await fetch(BEGINNING, { cache: 'no-store', signal: AbortSignal.timeout(PATIENCE_MS) });
-    return answer.ok ? await answer.text() : undefined;
-  } catch {
-    return undefined;
-  }
-}
-
-/** Whether the host has another release by now, which this tab should go over to. True once for each release. */
-function leaveRelease(today: string): boolean {
-  const files = [...document.querySelectorAll('script[type="module"][src], link[rel="modulepreload"]')];
-  const names = files.map((file) => file.getAttribute('src') ?? file.getAttribute('href') ?? '');
-  const replaced = names.find((name) => !today.includes(name));
-  const left = sessionStorage.getItem(LEFT) ?? '';
-  // A browser that forbids the storages would lose the bag on the way.
-  if (!replaced || left.includes(replaced) || !(localStorage instanceof Storage)) return false;
-  keepText(sessionStorage, LEFT, `${left} ${replaced}`);
-  return true;
 }

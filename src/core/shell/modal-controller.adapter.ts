@@ -1,20 +1,17 @@
 import { EnvironmentInjector, Injectable, inject, runInInjectionContext } from '@angular/core';
 import type { ModalOptions as IonicModalOptions } from '@ionic/angular';
 import type { ModalController as IonicModalController } from '@ionic/angular/modal-controller';
-import { onDemand } from '../util/on-demand';
-import { MissingCode } from './missing-code.service';
+import { OnDemand } from './on-demand.service';
 
 /** Opens modals like Ionic's controller of the same name, but loads its code on demand. */
 @Injectable({ providedIn: 'root' })
 export class ModalController {
   private readonly injector = inject(EnvironmentInjector);
+  private readonly onDemand = inject(OnDemand);
   private controller?: IonicModalController;
 
   async create(options: IonicModalOptions): Promise<HTMLIonModalElement> {
-    const controller = await this.load().catch(async (failure) => {
-      await this.injector.get(MissingCode).answer();
-      throw failure;
-    });
+    const controller = await this.onDemand.fetch(() => this.load());
     return controller.create(options);
   }
 
@@ -30,7 +27,7 @@ export class ModalController {
   /** Call it early if modals must open without a connection. */
   async load(): Promise<IonicModalController> {
     if (this.controller) return this.controller;
-    const file = await onDemand(() => import('@ionic/angular/modal-controller'));
+    const file = await import('@ionic/angular/modal-controller');
     return (this.controller ??= runInInjectionContext(this.injector, () => new file.ModalController()));
   }
 }

@@ -5,7 +5,7 @@ import { ModalController } from './modal-controller.adapter';
 import { OnDemand } from './on-demand.service';
 import { presentUntilClosed } from './present-until-closed';
 import { ResponsiveModalOptions, resolveModalOptions } from './responsive-modal-options.model';
-import { ScreenLoader, screenIn } from './screen-loader';
+import { ScreenLoader } from './screen-loader';
 
 interface DialogOptions extends Omit<IonicModalOptions, 'component' | 'componentProps' | 'htmlAttributes'> {
   /** Tells a screen reader what the dialog is about. */
@@ -64,7 +64,7 @@ export class Modals {
 
   private async create(screen: ScreenLoader, { label, props, overrides, ...own }: DialogOptions) {
     try {
-      const component = screenIn(await this.onDemand.fetch(screen));
+      const component = await this.onDemand.fetch(screen);
       const options = { ...own, component, componentProps: props, htmlAttributes: { 'aria-label': label } };
       return await this.controller.create(resolveModalOptions(options, overrides));
     } catch (failure) {

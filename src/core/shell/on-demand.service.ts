@@ -1,8 +1,7 @@
 import { Injectable, inject, signal } from '@angular/core';
-import { onDemand } from '../util/on-demand';
 import { MissingCode } from './missing-code.service';
 
-/** Fetches the code of what the guest has just asked for, such as a dialog, and tells her when it doesn't come. */
+/** Loads the code of what the guest has just tapped, such as a dialog. If it doesn't arrive, the guest is told. */
 @Injectable({ providedIn: 'root' })
 export class OnDemand {
   private readonly missingCode = inject(MissingCode);
@@ -12,10 +11,10 @@ export class OnDemand {
   async fetch<T>(load: () => Promise<T>): Promise<T> {
     this.awaited.update((count) => count + 1);
     try {
-      return await onDemand(load);
+      return await load();
     } catch (failure) {
-      await this.missingCode.answer();
-      throw failure;
+      if (!(await this.missingCode.answer(failure))) throw failure;
+      return await this.fetch(load);
     } finally {
       this.awaited.update((count) => count - 1);
     }

@@ -1,5 +1,4 @@
 import { Injectable, Injector, Type, inject, runInInjectionContext } from '@angular/core';
-import { onDemand } from '../util/on-demand';
 import { PopoverComponent } from './popover.component';
 
 const SHOWN_FOR = 3000;
@@ -18,8 +17,9 @@ export class PopoverService {
     component: Type<unknown> = PopoverComponent,
   ): Promise<void> {
     // Loads Ionic's code for popovers on demand.
-    const { PopoverController } = await onDemand(() => import('@ionic/angular/popover-controller'));
-    const controller = runInInjectionContext(this.injector, () => new PopoverController());
+    const file = await import('@ionic/angular/popover-controller').catch(() => undefined);
+    if (!file) return;
+    const controller = runInInjectionContext(this.injector, () => new file.PopoverController());
     const popover = await controller.create({
       component,
       componentProps: { title, message, icon },

@@ -8,12 +8,12 @@ import { AppStateActions } from '../../../core/facade/app-state-actions.service'
 import { texts } from '../../../core/i18n/texts';
 import { OloReward } from '../../../core/models/olo-reward.model';
 import { PerformanceTraces } from '../../../core/native/performance-traces.adapter';
+import { OnDemand } from '../../../core/shell/on-demand.service';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
 import { EventStateActions } from '../../../core/state/event-state-actions.service';
 import { GenericTrackingEvent } from '../../../core/state/event.models';
 import { memberOwned } from '../../../core/state/member-owned';
 import { connectionHelp } from '../../../core/util/connection-help';
-import { onDemand } from '../../../core/util/on-demand';
 import { ANEW } from '../../../punchh/punchh-api.service';
 import { hideBagToasts } from '../../shared/add-item-toast';
 import { OfferType } from '../../shared/offers/offer-type';
@@ -37,6 +37,7 @@ export class BagRewards {
   private readonly route = inject(ActivatedRoute);
   private readonly address = inject(Location);
   private readonly injector = inject(Injector);
+  private readonly onDemand = inject(OnDemand);
   private readonly helper = inject(PunchhHelperService);
   private readonly pending = inject(PendingOfferService);
   private readonly text = texts();
@@ -184,7 +185,7 @@ export class BagRewards {
     if (coupon || appliedrewards?.length) return this.tellNoRoom(coupon ? 'apply_reward' : 'remove_reward');
     await this.change(async () => {
       // Most bags need none of its code.
-      const file = await onDemand(() => import('./reward-redemption'));
+      const file = await this.onDemand.fetch(() => import('./reward-redemption'));
       const redemption = runInInjectionContext(this.injector, () => new file.RewardRedemption(this.page));
       await redemption.redeem(reward, options);
     });

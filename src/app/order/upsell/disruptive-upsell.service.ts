@@ -8,7 +8,6 @@ import { ModalController } from '../../../core/shell/modal-controller.adapter';
 import { ModalResult } from '../../../core/shell/modal-queue-item.model';
 import { Modals } from '../../../core/shell/modals';
 import { keepText } from '../../../core/util/browser-storage';
-import { onDemand } from '../../../core/util/on-demand';
 import { Environment } from '../../settings/environment';
 import { BagActivityService } from '../../shared/order-flow/bag-activity.service';
 
@@ -41,7 +40,7 @@ export class DisruptiveUpsellService {
     // The dialog is here before it is known to be needed, or something else could open first.
     const [products, { DisruptiveUpsellComponent }] = await Promise.all([
       this.fetchProducts(basket),
-      onDemand(() => import('./disruptive-upsell.component')),
+      import('./disruptive-upsell.component'),
       this.controller.load(),
     ]);
     const isStillWelcome = () => this.isInBag() && isWelcome();

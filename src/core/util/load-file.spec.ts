@@ -1,0 +1,75 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { loadFile, mayReloadFor } from './load-file';
+
+const HOST = new URL(document.baseURI).origin;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  document.head.innerHTML = '<link rel="modulepreload" href="/main.js">';
+});
+
+/** Loads a file of its own name, in a browser whose import fails with these messages, one after the other. */
+async function load(name: string, { failures, status = 200 }: { failures: string[]; status?: number }) {
+  const requested = vi.spyOn(window, 'fetch').mockImplementation(async (file) => {
+    if (!status) throw new TypeError('Failed to fetch');
+    return new Response('', { status: file === '.' ? 200 : status });
+  });
+  const get = vi.fn(async (address: string) => {
+    const failure = failures.shift();
+    if (failure) throw new TypeError(failure);
+    return address;
+  });
+  const result = loadFile(`./${name}`, get).catch((failure) => failure.status);
+  await vi.runAllTimersAsync();
+  return {
+    result: await result,
+    attempts: get.mock.calls.length,
+    requested: requested.mock.calls.map(([file]) => file),
+  };
+}
+
+describe('a file that failed', () => {
+  const chromium = `Failed to fetch dynamically imported module: ${HOST}/`;
+  const webkit = 'Importing a module script failed.';
+  const firefox = `error loading dynamically imported module: ${HOST}/`;
+
+  test.each([
+    ['is imported again', 'a.js', { failures: [`${chromium}a.js`, `${chromium}a.js`] }, /\/a\.js$/, 3],
+    ['is imported at another address in Firefox', 'b.js', { failures: [`${firefox}b.js`] }, /\/b\.js\?\d+$/, 2],
+    ['is given up if Firefox has lost a file that it imports', 'c.js', { failures: [`${firefox}d.js`] }, 200, 1],
+    [
+      'is given up if Firefox has lost it and other files import it',
+      'main.js',
+      { failures: [`${firefox}main.js`] },
+      200,
+      1,
+    ],
+    ['is given up if the host has it no more', 'e.js', { failures: [webkit], status: 404 }, 404, 1],
+    [
+      'is given up after three attempts without a connection',
+      'f.js',
+      { failures: [webkit, webkit, webkit], status: 0 },
+      0,
+      3,
+    ],
+  ])('%s', async (_, name, browser, result, attempts) => {
+    const loaded = await load(name, browser);
+    expect(loaded).toMatchObject({
+      result: typeof result === 'number' ? result : expect.stringMatching(result),
+      attempts,
+    });
+  });
+
+  test('is requested without an import, like all that the document preloads, because WebKit then forgets its failures', async () => {
+    const { requested } = await load('g.js', { failures: [webkit] });
+    expect(requested).toEqual(expect.arrayContaining([`${HOST}/g.js`, `${HOST}/main.js`]));
+  });
+});
+
+test('the page reloads once for a file, until that file has loaded', async () => {
+  expect([mayReloadFor('./h.js'), mayReloadFor('./h.js')]).toEqual([true, false]);
+  await load('h.js', { failures: [] });
+  expect(mayReloadFor('./h.js')).toBe(true);
+  vi.stubGlobal('sessionStorage', null);
+  expect(mayReloadFor('./i.js')).toBe(false);
+});

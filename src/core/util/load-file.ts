@@ -1,0 +1,114 @@
+import { pause } from './pause';
+
+/** The failure of `loadFile()`. Its message is for the guest. */
+export interface MissingFile extends Error {
+  name: 'MissingFile';
+  file: string;
+  /** The worst HTTP status of the requests that followed, or 0 if one of them got no response. */
+  status: number;
+}
+
+/** Milliseconds after each failed attempt. */
+const PAUSES = [0, 1000, 0];
+
+/** Only Firefox words it like this. It names the file that failed, which may be one that the wanted file imports. */
+const FIREFOX_FAILURE = /error loading .*: ([^?]+)/;
+
+/** Begins the names under which the session storage keeps the files for which the page has reloaded. */
+const RELOADED = 'reloaded_for_';
+
+/** Addresses at which Firefox loads a file that it no longer requests at its own. */
+const otherAddresses = new Map<string, string>();
+
+/**
+ * Loads a script or a style sheet of the app. The build replaces each `import()` by this function (see scripts/build.mjs),
+ * because the browsers differ after a failure:
+ *
+ * - Chromium requests the file again.
+ * - WebKit keeps the failure of a file that the document preloads, even through a reload, until a plain request gets the file.
+ * - Firefox keeps the failure of a module until a reload, also for all modules that import it.
+ */
+export async function loadFile(file: string, get = request): Promise<unknown> {
+  const address = new URL(file, document.baseURI).href;
+  let status = 0;
+  for (const milliseconds of PAUSES) {
+    try {
+      const loaded = await get(otherAddresses.get(address) ?? address);
+      forgetReload(file);
+      return loaded;
+    } catch (failure) {
+      const failed = FIREFOX_FAILURE.exec(String(failure))?.[1];
+      const preloaded = [...document.querySelectorAll<HTMLLinkElement>('[rel=modulepreload], [as=style]')].map(
+        ({ href }) => href,
+      );
+      status = await statusOf([failed ?? address, ...preloaded]);
+      if (status === 404) break;
+      if (failed) {
+        // What the document preloads is imported by other files, too, and they would still get the failure.
+        if (failed !== address || preloaded.includes(address)) break;
+        otherAddresses.set(address, `${address}?${Date.now()}`);
+      }
+    }
+    await pause(milliseconds);
+  }
+  throw Object.assign(new Error('Please try again in a moment.'), { name: 'MissingFile', file, status });
+}
+
+/** Requests files without running them. Returns the worst status, or 0 if one of them gets no response. */
+export async function statusOf(files: string[]): Promise<number> {
+  // The files may come from the cache of the browser, so this request shows whether there is a connection.
+  const host = await ask('.', { cache: 'no-store', signal: AbortSignal.timeout(5000) });
+  const statuses = host ? await Promise.all(files.map((file) => ask(file))) : [];
+  return statuses.includes(0) ? 0 : Math.max(host, ...statuses);
+}
+
+/** Whether the host has the file, or says that it doesn't exist. Otherwise a reload can't help. */
+export function isAnswered(status: number): boolean {
+  return status > 0 && status < 500;
+}
+
+/** Whether the page may reload for a file. True once until the file has loaded, and never if the browser can't remember it. */
+export function mayReloadFor(file: string): boolean {
+  try {
+    if (sessionStorage.getItem(RELOADED + file)) return false;
+    sessionStorage.setItem(RELOADED + file, 'yes');
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+function forgetReload(file: string): void {
+  try {
+    sessionStorage.removeItem(RELOADED + file);
+  } catch {
+    // Without storage there was no reload.
+  }
+}
+
+async function ask(address: string, options?: RequestInit): Promise<number> {
+  try {
+    const response = await fetch(address, options);
+    // Only a complete response is stored in the cache.
+    await response.arrayBuffer();
+    return response.status;
+  } catch {
+    return 0;
+  }
+}
+
+function request(address: string): Promise<unknown> {
+  return address.endsWith('.css') ? applyStyles(address) : import(/* @vite-ignore */ address);
+}
+
+function applyStyles(href: string): Promise<unknown> {
+  const link = Object.assign(document.createElement('link'), { rel: 'stylesheet', href });
+  document.head.append(link);
+  return new Promise((resolve, reject) => {
+    link.onload = resolve;
+    link.onerror = () => {
+      link.remove();
+      reject(new Error(href));
+    };
+  });
+}
