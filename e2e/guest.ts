@@ -77,8 +77,12 @@ export async function addProduct(
   await button(page, `Order ${product}`).click();
   const title = page.getByRole('heading', { name: product, level: 1 });
   await expect(title).toBeVisible();
+  const add = button(page, /add to bag/i);
+  const place = await add.boundingBox();
   await page.getByText(choice, { exact: true }).filter({ visible: true }).first().click();
-  await button(page, /add to bag/i).click();
+  await expect(add).toBeEnabled();
+  expect((await add.boundingBox())?.y, '"Add to Bag" stays under the thumb').toBe(place?.y);
+  await add.click();
   await expect(title).toBeHidden();
 }
 
