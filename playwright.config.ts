@@ -4,7 +4,7 @@ import { platformPort, printerPort, type Project } from './e2e/platform';
 
 const dist = process.env['DIST'] ?? 'dist';
 
-/** The built app calls localhost:3000 and its printer 7000; the browser is told which ports of its own server these are. */
+/** The app calls localhost:3000, and 7000 for the printer. The browser maps both to the ports of this project. */
 const target = (name: Project, width: number, height: number) => ({
   project: {
     name,
@@ -32,7 +32,7 @@ export default defineConfig({
   testDir: 'e2e',
   globalSetup: './e2e/set-up.ts',
   workers: 4,
-  // Wide, since a busy machine takes longer over everything.
+  // Long, because everything takes longer on a busy machine.
   timeout: 120_000,
   expect: { timeout: 15_000 },
   use: { baseURL: 'http://localhost:3000', contextOptions: { reducedMotion: 'reduce' } },

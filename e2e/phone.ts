@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { tabBar } from './guest';
 
-/** What the app asks of a phone, by plug-in. Anything else is answered as in a browser. */
+/** The phone's plug-ins and methods that the app calls. Others behave as in a browser. */
 const PLUGINS = {
   AppsFlyerPlugin: 'addPushNotificationDeepLinkPath initSDK logEvent',
   BrazeBridgePlugin: 'sendJSON',
@@ -23,7 +23,7 @@ const BROWSERS = {
     'Mozilla/5.0 (Linux; Android 15; Pixel 9) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/140.0 Mobile Safari/537.36',
 };
 
-/** By the names of the calls, as "PushNotifications.checkPermissions". A call without an answer gets an empty record. */
+/** The results by call, such as "PushNotifications.checkPermissions". Other calls return an empty object. */
 type Answers = Record<string, object>;
 
 interface Phone {
@@ -36,40 +36,40 @@ interface PhonePage {
   phone: Phone;
 }
 
-/** Lets the page run as the app of a phone that answers what the test says. Comes before the page is opened. */
+/** Runs the page as the phone app, whose plug-ins return `answers`. Must be called before the page is opened. */
 export async function onPhone(page: Page, system: keyof typeof BROWSERS, answers: Answers = {}) {
   const named = Object.keys(answers).map((name) => name.split('.'));
   const listed = Object.entries(PLUGINS).flatMap(([plugin, names]) => names.split(' ').map((name) => [plugin, name]));
   await page.addInitScript(playPhone, { system, userAgent: BROWSERS[system], methods: [...listed, ...named], answers });
   return {
-    /** What was given with each call of this name, in order. */
+    /** Returns the parameters of each call with this name, in order. */
     calls: (name: string) =>
       page.evaluate((wanted) => {
         const { calls } = (window as unknown as PhonePage).phone;
         return calls.filter((call) => call.name === wanted).map(({ given }) => given);
       }, name),
-    /** From now on it answers differently. */
+    /** Changes the results of later calls. */
     answer: (changed: Answers) =>
       page.evaluate((given) => void Object.assign((window as unknown as PhonePage).phone.answers, given), changed),
-    /** It tells something by itself, as "PushNotifications.registration". */
+    /** Emits an event, such as "PushNotifications.registration". */
     tell: (event: string, told: object = {}) =>
       page.evaluate((given) => (window as unknown as PhonePage).phone.listeners[given.event]?.(given.told), {
         event,
         told,
       }),
-    /** Its owner was elsewhere and comes back to the app. */
+    /** Simulates that the guest returns to the app. */
     comeBack: () => page.evaluate(() => void document.dispatchEvent(new Event('visibilitychange'))),
   };
 }
 
-/** Somebody opens the app for the first time, and goes to where an order begins. */
+/** Opens the app for the first time, continues as a guest and opens the finder. */
 export async function beginAsGuest(page: Page) {
   await page.goto('/');
   await page.getByText('Continue as Guest').click();
   await tabBar(page).filter({ hasText: 'Order' }).click();
 }
 
-/** The app asks after an order how it went, over the confirmation. */
+/** Closes the review dialog, which opens over the confirmation after an order. */
 export async function closeReview(page: Page) {
   const review = page.locator('app-app-review-modal');
   await review.getByRole('button', { name: 'Close' }).first().click();
@@ -79,11 +79,11 @@ export async function closeReview(page: Page) {
 interface Play {
   system: string;
   userAgent: string;
-  methods: string[][]; // each with its plug-in before it
+  methods: string[][]; // pairs of plug-in and method
   answers: Answers;
 }
 
-/** Runs in the page, before the app: it sees nothing of this file. */
+/** Runs in the page before the app, so it can't use anything else in this file. */
 function playPhone({ system, userAgent, methods, answers }: Play) {
   const phone: Phone = { calls: [], answers, listeners: {} };
   const listening = ['addListener', 'removeListener'].map((name) => ({ name, rtype: 'callback' }));

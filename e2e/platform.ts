@@ -1,11 +1,11 @@
 export const PROJECTS = ['web', 'phone', 'kiosk'] as const;
 export type Project = (typeof PROJECTS)[number];
 
-/** The platform server of this run: the browser calls it localhost:3000, the test asks it directly. */
+/** Port of the project's platform server. The browser maps localhost:3000 to it. */
 export const platformPort = (project: string) =>
   Number(process.env['PORT'] ?? 3000) + PROJECTS.indexOf(project as Project);
 
-/** Its printer, which the kiosk calls localhost:7000. */
+/** Port of the simulated receipt printer. The browser maps localhost:7000 to it. */
 export const printerPort = (project: string) => platformPort(project) + PROJECTS.length;
 
 export const NOON = '2026-12-22T17:00:00.000Z';
@@ -17,7 +17,7 @@ export interface PlacedOrder {
   total: number;
   status: string;
   submissions: number;
-  /** How often the restaurant was told that the guest is there. */
+  /** How often the restaurant was notified of the guest's arrival. */
   arrivals: number;
 }
 

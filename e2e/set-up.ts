@@ -1,6 +1,6 @@
 import { ask, NOON, PROJECTS } from './platform';
 
-/** Every run begins at noon in Ohio, and no suggestion opens over the bag. */
+/** Starts each run at noon in Ohio, and prevents suggestions over the bag. */
 export default async function setUp() {
   for (const project of PROJECTS) {
     await ask(project, '/demo/reset');

@@ -1,4 +1,4 @@
-// The built app beside its platform, and a browser that looks at it: what the figures of the pages are taken from.
+// Starts the built app, its platform and a browser for the measurements of pages.
 import { spawn } from 'node:child_process';
 import { createInterface } from 'node:readline';
 import { chromium } from '@playwright/test';
@@ -25,7 +25,7 @@ export async function withBuiltApp(measure) {
   }
 }
 
-/** The app asks localhost:3000 for everything; this browser finds another port there. */
+/** The app calls localhost:3000, which the browser maps to `port`. */
 export function launchBrowser(port) {
   const args = [`--host-resolver-rules=MAP localhost:3000 localhost:${port}`];
   return chromium.launch({ executablePath: findBrowser(), args });

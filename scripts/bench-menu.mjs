@@ -1,4 +1,4 @@
-// How soon a long menu shows its first cards, in a real browser with the built app.
+// Measures how soon menus show their first cards, in a real browser with the built app.
 /* global document, window, MutationObserver, requestAnimationFrame -- of the page that is measured */
 import { launchBrowser } from './bench-browser.mjs';
 
@@ -6,18 +6,18 @@ const ROUNDS = 9;
 const PRODUCTS = 200;
 const MENU = /\/restaurants\/\d+\/menu/;
 
-/** The middle and the slowest of several visits, in milliseconds from the last answer that the page waits for. */
+/** Returns the median and the slowest time of several visits, in milliseconds after the last needed response. */
 export async function firstCards(port) {
   const browser = await launchBrowser(port);
   const times = [];
   for (let round = 0; round <= ROUNDS; round++) times.push(await visit(browser, port));
   await browser.close();
-  // The first visit only warms the server.
+  // The first visit only warms up the server.
   const sorted = times.slice(1).sort((one, other) => one - other);
   return { middle: sorted[Math.floor(ROUNDS / 2)], slowest: sorted.at(-1) };
 }
 
-/** The middle and the quickest of several first taps on another category, in milliseconds, on a device four times slower. */
+/** Returns the median and quickest time to open another category, in milliseconds, on a CPU slowed four times. */
 export async function otherCategory(port) {
   const browser = await launchBrowser(port);
   const times = [];
@@ -45,7 +45,7 @@ function tapCategory() {
   return new Promise((done) => {
     const look = () => {
       const isThere = [...document.querySelectorAll('.product-card')].some((card) => !before.has(card));
-      // What is there in this frame is on screen when the next one begins.
+      // Cards added in this frame are visible when the next frame begins.
       requestAnimationFrame(isThere ? () => done(performance.now() - start) : look);
     };
     requestAnimationFrame(look);
@@ -55,9 +55,9 @@ function tapCategory() {
 async function visit(browser, port) {
   const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
   await page.route(MENU, async (route) => {
-    // Sent from here, not by the browser: its rule for the address does not count.
+    // The browser's host mapping doesn't apply here, so use the real port.
     const response = await route.fetch({ url: route.request().url().replace(':3000', `:${port}`) });
-    // The menu is asked for ahead of the app, which has to be there before its own time counts.
+    // The menu is requested before the app runs. Wait, so that the app's start isn't measured.
     await page.locator('app-menu-outline').waitFor();
     await route.fulfill({ response, json: lengthened(await response.json()) });
   });
@@ -66,7 +66,7 @@ async function visit(browser, port) {
       if (!document.querySelector('.product-card')) return;
       watch.disconnect();
       window.drawn = performance.now();
-      // What was drawn in this frame is on screen in the next one.
+      // Cards drawn in this frame are visible in the next one.
       requestAnimationFrame(() => requestAnimationFrame((shown) => (window.shown = shown)));
     });
     watch.observe(document, { childList: true, subtree: true });
@@ -81,7 +81,7 @@ async function visit(browser, port) {
   return time;
 }
 
-/** All products in one category, over and over. */
+/** Returns the menu with `PRODUCTS` products in one category. */
 function lengthened(menu) {
   const burgers = menu.categories.find(({ slug }) => slug === 'burgers');
   const all = menu.categories.flatMap(({ products }) => products);

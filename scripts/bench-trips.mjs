@@ -1,21 +1,21 @@
-// How many answers, one after the other, a guest waits for: the machine's own speed doesn't count.
+// Counts the round trips that a guest waits for. The speed of the machine doesn't matter.
 /* global window -- of the page that is measured */
 import { setTimeout as pause } from 'node:timers/promises';
 import { launchBrowser } from './bench-browser.mjs';
 
 const QUIET = 150;
-/** Some requests never end, and some ends are never told. */
+/** Milliseconds until open requests are ignored, because some never end. */
 const GIVE_UP = 3000;
-/** Nobody waits for these. */
+/** Guests don't wait for pictures and fonts. */
 const PICTURE = /\.(webp|png|svg|woff2)(\?|$)/;
 const CODE = /\.(js|css)(\?|$)/;
 const FINDER = 'http://localhost:3000/';
 const MENU = `${FINDER}location/main-street/menu/burgers`;
 const searchField = (page) => page.getByLabel(/enter location address/);
 
-/** First visits, a second one, and the taps of a whole order, each in round trips; and how many files of code they fetch. */
+/** Returns the round trips of first and later visits and of a whole order, and how many code files they load. */
 export async function roundTrips(port) {
-  // Suggestions over the bag come as they like.
+  // Suggestions over the bag would change the count.
   const nothing = encodeURIComponent(JSON.stringify({ suggestedProducts: [] }));
   await fetch(`http://localhost:${port}/demo/next?on=/disruptive-cross-sell&status=200&times=0&body=${nothing}`);
   const browser = await launchBrowser(port);
@@ -31,7 +31,7 @@ export async function roundTrips(port) {
     const order = await wholeOrder(again.page, again.line);
     const cards = (page) => page.locator('.product-card');
     const menu = await (await newGuest(browser)).open(MENU, cards);
-    // The next order begins on the menu, and waits there for her return.
+    // Opening the menu begins the next order, so the last visit has a bag.
     const next = await guest.open(MENU, cards);
     await next.line.rest();
     await next.page.close();
@@ -43,10 +43,10 @@ export async function roundTrips(port) {
   }
 }
 
-/** Somebody with a browser of her own, whose requests wait until the page has sent all that it can. */
+/** Creates a guest with an empty browser, whose requests are held until the page has sent all it can. */
 async function newGuest(browser) {
   const context = await browser.newContext({ viewport: { width: 390, height: 844 }, reducedMotion: 'reduce' });
-  /** What the browser keeps without asking again. */
+  /** URLs of files that the browser never requests again. */
   const kept = new Set();
   let code = 0;
   const open = async (address, target) => {
@@ -65,10 +65,10 @@ async function newGuest(browser) {
   return { open, code: () => code };
 }
 
-/** A page whose document is still under way answers nothing. */
+/** Limits the wait, because a loading page doesn't respond. */
 const soon = (answer) => Promise.race([answer.catch(() => undefined), pause(1000)]);
 
-/** A line on which every trip lasts for ever, until there is nothing left to do but wait for it. */
+/** Holds all requests until the page can do nothing more without their responses. */
 function slowLine(page, wire, kept) {
   const held = new Map();
   const running = new Set();
@@ -88,7 +88,7 @@ function slowLine(page, wire, kept) {
       latest = performance.now();
     });
   }
-  /** Nothing under way, and the page has had time to make something of what came. */
+  /** Whether no request is running, and the page has processed the responses. */
   const isQuiet = async () => {
     if (running.size && performance.now() - latest < GIVE_UP) return false;
     if (performance.now() - latest < QUIET) return false;
@@ -103,7 +103,7 @@ function slowLine(page, wire, kept) {
     return waiting.length > 0;
   };
 
-  /** How often somebody has to wait for an answer between the tap and the sight of what was wanted. */
+  /** Returns the number of round trips from `tap` until `target` is visible. */
   const trips = async (tap, target) => {
     await tap();
     const limit = performance.now() + 180_000;
@@ -114,7 +114,7 @@ function slowLine(page, wire, kept) {
       else await pause();
     }
   };
-  /** People read between two taps: everything comes. */
+  /** Lets all requests finish, as between two taps. */
   const rest = async () => {
     for (let quiet = 0; quiet < 8; await pause(100)) quiet = (await isQuiet()) && !next() ? quiet + 1 : 0;
   };

@@ -1,4 +1,4 @@
-// npm run bench: how long the app's inner works take. It prints figures and judges none, since a machine may be busy.
+// npm run bench: prints how long parts of the app take. No figure fails, because the machine may be busy.
 import { spawnSync } from 'node:child_process';
 import { NG, checkNode, install, stop } from './prepare.mjs';
 
@@ -14,7 +14,7 @@ const rows = stdout.split('\n').flatMap((line) => line.split('▸ ').slice(1));
 console.log(rows.join('\n'));
 if (status !== 0) stop(`The measuring broke off:\n${stdout}`);
 
-// After the packages are there: they need one of them.
+// These modules are imported after `install()`, because they need one of the packages.
 const { withBuiltApp } = await import('./bench-browser.mjs');
 const { firstCards, otherCategory } = await import('./bench-menu.mjs');
 const { roundTrips } = await import('./bench-trips.mjs');

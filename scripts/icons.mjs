@@ -1,4 +1,4 @@
-// node scripts/icons.mjs: draws the icon sprite anew. Add an icon to a table below, then run it.
+// node scripts/icons.mjs: creates the icon sprite from the tables below. Run it after each change.
 import { readFileSync, writeFileSync } from 'node:fs';
 import * as marks from 'simple-icons';
 
@@ -6,7 +6,7 @@ const images = 'src/assets/images';
 const read = (file) => readFileSync(file, 'utf8');
 const drawings = JSON.parse(read('node_modules/lucide-static/icon-nodes.json'));
 
-/** Line icons: lucide's name of the drawing, then the names by which the app asks for it. */
+/** Line icons: the name of the drawing in lucide, then the names that the app uses. */
 const LINES = {
   'arrow-down': 'arrow-down-24',
   'arrow-left': 'arrow-back-24 arrow-left-32',
@@ -55,7 +55,7 @@ const LINES = {
   x: 'close close-16 close-24 close-32 32nav_exit',
 };
 
-/** Filled icons: the drawing, the colours of its ground and its border, and the names. */
+/** Filled icons: the drawing, its fill and border colours, and the names. */
 const FILLED = [
   ['heart', 'var(--maple)', 'var(--maple)', 'favorite-active-24 favorite-filled-32'],
   ['map-pin', 'var(--maple-blush)', 'var(--maple)', 'location-filled-40'],
@@ -64,7 +64,7 @@ const FILLED = [
   ['star', 'var(--syrup)', 'var(--bark)', 'star-yellow-border'],
 ];
 
-/** Marks of networks and cards; cards keep their own colour. */
+/** Logos of social networks and cards. Only cards have their own colours. */
 const NETWORKS = {
   Apple: 'apple',
   Facebook: 'facebook-24 social-facebook',
@@ -95,7 +95,7 @@ const drawn = (names, drawing, colours) =>
     `${colours} stroke-width="2.2" stroke-linecap="round" stroke-linejoin="round"`,
   );
 
-/** What no icon set has, in the app's own colours. */
+/** Draws the icons that no icon set has, in the app's colours. */
 function ownDrawings() {
   const edge = 'stroke="var(--color-field-line)"';
   const box = '<rect x="1" y="1" width="22" height="22" rx="6" stroke-width="1.5"';
@@ -142,7 +142,7 @@ function ownDrawings() {
 const each = (table, draw) => Object.entries(table).flatMap(([drawing, names]) => draw(names, drawing));
 const mark = (names, name, fill) => symbol(names, `<path d="${marks[`si${name}`].path}"/>`, `fill="${fill}"`);
 const symbols = [
-  // Without a fill of their own, so that styles may give one: the active tab has it.
+  // Line icons have no fill, so that styles can set one, as for the active tab.
   ...each(LINES, (names, drawing) => drawn(names, drawing, 'stroke="currentColor"')),
   ...FILLED.flatMap(([drawing, ground, border, names]) => drawn(names, drawing, `fill="${ground}" stroke="${border}"`)),
   ...each(NETWORKS, (names, name) => mark(names, name, 'currentColor')),

@@ -34,7 +34,7 @@ const children = [
   [NG, 'serve', '--configuration', target, '--port', appPort],
 ].map((args) => spawn(process.execPath, args, { stdio: ['ignore', 'pipe', 'inherit'] }));
 
-// The address is told once, at the end, when both really answer.
+// Hides Angular's address line. The address is printed below when both servers respond.
 for (const child of children)
   createInterface(child.stdout).on('line', (line) => line.includes('➜') || console.log(line));
 
@@ -46,7 +46,7 @@ const end = (code) => {
 };
 for (const child of children) child.on('exit', (code) => end(code ?? 0));
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => end(0));
-// npm passes a kill on to its shell only.
+// npm forwards signals only to its shell, so watch the parent.
 const parent = process.ppid;
 setInterval(() => {
   if (process.ppid !== parent) end(0);

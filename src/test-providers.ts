@@ -1,5 +1,5 @@
 import { ComponentFixtureAutoDetect } from '@angular/core/testing';
 import { provideIonicAngular } from '@ionic/angular/provide';
 
-/** What every test bed knows: Ionic's controllers, and pages that redraw by themselves. */
+/** Providers for all tests: Ionic's controllers, and automatic change detection. */
 export default [provideIonicAngular({ useSetInputAPI: true }), { provide: ComponentFixtureAutoDetect, useValue: true }];

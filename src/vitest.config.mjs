@@ -1,5 +1,5 @@
 /**
- * Each test file has a world of its own: nothing that one leaves running reaches the next. On a busy machine everything takes
- * longer, so the limit is wide: what never comes is still found.
+ * Each test file runs in a context of its own, so that unfinished work doesn't affect the next one. The limits are
+ * long, because everything takes longer on a busy machine.
  */
 export default { test: { pool: 'vmThreads', testTimeout: 30_000, hookTimeout: 60_000 } };

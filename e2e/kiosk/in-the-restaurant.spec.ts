@@ -16,7 +16,7 @@ import { ask, placedOrders } from '../platform';
 
 test.describe.configure({ mode: 'parallel' });
 
-/** Looks into storage too, and at the pages that wait in the background. */
+/** Expects no personal data in storage or in any page, even a hidden one. */
 async function expectForgotten(page: Page) {
   const traces = async () => {
     const typed = await page
@@ -28,7 +28,7 @@ async function expectForgotten(page: Page) {
   await expect.poll(traces).toBeNull();
 }
 
-/** Types with the keyboard on the screen. */
+/** Types with the on-screen keyboard. */
 async function type(page: Page, field: Locator, text: string) {
   await field.click();
   for (const key of text) await page.locator(`kiosk-keyboard [data-key="${key}"]`).click();
@@ -36,7 +36,7 @@ async function type(page: Page, field: Locator, text: string) {
 }
 
 async function goToCheckout(page: Page) {
-  await button(page, START_ORDER).click(); // the kiosk stands there
+  await button(page, START_ORDER).click(); // the kiosk is in this restaurant
   await addProduct(page, SALAD);
   await bagButton(page).click();
   await button(page, /^Dine-In/).click();
@@ -45,7 +45,7 @@ async function goToCheckout(page: Page) {
   await button(page, 'Checkout').click();
 }
 
-test('a member orders, takes her receipt, and leaves nothing to the next in the line', async ({ page }) => {
+test('a member orders and gets a receipt, and the next guest finds none of their data', async ({ page }) => {
   await page.goto('/');
   await expect(button(page, START_ORDER)).toBeVisible();
   await expectAccessible(page, 'the first screen');
@@ -69,7 +69,7 @@ test('a member orders, takes her receipt, and leaves nothing to the next in the 
   await expectForgotten(page);
 });
 
-test('a kiosk that starts anew in the middle of an order has forgotten whose it was', async ({ page }) => {
+test('a restart in the middle of an order removes the member’s data', async ({ page }) => {
   await page.goto('/');
   await button(page, 'Sign In').click();
   await page.getByRole('dialog').getByRole('link', { name: 'Sign In' }).click();
@@ -81,7 +81,7 @@ test('a kiosk that starts anew in the middle of an order has forgotten whose it 
   await expectForgotten(page);
 });
 
-test('whoever walks away, over a refused card, is forgotten', async ({ page }) => {
+test('removes the data of a guest who leaves after a refused card', async ({ page }) => {
   await page.goto('/');
   await goToCheckout(page);
   await fillGuest(page);

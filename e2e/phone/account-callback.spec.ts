@@ -1,7 +1,7 @@
 import { expect } from '@playwright/test';
 import { button, tabBar, test } from '../guest';
 
-test('the phone app opens for a member who comes back from another service', async ({ page }) => {
+test('returns to the phone app after a sign-in with another service', async ({ page }) => {
   await page.goto('/');
   await page.getByText('Continue as Guest').click();
   await tabBar(page).filter({ hasText: 'Account' }).click();

@@ -1,7 +1,7 @@
 import { expect } from '@playwright/test';
 import { expectAccessible, tabBar, test } from '../guest';
 
-test('the phone app opens at the link of an arrival, the first time too', async ({ page }) => {
+test('the link of an arrival opens its page in the phone app, also at the first start', async ({ page }) => {
   await page.goto('/order/arrival/o-2');
   await expect(page.getByText('You are checked-in!')).toBeVisible();
   await expectAccessible(page, 'the arrival in the phone app');

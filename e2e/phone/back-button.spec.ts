@@ -2,7 +2,7 @@ import { expect } from '@playwright/test';
 import { startOrder, tabBar, test } from '../guest';
 import { beginAsGuest, onPhone } from '../phone';
 
-test('the back button of a phone closes the drawer before it leaves the page', async ({ page }) => {
+test('the phone’s back button closes the drawer first, then leaves the page', async ({ page }) => {
   await onPhone(page, 'android', {
     'Geolocation.checkPermissions': { location: 'granted' },
     'Geolocation.getCurrentPosition': { coords: { latitude: 39.9612, longitude: -82.9988 } },

@@ -1,7 +1,7 @@
 import { expect } from '@playwright/test';
 import { button, expectAccessible, tabBar, test } from '../guest';
 
-test('the phone app greets a new guest with its slides, and only once', async ({ page }) => {
+test('the phone app shows its welcome slides only once', async ({ page }) => {
   await page.goto('/');
   await expect(page).toHaveURL(/\/order\/app-home$/);
   const header = page.getByRole('navigation');

@@ -2,7 +2,7 @@ import { expect } from '@playwright/test';
 import { SALAD, addProduct, bagButton, button, expectAccessible, fillGuest, startOrder, tabBar, test } from '../guest';
 import { closeReview } from '../phone';
 
-test('somebody opens the app for the first time and orders', async ({ page }) => {
+test('a guest opens the app for the first time and orders', async ({ page }) => {
   await page.goto('/');
   await expect(page).toHaveURL(/\/order\/app-home$/);
   await expect(page.getByRole('heading', { name: 'Find your nearest bite' })).toBeVisible();

@@ -2,7 +2,7 @@ import { expect } from '@playwright/test';
 import { button, expectAccessible, test } from '../guest';
 import { onPhone } from '../phone';
 
-test('who has refused her location is led through the settings of the phone, and back', async ({ page }) => {
+test('a guest who refused to share the location can allow it in the phone’s settings', async ({ page }) => {
   const phone = await onPhone(page, 'ios', {
     'Geolocation.checkPermissions': { location: 'denied' },
     'NativeSettings.open': { status: true },

@@ -2,9 +2,7 @@ import { expect } from '@playwright/test';
 import { button, tabBar, test } from '../guest';
 import { onPhone } from '../phone';
 
-test('who leaves the question of Android about messages open can answer it in the settings of the phone', async ({
-  page,
-}) => {
+test('a guest who dismissed Android’s prompt for messages can allow them in the phone’s settings', async ({ page }) => {
   const phone = await onPhone(page, 'android', {
     'Geolocation.checkPermissions': { location: 'denied' },
     'Geolocation.requestPermissions': { location: 'denied' },

@@ -2,7 +2,7 @@ import { expect } from '@playwright/test';
 import { button, expectAccessible, goToCheckout, test } from '../guest';
 import { beginAsGuest, closeReview, onPhone } from '../phone';
 
-test('the restaurant sees a guest come as soon as she allows it', async ({ page }) => {
+test('the restaurant can follow the guest’s trip as soon as the guest allows it', async ({ page }) => {
   const phone = await onPhone(page, 'ios', {
     'Geolocation.checkPermissions': { location: 'granted' },
     'Geolocation.getCurrentPosition': { coords: { latitude: 39.9612, longitude: -82.9988 } },

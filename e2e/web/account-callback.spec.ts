@@ -1,14 +1,14 @@
 import { expect, type Page } from '@playwright/test';
 import { button, shown, test } from '../guest';
 
-/** To the page of another service, and back by one of its links. */
+/** Opens the sign-in page of another service, and clicks the link `answer` there. */
 async function signInElsewhere(page: Page, answer: string) {
   await page.goto('/account/login');
   await button(page, /with google/i).click();
   await page.getByRole('link', { name: answer }).click();
 }
 
-test('a member comes back signed in, and her code is in no address any more', async ({ page }) => {
+test('a sign-in with another service leaves no code in the URL or the storage', async ({ page }) => {
   await signInElsewhere(page, 'Continue as Ann');
   await expect(page).not.toHaveURL(/oauth|account/);
   const stored = await page.evaluate(() => JSON.stringify(localStorage));
@@ -16,14 +16,14 @@ test('a member comes back signed in, and her code is in no address any more', as
   expect(stored).not.toMatch(/callback\?|code=/);
 });
 
-test('who refuses goes on as a guest', async ({ page }) => {
+test('a guest who refuses at the other service continues as a guest', async ({ page }) => {
   await signInElsewhere(page, 'Refuse');
   await expect(shown(page, 'We had trouble retrieving your external profile.')).toBeVisible();
   await button(page, 'Okay').click();
   await expect(page).not.toHaveURL(/oauth|account/);
 });
 
-test('who comes back with nothing is sent again once', async ({ page }) => {
+test('a return without data starts the sign-in again once', async ({ page }) => {
   await signInElsewhere(page, 'Come back with nothing');
   await expect(page.locator('app-custom-default-callback')).toBeVisible();
   await page.clock.runFor(7000);
@@ -31,7 +31,7 @@ test('who comes back with nothing is sent again once', async ({ page }) => {
   await expect(shown(page, 'We had trouble retrieving your external profile.')).toBeVisible();
 });
 
-test('a link that somebody else has made signs nobody in', async ({ page, context }) => {
+test('ignores the code of a sign-in that was not started in the app', async ({ page, context }) => {
   const other = await context.newPage();
   await other.goto('/stub/signin?provider=google&redirect_uri=http://localhost:3000/nowhere');
   const link = await other.getByRole('link', { name: 'Continue as Ann' }).getAttribute('href');

@@ -1,7 +1,7 @@
 import { expect } from '@playwright/test';
 import { button, expectAccessible, shown, test } from '../guest';
 
-test('a forgotten password is replaced by the link in the e-mail, a known one in the settings, and she stays signed in', async ({
+test('a member resets a forgotten password by e-mail, changes it in the settings and stays signed in', async ({
   page,
 }) => {
   const field = (name: string) => page.getByRole('textbox', { name, exact: true }).filter({ visible: true });
@@ -22,7 +22,7 @@ test('a forgotten password is replaced by the link in the e-mail, a known one in
   await button(page, 'OK').click();
 
   await expect(page).toHaveURL(/account\/login/);
-  // The last page leaves while this one comes.
+  // The previous page, which is still closing, also has an Email field.
   await page.locator('app-custom-sign-in').getByLabel('Email').fill('empty@example.com');
   await field('Password').fill('Maple1234!');
   await button(page, 'LogIn').click();
@@ -36,7 +36,7 @@ test('a forgotten password is replaced by the link in the e-mail, a known one in
   await button(page, 'OK').click();
   await expect(field('Current Password')).toHaveValue('');
 
-  // The token runs out, and the session that began with the old password can't be renewed any more.
+  // After the token has expired, only the new password's session can be renewed.
   const renewal = page.waitForResponse(/profiles\/refresh/);
   await page.clock.fastForward('05:00');
   await page.reload();

@@ -13,7 +13,7 @@ async function signIn(page: Page, name: string) {
 const promptOn = (page: Page) => page.locator('app-custom-complete-profile');
 const greeting = (page: Page, name: string) => page.locator('app-custom-navbar').getByText(`Hi, ${name}`).first();
 
-test('an account waits for its code: a wrong one is told, another one can be sent, the right one signs in', async ({
+test('an unconfirmed member enters a wrong code, requests another one and signs in with the right one', async ({
   page,
 }) => {
   await signIn(page, 'unconfirmed');
@@ -43,7 +43,7 @@ test('an account waits for its code: a wrong one is told, another one can be sen
   await expect(page).not.toHaveURL(/account/);
 });
 
-test('a member without zip code and telephone completes her profile once', async ({ page }) => {
+test('a member without zip code and phone number completes the profile once', async ({ page }) => {
   await signIn(page, 'new');
   const dialog = promptOn(page);
   const phone = dialog.getByLabel('Mobile Phone');
@@ -64,7 +64,7 @@ test('a member without zip code and telephone completes her profile once', async
   await expect(dialog).toBeHidden();
 });
 
-test('who does not accept the terms is a guest again, and is asked before her bag goes', async ({ page }) => {
+test('a member who refuses the terms is signed out, after a warning that the bag will be emptied', async ({ page }) => {
   await page.goto('/');
   await startOrder(page);
   await addProduct(page, SALAD);

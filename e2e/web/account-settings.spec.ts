@@ -2,7 +2,7 @@ import { expect } from '@playwright/test';
 import { button, expectAccessible, shown, test } from '../guest';
 import { ask } from '../platform';
 
-test('a member changes her profile, her preferences and what she has saved, and leaves nothing behind', async ({
+test('a member changes the profile and saved data, and a sign-out removes them from the page', async ({
   page,
   context,
 }) => {
@@ -31,7 +31,7 @@ test('a member changes her profile, her preferences and what she has saved, and 
   await expect(sms).not.toBeChecked();
   await expect(phone).toBeFocused();
   await phone.fill('9375550100');
-  // The second box doesn't wait for the first.
+  // The second checkbox works while the first is being saved.
   const emails = page.getByRole('checkbox', { name: /send me emails/ });
   await ask('web', '/demo/next?on=PUT /api/profiles&delay=1000');
   await sms.click();

@@ -1,7 +1,7 @@
 import { expect } from '@playwright/test';
 import { SALAD, addProduct, bagButton, button, expectAccessible, shown, signIn, startOrder, test } from '../guest';
 
-test('a member signs in from her bag, finds it again and pays with what she has saved', async ({ page }) => {
+test('a member signs in from the bag, returns to it and pays with a saved card', async ({ page }) => {
   await page.goto('/');
   await startOrder(page);
   await addProduct(page, SALAD);
@@ -36,7 +36,7 @@ test('a member signs in from her bag, finds it again and pays with what she has 
   await expect(page.getByText('Thank you, Ann!')).toBeVisible();
 });
 
-test('a link to a reward opens it after the sign-in, also when that is at another service', async ({ page }) => {
+test('a link to a reward opens it after the sign-in, also after one with another service', async ({ page }) => {
   const link = '/rewards/check-in-store?rewardId=301';
   await page.goto(link);
   await signIn(page);

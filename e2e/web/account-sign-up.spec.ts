@@ -20,7 +20,7 @@ test('a guest becomes a member', async ({ page, context }) => {
   await field('ZIP Code').fill('45402');
   await field(/^Password/).fill('Secret#123');
   await field('Confirm Password').fill('Secret#123');
-  // Who reads the terms first finds the form as it was.
+  // Opening the terms doesn't clear the form.
   const terms = context.waitForEvent('page');
   await page.getByRole('link', { name: 'Perkwell™ Terms and Conditions' }).press('Enter');
   await (await terms).close();

@@ -3,7 +3,7 @@ import { startOrder, test } from '../guest';
 
 const ends = (path: string) => new RegExp(`localhost:3000${path}$`);
 
-test('an address that cannot be shown leads to the nearest one that can', async ({ page }) => {
+test('a URL whose page can’t be shown opens the nearest one that can', async ({ page }) => {
   for (const [opened, shown] of [
     ['/order/my-bag', '/'],
     ['/order/checkout', '/'],

@@ -2,13 +2,13 @@ import { expect, type Locator } from '@playwright/test';
 import { button, confirmedOrder, goToCheckout, test } from '../guest';
 import { placedOrders } from '../platform';
 
-test('Apple Pay charges what its sheet has shown', async ({ page }) => {
+test('Apple Pay charges the total that its sheet has shown', async ({ page }) => {
   await page.addInitScript({ path: 'platform/stub/apple-pay.js' });
   const asked = page.waitForRequest(/billingschemes/);
   await page.goto('/');
   await goToCheckout(page);
 
-  // The bag becomes dearer on another device: this page has heard nothing of it.
+  // Another device adds a tip, which this page doesn't know.
   const tip = (await asked).url().replace(/billingschemes.*/, 'tip');
   await page.evaluate((url) => fetch(url, { method: 'PUT', body: '{"amount":4}' }), tip);
   const sheet = page.getByRole('dialog', { name: 'Wallet' });

@@ -3,7 +3,7 @@ import { expectAccessible, test } from '../guest';
 
 const OFFER = "What is new at Mapley's";
 
-test('offers come with consent alone, and never push the search away', async ({ page, context }) => {
+test('offers load only with consent, and do not move the search field', async ({ page, context }) => {
   const asked: string[] = [];
   page.on('request', (request) => request.url().includes('/stub/cards/') && asked.push(request.url()));
   await page.goto('/');

@@ -16,7 +16,7 @@ import { placedOrders } from '../platform';
 
 const TIME = /6:00 PM/i;
 
-test('a member orders for later with her Zivar, announces herself and orders the same again', async ({ page }) => {
+test('a member orders for later with Zivar, reports the arrival and orders the same again', async ({ page }) => {
   await page.goto('/');
   await button(page, 'Sign In').click();
   await page.getByRole('link', { name: 'Sign In', exact: true }).click();

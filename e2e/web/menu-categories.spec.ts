@@ -1,10 +1,12 @@
 import { expect } from '@playwright/test';
 import { button, shown, test } from '../guest';
 
-// A phone draws only a few cards at first.
+// In a narrow window, only a few cards are drawn at first.
 test.use({ viewport: { width: 390, height: 844 } });
 
-test('each category begins at its top, and Back leads to the one before as it was left', async ({ page }) => {
+test('each category opens at its top, and Back restores the previous one with its scroll position', async ({
+  page,
+}) => {
   await page.goto('/location/main-street/menu/burgers');
   const link = (name: string) => page.getByRole('link', { name, exact: true });
   const top = async () => (await page.getByRole('heading', { name: 'Menu', exact: true }).boundingBox())?.y ?? NaN;
@@ -14,7 +16,7 @@ test('each category begins at its top, and Back leads to the one before as it wa
   await page.mouse.wheel(0, 500);
   await expect.poll(top).toBe(start - 500);
 
-  // As a screen reader does it: without scrolling there.
+  // A click without scrolling, as by a screen reader.
   await link('Sandwiches').dispatchEvent('click');
   await expect(link('Sandwiches')).toHaveAttribute('aria-current', 'true');
   await expect(link('Sandwiches')).toBeFocused();

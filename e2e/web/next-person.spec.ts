@@ -2,7 +2,7 @@ import { expect } from '@playwright/test';
 import { SALAD, addProduct, bagButton, button, newAnn, shown, signIn, startOrder, test } from '../guest';
 import { placedOrders, platformPort } from '../platform';
 
-test('a member who leaves on a dead connection leaves nothing to the next person, and finds her bag again', async ({
+test('a sign-out without a connection removes all data of the member, and the next sign-in restores the bag', async ({
   page,
   context,
 }) => {
@@ -14,7 +14,7 @@ test('a member who leaves on a dead connection leaves nothing to the next person
   await other.goto('/account/settings');
   await expect(shown(other, street)).toBeVisible();
   await other.evaluate(() => dispatchEvent(new Event('blur')));
-  // The first page lives on, hidden, while the second one shows.
+  // The first page stays in the document, hidden behind the second.
   for (const [link, heading] of [
     ['Recent and Favorite Orders', 'Recent Orders'],
     ['Account Details', 'Account Details'],
@@ -43,7 +43,7 @@ test('a member who leaves on a dead connection leaves nothing to the next person
   await expect(bagButton(page)).toContainText('1');
 });
 
-test('a member who logs out while she pays gets her food, although the answer to her order is lost', async ({
+test('an order is prepared even if the member signs out during the payment and the response is lost', async ({
   page,
 }) => {
   await page.goto('/account/login');

@@ -8,7 +8,7 @@ const arrivalsOf = async (id: string) =>
 const recent = (page: Page, name: string) => page.locator('app-custom-recent-order-card', { hasText: name });
 const favorites = (page: Page, name: string) => page.locator('app-custom-favorite-order-card', { hasText: name });
 
-test('a member looks at her orders, keeps one as a favorite and orders again', async ({ page }) => {
+test('a member views past orders, saves one as a favorite and orders again', async ({ page }) => {
   await page.goto('/account/login');
   await signIn(page, await newAnn());
   await page.goto('/order/recent');
@@ -22,7 +22,7 @@ test('a member looks at her orders, keeps one as a favorite and orders again', a
   await button(page, 'Close').click();
   await expect(shown(page, /Scheduled \d/)).toBeHidden();
 
-  // Another favorite has this name, and stays when the new one goes.
+  // Other favorites with this name stay when the new one is removed.
   const sameName = favorites(page, 'Movie night');
   await expect(sameName).toHaveCount(2);
   await order.getByRole('button', { name: /favorite/ }).click();
@@ -56,7 +56,7 @@ test('a member looks at her orders, keeps one as a favorite and orders again', a
   await expect(shown(page, 'Maple Cone')).toBeVisible();
 });
 
-test('a guest tells by the link of her e-mail that she is there, once', async ({ page, context }) => {
+test('the link in an e-mail reports the guest’s arrival, only once', async ({ page, context }) => {
   const arrive = () => page.goto('/order/arrival/o-2');
   await page.goto('/order/recent');
   await expect(page.getByText('Ah, nothing here yet!')).toBeVisible();

@@ -9,7 +9,7 @@ const PIN = '1234';
 
 const stored = (page: Page) => page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]));
 
-/** All that the page prints and every address that it shows, records in their full depth. */
+/** Collects everything that the page logs, with the full content of objects, and each URL. */
 function listen(page: Page) {
   const seen: unknown[] = [];
   page.on('framenavigated', (frame) => seen.push(frame.url()));

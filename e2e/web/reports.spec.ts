@@ -10,7 +10,7 @@ const heard = (page: Page, events: string[]) =>
     events,
   );
 
-test('the business hears of an order once', async ({ page, context }) => {
+test('an order is reported to analytics only once', async ({ page, context }) => {
   await page.goto('/');
   await goToCheckout(page);
   await page.getByText('Pay In Store').click();
@@ -32,7 +32,9 @@ test('the business hears of an order once', async ({ page, context }) => {
   }
 });
 
-test('the business hears of a favourite once the platform has it, and of all that she has left', async ({ page }) => {
+test('a changed favorite is reported after the platform has saved it, with the remaining favorites', async ({
+  page,
+}) => {
   const lists = () =>
     page.evaluate(() =>
       ((window as { customerData?: [string, string, string[]][] }).customerData ?? [])

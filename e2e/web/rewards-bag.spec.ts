@@ -17,7 +17,7 @@ const link = '/order/my-bag/510';
 const bill = (page: Page) => page.locator('app-cost-summary').filter({ visible: true });
 const total = (page: Page) => bill(page).getByText(/^\$\d/).last();
 
-test('an offer goes into the bag by its link, comes off for good, and lowers what is charged', async ({ page }) => {
+test('an offer from a link lowers the charged total, and does not return after it was removed', async ({ page }) => {
   await page.goto('/account/login');
   await signIn(page, await newAnn());
   await startOrder(page);
@@ -32,7 +32,7 @@ test('an offer goes into the bag by its link, comes off for good, and lowers wha
   await expect(button(page, `Remove ${OFFER}`)).toBeVisible();
   await expect(bill(page)).toContainText(`${OFFER} Offer`);
 
-  // The bag takes one, and neither a reload nor Back brings back what was taken off.
+  // The bag accepts one offer only, and a reload or Back doesn't restore a removed one.
   await button(page, 'Redeem Free Fries').click();
   await expect(page.getByText('You can only redeem one Reward or Offer per order.')).toBeVisible();
   await button(page, 'Ok').click();
@@ -54,7 +54,7 @@ test('an offer goes into the bag by its link, comes off for good, and lowers wha
   expect(`$${(await confirmedOrder(page)).total.toFixed(2)}`).toBe(price);
 });
 
-test('an offer waits for the guest to sign in, and then for the first item', async ({ page }) => {
+test('an offer from a link is applied after the sign-in and the first item', async ({ page }) => {
   const ann = await newAnn();
   await page.goto('/');
   await startOrder(page);

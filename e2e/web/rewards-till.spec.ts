@@ -4,14 +4,14 @@ import { button, expectAccessible, newAnn, signIn, test } from '../guest';
 const code = (page: Page) => page.getByRole('img', { name: 'My code' });
 const reward = (page: Page) => page.getByRole('heading', { name: 'Maple-Salt Fries' }).filter({ visible: true });
 
-test('a reward for the till is paid for once, and its code is there again', async ({ page }) => {
+test('a reward for use in the restaurant is bought once, and its code can be shown again', async ({ page }) => {
   const bought: unknown[] = [];
   page.on('request', (request) => {
     if (request.method() === 'POST' && request.url().endsWith('/punchh/reward')) bought.push(request.postDataJSON());
   });
   await page.goto('/rewards');
   await signIn(page, await newAnn());
-  // A link alone buys nothing.
+  // The link alone doesn't buy the reward.
   await page.goto('/rewards/check-in-store?rewardId=301');
   await expect(reward(page)).toBeVisible();
   expect(bought).toEqual([]);

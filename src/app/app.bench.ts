@@ -7,7 +7,7 @@ import { startPlatform } from '../core/util/local-platform-fixture';
 import { lineOf, openApp } from './facade/app-fixture';
 import { CustomProductFormService } from './location/product/custom-product-form.service';
 
-/** `scripts/bench.mjs` shows the lines that begin so. */
+/** `scripts/bench.mjs` prints the lines that begin with this mark. */
 const MARK = '▸';
 const ROUNDS = 200;
 
@@ -15,7 +15,7 @@ function print(what: string, figure: string, limit = '') {
   console.log(`${MARK} ${what.padEnd(62)}${figure.padStart(24)}   ${limit}`);
 }
 
-/** Runs it often, the first quarter only to get warm. */
+/** Calls `run` many times, and ignores the first quarter as a warm-up. */
 function measure(what: string, limit: string, run: (round: number) => unknown) {
   const times = Array.from({ length: ROUNDS }, (_, round) => {
     const began = performance.now();
@@ -27,7 +27,7 @@ function measure(what: string, limit: string, run: (round: number) => unknown) {
   print(what, `${at(0.5)} ms (${at(0.95)} ms)`, limit);
 }
 
-/** To add a row: bring the app to where the work begins, then `measure` the work alone. */
+/** To add a row, first prepare the app, then `measure` only the work. */
 test('bench', { timeout: 60_000 }, async () => {
   const platform = await startPlatform();
   const app = openApp(platform);

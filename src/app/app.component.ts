@@ -22,7 +22,7 @@ import { FreshPagesDirective } from './shell/page-reuse';
 import { ProfileWatcher } from './shell/profile-watcher.service';
 import { TabBarComponent } from './shell/tab-bar.component';
 
-/** The frame in which every page lives: header, pages, tab bar. */
+/** The frame of every page: header, page and tab bar. */
 @Component({
   selector: 'app-root',
   templateUrl: './app.component.html',
@@ -48,21 +48,21 @@ export class AppComponent {
   protected readonly softKeyboardVisible = toSignal(inject(NativeShellService).keyboardOpen, { requireSync: true });
   protected readonly onBoardingComplete = this.appStart.onBoardingComplete;
 
-  /** Unset until a page has hidden the header. */
+  /** `undefined` until a page hides the header. */
   private readonly navBarState = toSignal(inject(LocalAppStateSelectors).navBarState);
   protected readonly showNavBar = computed(() => this.navBarState() ?? true);
 
-  /** The first steps of the phone app have the whole screen. */
+  /** Whether header and tab bar may be shown. The phone app's onboarding fills the whole screen. */
   protected readonly hasFrame = computed(() => !Environment.isMobileApp || this.onBoardingComplete());
   private readonly isWide = wideWindow();
   protected readonly showTabs = computed(() => this.hasFrame() && (!!Environment.isMobileApp || !this.isWide()));
 
   private readonly nextPage = inject(Router).currentNavigation;
   private readonly awaitedCode = inject(OnDemand).awaited;
-  /** The guest has asked for a page or a dialog that isn't there yet. */
+  /** Whether the guest waits for a page or dialog that isn't loaded yet. */
   protected readonly isOnWay = computed(() => !!this.nextPage() || this.awaitedCode() > 0);
 
-  /** Pages of the phone app slide in, but the menu is there at once. */
+  /** In the phone app, all pages except the menu slide in. */
   protected readonly isAnimated = signal(false);
 
   constructor() {
@@ -78,7 +78,7 @@ export class AppComponent {
     });
   }
 
-  /** The shape of the first page, which index.html has drawn, stands behind the frame until the page has drawn itself over it. */
+  /** Removes the outline of the first page, which index.html has drawn, after the page itself is drawn. */
   protected removeOutline(): void {
     afterNextRender(() => document.getElementById('outline')?.remove(), { injector: this.injector });
   }

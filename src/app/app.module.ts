@@ -29,7 +29,7 @@ import { provideIonic } from './provide-ionic';
 import { Environment } from './settings/environment';
 import { PageReuseStrategy } from './shell/page-reuse';
 
-/** What the root component needs to run: the core with the brand's choices, the routes, the store. */
+/** Provides the core with the brand's settings, the routes and the store. */
 @NgModule({
   imports: [
     GorvelCoreModule.forRoot({
@@ -38,24 +38,24 @@ import { PageReuseStrategy } from './shell/page-reuse';
       mapProvider: () => import('../core/maps/mapbox-map.provider').then((file) => file.MapboxMapProvider),
       httpInterceptors: OUTER_INTERCEPTORS,
     }),
-    // After the core, whose defaults it replaces.
+    // After the core, because this module replaces defaults of the core.
     PunchhModule.forRoot({ ssoProvider: GorvelIDPService }),
   ],
   providers: [
     provideZoneChangeDetection({ eventCoalescing: true }),
     provideRouter(
       AppRoutes,
-      // `PageChores` tells of a page that can't be opened; whoever leads there would tell of it a second time, as its own failure.
+      // `PageChores` reports pages that can't be opened. A rejected navigation would be reported again by its caller.
       withRouterConfig({ resolveNavigationPromiseOnError: true }),
-      // The phone app chooses its first page itself: it must not open the address that the web view happens to have.
+      // The phone app chooses its first page itself, and ignores the URL of the web view.
       ...(Environment.isMobileApp ? [withDisabledInitialNavigation()] : []),
     ),
     provideStore(rootReducers, storeConfig),
-    // Before anybody reads the state.
+    // Creates the `StateKeeper` first, because it restores the stored state.
     provideEnvironmentInitializer(() => void inject(StateKeeper)),
     provideIonic({
       mode: 'ios',
-      // Without it, Android shows a mere dash until a page that is pulled down reloads.
+      // Without this icon, Android shows only a dash while a page is pulled down.
       refreshingIcon: 'lines',
       useSetInputAPI: true,
       animated: !matchMedia('(prefers-reduced-motion: reduce)').matches,
@@ -68,7 +68,7 @@ import { PageReuseStrategy } from './shell/page-reuse';
       if (Environment.isKiosk) inject(FreshStartService).beginRun();
       return inject(StoreLoaderService).load();
     }),
-    // The brand's own form of core classes, under the name by which the core asks for them.
+    // The core uses the brand's versions of these classes.
     { provide: AppStateActions, useExisting: CustomAppStateActions },
     { provide: AvailabilityService, useExisting: CustomAvailabilityService },
     { provide: BRAND_SCREENS, useValue: BrandDialogs },

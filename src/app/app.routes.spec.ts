@@ -6,10 +6,10 @@ import { AppStateSelectors } from '../core/state/app-state-selectors.service';
 import { AppRoutes } from './app.routes';
 import { Environment, changeSettings } from './settings/environment';
 
-// The core's copy is made when the app starts.
+// Copies the settings to the core, as the start of the app does.
 beforeEach(() => changeSettings(Environment));
 
-/** Opens an address in the app's own tables and tells the row that took it, as "order/search/:query". */
+/** Opens a URL with the app's routes, and returns the path of its route, such as "order/search/:query". */
 async function open(address: string, state: Partial<Record<keyof AppState, unknown>> = {}): Promise<string> {
   TestBed.configureTestingModule({
     providers: [
@@ -20,7 +20,7 @@ async function open(address: string, state: Partial<Record<keyof AppState, unkno
   });
   const router = TestBed.inject(Router);
   await router.navigateByUrl(address);
-  // A guard that refuses starts a navigation of its own.
+  // A guard that refuses starts another navigation.
   await vi.waitFor(() => expect(router.currentNavigation()).toBeNull());
   const rows: string[] = [];
   for (let route: ActivatedRouteSnapshot | null = router.routerState.snapshot.root; route; route = route.firstChild) {
@@ -62,7 +62,7 @@ test.each([
   ['/oauth', 'oauth'],
   ['/oauth/callback?code=1', 'oauth/callback'],
   ['/no/such/page', notFound],
-])('%s is a page of "%s"', async (address, row) => {
+])('%s matches the route "%s"', async (address, row) => {
   expect(await open(address)).toBe(row);
 });
 

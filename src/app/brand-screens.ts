@@ -1,6 +1,6 @@
 import { BrandScreens } from '../core/shell/brand-screens';
 
-/** How the brand draws the questions that the core asks. */
+/** The brand's dialogs, which the core opens. */
 export const BrandDialogs: BrandScreens = {
   alert: () => import('./shared/custom-alert.component').then((file) => file.CustomAlertComponent),
   orderTime: () => import('./shared/custom-mode-selection.component').then((file) => file.CustomModeSelectionComponent),

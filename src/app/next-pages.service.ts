@@ -7,7 +7,7 @@ import { FirstPage } from '../core/util/first-page.service';
 
 type Code = () => Promise<unknown>;
 
-/** A page has drawn itself by then, and has asked for its data. */
+/** Milliseconds until a page is drawn and has requested its data. */
 const TO_SETTLE = 1500;
 
 const finder: Code[] = [
@@ -33,7 +33,7 @@ const bag: Code[] = [
   () => import('./order/confirmation/custom-confirmation-page.component'),
 ];
 
-/** What the tabs and the header open from every page. */
+/** Pages that the tabs and the header open. */
 const everywhere: Code[] = [
   () => import('./order/custom-order.module'),
   () => import('./order/recent/custom-recent.component'),
@@ -47,7 +47,7 @@ const ofMember: Code[] = [
   () => import('./loyalty/rewards/custom-rewards.component'),
 ];
 
-/** What usually follows a page, with the parts that it opens at once. The first row that fits counts. */
+/** The code of the pages that usually follow, by URL. The first match counts. */
 const FOLLOWING: [RegExp, Code[]][] = [
   [/^\/location\/[^/]+\/menu/, menu],
   [/^\/order\/(my-bag|checkout)/, bag],
@@ -56,7 +56,7 @@ const FOLLOWING: [RegExp, Code[]][] = [
   [/^\/((order|location)(\/|$)|$)/, finder],
 ];
 
-/** Fetches the code of the next page while the guest still reads this one, so that a tap has only data to wait for. */
+/** Loads the code of likely next pages in advance, so that only their data has to load after a tap. */
 @Injectable({ providedIn: 'root' })
 export class NextPages {
   private readonly router = inject(Router);
@@ -72,7 +72,7 @@ export class NextPages {
       takeUntilDestroyed(this.destroyRef),
     );
     quiet.subscribe(({ urlAfterRedirects }) => {
-      // Some browsers never ask again for code that they could not get: without a connection, a try would do harm.
+      // Don't try without a connection, because some browsers never request code again after a failure.
       if (!navigator.onLine || savesData()) return;
       const [path] = urlAfterRedirects.split(/[?#]/);
       const [, following = []] = FOLLOWING.find(([address]) => address.test(path)) ?? [];
@@ -87,7 +87,7 @@ function savesData(): boolean {
   return !!connection?.saveData;
 }
 
-/** Safari knows no idle time; there a moment more must do. */
+/** Safari has no `requestIdleCallback`, so wait half a second instead. */
 function whenIdle(step: () => void): void {
   if ('requestIdleCallback' in window) requestIdleCallback(step, { timeout: 5000 });
   else setTimeout(step, 500);

@@ -3,8 +3,8 @@ import { AngularDelegate, ConfigToken } from '@ionic/angular/common';
 import { IonicConfig, initialize } from '@ionic/core/components';
 
 /**
- * `provideIonicAngular` without its modal and popover controllers. Their code, 75 kB, would come with the first page; here it
- * comes with the first modal.
+ * `provideIonicAngular` without its modal and popover controllers. The first modal loads their 75 kB, not the first
+ * page.
  */
 export function provideIonic(config: IonicConfig & { useSetInputAPI?: boolean }): EnvironmentProviders {
   return makeEnvironmentProviders([

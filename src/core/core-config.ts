@@ -6,16 +6,16 @@ import { PushProvider } from './providers/push-provider';
 import { GorvelSSOProvider } from './providers/sso-provider';
 import { Settings } from './settings/settings';
 
-/** What a brand chooses when it takes the core in. */
+/** The brand's configuration of the core. */
 export interface GorvelCoreConfig {
   environment: Settings;
   ssoProvider?: Type<GorvelSSOProvider>;
   loyaltyProvider?: Type<LoyaltyProvider>;
   pushProviders?: Type<PushProvider> | Type<PushProvider>[];
-  /** Asked for when a map is first shown. */
+  /** Called when the first map is shown. */
   mapProvider?: () => Promise<Type<GorvelMapProvider>>;
-  /** Stand outside the core's interceptors, the last one outermost. */
+  /** Run before the core's interceptors, the last one first. */
   httpInterceptors?: Type<HttpInterceptor>[];
-  /** Used when the settings name no levels. */
+  /** Used if the settings contain no levels. */
   loggerLevels?: string[];
 }

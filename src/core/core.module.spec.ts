@@ -33,7 +33,7 @@ function take(config: Partial<GorvelCoreConfig>) {
   });
 }
 
-test('a brand that chooses nothing gets the defaults', async () => {
+test('a brand without a configuration gets the defaults', async () => {
   take({});
   expect(CoreEnvironment).toEqual({ vendorName: "Mapley's", loggerLevels: ['error', 'fatal'] });
   expect(TestBed.inject(GorvelSSOProvider)).toBe(TestBed.inject(OloIDPService));
@@ -43,13 +43,13 @@ test('a brand that chooses nothing gets the defaults', async () => {
   expect(loyalty.checkProfileInstance({})).toBe(false);
 });
 
-test('the settings win over the levels given beside them, and an empty list of push providers stays empty', () => {
+test('levels in the settings have priority, and an empty list of push providers stays empty', () => {
   take({ environment: { loggerLevels: ['all'] }, loggerLevels: ['warn'], pushProviders: [] });
   expect(CoreEnvironment.loggerLevels).toEqual(['all']);
   expect(TestBed.inject(GorvelPushProviders)).toEqual([]);
 });
 
-test('interceptors of the brand stand outside the core’s, the last one outermost', () => {
+test('the brand’s interceptors run before those of the core, the last one first', () => {
   take({ httpInterceptors: [First, Second] });
   const names = TestBed.inject(HTTP_INTERCEPTORS).map((interceptor) => interceptor.constructor.name.replace(/^_/, ''));
   expect(names).toEqual([

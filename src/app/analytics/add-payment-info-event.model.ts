@@ -2,7 +2,7 @@ import { CheckoutConversionEvent } from '../../core/state/event.models';
 
 type Fields = Pick<CheckoutConversionEvent, 'location' | 'lastSessionOrder' | 'products' | 'paymentType'>;
 
-/** How an order was paid. Its records are those of the page, not made anew. */
+/** How an order was paid. Contains the page's own records, not copies. */
 export class AddPaymentInfoEvent implements Fields {
   location!: Fields['location'];
   lastSessionOrder!: Fields['lastSessionOrder'];

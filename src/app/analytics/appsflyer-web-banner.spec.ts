@@ -1,6 +1,6 @@
 import { AppsFlyerWebBanner } from './appsflyer-web-banner';
 
-test('the banner has its place before the app, and goes after 15 seconds by the script that has come meanwhile', () => {
+test('creates the banner before the app, and hides it after 15 seconds with the script loaded meanwhile', () => {
   vi.useFakeTimers();
   const app = document.body.appendChild(document.createElement('app-root'));
   AppsFlyerWebBanner.show('key');

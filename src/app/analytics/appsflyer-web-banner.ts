@@ -3,7 +3,7 @@ const PLACE = 'af-banner-container';
 const SHOWN_MS = 15_000;
 const SLIDE_MS = 300;
 
-/** The app gives way to the banner, without a jump, and comes back when it goes. */
+/** Moves the app down smoothly for the banner, and back when the banner closes. */
 const LOOK = `
 :root body:has(> .install-banner) {
   display: flex;
@@ -33,7 +33,7 @@ const LOOK = `
   }
 }`;
 
-/** The script's own way to be called: what is said before it has come waits in the list. */
+/** The script's function. Calls before the script has loaded are queued in `q`. */
 interface Sdk {
   (...call: unknown[]): void;
   q?: unknown[][];
@@ -43,7 +43,7 @@ interface Sdk {
 
 const page = window as { AF?: Sdk; AppsFlyerSdkObject?: string };
 
-/** Shows visitors of the web site for a moment that there is an app for their phone. */
+/** Advertises the phone app on the web site for a short time. */
 export const AppsFlyerWebBanner = {
   show(key: string): void {
     document.head.append(Object.assign(document.createElement('style'), { textContent: LOOK }));
@@ -58,7 +58,7 @@ export const AppsFlyerWebBanner = {
   },
 };
 
-/** The script replaces the function by its own, so the current one is looked up with each call. */
+/** Loads the script. Returns a function that always calls the current `page.AF`, which the script replaces. */
 function load(key: string): Sdk {
   const waiting: unknown[][] = [];
   page.AppsFlyerSdkObject = 'AF';

@@ -56,7 +56,7 @@ test.each([
   expect(router.navigateByUrl).toHaveBeenCalledExactlyOnceWith(page);
 });
 
-test('a link waits for the first page, which would take its place', async () => {
+test('a link opens after the first page, which would replace it', async () => {
   const { service, router, events, found } = setUp();
   router.navigated = false;
   await service.initAppsFlyer();
@@ -66,7 +66,7 @@ test('a link waits for the first page, which would take its place', async () => 
   await vi.waitFor(() => expect(router.navigateByUrl).toHaveBeenCalledExactlyOnceWith('/menu'));
 });
 
-test('an installation leads to its page at the first start alone, and only where no link has led already', async () => {
+test('the link of an installation opens only at the first start, unless another link was opened before', async () => {
   const { service, phone, router, found } = setUp();
   await service.initAppsFlyer();
   const install = { af_status: 'Non-organic', is_first_launch: true, deep_link_value: 'menu' };
@@ -87,14 +87,14 @@ test.each([
   [{ apiClientId: 'bexwood' }, 'ios', '1', false],
   [{ production: false }, 'ios', '3', true],
   [{ production: false }, 'android', 'com.qzworks.mapleys.development', true],
-])('with %o on %s the app is called %s', async (settings: Settings, system, appID, isTrial) => {
+])('with %o on %s, the id of the app is %s', async (settings: Settings, system, appID, isTrial) => {
   const { service, phone } = setUp({ settings, system });
   await service.initAppsFlyer();
   const trial = { isDebug: isTrial, useReceiptValidationSandbox: isTrial, useUninstallSandbox: isTrial };
   expect(phone.start).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ appID, ...trial }));
 });
 
-test('the messaging code hears of the start even when it failed; without keys nothing happens', async () => {
+test('notifies the messaging code even after a failed start, and does nothing without keys', async () => {
   const { service, phone, send } = setUp();
   phone.start.mockRejectedValue(new Error('offline'));
   await service.initAppsFlyer();

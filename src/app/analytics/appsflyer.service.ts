@@ -9,7 +9,7 @@ import { AppStateSelectors } from '../../core/state/app-state-selectors.service'
 import { Logger } from '../../core/util/logger.service';
 import { Environment } from '../settings/environment';
 
-/** Measures where those who open the phone app come from, and leads them to the page that they came for. */
+/** Reports to AppsFlyer how guests came to the phone app, and opens the page of their link. */
 @Injectable({ providedIn: 'root' })
 export class AppsflyerService {
   private readonly sdk = inject(AppsFlyerSdk);
@@ -20,12 +20,12 @@ export class AppsflyerService {
   private readonly logger = new Logger('AppsflyerService');
   private hasFollowed = false;
 
-  /** Nothing needs to wait for it: a link finds its page whenever it comes. */
+  /** Callers needn't wait, because a link is opened whenever it arrives. */
   async initAppsFlyer(): Promise<void> {
     const { appsFlyerDevKey, brazeWebApiKey } = Environment;
     if (appsFlyerDevKey)
       await this.start(appsFlyerDevKey).catch((failure) => this.logger.warn('AppsFlyer could not be started', failure));
-    // The phone's messaging code waits for this, whatever became of the start.
+    // The phone's messaging code waits for this message, even if the start has failed.
     if (brazeWebApiKey) await this.messaging.send('afReady', { user: 1 }).catch(() => undefined);
   }
 
@@ -36,7 +36,7 @@ export class AppsflyerService {
     });
     this.sdk.conversions.subscribe(({ callbackName, data }) => {
       const isFirstVisit = data?.af_status === 'Non-organic' && data.is_first_launch === true;
-      // The link of an installation is mostly told as a deep link too, and then the guest has gone on by now.
+      // The link of an installation usually arrives as a deep link, too, and must be opened only once.
       if (callbackName === 'onConversionDataSuccess' && isFirstVisit && !this.hasFollowed) this.follow(data);
     });
     this.sdk.attributions.subscribe(({ callbackName, data, errorMessage }) => {
@@ -45,12 +45,12 @@ export class AppsflyerService {
     });
   }
 
-  /** "/rewards" and "rewards" are the same. */
+  /** "/rewards" and "rewards" open the same page. */
   getEventFromLink(value: string): void {
     void this.redirectPage(this.pageOf(value.replace(/^\//, '')));
   }
 
-  /** The phone app always opens a first page by itself, which would take the place of this one. */
+  /** Waits for the first page, because the phone app would open it over this one. */
   async redirectPage(page: string): Promise<void> {
     const opened = this.router.events.pipe(filter((event) => event instanceof NavigationEnd));
     if (!this.router.navigated) await firstValueFrom(opened);
@@ -81,7 +81,7 @@ export class AppsflyerService {
     });
   }
 
-  /** The name of this app in the stores. */
+  /** The id of this app in its store. */
   private appId(): string {
     const { production, apiClientId = '', appsFlyerAppIds: ids = {} } = Environment;
     const trial = { ios: ids['development']?.ios, android: `com.qzworks.${apiClientId}.development` };

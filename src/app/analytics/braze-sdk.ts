@@ -1,4 +1,4 @@
-// Only what is called here: the whole library is three times as heavy.
+// Only the functions in use, because the whole library is three times as large.
 import {
   CaptionedImage,
   ClassicCard,
@@ -20,7 +20,7 @@ import {
 } from '@braze/web-sdk';
 import type { ContentCardType } from './content-card.model';
 
-/** The names of the classes are gone in a production build. */
+/** Compares classes, because a production build changes their names. */
 function typeOf(card: Card): ContentCardType {
   if (card instanceof ClassicCard) return 'ClassicCard';
   return card instanceof CaptionedImage ? 'CaptionedImage' : 'ImageOnly';

@@ -3,19 +3,19 @@ import { uniqueBy } from '../../core/util/unique-by';
 
 export type ContentCardType = 'ClassicCard' | 'ImageOnly' | 'CaptionedImage';
 
-/** One card as a screen shows it. */
+/** A card as a page shows it. */
 export interface ContentCardView {
   id: string;
-  /** The place on a screen for which it is made. */
+  /** The place on a page where the card is shown. */
   key: string;
   display: string;
   type: ContentCardType;
-  /** Where it may show: "web", "app", "none"; everywhere without a word. */
+  /** Where the card may be shown: "web", "app", "none", or everywhere if empty. */
   platform: string;
-  /** What the messaging service wants to see again when the card is tapped. */
+  /** The original card, which the messaging service needs for its reports. */
   contentCard?: Card;
   image?: string;
-  /** What the picture says, for whoever can't see it. */
+  /** The picture's description for screen readers. */
   imageText?: string;
   title?: string;
   description?: string;
@@ -28,12 +28,12 @@ export interface ContentCardList {
   carousel: boolean;
 }
 
-/** A card says in its extras for which place it is made. */
+/** Returns the cards whose `location` is `slot`. */
 export function cardsFor(slot: string, cards: Card[]): Card[] {
   return cards.filter(({ extras }) => extras?.['location'] === slot);
 }
 
-/** Those with a priority come first, the highest before all, then the others in their own order. */
+/** Returns the cards for this platform, sorted by priority. Cards without a priority come last. */
 export function contentCardViews(
   cards: Card[],
   { typeOf, isMobileApp }: { typeOf: (card: Card) => ContentCardType; isMobileApp?: boolean },
@@ -48,7 +48,7 @@ export function contentCardViews(
 }
 
 function contentCardView(card: Card, type: ContentCardType): ContentCardView {
-  // Each kind of card has some of these.
+  // Each type of card has some of these fields.
   const { imageUrl, altImageText, title, description, url } = card as Partial<ClassicCard>;
   const { location, display, platform, link, priority } = card.extras;
   return {
@@ -67,7 +67,7 @@ function contentCardView(card: Card, type: ContentCardType): ContentCardView {
   };
 }
 
-/** What an editor has put in a place for the time without cards: only a picture. */
+/** Returns an editor's picture as a card, for a place without cards. */
 export function placeholderView(slot: string, image?: string): ContentCardView {
   return {
     id: '1',

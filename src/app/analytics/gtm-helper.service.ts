@@ -22,10 +22,10 @@ import { ProductImpressionEvent } from '../../core/state/event.models';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors.service';
 import { AddPaymentInfoEvent } from './add-payment-info-event.model';
 
-/** Lists that are no part of the menu. */
+/** Product lists outside the menu. */
 const OWN_LISTS = [ProductImpressionEvent.RECOMMENDED, 'upsell', 'crosssell'];
 
-/** How an order is taken and handed over, in the words of the brand's reports. */
+/** The order type and the hand-off of each mode, as the brand's reports name them. */
 const HANDOFFS: Record<string, [type: string, handoff: string] | undefined> = {
   dispatch: ['delivery', 'not_applicable'],
   pickup: ['pickup', 'in_store'],
@@ -33,14 +33,14 @@ const HANDOFFS: Record<string, [type: string, handoff: string] | undefined> = {
   drivethru: ['pickup', 'drivethru'],
 };
 
-/** What the reports of this brand have of their own. */
+/** Builds the parts of the reports that only this brand has. */
 @Injectable({ providedIn: 'root' })
 export class GtmHelper {
   private readonly router = inject(Router);
   private readonly state = inject(AppStateSelectors).now;
   private readonly flags = inject(LocalAppStateSelectors).now;
 
-  /** How a product came into the bag when its page doesn't say: its address or the suggestion tapped last tells. */
+  /** Returns how a product was added, if its page doesn't say so. Uses the URL or the last tapped suggestion. */
   addMethodType(): AddMethod {
     const [path] = this.router.url.split('?');
     if (path.includes('/menu') && !path.endsWith('/menu')) return AddMethod.PDP;
@@ -48,13 +48,13 @@ export class GtmHelper {
     return suggestion === AddMethod.CROSS_SELL || suggestion === AddMethod.UPSELL ? suggestion : AddMethod.QUICK_ADD;
   }
 
-  /** The name of a category or list as the reports have it. `prefix` sets the lists of the menu apart. */
+  /** Returns the reported name of a category or list. `prefix` marks the lists of the menu. */
   removeBrackets(name?: unknown, { prefix = false } = {}): string {
     const plain = String(name ?? '').replace(/[()]/g, '');
     return prefix && plain && !OWN_LISTS.includes(plain) ? `Product List - ${plain}` : plain;
   }
 
-  /** `strip` removes brackets from names. */
+  /** `strip` removes brackets from category and list names. */
   buildItemsArray(items: ReportedItem[], basket?: Basket | Order | null, { strip = false } = {}): Params[] {
     const menu = basket?.restaurant?.menu;
     return items.map((item) => {
@@ -79,7 +79,7 @@ export class GtmHelper {
     };
   }
 
-  /** How the order just placed was paid. */
+  /** Returns the report of how the last order was paid. */
   paymentInfo({ lastSessionOrder, paymentType, location }: AddPaymentInfoEvent): Params {
     const { basket, orderResponse: order } = lastSessionOrder as Required<LastSessionOrder>;
     const { id, type, name } = discountOf(basket);

@@ -9,17 +9,17 @@ import { Restaurant } from '../../core/models/restaurant.model';
 import { MParticleProductData, MParticlePurchase } from '../../core/native/mparticle';
 import { Dayjs } from '../../core/util/date';
 
-/** A favourite order: its name, then what is in it. */
+/** A favourite order as text: its name and its products. */
 export function orderEntry(name: string, products?: Pick<BasketProduct, 'name'>[] | null): string {
   return `${name}|${(products ?? []).map((product) => product.name).join(',')}`;
 }
 
-/** A restaurant: its number, its address and its market. */
+/** A restaurant as text: its number, its address and its market. */
 export function restaurantEntry({ extref, streetaddress, city, state, zip, gorvel }: Restaurant): string {
   return `${extref}|${streetaddress} ${city},${state} ${zip}|${gorvel?.dma_code ?? ''}`;
 }
 
-/** Some pieces of one product; what the restaurant notes about it stands with the product of the menu. */
+/** A product and its quantity. The attributes come from the `metadata` of the menu's product. */
 export function productData(
   { name, cost, quantity }: Pick<MParticleProductData, 'name' | 'cost' | 'quantity'>,
   menuProduct?: Pick<Product, 'metadata'>,
@@ -29,7 +29,7 @@ export function productData(
   return { name, sku: name, cost, quantity, attributes };
 }
 
-/** An order that was placed. It reads the basket that was sent: by now another one may have taken its place. */
+/** The data of a placed order. Reads the basket that was ordered, because a new one may have replaced it. */
 export function purchaseRecord(
   { basket, orderResponse: order }: Required<Pick<LastSessionOrder, 'basket' | 'orderResponse'>>,
   restaurant: Restaurant,

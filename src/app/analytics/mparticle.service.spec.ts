@@ -22,7 +22,7 @@ const store = (extref: string, dma_code?: string) =>
 const order = (name: string, ...products: string[]) =>
   new FavoriteOrder({ name, products: products.map((product) => ({ name: product })) as never });
 
-/** The app with a service that hears every report, unless it hangs; `told` lists them. */
+/** Creates the service with a simulated bridge. `told` lists its calls, and `answer` returns their results. */
 function setUp({ key = 'k', answer = async (): Promise<unknown> => ({ value: 'mp1' }) } = {}) {
   Environment.mParticleKeyWeb = key;
   const told: [string, unknown][] = [];
@@ -35,7 +35,7 @@ function setUp({ key = 'k', answer = async (): Promise<unknown> => ({ value: 'mp
   return { dispatch, told, open: () => TestBed.inject(MParticleService) };
 }
 
-test('favourites are told as the platform has them, and never from a list that was not loaded', async () => {
+test('reports favourites as the platform has stored them, and none before they are loaded', async () => {
   const { dispatch, told, open } = setUp();
   const service = open();
   await service.sendFavoriteOrderToMP(order('Lunch', 'Fries'), true, 'Lunch');
@@ -62,7 +62,7 @@ test('favourites are told as the platform has them, and never from a list that w
   ]);
 });
 
-test('the service forgets a member who has gone, also one who went while the app was closed', () => {
+test('signs the member out of the service, even if the session ended while the app was closed', () => {
   const { dispatch, told, open } = setUp();
   localStorage.setItem('mParticleKnowsMember', 'yes');
   open();
@@ -74,7 +74,7 @@ test('the service forgets a member who has gone, also one who went while the app
   expect(told.map(([name]) => name)).toEqual(['logoutMParticleUser', 'logoutMParticleUser']);
 });
 
-test('a sign-in goes on without the id when the service fails or hangs', async () => {
+test('a sign-in continues without the id if the service fails or doesn’t respond', async () => {
   vi.useFakeTimers();
   let answer = (): Promise<unknown> => Promise.resolve({ value: 'mp1' });
   const service = setUp({ answer: () => answer() }).open();
@@ -87,7 +87,7 @@ test('a sign-in goes on without the id when the service fails or hangs', async (
   expect(await id).toBeUndefined();
 });
 
-test('without a key nothing is told', async () => {
+test('sends no reports without a key', async () => {
   const { dispatch, told, open } = setUp({ key: '' });
   dispatch('AUTHENTICATE', member());
   const service = open();
@@ -98,7 +98,7 @@ test('without a key nothing is told', async () => {
   expect(told).toEqual([]);
 });
 
-test('a purchase tells what was ordered, where it goes and which reward paid for it', () => {
+test('a purchase report contains the products, the delivery address and the reward', () => {
   const line = { name: 'Fries', costperproduct: 2.5, quantity: 2, totalcost: 5 };
   const reward = { rewardid: 33, label: 'Free Fries', value: 2.5 };
   const basket = new Basket({ id: 'b1', products: [line], appliedrewards: [reward], coupon: { description: 'Ten' } });
@@ -120,11 +120,11 @@ test('a purchase tells what was ordered, where it goes and which reward paid for
     basket_id: 'b1',
     redeemable_name: 'Free Fries',
   });
-  // Where a guest lives is nobody's business when she fetches her food.
+  // The address isn't reported if the guest picks up the food.
   expect(recordOf('pickup').attributes).toMatchObject({ delivery_street_address: '', delivery_zipcode: '' });
 });
 
-test('the notes of a restaurant about a product become its attributes, the last of a kind counts', () => {
+test('a product’s `metadata` becomes its attributes, and the last value of a key counts', () => {
   const notes = (...metadata: [string, string][]) => ({ metadata: metadata.map(([key, value]) => ({ key, value })) });
   const piece = { name: 'Fries', cost: 2.5, quantity: 1 };
   const attributes = (product?: object) => productData(piece, product as never).attributes;

@@ -25,16 +25,16 @@ import { reportedAddress } from '../../core/util/reported-address';
 import { Environment } from '../settings/environment';
 import { orderEntry, restaurantEntry } from './mparticle-records';
 
-/** In local storage while the service takes this device for a member's. */
+/** Exists in `localStorage` while a member is signed in to the service. */
 const KNOWS_MEMBER = 'mParticleKnowsMember';
-/** How long the answer to a sign-in is worth waiting for. A service out of reach gives none at all. */
+/** Milliseconds to wait for a sign-in, because an unreachable service never responds. */
 const PATIENCE = 3000;
 
 type FavoritesList = 'favorite_order_array' | 'favorite_store_array';
 
 /**
- * Tells the customer-data service who is there and what she does. Nothing happens without a key. A report never fails, so
- * that nobody has to wait for it.
+ * Reports members and their actions to the customer-data service. Does nothing without a key. Reports never reject, so
+ * callers needn't wait for them.
  */
 @Injectable({ providedIn: 'root' })
 export class MParticleService {
@@ -47,14 +47,14 @@ export class MParticleService {
   private readonly key = this.isNative ? Environment.mParticleKey : Environment.mParticleKeyWeb;
   private hasFailed = false;
 
-  /** Where reports come from: for the attributes `source` and `purchase_source`. */
+  /** Web, iPhone or Android, for the attributes `source` and `purchase_source`. */
   readonly source = this.reportedPlatform();
 
   constructor() {
     if (this.key) this.forgetFormerMember();
   }
 
-  /** The phone's own side starts by itself. */
+  /** In the phone app, native code starts the service. */
   async mParticleInit(): Promise<void> {
     if (!this.key || this.isNative) return;
     const mParticleConfig = await this.tell('mParticleConfig', {
@@ -82,7 +82,7 @@ export class MParticleService {
     return this.tell('setUserAttributeList', { attributeName, attributeValues });
   }
 
-  /** Answers with the id under which the service knows the member, or with nothing. */
+  /** Returns the member's id at the service; `undefined` if the service fails or doesn't respond. */
   async loginMParticleUser(email: string, customerId?: string | null): Promise<string | undefined> {
     const answer = await Promise.race([this.tell('loginMParticleUser', { email, customerId }), pause(PATIENCE)]);
     return answer?.value;
@@ -121,7 +121,7 @@ export class MParticleService {
     return this.tell('submitPurchaseEvent', { productData, customAttributes, transactionAttributes });
   }
 
-  /** For a change that the platform has made, after the favourites have been loaded again. */
+  /** Requires a change that the platform has saved, and reloaded favourites. */
   sendFavoriteOrderToMP(
     order: Partial<Pick<FavoriteOrder, 'products'>>,
     isAdded: boolean,
@@ -131,13 +131,13 @@ export class MParticleService {
     return this.sendFavorites('favorite_order_array', known, isAdded && orderEntry(name, order.products));
   }
 
-  /** For a change that the platform has made, after the favourites have been loaded again. */
+  /** Requires a change that the platform has saved, and reloaded favourites. */
   sendFavoriteLocationToMP(restaurant: Restaurant | null, isAdded: boolean): Promise<void> {
     const known = this.selectors.now().favoriteLocations?.map(restaurantEntry);
     return this.sendFavorites('favorite_store_array', known, isAdded && !!restaurant && restaurantEntry(restaurant));
   }
 
-  /** The list replaces the one that the service has. One that was never loaded would leave the member a single favourite. */
+  /** Replaces the service's list. Does nothing before the favourites are loaded, or only the new one would remain. */
   private async sendFavorites(list: FavoritesList, known: string[] | undefined, added: string | false): Promise<void> {
     if (!known) return;
     const entries = added && !known.includes(added) ? [...known, added] : known;
@@ -146,8 +146,8 @@ export class MParticleService {
   }
 
   /**
-   * The service remembers its user from one run to the next. Whether she signs out here or in another tab, or her session
-   * ends while the app is closed: the next guest must not count as her.
+   * Signs the former member out, because the service remembers its user after the app has closed. Otherwise the next
+   * guest's actions would count as the member's.
    */
   private forgetFormerMember(): void {
     const isMember = memberRecord(this.selectors).pipe(map(Boolean), distinctUntilChanged());
@@ -162,7 +162,7 @@ export class MParticleService {
     return Environment.isMobileApp && this.platform.is('android') ? MParticlePlatform.Android : MParticlePlatform.Web;
   }
 
-  /** Resolves with nothing when the service can't be told. */
+  /** Resolves with `undefined` if there is no key or the service fails. */
   private async tell<Name extends MParticleOperation>(
     name: Name,
     input: MParticleInput<Name>,
@@ -171,7 +171,7 @@ export class MParticleService {
     try {
       return await this.bridge.call(name, input);
     } catch (failure) {
-      // One line is enough: when the service is out of reach, every report fails.
+      // Log only the first failure, because every report fails if the service is unreachable.
       if (!this.hasFailed) this.logger.warn('The customer-data service could not be told', failure);
       this.hasFailed = true;
       return undefined;

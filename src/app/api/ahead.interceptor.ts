@@ -3,7 +3,7 @@ import { Injectable } from '@angular/core';
 import { Observable, from, of, switchMap } from 'rxjs';
 import { takeAnswer } from './ahead';
 
-/** Hands over what was asked for ahead of the app. What could not be had then is asked for now. */
+/** Returns responses that were requested before the app started. Failed requests are sent again. */
 @Injectable({ providedIn: 'root' })
 export class AheadInterceptor implements HttpInterceptor {
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {

@@ -3,7 +3,7 @@ import { Cache } from '../../core/api/cache.service';
 import { AppResponseTransformer } from './app-response-transformer.service';
 import { CustomTransformer } from './custom-transformer.service';
 
-/** The cache's rules with the brand's builders. */
+/** The core's response cache with the brand's transformers. */
 @Injectable({ providedIn: 'root' })
 export class AppResponseCacheService extends Cache {
   protected override readonly transformer = inject(CustomTransformer);

@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 import { ResponseTransformer } from '../../core/api/response-transformer.service';
 
-/** Where the brand would reshape answers of its own. */
+/** Empty, because the brand changes no responses. */
 @Injectable({ providedIn: 'root' })
 export class AppResponseTransformer extends ResponseTransformer {}

@@ -6,7 +6,7 @@ import { changeSettings } from '../settings/environment';
 import { CustomGorvelLocationService } from './custom-gorvel-location.service';
 import { CustomOloOrderingService } from './custom-olo-ordering.service';
 
-test('the brand asks for its menus apart, and for places of every kind', async () => {
+test('requests each menu separately, and suggests places of every kind', async () => {
   changeSettings({ apiBaseUrl: FakePlatform.BASE, supportsAPIv5: true });
   const platform = new FakePlatform({ 'GET /mapbox': { features: [] } });
   TestBed.configureTestingModule({ providers: [platform.providers, { provide: GlobalService, useValue: {} }] });

@@ -13,7 +13,7 @@ function build(builder: string, body: object): Promise<unknown> {
   return TestBed.inject(CustomTransformer).transform(new HttpResponse({ headers, body }));
 }
 
-test('the restaurant of a basket is asked for once more after half a second', async () => {
+test('loads the restaurant of a basket again half a second after a failure', async () => {
   vi.useFakeTimers();
   const restaurant = new Restaurant({ id: 101 });
   location.mockResolvedValueOnce(undefined).mockResolvedValueOnce(restaurant);
@@ -24,7 +24,7 @@ test('the restaurant of a basket is asked for once more after half a second', as
   expect(await basket).toMatchObject({ restaurant });
 });
 
-test('content is the first entry of the answer', async () => {
+test('content is the first entry of the response', async () => {
   const page = await build('cmsData', { content: [{ ref: 'terms' }, { ref: 'other' }] });
   expect(page).toBeInstanceOf(CmsContent);
   expect(page).toMatchObject({ ref: 'terms' });

@@ -6,7 +6,7 @@ import { pause } from '../../core/util/pause';
 
 const SECOND_TRY_MS = 500;
 
-/** The brand also builds content, and gives the restaurant of a basket a moment before it asks again. */
+/** Also creates CMS content, and retries once to load the restaurant of a basket. */
 @Injectable({ providedIn: 'root' })
 export class CustomTransformer extends Transformer {
   constructor() {

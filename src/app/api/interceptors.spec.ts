@@ -35,7 +35,7 @@ const IDS = ['x-gvapi-trace-id', 'x-gvapi-session-id'];
 const OWN = ['authorization', 'clientid', 'content-type', 'gorvel-platform', ...IDS];
 const LOYALTY = ['punchh-app-device-id', 'punchh-user-agent'];
 
-/** Sends through the whole chain and tells the headers that leave the app. */
+/** Sends a request through all interceptors, and returns its headers. */
 async function headersOf(settings: Settings, method: string, url: string): Promise<Record<string, string>> {
   for (const key of Object.keys(Environment)) delete Environment[key as never];
   changeSettings(settings);
@@ -98,7 +98,7 @@ test.each<[string, Settings, string, string, string[]]>([
   if (names.includes('authorization')) expect(headers['authorization']).toBe('Bearer hers');
 });
 
-test('a request passes all sixteen, each once, with the platform’s token outermost and the phone’s client last', () => {
+test('a request passes each of the sixteen interceptors once, first the platform’s token, last the phone’s client', () => {
   const { providers = [] } = GorvelCoreModule.forRoot({ environment: WEB, httpInterceptors: OUTER_INTERCEPTORS });
   const state = { provide: State, useValue: {} };
   TestBed.configureTestingModule({ providers: [providers, provideTranslateService(), state] });
@@ -122,11 +122,11 @@ test('a request passes all sixteen, each once, with the platform’s token outer
   ]);
 });
 
-test('a deletion keeps the platform’s token though the older identity service has its say after it', async () => {
+test('a deletion keeps the platform’s token although the interceptor of the older identity service runs later', async () => {
   expect((await headersOf(PHONE, 'DELETE', `${API}/olo/users/faves/1`))['authorization']).toBe('Bearer hers');
 });
 
-test('the trace id of a phone is made from its identifier and stays', async () => {
+test('a phone’s trace id is derived from its identifier and stored', async () => {
   const trace = async () => (await headersOf(PHONE, 'GET', `${API}/stores`))['x-gvapi-trace-id'];
   const id = await trace();
   expect(id).toBe('cGhvbmUt-MQ');

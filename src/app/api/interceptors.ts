@@ -8,8 +8,8 @@ import { AppCacheInterceptor } from './app-cache.interceptor';
 import { PunchhCognitoHeadersInterceptor } from './punchh-cognito-headers.interceptor';
 
 /**
- * What a request passes before the core's own eight interceptors, the innermost first: `GorvelCoreModule.forRoot` puts
- * each one that it is given in front of those before it, so the platform's token ends up outermost.
+ * Interceptors that run before those of the core. `GorvelCoreModule.forRoot` reverses the list, so the last one, with
+ * the platform's token, runs first.
  */
 export const OUTER_INTERCEPTORS = [
   AheadInterceptor,

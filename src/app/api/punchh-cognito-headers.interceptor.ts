@@ -4,7 +4,7 @@ import { pathOf } from '../../core/api/api-address';
 import { PunchhDeviceHeadersInterceptor } from '../../core/api/punchh-device-headers.interceptor';
 import { Environment } from '../settings/environment';
 
-/** Signing in through the older identity service names the phone too. */
+/** Sends the phone's headers to the older identity service, too. */
 @Injectable({ providedIn: 'root' })
 export class PunchhCognitoHeadersInterceptor extends PunchhDeviceHeadersInterceptor {
   protected override concerns({ url }: HttpRequest<unknown>): boolean {

@@ -3,7 +3,7 @@ import { CanActivate, Router } from '@angular/router';
 import { sendElsewhere } from '../../core/shell/send-elsewhere';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
 
-/** The first steps are taken once. */
+/** Opens the onboarding only until it is complete. */
 @Injectable({ providedIn: 'root' })
 export class AppHomeGuard implements CanActivate {
   private readonly router = inject(Router);

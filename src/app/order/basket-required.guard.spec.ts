@@ -11,7 +11,7 @@ beforeEach(() => {
   TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', children: [] }])] });
 });
 
-test('a link to an offer is kept until there is a bag, and what comes into it counts as got for the offer', () => {
+test('keeps the offer of a link until there is a basket, whose items then count as added for the offer', () => {
   const { dispatch } = facadeWith();
   const [paramMap, queryParamMap] = [convertToParamMap({}), convertToParamMap({ rewardFlowId: '510' })];
   const link = { paramMap, queryParamMap } as ActivatedRouteSnapshot;
@@ -23,7 +23,7 @@ test('a link to an offer is kept until there is a bag, and what comes into it co
   expect(pending.linesBefore('510')).toEqual([]);
 });
 
-test('a guest who signs in at the checkout for an offer goes back to the bag, once', () => {
+test('a guest who signs in at the checkout returns to the bag once, to apply the offer', () => {
   const { dispatch } = facadeWith();
   const mayGo = () => TestBed.runInInjectionContext(() => pendingOfferGuard(...([] as unknown as Address)));
   const pending = TestBed.inject(PendingOfferService);

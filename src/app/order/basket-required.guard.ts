@@ -4,7 +4,7 @@ import { sendElsewhere } from '../../core/shell/send-elsewhere';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
 import { PendingOfferService, offerInAddress } from './pending-offer.service';
 
-/** A bag belongs to a restaurant. An offer that was meant for it waits until there is one. */
+/** Opens the bag only if there is a basket and a restaurant. Keeps the offer of a link until then. */
 @Injectable({ providedIn: 'root' })
 export class BasketRequiredGuard implements CanActivate {
   private readonly router = inject(Router);

@@ -12,7 +12,7 @@ import { screenOf } from '../../core/util/screen-fixture';
 import { changeSettings } from '../settings/environment';
 import { CustomOrderModeComponent } from './custom-order-mode.component';
 
-/** The permission as it is, and what its owner answers when asked. */
+/** The current permission, and the guest's answer to the prompt. */
 interface Permission {
   now?: boolean | Error;
   asked?: boolean | Error;
@@ -55,7 +55,7 @@ describe('CustomOrderModeComponent', () => {
     changeSettings({ requireOnBoarding: true });
   });
 
-  test('leads through its slides by dots and arrows', async () => {
+  test('opens its slides with dots and arrows', async () => {
     const { control, tap } = await open();
     const isCurrent = (slide: number) => control(`Slide ${slide} of 4`).getAttribute('aria-current') === 'true';
     expect([isCurrent(1), control('Previous').ariaDisabled]).toEqual([true, 'true']);
@@ -69,7 +69,7 @@ describe('CustomOrderModeComponent', () => {
     ]);
   });
 
-  test('is over once it has been left, and keeps what else is known of the device', async () => {
+  test('completes the onboarding once, and keeps the other settings of the device', async () => {
     state.mobileAppSettings = new MobileAppSettings({ saidDoNotAskAboutReview: true });
     const { page, nativeShell } = await open();
     page.ionViewDidLeave();
@@ -80,7 +80,7 @@ describe('CustomOrderModeComponent', () => {
     expect(actions.setRedirect).toHaveBeenCalledWith(null);
   });
 
-  test('sends a member on', async () => {
+  test('opens the recent orders for a member instead', async () => {
     state.authentication = {} as AppState['authentication'];
     const { page } = await open();
     const navigate = vi.spyOn(TestBed.inject(Router), 'navigate').mockResolvedValue(true);
@@ -101,7 +101,7 @@ describe('CustomOrderModeComponent', () => {
     expect(button.disabled).toBe(isEnabled);
   });
 
-  test('asks for the way of the order at any other address, and shows the last slide alone without onboarding', async () => {
+  test('asks for the hand-off at any other URL, and shows only the last slide without onboarding', async () => {
     const { element } = await open({}, '/order/app-home?x=1');
     expect([...element.querySelectorAll('a')].map((link) => link.getAttribute('href'))).toEqual([
       '/order/action/carryout',

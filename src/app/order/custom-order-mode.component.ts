@@ -10,7 +10,7 @@ import { Environment } from '../settings/environment';
 import { PagerComponent } from '../shared/pager.component';
 import { ONBOARDING_VIEWS } from './onboarding-views.data';
 
-/** Four slides for a new user of the phone app. At any other address than its own it asks how the order is handed over. */
+/** Introduces the phone app with four slides. At other URLs, asks for the hand-off instead. */
 @Component({
   selector: 'app-custom-order-mode',
   templateUrl: './custom-order-mode.component.html',
@@ -36,14 +36,14 @@ export class CustomOrderModeComponent extends OrderModePageBase implements OnIni
     this.toggleOnboardingClass(true);
   }
 
-  /** There is nothing to tell to somebody who has been here, or who is a member already. */
+  /** Opens the recent orders instead if the onboarding is complete or the guest is a member. */
   override ionViewWillEnter(): void {
     const { mobileAppSettings, authentication } = this.state();
     if (!mobileAppSettings?.onboardingComplete && !authentication) super.ionViewWillEnter();
     else void this.router.navigate(['/order/recent'], { replaceUrl: true });
   }
 
-  /** Brings up the header and the tabs before the next page moves in between them. */
+  /** Shows header and tabs before the next page slides in between them. */
   ionViewWillLeave(): void {
     this.completeOnboarding();
   }
@@ -53,7 +53,7 @@ export class CustomOrderModeComponent extends OrderModePageBase implements OnIni
     super.ionViewDidLeave();
   }
 
-  /** Looks whether the app may know where the phone is, without asking for it. */
+  /** Checks whether the app may locate the phone, without asking the guest. */
   async setLocationPermissionsStatus(): Promise<void> {
     const isGranted = this.nativeShell.mayLocate();
     this.locationPermissionsEnabled = await isGranted.catch(() => this.locationPermissionsEnabled);

@@ -41,7 +41,7 @@ function setUp(url: string, addFavoriteOrder: unknown) {
 test.each([
   ['/order/confirmation', 'Confirmation page'],
   ['/order/recent', 'Recent order page'],
-])('a favourite of %s is reported once, when it was made and when it was given up', async (url, page) => {
+])('reports a favourite of %s once after it was added, and once after it was removed', async (url, page) => {
   const { orders, reports, answer } = setUp(url, [lunch]);
   const favorite = await orders.addToFavorite(order);
   const added = [
@@ -67,7 +67,7 @@ test.each([
 test.each([
   ['77', 1],
   ['78', 0],
-])('on the way to order 77 the phone is followed until that order is cancelled: %s', async (oloid, ends) => {
+])('cancelling order %s ends the trip to order 77 %s times', async (oloid, ends) => {
   const { actions, orders, answer } = setUp('/order/recent', [lunch]);
   vi.spyOn(actions, 'cancelRecentOrder').mockResolvedValue(order);
   const trips = TestBed.inject(RadarService);
@@ -82,7 +82,7 @@ test.each([
 test.each([
   ['Shake is currently unavailable.', 'are not able to be favorited at this time: Shake'],
   ['This name cannot be used.', 'This name cannot be used.'],
-])('when the platform says "%s", the guest is told once and nobody else', async (message, told) => {
+])('a favourite refused with "%s" is shown once to the guest, and not reported', async (message, told) => {
   const { orders, reports, alerts } = setUp('', refusal(202, message));
   await expect(orders.addToFavorite(order)).rejects.toBeTruthy();
   expect(alerts().map(({ description }) => String(description))).toEqual([expect.stringContaining(told)]);

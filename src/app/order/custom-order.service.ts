@@ -6,14 +6,14 @@ import { CustomAnalyticsService } from '../analytics/custom-analytics.service';
 import { MParticleService } from '../analytics/mparticle.service';
 import { RadarService } from '../shared/arrival/radar.service';
 
-/** The brand names what keeps an order from becoming a favourite, and reports favourites wherever they are made or given up. */
+/** Names the items that prevent a favourite, and reports each added or removed favourite. */
 @Injectable({ providedIn: 'root' })
 export class CustomOrderService extends OrderService {
   private readonly customerData = inject(MParticleService);
   private readonly analytics = inject(CustomAnalyticsService);
   private readonly trips = inject(RadarService);
 
-  /** Nobody is followed to food that is not made. */
+  /** Also ends the shared trip to the cancelled order. */
   override async cancelOrder(order: Order): Promise<boolean> {
     const isCancelled = await super.cancelOrder(order);
     if (isCancelled && this.trips.isOnWayTo(order)) void this.trips.cancelTrip();
@@ -33,7 +33,7 @@ export class CustomOrderService extends OrderService {
 }
 
 /**
- * The pages of orders get it from their module, so that the first page of the app needn't carry it. A dialog stands outside of
- * them: a component that opens as one names it among its own `providers`.
+ * Provided by the module of the order pages, so that the first page doesn't load it. Components that open as a dialog
+ * are outside this module, and need it in their own `providers`.
  */
 export const BrandOrders: Provider = { provide: OrderService, useExisting: CustomOrderService };

@@ -1,11 +1,11 @@
 import { Brand } from '../settings/brands.data';
 
 interface OnboardingView {
-  /** One of the brand's wraps. */
+  /** One of the brand's background patterns. */
   wrap: string;
   image?: string;
   imageAlt: string;
-  /** Texts or their keys; the accent stands in the brand's red. */
+  /** Texts or translation keys. The accent is shown in the brand's red. */
   heading: [first: string, second: string, accent: string];
   texts: string[];
 }

@@ -7,7 +7,7 @@ import { Basket } from '../../core/models/basket.model';
 import { Restaurant } from '../../core/models/restaurant.model';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 
-/** How an order is handed over and where. The address leads to the page on which it can be changed. */
+/** The hand-off of an order and its address, which links to the page that changes them. */
 @Component({
   selector: 'app-order-place',
   template: `

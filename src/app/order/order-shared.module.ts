@@ -2,6 +2,6 @@ import { NgModule } from '@angular/core';
 import { SharedPagesModule } from '../../core/shell/shared-pages.module';
 import { CustomNavbarModule } from '../shell/custom-navbar.module';
 
-/** What order pages that are declared in a module take in at once. Standalone ones import each part by itself. */
+/** Shared parts for order pages that are declared in a module. Standalone pages import each part separately. */
 @NgModule({ exports: [SharedPagesModule, CustomNavbarModule] })
 export class OrderSharedModule extends SharedPagesModule {}

@@ -4,7 +4,7 @@ import { sendElsewhere } from '../../core/shell/send-elsewhere';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
 import { PendingOfferService } from './pending-offer.service';
 
-/** A guest who signs in at the checkout comes back by way of the bag, which applies the offer that has waited for that. */
+/** Sends a member who signs in at the checkout to the bag first, which applies the pending offer. */
 export const pendingOfferGuard: CanActivateFn = () => {
   const { authentication, basket } = inject(AppStateSelectors).now();
   const isDue = !!authentication && !!basket && !!inject(PendingOfferService).due();

@@ -8,23 +8,23 @@ import { keepText } from '../../core/util/browser-storage';
 const KEY = 'pendingOffer';
 export const ADD_ITEMS = "Let's add any missing items to your bag so we can apply your discount.";
 
-/** An offer, as an address names it: by its number, or by its keyword. */
+/** An offer as a URL names it: by its id or its keyword. */
 export interface OfferName {
   id?: string | null;
   keyword?: string | null;
 }
 
 interface PendingOffer extends OfferName {
-  /** The bag with which somebody set out for it, and its lines; null when there was none yet. */
+  /** The basket and its lines when the offer was requested. `null` if there was no basket. */
   basket: string | null;
   lines: number[];
-  /** The lines with which it was tried last; none at all before the first try. */
+  /** The lines at the last attempt to apply the offer; `undefined` before the first. */
   tried?: number[];
-  /** Null for a guest. */
+  /** `null` for a guest. */
   member: string | null;
 }
 
-/** The offer that an address asks the bag to take. */
+/** Returns the offer that a URL names for the bag; `null` if there is none. */
 export function offerInAddress({
   paramMap,
   queryParamMap,
@@ -35,8 +35,8 @@ export function offerInAddress({
 }
 
 /**
- * The offer for which somebody fills her bag. It waits, through a reload and at another restaurant too, until the bag has
- * applied it, has told why not, or she gives it up.
+ * Stores the offer that the guest wants to apply, also during a reload or at another restaurant. The offer is pending
+ * until the bag has applied or refused it, or the guest gives up.
  */
 @Injectable({ providedIn: 'root' })
 export class PendingOfferService {
@@ -45,39 +45,39 @@ export class PendingOfferService {
   private readonly kept = signal(JSON.parse(sessionStorage.getItem(KEY) ?? 'null') as PendingOffer | null);
   private readonly member = computed(() => memberKey(this.state().authentication));
 
-  /** Nothing when it is another member's. */
+  /** `null` if the offer belongs to another member. */
   readonly offer = computed(() => {
     const offer = this.kept();
     return offer?.member && offer.member !== this.member() ? null : offer;
   });
 
   constructor() {
-    // What a guest has asked for belongs to her when she signs in, and not to the next member.
+    // A guest's offer belongs to the member who signs in next, and not to later ones.
     this.selectors.authentication.pipe(takeUntilDestroyed()).subscribe((user) => {
       const offer = this.kept();
       if (offer && !offer.member) this.keep({ ...offer, member: memberKey(user) });
     });
   }
 
-  /** Somebody has followed a link to it: the bag tries it as soon as it can. */
+  /** Stores a requested offer, which the bag applies as soon as possible. */
   begin({ id, keyword }: OfferName, { tried }: Pick<PendingOffer, 'tried'> = {}): void {
     const { basket } = this.state();
     const lines = this.linesBefore(id) ?? this.linesNow();
     this.keep({ id, keyword, lines, tried, basket: basket?.id ?? null, member: this.member() });
   }
 
-  /** The bag tries it now. If it lacks something, the next try follows when something has come in. */
+  /** Marks an attempt to apply the offer. If it fails, the next one follows after a line is added. */
   beginTry(id: OfferName['id']): void {
     this.begin({ id }, { tried: this.linesNow() });
   }
 
-  /** The offer, if it is time to try it. */
+  /** Returns the offer if an attempt to apply it is due, else `null`. */
   due(): OfferName | null {
     const tried = this.offer()?.tried;
     return !tried || this.linesNow().some((id) => !tried.includes(id)) ? this.offer() : null;
   }
 
-  /** The lines that were in the bag before somebody set out for this offer; nothing when nobody did. */
+  /** Returns the lines that the bag had before the guest requested this offer; `undefined` without a request. */
   linesBefore(id: OfferName['id']): number[] | undefined {
     const offer = this.offer();
     const isSameBag = !offer?.basket || offer.basket === this.state().basket?.id;

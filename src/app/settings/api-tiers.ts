@@ -4,7 +4,7 @@ import { HOSTING } from './local';
 
 export type ApiTier = 'dev' | 'staging' | 'prod';
 
-/** The platform's tiers. Production has the addresses with which the run began. A tier without an address can't be chosen. */
+/** The platform's tiers. `prod` has the URLs with which the app started. A tier without URLs can't be selected. */
 export const API_TIERS: Record<ApiTier, ApiAddresses | null> = {
   ...HOSTING.tiers,
   prod: addressesOf(Environment),
@@ -15,7 +15,7 @@ export function tierAddress(tier: ApiTier): string | undefined {
   return Environment.isMobileApp ? addresses?.mobileApiBaseUrl : addresses?.apiBaseUrl;
 }
 
-/** The phone app mostly has the address of the web site. */
+/** Without a URL of its own, the phone app uses that of the web site. */
 function addressesOf({ apiBaseUrl = '', mobileApiBaseUrl }: typeof Environment): ApiAddresses {
   return { apiBaseUrl, mobileApiBaseUrl: mobileApiBaseUrl || apiBaseUrl };
 }

@@ -5,10 +5,7 @@ const { site, privacyRequests, feedback, ...others } = HOSTING.company;
 /** A page of the company's own web site. */
 export const sitePage = (path: string) => site + path;
 
-/**
- * Each page of the company to which the app leads. The sites themselves stand in `deployment.ts`: where one of them has its page
- * under another path, this is the place to say so.
- */
+/** The company's pages to which the app links. Their hosts are in `deployment.ts`, their paths here. */
 export const CompanyPages = {
   ...others,
   about: sitePage('/about-us'),

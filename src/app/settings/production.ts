@@ -1,11 +1,11 @@
 import { Settings } from '../../core/settings/settings';
 
-/** The pictures of products that menus show. What runs ahead of the app fetches them, and has none of the other settings. */
+/** The kind of product picture that menus show. `fetch-app.ts` needs it without the other settings. */
 export const PRODUCT_IMAGE_ID = 'desktop-customize';
 
 /**
- * Everything that the brand chooses, whole and in one place. What stands empty hangs on where the app runs: hosts, keys and what
- * belongs to one platform are in `deployment.ts`, for a developer's machine in `local.ts`.
+ * All settings of the brand. Empty ones depend on where the app runs: `deployment.ts` sets them for production,
+ * `local.ts` for a developer's machine.
  */
 export const PRODUCTION_SETTINGS: Settings = {
   // Build, target and shell

@@ -1,7 +1,7 @@
 import { Settings } from '../../core/settings/settings';
 import { HOSTING } from './local';
 
-/** What makes a kiosk. It belongs to nobody: it has no messages, and nothing is reported of a person. */
+/** The kiosk's settings: without messages and reports about members, because many guests use a kiosk. */
 export const TARGET: Settings = {
   ...HOSTING.kiosk,
   gorvelEnv: 'kiosk',

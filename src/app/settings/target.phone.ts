@@ -1,7 +1,7 @@
 import { Settings } from '../../core/settings/settings';
 import { HOSTING } from './local';
 
-/** What makes a phone app. */
+/** The phone app's settings. */
 export const TARGET: Settings = {
   ...HOSTING.phone,
   isMobileApp: true,

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component } from '@angular/core';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { BAG_TOASTS } from './add-item-toast';
 
-/** Draws the toasts about the bag, over all pages. */
+/** Shows the toasts about the bag, over all pages. */
 @Component({
   selector: 'app-add-item-toast',
   host: { role: 'status' },
@@ -49,7 +49,7 @@ import { BAG_TOASTS } from './add-item-toast';
         translate: -50%;
       }
     }
-    /* Above the categories: the next tap goes there. */
+    /* Above the bar with the categories, which the guest needs next. */
     :host-context(.kiosk) > p {
       bottom: 15.5rem;
     }

@@ -1,9 +1,9 @@
 import { signal } from '@angular/core';
 
-/** A word to the guest that goes away by itself. Its text stays until the next one: it has to fade with the toast. */
+/** A short message that disappears by itself. Its text stays while the toast fades out. */
 class Toast {
   readonly isShown = signal(false);
-  /** Each time anew, also with the same text, so that a screen reader hears every one. */
+  /** A new object for each message, so that screen readers also read the same text again. */
   readonly message = signal({ text: '' });
   private hiding?: ReturnType<typeof setTimeout>;
 
@@ -20,25 +20,25 @@ class Toast {
   }
 }
 
-/** The toasts about the bag. They belong to no page, since many a page is left as soon as it has something to tell. */
+/** The toasts about the bag. They belong to no page, because many pages close as soon as they show one. */
 export const BAG_TOASTS = { added: new Toast(), offer: new Toast(), restaurant: new Toast() };
 
-/** Makes way for another message: all have the same place on the screen. */
+/** Hides all toasts before a new one, because they share a position on the screen. */
 export function hideBagToasts(): void {
   for (const toast of Object.values(BAG_TOASTS)) toast.hide();
 }
 
-/** Says for a while, over whatever page is open by then, that something went into the bag. */
+/** Shows that an item was added or changed, over any page. */
 export function showAddItemToast(milliseconds: number, done = 'Added'): void {
   BAG_TOASTS.added.show(`Item ${done}!`, milliseconds);
 }
 
-/** Says, above the button that applies an offer, that an item which the offer needs went into the bag. */
+/** Shows that an item for an offer was added, above the button that applies the offer. */
 export function showOfferItemToast(): void {
   BAG_TOASTS.offer.show('+ Item added!', 2500);
 }
 
-/** Says in the same place at which restaurant the order is now. */
+/** Shows at which restaurant the guest orders now. */
 export function showOrderPlaceToast(address: string): void {
   BAG_TOASTS.restaurant.show(`Ordering from ${address}`, 5000);
 }

@@ -1,7 +1,7 @@
 import { Directive, ElementRef, inject } from '@angular/core';
 import { NgControl } from '@angular/forms';
 
-/** For fields that a password manager fills: some tell of it by a change alone, to which the form doesn't listen. */
+/** Updates the control after a `change` event, because some password managers emit no `input` event. */
 @Directive({ selector: 'input[appAutofill]', host: { '(change)': 'take()' } })
 export class AutofillDirective {
   private readonly field = inject(NgControl, { self: true });

@@ -1,6 +1,6 @@
 const BRANDS = ['visa', 'mastercard', 'amex', 'discover'];
 
-/** The icon of the card's brand, or `other` when it has none. */
+/** Returns the icon of the card's brand, or `other` if there is none. */
 export function cardIcon(cardtype: string | null | undefined, other: string): string {
   const brand = cardtype?.toLowerCase() ?? '';
   return BRANDS.includes(brand) ? `${brand}-24` : other;

@@ -14,6 +14,6 @@ import { SvgIconComponent } from '../../core/shell/svg-icon.component';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class CloseButtonComponent {
-  /** The id of a text that shall be read out with the button, which has the focus when the dialog opens. */
+  /** The id of a text that screen readers read with the button, which is focused when the dialog opens. */
   readonly describedBy = input<string>();
 }

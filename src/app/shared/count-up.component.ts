@@ -12,7 +12,7 @@ import { groupDigits } from './group-digits';
 
 const DURATION_MS = 4000;
 
-/** A number that counts up to its value, as soon as there is one, and on from there to each later one. A tap plays it again. */
+/** Counts up to the value when it is loaded, and from there to each new value. A tap restarts the animation. */
 @Component({
   selector: 'app-count-up',
   template: '',
@@ -43,7 +43,7 @@ export class CountUpComponent {
       if (part < 1) this.frame = requestAnimationFrame(step);
     };
     cancelAnimationFrame(this.frame);
-    // Writes the text itself: sixty times a second is too often for the whole page to be looked through.
+    // Sets the text directly, because sixty change detections per second would be too slow.
     this.zone.runOutsideAngular(() => step(start));
   }
 

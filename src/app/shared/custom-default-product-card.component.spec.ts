@@ -47,7 +47,7 @@ function draw(name: string, inputs: object = {}) {
 
 const bag = () => app.now().basket!.products.map(({ name }) => name);
 
-test('a suggestion goes into the bag once, and the toast waits until it is there', async () => {
+test('adds a suggestion once, and shows the toast only afterwards', async () => {
   const { tap, busy, navigate } = draw('Maple-Salt Fries');
   const send = app.actions.addToBasket.bind(app.actions);
   let go!: () => void;
@@ -65,7 +65,7 @@ test('a suggestion goes into the bag once, and the toast waits until it is there
   expect(navigate).not.toHaveBeenCalled();
 });
 
-test('a dialog that closes at the tap takes the card away, not the item', async () => {
+test('adds the item even if the dialog with the card closes', async () => {
   const { fixture, tap, busy } = draw('Maple-Salt Fries');
   fixture.componentInstance.productLoadingPromise.subscribe(() => fixture.destroy());
   tap();
@@ -74,7 +74,7 @@ test('a dialog that closes at the tap takes the card away, not the item', async 
   expect(busy.at(-1)).toBe(false);
 });
 
-test('what is added on the bag page is reported as a suggestion', async () => {
+test('reports an item added on the bag page as a suggestion', async () => {
   const dataLayer = [{ event: 'add_to_cart' }, { event: 'select_item' }, { event: 'add_to_cart' }];
   vi.stubGlobal('dataLayer', dataLayer);
   const { tap, busy } = draw('Maple-Salt Fries', { upSell: true });
@@ -92,7 +92,7 @@ test('what is added on the bag page is reported as a suggestion', async () => {
   ]);
 });
 
-test('a refused item is told, and the offer stays where it is', async () => {
+test('shows why an item was refused, and does not open another page', async () => {
   const { tap, busy, navigate, alert } = draw('Maple-Salt Fries', { offerId: '601', applyOffer: true });
   vi.spyOn(app.actions, 'addToBasket').mockRejectedValue([{ message: 'Sold out for today.' }]);
   tap();
@@ -107,15 +107,15 @@ const params = { offerId: '601', selectAmount: 3, addAmount: NaN };
 
 test.each([
   [
-    'counts down',
+    'needs one item less',
     'Maple-Salt Fries',
     { selectAmount: 3 },
     1,
     [[], { queryParams: { selectAmount: 2 }, queryParamsHandling: 'merge', replaceUrl: true }],
   ],
-  ['goes to the bag', 'Maple-Salt Fries', { selectAmount: 1 }, 1, [['/order', 'my-bag'], { queryParams: {} }]],
+  ['opens the bag', 'Maple-Salt Fries', { selectAmount: 1 }, 1, [['/order', 'my-bag'], { queryParams: {} }]],
   [
-    'is applied there',
+    'is applied in the bag',
     'Maple-Salt Fries',
     { applyOffer: 'true', selectAmount: NaN, addAmount: 2 },
     2,
@@ -129,14 +129,14 @@ test.each([
     [LINK, { queryParams: { offerId: '601', selectAmount: 3 } }],
   ],
   [
-    'waits for a choice that only the kitchen asks for',
+    'waits for a choice that only the platform requires',
     'Half & Half Fries',
     { selectAmount: 3 },
     0,
     [LINK, { queryParams: { offerId: '601', selectAmount: 3 } }],
   ],
   [
-    'wants a choice',
+    'asks for a choice instead of the default',
     'Maple-Salt Fries',
     { selectAmount: NaN, overrideDefault: 'true' },
     0,
@@ -159,4 +159,4 @@ test.each([
   [{ cost: 0, basecalories: 480, maxcalories: 620 }, ['480 - 620 cals']],
   [{ cost: 2, maxcalories: 90 }, ['$2.00', '90 cals']],
   [{ cost: 2 }, ['$2.00']],
-])('%o reads %j', (product, facts) => expect(priceAndCalories(new Product(product))).toEqual(facts));
+])('%o is shown as %j', (product, facts) => expect(priceAndCalories(new Product(product))).toEqual(facts));

@@ -4,7 +4,7 @@ import { ProductCardBase } from '../../core/menu/product-card.base';
 import { FoodTileComponent, wrapOf } from './food-tile.component';
 import { price } from './price-and-calories';
 
-/** A product that the menu puts forward, as wide as the page. */
+/** A featured product, as wide as the page. */
 @Component({
   selector: 'app-custom-featured-product-card',
   templateUrl: './custom-featured-product-card.component.html',
@@ -13,7 +13,7 @@ import { price } from './price-and-calories';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class CustomFeaturedProductCardComponent extends ProductCardBase {
-  /** The address of the product's page. */
+  /** The URL of the product's page. */
   readonly buttonClickRoute = input('');
 
   protected readonly category = computed(() => this.product()?.category_slug);

@@ -4,7 +4,7 @@ import { HandoffSelectionBase } from '../../core/handoff/handoff-selection.base'
 import { HANDOFF_NAMES } from '../../core/i18n/handoff-names';
 import { CustomCheckboxCardBoxComponent } from './checkbox-cards/custom-checkbox-card-box.component';
 
-/** The cards of the hand-off choice. */
+/** Cards to select the hand-off. */
 @Component({
   selector: 'app-custom-handoff-selection',
   templateUrl: './custom-handoff-selection.component.html',

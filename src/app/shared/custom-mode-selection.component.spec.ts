@@ -33,7 +33,7 @@ const bag = (data: object = {}) =>
   });
 const curbside = { deliverymode: 'curbside' };
 
-/** The modal over the real facade. `answers` are what it has closed with. */
+/** Opens the dialog with the real facade. `answers` lists its results. */
 async function setUp(step: string, { basket = bag(), clock = '12:00', ...given }: Answers = {}) {
   vi.useFakeTimers({ now: new Date(`2026-12-21T${clock}:00-05:00`) });
   const answers: unknown[] = [];
@@ -80,7 +80,7 @@ describe('the hand-off', () => {
     ['stays as it is', [], {}, [], { deliverymode: 'pickup', timemode: 'asap' }],
     ['changes', ['pickup', 'curbside'], {}, ['deliveryMode'], { ...curbside, timemode: 'asap' }],
     [
-      'brings the first time along before the restaurant opens',
+      'also sets the first available time before the restaurant opens',
       ['pickup', 'curbside'],
       { clock: '09:00' },
       ['deliveryMode', 'timeWanted'],
@@ -96,7 +96,7 @@ describe('the hand-off', () => {
     expect(modal.answers).toEqual([true]);
   });
 
-  test('is offered only when all that is in the bag can be had in that way', async () => {
+  test('is offered only if it is available for all items in the bag', async () => {
     changeSettings({ hideHandoffWhenItemNotSupported: true });
     const categoryProduct = new Product({ unavailablehandoffmodes: ['curbside'] });
     const basket = bag({ products: [new BasketProduct({ categoryProduct })] });
@@ -105,7 +105,7 @@ describe('the hand-off', () => {
     expect(modes).toEqual(['pickup']);
   });
 
-  test('can’t be confirmed without a choice, and a refusal shows', async () => {
+  test('can’t be confirmed without a choice, and shows a refusal', async () => {
     const { tap, next, page, answers } = await setUp('handoff', { deliveryMode: refusal(213, 'Not at this place.') });
     await tap('pickup');
     expect(next().disabled).toBe(true);
@@ -115,7 +115,7 @@ describe('the hand-off', () => {
     expect(answers).toEqual([]);
   });
 
-  test('gives way to a delivery, also from the delivery search itself', async () => {
+  test('can be changed to a delivery, even if the delivery search is already open', async () => {
     const { tap, toDelivery, answers, pages } = await setUp('handoff');
     await tap(toDelivery());
     expect([answers, pages]).toEqual([[false], ['/order', '/order/actions/delivery']]);
@@ -123,7 +123,7 @@ describe('the hand-off', () => {
 });
 
 describe('the time', () => {
-  test('costs a delivery no address', async () => {
+  test('keeps the address of a delivery', async () => {
     const address = { streetaddress: '1 Main St' };
     const dispatch = { deliverymode: 'dispatch' };
     const { tap, next, answers, sent, now } = await setUp('time', {
@@ -139,7 +139,7 @@ describe('the time', () => {
     expect(answers).toEqual([true]);
   });
 
-  test('keeps the modal open when it is refused', async () => {
+  test('keeps the dialog open after a refusal', async () => {
     const { tap, next, answers } = await setUp('time', { clock: '09:00', timeWanted: refusal(206) });
     await tap(next());
     expect(answers).toEqual([]);

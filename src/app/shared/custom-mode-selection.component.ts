@@ -8,7 +8,7 @@ import { CloseButtonComponent } from './close-button.component';
 import { CustomHandoffSelectionComponent } from './custom-handoff-selection.component';
 import { CustomTimeSelectionComponent } from './custom-time-selection.component';
 
-/** The app's modal for the hand-off and the time of an order. */
+/** The dialog for the hand-off and the time of an order. */
 @Component({
   selector: 'app-custom-mode-selection',
   templateUrl: './custom-mode-selection.component.html',
@@ -25,7 +25,7 @@ import { CustomTimeSelectionComponent } from './custom-time-selection.component'
 export class CustomModeSelectionComponent extends ModeSelectionBase {
   protected readonly canCancel = !!Environment.canCancelTimeSelection;
 
-  /** The time is chosen on its own step, never after the hand-off. */
+  /** Saves hand-off and time at once, because this dialog never asks for both. */
   override async setHandoffInBasket(): Promise<void> {
     await this.saving.run(async () => {
       await this.writeHandoff();

@@ -11,7 +11,7 @@ import { CustomNativeShellService } from './custom-native-shell.service';
 
 const callback = Environment.cognitoCallbackRedirectUri!;
 
-test('a sign-in in the browser above the app comes back into the app, from the callback address alone', () => {
+test('a sign-in in the browser above the app returns to the app only from the callback URL', () => {
   const loadStart = new Subject<string>();
   const close = vi.fn();
   const navigateByUrl = vi.fn();

@@ -5,7 +5,7 @@ import { NativeShellService } from '../../core/shell/native-shell.service';
 import { callbackRoute } from '../../core/util/callback-route';
 import { Environment } from '../settings/environment';
 
-/** For screens of the brand: brings a sign-in on an outside page back into the app. */
+/** Opens external pages for the brand's screens, and returns to the app after a sign-in there. */
 @Injectable({ providedIn: 'root' })
 export class CustomNativeShellService extends NativeShellService {
   private readonly router = inject(Router);
@@ -16,7 +16,7 @@ export class CustomNativeShellService extends NativeShellService {
     else window.open(address, '_system');
   }
 
-  /** Nothing of an earlier visitor's sign-in may be left in that browser. */
+  /** Clears the in-app browser's data, because it may contain another guest's session. */
   private openInApp(address: string): void {
     const browser = this.browser.open(address, 'location=yes,clearcache=yes,cleardata=yes,clearsessioncache=yes');
     browser.loadStart
@@ -31,7 +31,7 @@ export class CustomNativeShellService extends NativeShellService {
       });
   }
 
-  /** The brand always opens the app's own page. */
+  /** Always opens the app's own page in the settings. */
   override askToGoToSettings(kind: string): Promise<boolean> {
     return super.askToGoToSettings(kind, true);
   }

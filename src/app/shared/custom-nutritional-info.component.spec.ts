@@ -43,7 +43,7 @@ test.each([
   expect((await open(disclaimers)).text()).toBe(shown);
 });
 
-test('follows the restaurant, and keeps what it has when nothing better comes', async () => {
+test('loads the notes of each restaurant, and keeps the last ones if there are none', async () => {
   const none = new Disclaimers({ disclaimers: [] });
   const answers: Record<number, unknown> = { [GLOBAL]: notes('For all'), 1: notes('Ours'), 2: offline(), 3: none };
   const { choose, sent, text } = await open(({ id }: { id: number }) => answers[id]);

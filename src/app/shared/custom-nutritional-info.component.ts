@@ -4,7 +4,7 @@ import { CmsDataDirective } from '../../core/shell/cms-data.directive';
 import { CompanyPages } from '../settings/company-pages';
 import { Environment } from '../settings/environment';
 
-/** What the food is made of, as far as the restaurant tells, with the way to the brand's table of it. */
+/** The restaurant's notes about ingredients, with a link to the brand's nutrition table. */
 @Component({
   selector: 'app-custom-nutritional-info',
   template: `

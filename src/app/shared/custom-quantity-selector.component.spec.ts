@@ -4,7 +4,7 @@ import { CustomQuantitySelectorComponent } from './custom-quantity-selector.comp
 
 type Tap = '-' | 'number' | '+';
 
-/** Taps a part of the stepper; tells every number and every call for the end, in order. */
+/** Taps a part of the selector. Returns the emitted quantities and `setZero` events, in order. */
 function step(inputs: object, tap: Tap) {
   const fixture = TestBed.createComponent(CustomQuantitySelectorComponent);
   for (const [name, value] of Object.entries(inputs)) fixture.componentRef.setInput(name, value);
@@ -19,13 +19,13 @@ function step(inputs: object, tap: Tap) {
 }
 
 test.each<[string, object, Tap, (number | string)[], number]>([
-  ['a line of the bag', { value: 2 }, '-', [1], 1],
-  ['its last one is for the bag to take out', { value: 1 }, '-', [1, 'end'], 1],
-  ['a line below its minimum', { value: 2, min: 2 }, '-', [1], 1],
-  ['no more than 99', { value: 99, max: 150 }, '+', [], 99],
-  ['no more than the maximum', { value: 4, max: 4 }, '+', [], 4],
-  ['cutlery stops at its minimum', { value: 1, isUtensilSelector: true }, '-', [], 1],
-  ['no deleting', { value: 2, min: 2, delete: false }, '-', [], 2],
+  ['decreases the quantity', { value: 2 }, '-', [1], 1],
+  ['lets the parent remove the last one', { value: 1 }, '-', [1, 'end'], 1],
+  ['goes below the minimum', { value: 2, min: 2 }, '-', [1], 1],
+  ['stops at 99', { value: 99, max: 150 }, '+', [], 99],
+  ['stops at the maximum', { value: 4, max: 4 }, '+', [], 4],
+  ['stops at the minimum of cutlery', { value: 1, isUtensilSelector: true }, '-', [], 1],
+  ['stops at the minimum without `delete`', { value: 2, min: 2, delete: false }, '-', [], 2],
 ])('%s', (_, inputs, sign, told, shown) => {
   expect(step(inputs, sign)).toEqual({ told, shown });
 });
@@ -36,11 +36,11 @@ function option(quantity: number) {
 }
 
 test.each<[string, number, Tap, (number | string)[], number]>([
-  ['one more', 1, '+', [2], 2],
-  ['the last one goes with its choice', 1, '-', ['end', 0], 0],
-  ['the first one by its number', 0, 'number', [1], 1],
-  ['no more by its number', 1, 'number', [], 1],
-  ['nothing to take from an option that is not chosen', 0, '-', [], 0],
+  ['adds one', 1, '+', [2], 2],
+  ['deselects the option with the last one', 1, '-', ['end', 0], 0],
+  ['selects the option after a tap on the number', 0, 'number', [1], 1],
+  ['ignores later taps on the number', 1, 'number', [], 1],
+  ['removes nothing from an option that is not selected', 0, '-', [], 0],
 ])('bound to an option: %s', (_, quantity, sign, told, shown) => {
   const control = option(quantity);
   expect(step({ control, allowSetZero: true, allowPropagation: true }, sign)).toEqual({ told, shown });

@@ -4,7 +4,7 @@ import { OptionFormGroup } from '../../core/product/product-form-groups';
 import { QuantitySelectorBase } from '../../core/product/quantity-selector.base';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 
-/** The stepper of every screen. */
+/** Plus and minus buttons to change a quantity. */
 @Component({
   selector: 'app-custom-quantity-selector',
   templateUrl: './custom-quantity-selector.component.html',
@@ -13,14 +13,14 @@ import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 })
 export class CustomQuantitySelectorComponent extends QuantitySelectorBase {
   readonly compactStyle = input(false);
-  /** While the quantity is 0, a tap on it counts as one on the card around the stepper: it takes the first. */
+  /** While the quantity is 0, whether a tap on it selects the option, like a tap on the surrounding card. */
   readonly allowPropagation = input(false);
-  /** Minus may lead to 0. Otherwise the stepper stays at its minimum and `setZero` asks the host what shall become of it. */
+  /** Whether minus can set 0. Otherwise the quantity stays at the minimum, and the parent decides after `setZero`. */
   readonly allowSetZero = input(false);
 
   readonly setZero = output<Event>();
 
-  /** All options of the group that a bound option belongs to. */
+  /** All options in the group of the bound option. */
   protected get siblings() {
     const control = this.control();
     return control instanceof OptionFormGroup ? control.group?.value.options : null;
@@ -51,7 +51,9 @@ export class CustomQuantitySelectorComponent extends QuantitySelectorBase {
     if (!isEnd || this.allowSetZero()) super.updateValue(event, step);
   }
 
-  /** Goes no further, and keeps the tap to itself: a card around the stepper must not take it for a choice. */
+  /**
+   * Whether the step exceeds a limit. Such a tap must not reach the surrounding card, which would select the option.
+   */
   private isRefused(step: number): boolean {
     if (step > 0) return this.quantity >= this.max();
     return this.isAtLeast || this.control()?.value.selected === false;

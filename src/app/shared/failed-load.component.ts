@@ -6,8 +6,9 @@ import { Environment } from '../settings/environment';
 import { NoticeComponent } from './notice.component';
 
 /**
- * Says that something did not load, and tries again: `<app-failed-load [work]="loading" message="Your orders did not load" />`.
- * With a picture it stands in for a list or a page, and takes another way out inside; else it is a line above what there is.
+ * Shows that something did not load, with a button to retry:
+ * `<app-failed-load [work]="loading" message="Your orders did not load" />`.
+ * With a picture, it replaces a list or a page, and can contain a link. Otherwise it is a line above the content.
  */
 @Component({
   selector: 'app-failed-load',
@@ -47,13 +48,13 @@ import { NoticeComponent } from './notice.component';
 })
 export class FailedLoadComponent {
   readonly work = input.required<Pick<PageWork, 'repeat'>>();
-  /** What did not load: a header over the picture, else a sentence. */
+  /** The text: a heading if there is a picture, otherwise a sentence. */
   readonly message = input.required<string>();
   readonly picture = input<string>();
-  /** There is nothing else on the page, which takes its name from here. */
+  /** Whether this is the only content of the page, so that the message is the page's title. */
   readonly isPage = input(false);
 
   protected readonly help = connectionHelp();
-  /** Nobody has a connection to check at a kiosk. */
+  /** Empty at a kiosk, where guests can't check the connection. */
   protected readonly hint = Environment.isKiosk ? '' : 'Check your connection.';
 }

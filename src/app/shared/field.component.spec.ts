@@ -32,7 +32,7 @@ function setUp() {
     city.dispatchEvent(new Event('input'));
     await screen.settle();
   };
-  /** As a screen reader tells of the field. */
+  /** The field as a screen reader reads it. */
   const told = () => ({
     name: city.labels![0].textContent!.trim(),
     isRequired: city.ariaRequired,
@@ -42,7 +42,7 @@ function setUp() {
   return { ...screen, page: fixture.componentInstance, password, type, told };
 }
 
-test('a field says what is wrong once the user has been there, the most important first', async () => {
+test('shows the most important error after the guest has used the field', async () => {
   const { page, type, told, settle } = setUp();
   const city = { name: 'City', isRequired: 'true' };
   expect(told()).toEqual({ ...city, isWrong: 'false', why: '' });
@@ -59,7 +59,7 @@ test('a field says what is wrong once the user has been there, the most importan
   expect(told()).toEqual({ name: 'City', isRequired: 'false', isWrong: 'false', why: '' });
 });
 
-test('Enter in a field that is wrong says why, and says it again', async () => {
+test('Enter in an invalid field announces the error each time', async () => {
   const { element, settle, told, type } = setUp();
   const enter = async () => {
     element.querySelector('input')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
@@ -77,12 +77,12 @@ test('Enter in a field that is wrong says why, and says it again', async () => {
   expect(await enter()).toBeNull();
 });
 
-test('a password shows while the eye is open, and is gone when its page is left', async () => {
+test('shows the password after a tap on the eye, and clears it when the guest leaves the page', async () => {
   const { page, password, tap, element, settle } = setUp();
   expect(password.type).toBe('password');
   await tap('Show password');
   expect(password.type).toBe('text');
-  // As a password manager may do it, without a word of typing.
+  // Like a password manager that emits no `input` event.
   password.value = 'Demo1234!';
   password.dispatchEvent(new Event('change'));
   expect(page.password.value).toBe('Demo1234!');

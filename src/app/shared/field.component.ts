@@ -5,9 +5,9 @@ import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 let fields = 0;
 
 /**
- * One field of a form with its label and its errors, which show once the user has been there:
+ * A form field with its label and its errors, which appear after the guest has used the field:
  * `<app-field label="City" [control]="city" [errors]="{ required: 'Please enter a city.' }"><input formControlName="city" /></app-field>`.
- * It tells screen readers what is required, what is wrong, and why.
+ * Also tells screen readers whether the field is required or invalid, and why.
  */
 @Component({
   selector: 'app-field',
@@ -40,26 +40,26 @@ let fields = 0;
   `,
 })
 export class FieldComponent implements AfterContentChecked {
-  /** Empty where the page draws the label in another place. */
+  /** Empty if the page shows the label elsewhere. */
   readonly label = input.required<string>();
   readonly control = input.required<AbstractControl>();
-  /** What to say about each validation error, the most important first. */
+  /** The message for each validation error, the most important first. */
   readonly errors = input<Record<string, string>>({});
-  /** What to know before one types; it stays below the field. */
+  /** A hint that is always shown below the field. */
   readonly help = input('');
-  /** For errors that come a while after the user has left the field: a screen reader tells of them at once. */
+  /** Whether screen readers announce errors that appear only after the guest has left the field. */
   readonly announced = input(false);
-  /** Says nothing while somebody types for the first time. */
+  /** Whether to show no errors while the guest types for the first time. */
   readonly patient = input(false);
-  /** Says everything that is wrong, not the most important alone. */
+  /** Whether to show all errors, not only the most important one. */
   readonly saysAll = input(false);
 
   protected readonly id = `field-${++fields}-error`;
-  /** How often Enter was pressed in vain since the last letter. Each time the errors are drawn anew, and so read aloud again. */
+  /** Counts Enter in an invalid field. Each time, the errors are rendered again, so that screen readers repeat them. */
   protected readonly enters = signal(0);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  /** A control tells of its changes through no signal, so that the field looks at each check. Its input may stand in an `@if`. */
+  /** Runs at each check, because controls have no signals, and the input may be in an `@if`. */
   ngAfterContentChecked(): void {
     const field = this.host.querySelector('input, select, textarea');
     if (!field) return;
@@ -70,7 +70,7 @@ export class FieldComponent implements AfterContentChecked {
     set(field, 'aria-describedby', this.id);
   }
 
-  /** Whoever presses Enter in a field that is wrong stays in it, so that no screen reader would tell why nothing happens. */
+  /** Announces the errors after Enter, because the focus stays in the field and screen readers would say nothing. */
   protected answer({ target }: Event): void {
     const control = this.control();
     if (control.valid || !(target instanceof HTMLInputElement)) return;

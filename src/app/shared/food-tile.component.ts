@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input, signal } from '@angular/core';
 import { Environment } from '../settings/environment';
 
-/** The wrapping paper of each category, by a word of its name, or of the food of which a reward speaks. */
+/** The background pattern for food, by a word in the name of its category or reward. */
 const WRAPS: [word: RegExp, wrap: string][] = [
   [/breakfast/i, 'stripe'],
   [/burger|combo/i, 'leaf'],
@@ -10,12 +10,12 @@ const WRAPS: [word: RegExp, wrap: string][] = [
   [/shake|drink/i, 'crinkle'],
 ];
 
-/** The class of the wrap on which the food of a category lies. */
+/** Returns the class with the background pattern of a category. */
 export function wrapOf(categorySlug: string | null | undefined): string {
   return `tile--${WRAPS.find(([word]) => word.test(categorySlug ?? ''))?.[1] ?? 'grill'}`;
 }
 
-/** A dish on the wrap of its category. A leaf takes the place of a picture that can't be had. */
+/** A picture of food on the background pattern of its category. Shows a leaf if the picture doesn't load. */
 @Component({
   selector: 'app-food-tile',
   host: { class: 'tile', '[class]': 'wrap()' },

@@ -4,10 +4,10 @@ import { Environment } from '../settings/environment';
 
 export interface FooterLink {
   linkLabel: string;
-  /** An address outside, or a route of the app. */
+  /** An external URL, or a route of the app. */
   url: string;
   isExternal: boolean;
-  /** Of the main links: whether narrow screens show it too. */
+  /** For main links: whether narrow screens show the link, too. */
   mobileView?: boolean;
   class?: string;
 }
@@ -27,7 +27,7 @@ export interface FooterLinkSet {
 /** The links of the brand that this app serves. */
 export const FooterLinksData: readonly FooterLinkSet[] = [linkSet()];
 
-/** A link to each page that the company has. */
+/** Returns a link for each page that has a URL. */
 function outside(pages: Record<string, string | null>): FooterLink[] {
   return Object.entries(pages).flatMap(([linkLabel, url]) => (url ? { linkLabel, url, isExternal: true } : []));
 }

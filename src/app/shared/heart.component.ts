@@ -2,12 +2,12 @@ import { ChangeDetectionStrategy, Component, input, output } from '@angular/core
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 
 /**
- * Keeps something as a favourite, or lets it go: `<app-heart [on]="isSaved()" label="Save product" (toggled)="save()" />`. Styles
- * may give it another `--heart-size`.
+ * A button that adds or removes a favourite: `<app-heart [on]="isSaved()" label="Save product" (toggled)="save()" />`.
+ * Styles can set `--heart-size`.
  */
 @Component({
   selector: 'app-heart',
-  // Heard out here, so that a `ga4Event` on the same element reports the tap before the heart has changed.
+  // The host handles the click, so that a `ga4Event` on the same element reports it before the heart changes.
   host: { '(click)': 'disabled() || toggled.emit($event)' },
   template: `
     <button
@@ -47,12 +47,12 @@ import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 })
 export class HeartComponent {
   readonly on = input.required<boolean>();
-  /** What a tap does. */
+  /** Says what a tap does. */
   readonly label = input.required<string>();
-  /** What a tap has begun is under way: a ring turns around the heart. (`busy` would lay a veil over it.) */
+  /** Whether to show a ring around the heart while a change is saved. (`busy` would cover the heart.) */
   readonly waiting = input(false);
   readonly disabled = input(false);
-  /** A heart that stands on a picture has a ground of its own. */
+  /** Whether the heart has its own background, for use on a picture. */
   readonly float = input(false);
   readonly toggled = output<Event>();
 }

@@ -20,7 +20,7 @@ class CardsPage {
   readonly cards = signal(['Visa', 'Amex', 'Discover']);
 }
 
-test('the next line takes the focus of one that goes, then the last, then the heading; but never from elsewhere', async () => {
+test('a removed line passes the focus to the next line, the last one or the heading; a focus elsewhere stays', async () => {
   const fixture = TestBed.createComponent(CardsPage);
   const page: HTMLElement = fixture.nativeElement;
   const content = document.createElement('ion-content');

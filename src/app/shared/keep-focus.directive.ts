@@ -1,13 +1,12 @@
 import { Directive, ElementRef, afterEveryRender, inject, input } from '@angular/core';
 
 /**
- * For places where things come and go: `<ul keepFocus="li">`. When the button that was used goes with its line, or gives way to
- * what it has brought, keyboard and screen reader go on with what stands there now: the next of the elements that are named
- * here, else the last one, and the nearest heading when none is left.
+ * Keeps the focus in a list that changes: `<ul keepFocus="li">`. If the last used button is removed, focuses the entry
+ * that is now in its place, else the last entry, else the nearest heading.
  */
 @Directive({
   selector: '[keepFocus]',
-  // Not every browser gives the focus to a button that is tapped.
+  // Also on `click`, because some browsers don't focus a tapped button.
   host: { '(focusin)': 'remember($event)', '(click)': 'remember($event)' },
 })
 export class KeepFocusDirective {
@@ -17,7 +16,7 @@ export class KeepFocusDirective {
   private used?: { control: Element; place: number };
 
   constructor() {
-    // Whoever hears of the focus may change the page again, so that it moves after the drawing, not within.
+    // Move the focus after the rendering, because focus handlers may change the page again.
     afterEveryRender(() => this.used?.control.isConnected === false && queueMicrotask(() => this.goOn()));
   }
 
@@ -30,7 +29,7 @@ export class KeepFocusDirective {
 
   private goOn(): void {
     const focused = document.activeElement;
-    // A dialog that is still open gives the focus back when it closes.
+    // An open dialog restores the focus when it closes.
     if (!this.used || focused?.closest('ion-modal, ion-alert')) return;
     const { place } = this.used;
     this.used = undefined;
@@ -39,7 +38,7 @@ export class KeepFocusDirective {
     [entries[place], entries.at(-1), ...this.headings()].some(takesFocus);
   }
 
-  /** The nearest comes first. */
+  /** Returns the headings above or in the list, the nearest first. */
   private headings(): HTMLElement[] {
     const page = this.host.closest('ion-content') ?? this.host;
     const isAbove = (heading: Element) =>
@@ -53,7 +52,7 @@ export class KeepFocusDirective {
   }
 }
 
-/** What is hidden takes none. */
+/** Returns `false` for a hidden element, because it can't be focused. */
 function takesFocus(element?: HTMLElement): boolean {
   if (element && element.tabIndex < 0) element.tabIndex = -1;
   element?.focus();

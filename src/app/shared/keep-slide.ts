@@ -1,10 +1,7 @@
 import { Signal, afterRenderEffect, untracked } from '@angular/core';
 import { SlidesComponent } from '../../core/shell/slides.component';
 
-/**
- * Keeps a carousel at the slide that the page has chosen. It opens there, and glides on to a slide beside it; to others it
- * jumps, for there is nothing to see on the way.
- */
+/** Keeps a carousel at the selected slide. Opens there, moves smoothly to a neighbour, and jumps to other slides. */
 export function keepSlide(slides: Signal<SlidesComponent | undefined>, index: Signal<number>): void {
   let known: SlidesComponent | undefined;
   afterRenderEffect(() => {

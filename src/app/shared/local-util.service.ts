@@ -3,19 +3,19 @@ import { BehaviorSubject, Observable } from 'rxjs';
 import { distinctUntilChanged, map } from 'rxjs/operators';
 import { Deferred, UtilService } from '../../core/util/util.service';
 
-/** Promises for busy overlays, and whether one of them shows. */
+/** Creates promises for busy overlays, and tracks whether any is pending. */
 @Injectable({ providedIn: 'root' })
 export class LocalUtilService {
   private readonly util = inject(UtilService);
   private readonly pending = new BehaviorSubject(0);
 
-  /** True while any page waits on a promise of `loadingPromise`. */
+  /** Whether any promise of `loadingPromise` is pending. */
   readonly loadingAnimation: Observable<boolean> = this.pending.pipe(
     map((count) => count > 0),
     distinctUntilChanged(),
   );
 
-  /** A pending promise: the overlay bound to it stays until its maker calls `resolve`, which may come more than once. */
+  /** Returns a promise for an overlay, which is shown until the caller calls `resolve`, once or repeatedly. */
   loadingPromise(): Deferred {
     const promise = this.util.fakePromise();
     this.pending.next(this.pending.value + 1);

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** Stands where there is nothing to show, and says why. What to do about it is put inside. */
+/** Replaces an empty list or page, and says why it is empty. The content says what the guest can do. */
 @Component({
   selector: 'app-notice',
   imports: [TranslatePipe],
@@ -21,10 +21,10 @@ import { TranslatePipe } from '@ngx-translate/core';
 export class NoticeComponent {
   readonly picture = input.required<string>();
   readonly header = input.required<string>();
-  /** How large the header is. */
+  /** The size of the header. */
   readonly size = input<'h4' | 'h5'>('h5');
-  /** What the picture lies on, if not on the usual paper. */
+  /** Another background pattern for the picture. */
   readonly wrap = input<'tile--gingham' | ''>('');
-  /** There is nothing else on the page, which takes its name from here. */
+  /** Whether this is the only content of the page, so that the header is the page's title. */
   readonly isPage = input(false);
 }

@@ -1,6 +1,6 @@
 import { Environment } from '../settings/environment';
 
-/** What a route's page tells browsers and search engines when it is entered. */
+/** The title and the meta tags of a route's page. */
 export interface PageData {
   title?: string;
   metatags: { description?: string; keywords?: string; robots?: string };
@@ -8,12 +8,12 @@ export interface PageData {
 
 const { vendorName } = Environment;
 
-/** An empty `robots` leaves the page to search engines, but names it as one that asks nothing of them. */
+/** An empty `robots` lets search engines list the page. */
 export function pageData(title?: string, robots = ''): PageData {
   return { ...(title && { title: `${title} | ${vendorName}` }), metatags: { robots } };
 }
 
-/** The page where an order begins, which is the one to be found from outside. */
+/** The page where an order begins, which search engines should find. */
 export const ORDER_ONLINE: PageData = {
   title: `Order Online | ${vendorName}`,
   metatags: {

@@ -28,7 +28,7 @@ describe('PagerComponent', () => {
     return { page: fixture.componentInstance, control, dots, element, tap, settle };
   }
 
-  test('leads from slide to slide, and an arrow at its end keeps the focus', async () => {
+  test('moves from slide to slide, and an arrow keeps the focus at the end', async () => {
     const { page, control, dots, element, tap, settle } = setUp();
     expect(control('Previous Dish').ariaDisabled).toBe('true');
     control('Next Dish').focus();
@@ -44,7 +44,7 @@ describe('PagerComponent', () => {
     expect(element.querySelector('button')).toBeNull();
   });
 
-  test('goes round where it is told to', async () => {
+  test('continues with the first slide after the last if `round` is set', async () => {
     const { page, dots, tap, settle } = setUp();
     page.round.set(true);
     await settle();

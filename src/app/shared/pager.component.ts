@@ -3,8 +3,8 @@ import { SlidesComponent } from '../../core/shell/slides.component';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 
 /**
- * The two arrows and the dots of a carousel: `<app-slides #slides>…</app-slides> <app-pager [slides]="slides" label="Categories" />`.
- * It shows only where there is more than one place to go to.
+ * The arrows and dots of a carousel. Hidden if all slides are visible at once.
+ * `<app-slides #slides>…</app-slides> <app-pager [slides]="slides" label="Categories" />`
  */
 @Component({
   selector: 'app-pager',
@@ -21,7 +21,7 @@ import { SvgIconComponent } from '../../core/shell/svg-icon.component';
       >
         <svg type="arrow-back-24"></svg>
       </button>
-      <!-- For whoever can't see the dots, the arrows are enough, unless the slides are steps of one way. -->
+      <!-- Screen readers get only the arrows, unless the slides are steps of a sequence. -->
       <span class="dots" [attr.aria-hidden]="look() !== 'steps' || null">
         @for (stop of stops(); track stop) {
           <button
@@ -51,20 +51,20 @@ import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 })
 export class PagerComponent {
   readonly slides = input.required<SlidesComponent>();
-  /** What the arrows lead to: "Previous Categories", "Next Categories". */
+  /** The noun in the names of the arrows: "Previous Categories", "Next Categories". */
   readonly label = input('');
-  /** The two arrows take these names instead, where they lead to different things. */
+  /** Complete names for the arrows, used instead of `label`. */
   readonly previousLabel = input<string>();
   readonly nextLabel = input<string>();
   /**
-   * - `below` the slides: phones, where a finger moves them, show the dots alone
-   * - `beside` them: the page puts slides and pager into one grid of three columns
-   * - `over` them: in a box with `position: relative`
-   * - `heading`, beside the title of a row of cards: the arrows alone
-   * - `steps` of one way, below the slides: every dot has a name and room for a thumb
+   * - `below` the slides: phones show only the dots, because a finger moves the slides
+   * - `beside` the slides: the page puts slides and pager into a grid of three columns
+   * - `over` the slides: in a box with `position: relative`
+   * - `heading`, beside the title of a row of cards: only the arrows
+   * - `steps` of a sequence, below the slides: each dot has a name and a large touch target
    */
   readonly look = input<'below' | 'beside' | 'over' | 'heading' | 'steps'>('below');
-  /** After the last slide comes the first. */
+  /** Whether the first slide follows the last. */
   readonly round = input(false);
 
   protected readonly stops = computed(() => Array.from({ length: this.slides().stops() }, (_, index) => index));

@@ -5,8 +5,10 @@ import { AutofillDirective } from './autofill.directive';
 import { FieldComponent } from './field.component';
 
 /**
- * A field for a password, which an eye shows: `<app-password-field label="Password" [control]="…" [errors]="…" />`. What stands
- * inside joins the label. The field empties itself when its page is left: the page lives on, and the next person may come back.
+ * A password field with a button that shows the password:
+ * `<app-password-field label="Password" [control]="…" [errors]="…" />`.
+ * The content becomes a part of the label. The field is cleared when its page closes, because the page stays in memory
+ * for the next guest.
  */
 @Component({
   selector: 'app-password-field',
@@ -47,7 +49,7 @@ export class PasswordFieldComponent {
   readonly control = input.required<FormControl<string | null>>();
   readonly errors = input<Record<string, string>>({});
   readonly help = input('');
-  /** "new-password" where one is chosen. */
+  /** "new-password" if the guest sets a new password. */
   readonly autocomplete = input<'current-password' | 'new-password'>('current-password');
 
   protected readonly isShown = signal(false);
@@ -57,7 +59,7 @@ export class PasswordFieldComponent {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     const page = inject(DOCUMENT);
     const leave = ({ target }: Event) => (target as Node).contains(host) && this.empty();
-    // The page tells only itself that it is left, so that the event must be caught on its way down.
+    // This event doesn't bubble, so listen in the capture phase.
     page.addEventListener('ionViewDidLeave', leave, true);
     inject(DestroyRef).onDestroy(() => page.removeEventListener('ionViewDidLeave', leave, true));
   }

@@ -3,7 +3,7 @@ import { Product } from '../../core/models/product.model';
 
 export const price = (amount: number) => formatCurrency(amount, 'en-US', '$');
 
-/** What stands under the name of a product: "$8.49" and "480 - 620 cals". What is free or unknown is left out. */
+/** Returns the price and the calories as texts: "$8.49", "480 - 620 cals". Omits what is free or unknown. */
 export function priceAndCalories({ cost, basecalories, maxcalories }: Product): string[] {
   const calories = [basecalories, maxcalories].filter(Boolean).join(' - ');
   return [cost ? price(cost) : '', calories ? `${calories} cals` : ''].filter(Boolean);

@@ -15,8 +15,8 @@ const NETWORKS = [
 ];
 
 /**
- * Three ways in for those who have an account elsewhere: `<app-social-buttons />`, or with `[signingUp]="true"` for new members.
- * A kiosk has none of them: it would show their page for ever, and keep the guest signed in there.
+ * Buttons to sign in with another service: `<app-social-buttons />`, or with `[signingUp]="true"` for new members. A
+ * kiosk has none, because it couldn't leave the service's page, and the guest would stay signed in there.
  */
 @Component({
   selector: 'app-social-buttons',

@@ -14,7 +14,7 @@ function setUp(getOrCreateFromSocial: unknown) {
   return { social: TestBed.inject(SocialSignIn), launchBrowser, local: TestBed.inject(LocalAppStateSelectors).now };
 }
 
-test('a sign-up with Apple leaves for its page, and the way back is open', async () => {
+test('a sign-up with Apple opens its page, and prepares the return', async () => {
   const asked = vi.fn(() => ({ redirectUri: 'https://id.example/signin' }));
   const { social, launchBrowser, local } = setUp(asked);
   await social.start(FederationProvider.SignInWithApple, { signingUp: true });
@@ -27,7 +27,7 @@ test('a sign-up with Apple leaves for its page, and the way back is open', async
   expect(takeSignInMarker()).toBe(true);
 });
 
-test('a sign-up that cannot begin leaves nothing behind', async () => {
+test('a sign-up that fails to start stores nothing', async () => {
   const { social, launchBrowser, local } = setUp(offline());
   await expect(social.start(FederationProvider.Google, { signingUp: true })).rejects.toBeDefined();
   expect(launchBrowser).not.toHaveBeenCalled();
@@ -35,7 +35,7 @@ test('a sign-up that cannot begin leaves nothing behind', async () => {
   expect(takeSignInMarker()).toBe(false);
 });
 
-test('a sign-in begins once more by itself, and no second time', async () => {
+test('repeats a sign-in automatically, but only once', async () => {
   const { social, launchBrowser } = setUp(() => ({ redirectUri: 'https://id.example/signin' }));
   await social.start(FederationProvider.Google);
   expect(await social.startAgain()).toBe(true);

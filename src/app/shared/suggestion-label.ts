@@ -7,7 +7,7 @@ interface DataLayerEntry {
   item_list_name?: string;
 }
 
-/** Marks what the tag manager was last told: the item that was added is one that the app had suggested. */
+/** Marks the last `add_to_cart` event of the tag manager as an item that the app has suggested. */
 export function labelSuggestion(isOnBagPage: boolean): void {
   const { dataLayer } = globalThis as { dataLayer?: DataLayerEntry[] };
   const entries = [...(dataLayer ?? [])].reverse();

@@ -7,7 +7,7 @@ import { CompanyPages } from '../settings/company-pages';
 let checks = 0;
 
 /**
- * The box with which somebody agrees to the terms. What she agrees by stands inside:
+ * The checkbox to accept the terms. The content begins its label:
  * `<app-terms-check [control]="terms">By creating an account</app-terms-check>`.
  */
 @Component({
@@ -46,7 +46,7 @@ let checks = 0;
 })
 export class TermsCheckComponent {
   readonly control = input.required<FormControl<boolean>>();
-  /** The name of the loyalty program, as the link to its terms has it. */
+  /** The name of the loyalty program in the link to the terms. */
   readonly program = input('Perkwell');
 
   protected readonly errorId = `terms-${++checks}-error`;

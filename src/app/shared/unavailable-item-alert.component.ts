@@ -11,7 +11,7 @@ const CONTENT = new AlertModalConfig({
   hasCloseButton: true,
 });
 
-/** Tells that a saved item can't be had here. */
+/** Says that a saved item isn't available here. */
 @Component({
   selector: 'app-unavailable-item-alert',
   templateUrl: './custom-alert.component.html',

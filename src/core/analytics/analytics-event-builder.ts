@@ -1,27 +1,27 @@
 import type { EventState, ReportName } from '../state/event-state';
 
-/** What an analytics service hears of: the reports, of which `checkout` has a name of its own here. */
+/** The names of the reports to an analytics service, where `checkout` is split into two. */
 export type AnalyticsOperation = Exclude<ReportName, 'checkout'> | 'checkoutConversion' | 'confirmation';
 
-/** What a page reports through each operation. */
+/** The data that a page reports for each operation. */
 export type ReportOf<Name extends AnalyticsOperation> = NonNullable<
   EventState[Name extends 'checkoutConversion' | 'confirmation' ? 'checkout' : Name & keyof EventState]
 >;
 
 export type Params = Record<string, unknown>;
 
-/** An event with its parameters; those of a shop event stand in a block of their own. */
+/** An event with its parameters. Those of a shop event are in `ecommerce`. */
 export interface NamedEvent {
   name?: string;
   params: Params & { ecommerce?: Params };
 }
 
-/** As the tag manager takes it: one flat record, of which `event` is the name. */
+/** An event for the tag manager: one object, with its name in `event`. */
 export type LayerEvent = Params & { event?: string };
 
 export type BuiltEvent = NamedEvent | LayerEvent;
 
-/** Gives each report the form of one analytics service. What it answers nothing to is not sent. */
+/** Converts each report to an event of an analytics service. Returns `undefined` if nothing is to be sent. */
 export type AnalyticsEventBuilder = {
   [Name in AnalyticsOperation]: (report: ReportOf<Name>) => BuiltEvent | undefined;
 };

@@ -10,24 +10,24 @@ import {
 import { Logger } from '../util/logger.service';
 import type { AnalyticsEventBuilder, AnalyticsOperation, BuiltEvent, ReportOf } from './analytics-event-builder';
 
-/** How a provider starts when it doesn't choose by itself. */
+/** Options for the start of a provider. */
 export interface ProviderStart {
-  /** Whatever the settings say of this provider. */
+  /** Starts the provider even if the settings disable it. */
   force?: boolean;
   builder?: AnalyticsEventBuilder;
 }
 
-/** What a member can agree to, by the field of the profile that says so. */
+/** The fields of the profile with a member's consents, and the events that report them. */
 const OPT_INS = { loyaltyId: 'optin_loyalty', emailOptIn: 'optin_email', pushOptIn: 'optin_push' };
 type OptIn = keyof typeof OPT_INS;
 
-/** Hears every report, has its event builder give it the form of one analytics service, and sends it. */
+/** Converts every report with its event builder, and sends it to an analytics service. */
 export abstract class AnalyticsProviderBase {
   initialized = false;
   eventBuilder?: AnalyticsEventBuilder;
   private readonly reportLogger = new Logger('AnalyticsProvider');
 
-  /** Resolves with whether the service can be used, and never fails. */
+  /** Resolves with whether the service is available. Never rejects. */
   abstract initProvider(start?: ProviderStart): Promise<boolean>;
 
   /** Sends one built event. */
@@ -37,7 +37,7 @@ export abstract class AnalyticsProviderBase {
     return this.initialized;
   }
 
-  /** Takes a report of any kind, through its own method where there is one. */
+  /** Handles a report of any kind, with the method of the same name if there is one. */
   takeReport({ name, event }: Report): void {
     const operation = name === 'checkout' ? 'checkoutConversion' : name;
     const own = (this as Partial<Record<AnalyticsOperation, (event: never) => void>>)[operation];
@@ -100,7 +100,7 @@ export abstract class AnalyticsProviderBase {
     this.report('accountLogin', event);
   }
 
-  /** The profile holds what has changed, so nothing is agreed to twice. */
+  /** `event.profile` contains only changes, so no consent is reported twice. */
   accountUpdated(event: AccountUpdatedEvent): void {
     this.reportOptIns(event, ['emailOptIn', 'pushOptIn'], 'profile');
     this.report('accountUpdated', event);
@@ -130,7 +130,7 @@ export abstract class AnalyticsProviderBase {
     this.report('discountAdded', event);
   }
 
-  /** An order that is repeated comes with its products already in the bag. */
+  /** A repeated order adds its products to the bag immediately, so report them, too. */
   startOrder(event: StartOrderEvent): void {
     this.report('startOrder', event);
     const { order, origin } = event;
@@ -148,7 +148,7 @@ export abstract class AnalyticsProviderBase {
     for (const field of asked) if (event.profile?.[field]) this.optInEvent(OPT_INS[field], event.origin || page);
   }
 
-  /** Builds the event at once, for what it tells of may be gone a moment later. It never fails whoever reports. */
+  /** Builds the event immediately, because its data may change soon. Never rejects. */
   private async report<Name extends AnalyticsOperation>(name: Name, report: ReportOf<Name>): Promise<void> {
     try {
       await this.logEvent(this.eventBuilder?.[name](report));

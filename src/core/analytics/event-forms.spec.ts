@@ -56,7 +56,7 @@ async function start(Provider: new () => AnalyticsProviderBase, settings: Settin
   return { provider, isReady: await provider.initProvider() };
 }
 
-test('the tag manager is told of a purchase in the older form', async () => {
+test('sends a purchase to the tag manager in the older format', async () => {
   const { provider, isReady } = await start(GorvelGtmService, { enableGTMTracking: true });
   expect(isReady).toBe(true);
   expect(loadScript.mock.calls.length).toBe(2);
@@ -78,7 +78,7 @@ test('the tag manager is told of a purchase in the older form', async () => {
   expect(page.dataLayer!.at(-1)).toMatchObject({ ecommerce: { impressions: [{ name: 'Burger', position: 1 }] } });
 });
 
-test('Firebase is told in a browser by its own script, in the plain form', async () => {
+test('sends a purchase to Firebase’s own script in a browser', async () => {
   const settings = { enableFirebaseAnalytics: true, firebaseInitOptions: { measurementId: 'G-1' } };
   const { provider, isReady } = await start(GorvelFirebaseAnalyticsService, settings);
   expect(isReady).toBe(true);
@@ -105,15 +105,12 @@ test('Firebase is told in a browser by its own script, in the plain form', async
   ]);
 });
 
-test.each([GorvelGtmService, GorvelFirebaseAnalyticsService])(
-  '%o stays off until it is switched on',
-  async (Provider) => {
-    expect(await start(Provider, {})).toMatchObject({ isReady: false });
-    expect(page).toMatchObject({ dataLayer: [], firebaseLayer: [] });
-  },
-);
+test.each([GorvelGtmService, GorvelFirebaseAnalyticsService])('%o is disabled by default', async (Provider) => {
+  expect(await start(Provider, {})).toMatchObject({ isReady: false });
+  expect(page).toMatchObject({ dataLayer: [], firebaseLayer: [] });
+});
 
-test('what a member agrees to is told with the account, if there is one', async () => {
+test('reports a member’s consents after the account was created or changed', async () => {
   const { provider } = await start(GorvelGtmService, { enableGTMTracking: true, gtmGAVersion: '4v2' });
   const before = page.dataLayer!.length;
   const profile = { loyaltyId: '5', emailOptIn: true, pushOptIn: true };
@@ -130,7 +127,7 @@ test('what a member agrees to is told with the account, if there is one', async 
   ]);
 });
 
-test('an event is sent without what is empty, and stays whole for others', async () => {
+test('sends an event without its empty values, and does not change the original', async () => {
   const settings = { enableGTMTracking: true, gtmGAVersion: '4v2', supportsNullificationOfAnalyticsEcom: true };
   const { provider } = await start(GorvelGtmService, settings);
   const params = {

@@ -11,17 +11,17 @@ import type { NamedEvent, Params } from './analytics-event-builder';
 
 export const CURRENCY = 'USD';
 
-/** A product as a page reports it: of the menu, as a line, or both. */
+/** A product in a report: from the menu, from a line of the basket, or from both. */
 export interface ReportedItem {
   categoryProduct?: Product | null;
   basketProduct?: BasketProduct | null;
   list?: string | null;
   item_list_name?: string | null;
-  /** From 0. */
+  /** The position in the list, counted from 0. */
   position?: number;
 }
 
-/** The lines of a basket, each with what the menu says of it. */
+/** Returns the lines of a basket, each with its product of the menu. */
 export function itemsOf(basket?: Basket | null): ReportedItem[] {
   return (basket?.products ?? []).map((line) => ({
     basketProduct: line,
@@ -29,7 +29,7 @@ export function itemsOf(basket?: Basket | null): ReportedItem[] {
   }));
 }
 
-/** What these lines cost. */
+/** Returns the total price of the lines. */
 export function sumOfLines(lines: readonly BasketProduct[] | null = []): number {
   return toUSD((lines ?? []).reduce((sum, { costperproduct, quantity }) => sum + (costperproduct * quantity || 0), 0));
 }
@@ -38,7 +38,7 @@ export function sumOfItems(items: readonly ReportedItem[]): number {
   return sumOfLines(items.flatMap(({ basketProduct }) => basketProduct ?? []));
 }
 
-/** Which order a shop event is about. A placed order stands in for its basket. */
+/** Returns the fields that identify the order in a shop event. Accepts a basket or a placed order. */
 export function basketBlock(basket?: Basket | Order | null, restaurant?: Restaurant | null): Params {
   const { id, name } = restaurant ?? { id: basket?.vendorid, name: basket?.restaurant?.name };
   return {
@@ -54,7 +54,7 @@ export function timeMode(basket: Basket | Order): string {
   return basket.inASAPMode() ? 'asap' : 'scheduled';
 }
 
-/** What the menu says of a product. */
+/** Returns the menu's data about a product. */
 export function productFields(product?: Product | null) {
   return {
     item_brand: CoreEnvironment.vendorName,
@@ -64,7 +64,7 @@ export function productFields(product?: Product | null) {
   };
 }
 
-/** One product of a shop event. What is empty or zero is left out: a free item has no price. */
+/** Returns a product for a shop event. Omits empty values and zeros, such as the price of a free item. */
 export function itemRecord(item: ReportedItem, basket?: Basket | Order | null): Params {
   const { categoryProduct: product, position, list = item.item_list_name } = item;
   const line: Partial<BasketProduct> = item.basketProduct ?? {};
@@ -83,7 +83,7 @@ export function itemRecord(item: ReportedItem, basket?: Basket | Order | null): 
   return Object.fromEntries(Object.entries(record).filter(([, value]) => value));
 }
 
-/** What lowers the price of a basket: a coupon, else the first reward. */
+/** Returns the discount of a basket: its coupon, or else its first reward. */
 export function discountOf(basket?: Basket | null) {
   const reward = basket?.appliedrewards?.[0];
   const coupon = basket?.coupon?.couponcode;
@@ -95,12 +95,12 @@ export function discountOf(basket?: Basket | null) {
   };
 }
 
-/** What was tried in vain has not happened. */
+/** Returns no event after a failed attempt. */
 export function accountEvent(name: string, { success, type }: AccountLoginEvent): NamedEvent | undefined {
   return success ? { name, params: { method: type } } : undefined;
 }
 
-/** An event of a page's own making. The older form has no parameters, but three texts. */
+/** Returns an event that a page has defined itself. Older ones have three texts instead of `params`. */
 export function genericEvent(event: GenericTrackingEvent): NamedEvent {
   const { event_name, event: name, category, action, label } = event;
   return { name: event_name ?? name, params: event.params ?? { category, action, label } };

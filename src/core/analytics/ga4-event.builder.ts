@@ -30,7 +30,7 @@ import {
   sumOfLines,
 } from './ga4-blocks';
 
-/** The plain form, for deployments that have not changed to the current one. */
+/** Builds events in the first GA4 format, for deployments that don't use the current one yet. */
 export class GA4EventBuilder implements AnalyticsEventBuilder {
   addedToBasket(events: AddedToBasketEvent[]): NamedEvent {
     return { name: 'add_to_cart', params: shopFields(events) };

@@ -4,7 +4,7 @@ import { GenericTrackingEvent } from '../state/event.models';
 
 type TapEvent = Partial<GenericTrackingEvent> | '' | null | undefined;
 
-/** Reports a tap on its element, which goes on as it would: `<a [ga4Event]="{ event_name: 'login_start' }">`. */
+/** Reports a click on its element, which still works as usual: `<a [ga4Event]="{ event_name: 'login_start' }">`. */
 @Directive({ selector: '[ga4Event]', host: { '(click)': 'report()' } })
 export class Ga4EventDirective {
   readonly ga4Event = input<TapEvent | TapEvent[]>();

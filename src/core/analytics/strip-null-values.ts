@@ -2,8 +2,8 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { Params } from './analytics-event-builder';
 
 /**
- * A copy of an event without what is missing or empty; zero, false and the empty text say something and stay. On the web
- * an empty user id stays too: it tells the tag manager that nobody is signed in any more.
+ * Returns a copy without `null`, `undefined` and empty objects, but with 0, `false` and empty texts. On the web, an
+ * empty `user_id` also stays, because it tells the tag manager that the member has signed out.
  */
 export function stripNullValues(record?: object | null): Params {
   const kept = Object.entries(record ?? {}).filter(([key, value]) => {

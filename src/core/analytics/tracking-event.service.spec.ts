@@ -26,7 +26,7 @@ function setUp(settings: Partial<typeof CoreEnvironment>) {
   return { tracking: TestBed.inject(TrackingEventService), report: TestBed.inject(EventStateActions) };
 }
 
-/** Writes down what it hears, or fails at it. */
+/** A provider that passes each event to `note`, which may throw. */
 class Listener extends AnalyticsProviderBase {
   override eventBuilder = new Proxy({} as AnalyticsEventBuilder, {
     get: (_, name: string) => (params: Params) => ({ name, params }),
@@ -50,7 +50,7 @@ class Listener extends AnalyticsProviderBase {
 
 const page = (title: string) => new PageViewedEvent({ url: '/', title });
 
-test('each provider that is ready hears of each event once', async () => {
+test('each available provider gets each event once', async () => {
   const { tracking, report } = setUp({ production: true });
   const heard: string[] = [];
   const unheard = vi.fn();
@@ -65,7 +65,7 @@ test('each provider that is ready hears of each event once', async () => {
     new Listener(true, broken),
     new Listener(true, (text) => heard.push(text)),
   ]);
-  expect(heard).toEqual(['pageViewed Menu', 'pageViewed Bag']); // all that happened before the start
+  expect(heard).toEqual(['pageViewed Menu', 'pageViewed Bag']); // the events before the start
 
   await tracking.init();
   report.pageViewed(page('Checkout'));
@@ -74,11 +74,11 @@ test('each provider that is ready hears of each event once', async () => {
   expect(unheard).not.toHaveBeenCalled();
 });
 
-test('a referral goes along with the basket until the order is placed', async () => {
+test('submits a referral with each basket until an order is placed', async () => {
   vi.useFakeTimers();
   history.replaceState(null, '', '?rwg_token=abc');
   const { tracking, report } = setUp({ canTrackRWGToken: true });
-  history.replaceState(null, '', '/'); // on to the next page, in no time
+  history.replaceState(null, '', '/'); // the next page opens immediately
   const basket = new Basket({ id: 'b1' });
   TestBed.inject(Store).dispatch({ type: AppStateActionType.SET_BASKET, payload: basket });
   await vi.advanceTimersByTimeAsync(2500);

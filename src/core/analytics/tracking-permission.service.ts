@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { AdvertisingId } from '../native/advertising-id.adapter';
 import { Logger } from '../util/logger.service';
 
-/** Looks up whether the phone's owner lets advertisers follow her. It changes nothing. */
+/** Logs an error if the phone's owner has limited ad tracking. Changes nothing. */
 @Injectable({ providedIn: 'root' })
 export class TrackingPermissionService {
   private readonly advertising = inject(AdvertisingId);

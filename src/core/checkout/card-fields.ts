@@ -39,7 +39,7 @@ interface FrameError {
   description: string;
 }
 
-/** The fields of a new card. An outside provider draws those for its number and security code, so that they never reach the app. */
+/** The fields of a new card. A provider hosts those for number and security code, so that the app never gets them. */
 export class CardFields {
   private readonly forms = inject(FormService);
   private readonly scripts = inject(TemplateService);
@@ -52,7 +52,7 @@ export class CardFields {
   hasFailed = false;
   private frame?: CheckoutFrame;
   private frameToken?: OloCheckoutPaymentToken;
-  /** The fields of the order that stand for the card, or `undefined` until the card is checked. */
+  /** The fields of the order that represent the card; `undefined` until the card is checked. */
   private card?: Record<string, unknown>;
 
   constructor(private readonly tile: PaymentMethodBase) {}
@@ -74,7 +74,7 @@ export class CardFields {
     });
   }
 
-  /** The id of the element that a hosted field is drawn into. */
+  /** Returns the id of the element that contains a hosted field. */
   placeholderId(field: CardField): string {
     return `${field}Placeholder_${this.tile.id}`;
   }
@@ -90,7 +90,7 @@ export class CardFields {
     return provider === CardProvider.Proxy && !pciProxyJs && oloCheckoutJs ? CardProvider.OloCheckout : provider;
   }
 
-  /** Exchanges the card for what the order takes. Throws if a field is wrong. */
+  /** Exchanges the card for data that the order may contain. Throws if a field is invalid. */
   async check(): Promise<void> {
     const { tile } = this;
     const form = tile.paymentForm!;

@@ -1,26 +1,26 @@
-/** Who draws the fields for the card's number and its security code. */
+/** Providers of the fields for the card's number and its security code. */
 export const CardProvider = {
-  /** Gives aliases for the card; the order goes out as every other. */
+  /** Returns aliases for the card. The app sends the order as usual. */
   Proxy: 'PCI_PROXY',
-  /** Sends the order itself, with the card that it holds. */
+  /** Sends the order itself, together with the card. */
   OloCheckout: 'OLO_CHECKOUT_JS',
 } as const;
 
 export type CardField = 'cardNumber' | 'cvv';
 
-/** How the hosted fields look: inside their frames none of our styles holds. */
+/** The styles of the hosted fields, because the app's own styles don't apply inside their frames. */
 export interface CardFieldLook {
   styles: Record<CardField, string>;
   placeholders: Record<CardField, string>;
 }
 
-/** The answer of the card proxy to the question whether the fields are filled in well. */
+/** The card proxy's result after checking the fields. */
 export interface CardCheck {
   hasErrors: boolean;
   fields: Record<CardField, { valid: boolean; length: number }>;
 }
 
-/** What the card proxy gives for a card. */
+/** The card proxy's result for a valid card. */
 export interface PciProxyTransaction {
   transactionId?: string;
   result?: string;
@@ -46,7 +46,7 @@ export interface InlineScript extends EventSource {
 export interface CheckoutFrame extends EventSource {
   initialize(options: {
     brandAccessId?: string;
-    /** The id of the basket that it will send. */
+    /** The id of the basket that the frame will order. */
     basketGuid: string;
     styles: CardFieldLook['styles'];
     cardNumber: { placeholder: string };
@@ -55,7 +55,7 @@ export interface CheckoutFrame extends EventSource {
   submit(order: object): void;
 }
 
-/** What the outside scripts leave on the page. */
+/** Global variables of the providers' scripts. */
 export interface CardScripts {
   Inline?: InlineScript;
   Olo?: { CheckoutFrame: new (elements: { cardElement: string; cvvElement: string }) => CheckoutFrame };
@@ -63,7 +63,7 @@ export interface CardScripts {
 
 const listeners = new WeakMap<EventSource, Record<string, (data: never) => void>>();
 
-/** The scripts take listeners and never give them back. So each event has one, the newest: none hears of a later card. */
+/** Sets the only listener for an event. The scripts can't remove listeners, so an old one would get later events. */
 export function listenTo<Data>(source: EventSource, event: string, action: (data: Data) => void): void {
   const actions = listeners.get(source) ?? {};
   listeners.set(source, actions);
@@ -71,7 +71,7 @@ export function listenTo<Data>(source: EventSource, event: string, action: (data
   actions[event] = action;
 }
 
-/** A plain box. Screens of 568 pixels, the smallest phones, need a narrower one. */
+/** Returns a plain style. The smallest phones, 568 pixels high, need a narrower field. */
 export function plainCardFields(screenHeight: number): CardFieldLook {
   const width = screenHeight === 568 ? '90%' : '91%';
   const style = `width: ${width}; height: 42px; border: 1px solid; border-radius: 8px; font-family: sans-serif`;

@@ -8,7 +8,7 @@ const coupon = { couponcode: 'HALF' };
 test.each<[string, object, string, string[]]>([
   ['nothing but food', { subtotal: 10, salestax: 0, total: 10 }, '', ['Subtotal 10', 'Tax 0']],
   [
-    'a delivery with all there is',
+    'a delivery with all kinds of costs',
     {
       subtotal: 15.98,
       discount: 5,

@@ -4,21 +4,21 @@ import { toUSD } from '../util/number';
 
 export type CostKind = 'subtotal' | 'discount' | 'delivery' | 'fee' | 'tip' | 'tax' | 'other' | 'total';
 
-/** One line of a bill. A discount counts down. */
+/** A row of the cost summary. Discounts are negative. */
 export interface CostRow {
   kind: CostKind;
   label: string;
   amount: number;
-  /** What the applied reward costs the member, such as "-150". */
+  /** The points that the applied reward costs, such as "-150". */
   stars?: string;
 }
 
-/** A placed order no longer tells which coupon or reward made its discount. */
+/** A basket, or a placed order, which no longer contains its coupon or reward. */
 type Bill = Basket | (Order & Partial<Pick<Basket, 'coupon' | 'appliedrewards' | 'discountlabel'>>);
 
 /**
- * What the guest pays and of what it is made up, the total last. The rows before it always add up to it, wherever they are
- * shown, printed or sent: a place with other labels goes by `kind`.
+ * Returns the costs of an order, with the total last. The other rows always add up to the total. To show other labels,
+ * use `kind`.
  */
 export function costRows(basket: Bill, starCost = ''): CostRow[] {
   const { subtotal, salestax, tip, total, fees, customerhandoffcharge } = basket;
@@ -34,7 +34,7 @@ export function costRows(basket: Bill, starCost = ''): CostRow[] {
     rows.push({ kind: 'fee', label: description, amount: toUSD(amount) });
   add('tip', 'Tip', tip);
   if (salestax != null && subtotal != null) rows.push({ kind: 'tax', label: 'Tax', amount: salestax });
-  // What the platform charges without naming it.
+  // Amounts that the platform charges without naming them.
   if (subtotal != null) add('other', 'Other Adjustments', toUSD((total ?? 0) - sumOf(rows)));
   return [...rows, { kind: 'total', label: 'Order Total', amount: total ?? 0 }];
 }

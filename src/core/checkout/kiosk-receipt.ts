@@ -3,7 +3,7 @@ import { CostKind, costRows } from './cost-rows';
 
 const LABELS: Partial<Record<CostKind, string>> = { subtotal: 'SubTotal', total: 'Total' };
 
-/** What the printer of a kiosk puts on paper; nothing for an empty basket. */
+/** Returns the HTML for the kiosk's printer; an empty text for an empty basket. */
 export function kioskReceipt(basket: Basket): string {
   if (basket.isEmpty()) return '';
   const lines = basket.products.map(
@@ -15,7 +15,7 @@ export function kioskReceipt(basket: Basket): string {
   return `<h2>This is the receipt</h2><br>${lines.join('')}${sums.join('<br>')}`;
 }
 
-/** Names come from menus and coupons: on paper they are text, never markup. */
+/** Escapes names from menus and coupons, because they may contain markup. */
 function escaped(text: string): string {
   return text.replace(/[&<>"']/g, (sign) => `&#${sign.charCodeAt(0)};`);
 }

@@ -1,7 +1,7 @@
 import { PaymentBillingAccount, SubmitPayment } from '../models/submit-payment.model';
 import type { WalletContact } from './apple-pay';
 
-/** What the guest has filled in about herself. */
+/** The guest's contact data from the form. */
 export interface ContactValues {
   firstName: string;
   lastName: string;
@@ -10,12 +10,12 @@ export interface ContactValues {
   guestoptin: boolean;
 }
 
-/** A wallet may be set to tell nothing. */
+/** Whether the wallet has passed any contact data. */
 export function isContactGiven(contact?: WalletContact | null): contact is WalletContact {
   return Object.values(contact ?? {}).some(Boolean);
 }
 
-/** Who gets the order: a guest as her wallet names her, everybody else as the form does. */
+/** Returns the contact data for the order: from the wallet, or else from the form. */
 export function getPaymentUserInfo(form: ContactValues, wallet?: WalletContact | null): WalletContact {
   if (isContactGiven(wallet)) return wallet;
   return {
@@ -26,7 +26,7 @@ export function getPaymentUserInfo(form: ContactValues, wallet?: WalletContact |
   };
 }
 
-/** The request that turns the basket into an order. */
+/** Returns the body of the request that places the order. */
 export function orderBody(
   contact: WalletContact,
   accounts: readonly (PaymentBillingAccount | null | undefined)[],

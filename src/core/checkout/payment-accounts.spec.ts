@@ -27,7 +27,7 @@ test.each<[string, object]>([
   expect(cardExpiry(text)).toEqual(expected);
 });
 
-test('a new card goes out under its aliases, with the address that the scheme asks for', () => {
+test('a new card is sent as aliases, with the address that the scheme requires', () => {
   const typed = { expiration: '0129', zip: 'K1A-0B1', streetaddress: '1 Elm', city: 'Ottawa', state: 'ON' };
   const account = newCardAccount(fill(newCardForm(scheme), typed), { cardnumber: 'cc-1', cvv: 'cvv-1' });
   expect(account).toMatchObject({
@@ -37,7 +37,7 @@ test('a new card goes out under its aliases, with the address that the scheme as
   });
 });
 
-test('gift cards name their number and PIN, saved accounts only themselves', () => {
+test('a new gift card is sent with number and PIN, a saved account only with its id', () => {
   const entered = newGiftCardAccount(fill(newGiftCardForm(), { cardNumber: '60091250', pin: '1234' }), scheme);
   expect(entered).toMatchObject({ billingmethod: 'storedvalue', billingschemeid: 7, amount: 12.5, tipportion: 2 });
   expect(entered.billingfields.map(({ name, value }) => `${name} ${value}`)).toEqual(['number 60091250', 'pin 1234']);
@@ -45,7 +45,7 @@ test('gift cards name their number and PIN, saved accounts only themselves', () 
   expect(saved).toMatchObject({ billingmethod: 'billingaccount', billingaccountid: 'acc-1', billingschemeid: null });
 });
 
-test('Apple Pay: the phone and the browser give the same kind of account, from which the order is made', () => {
+test('Apple Pay returns the same kind of account on a phone and in a browser', () => {
   const decoded = (text: string) =>
     JSON.parse(new TextDecoder().decode(Uint8Array.from(atob(text), (c) => c.charCodeAt(0))));
   const native = walletCard({ paymentData: btoa('{"data":"x"}') }, true);

@@ -6,19 +6,19 @@ import { WalletContact } from './apple-pay';
 import { PaymentForm } from './payment-forms';
 import { OloPayPayment } from './payment-sdk.base';
 
-/** The card that a wallet charges, as its sheet names it. */
+/** The type and the last digits of the card that a wallet charges. */
 export interface DigitalWallet {
   cardtype: string;
   cardlastfour: string;
 }
 
-/** What Apple Pay gives, made ready for the platform. */
+/** Apple Pay's card data in the platform's format. */
 export interface WalletCard {
   cardnumber: string;
   digitalwallet: DigitalWallet;
 }
 
-/** The sheet's answer in the phone app. */
+/** The result of Apple Pay's sheet in the phone app. */
 interface NativeWalletPayment {
   /** Base64 of a JSON text. */
   paymentData: string;
@@ -26,7 +26,7 @@ interface NativeWalletPayment {
   paymentMethodNetwork?: string;
 }
 
-/** The sheet's answer in the browser. */
+/** The result of Apple Pay's sheet in the browser. */
 export interface WebWalletToken {
   paymentData?: unknown;
   paymentMethod?: { displayName?: string; network?: string };
@@ -34,26 +34,26 @@ export interface WebWalletToken {
 
 type Fields = Record<string, unknown>;
 
-/** The share of a tile, in the platform's words. */
+/** Returns the tile's part of the payment in the platform's format. */
 function shareOf(form: PaymentForm): Fields {
   const { amount, tipportion, saveonfile = false } = form.getRawValue();
   return { amount, tipportion, saveonfile };
 }
 
-/** "1225" or "12/25" is December 2025. Both are 0 when that is no date. */
+/** Converts "1225" or "12/25" to December 2025. Both fields are 0 if the text is invalid. */
 export function cardExpiry(expiration?: string | null): Pick<PaymentBillingAccount, 'expiryyear' | 'expirymonth'> {
   const [, month = 0, year = 0] = /^(\d\d)\/?(\d\d)$/.exec(expiration ?? '')?.map(Number) ?? [];
   if (month < 1 || month > 12) return { expiryyear: 0, expirymonth: 0 };
   return { expiryyear: String(year + (year <= 68 ? 2000 : 1900)), expirymonth: String(month) };
 }
 
-/** Canadian codes have letters. */
+/** Canadian zip codes contain letters. */
 function countryOf(zip?: string | null): string | null {
   if (!zip) return null;
   return /[a-z]/i.test(zip) ? 'CA' : 'US';
 }
 
-/** `card`: what the outside fields gave in place of the card. */
+/** `card`: the data that the hosted fields have returned for the card. */
 export function newCardAccount(form: PaymentForm, card: Fields = {}): PaymentBillingAccount {
   const { expiration, zip = null, streetaddress = null, city = null, state = null } = form.getRawValue();
   return new PaymentBillingAccount({
@@ -69,7 +69,7 @@ export function newCardAccount(form: PaymentForm, card: Fields = {}): PaymentBil
   });
 }
 
-/** The part of the account that an outside card form fills in. */
+/** Returns the fields of the account that come from an external card form. */
 export function oloPayCard({ id, card }: OloPayPayment): Fields {
   return {
     billingmethod: 'creditcardtoken',
@@ -81,7 +81,7 @@ export function oloPayCard({ id, card }: OloPayPayment): Fields {
   };
 }
 
-/** For a saved card, and without its scheme for a saved gift card. */
+/** For a saved card or a saved gift card. The latter has no `scheme`. */
 export function savedAccount(form: PaymentForm, billingaccountid: string, scheme?: BillingScheme) {
   const { amount, tipportion } = form.getRawValue();
   return new PaymentBillingAccount({
@@ -131,7 +131,7 @@ export function walletCard(payment: unknown, isOnPhone: boolean): WalletCard {
   return isOnPhone ? nativeWalletCard(payment as NativeWalletPayment) : webWalletCard(payment as WebWalletToken);
 }
 
-/** The platform reads the payment data of the phone's sheet one level deeper than the sheet gives it. */
+/** The platform expects the phone's payment data one level deeper than the sheet returns it. */
 function nativeWalletCard(payment: NativeWalletPayment): WalletCard {
   const paymentData: unknown = JSON.parse(atob(payment.paymentData));
   return {
@@ -145,7 +145,7 @@ function webWalletCard(token: WebWalletToken): WalletCard {
   return { cardnumber: encoded(token), digitalwallet: digitalWallet(displayName, network) };
 }
 
-/** "Visa 1234" of the network "Visa" ends in 1234. */
+/** Reads the last digits from a name such as "Visa 1234". */
 function digitalWallet(displayName = '', network = ''): DigitalWallet {
   return { cardtype: network, cardlastfour: displayName.slice(network.length + 1) };
 }
@@ -154,7 +154,7 @@ function encoded(value: unknown): string {
   return toBase64(new TextEncoder().encode(JSON.stringify(value)));
 }
 
-/** The body of an order that a wallet pays; it names no amount, the whole total is charged. */
+/** Returns the body of an order paid by a wallet. It has no amount, because the wallet pays the whole total. */
 export function applePayBody(order: SubmitPayment) {
   const { usertype, authtoken, contactnumber, firstname, lastname, emailaddress } = order;
   const accounts = order.billingaccounts as (PaymentBillingAccount & { digitalwallet?: DigitalWallet })[];
@@ -168,7 +168,7 @@ export function applePayBody(order: SubmitPayment) {
   };
 }
 
-/** The body of an order that has been paid before it is placed. */
+/** Returns the body of an order that was paid before it is placed. */
 export function prepaidBody(order: SubmitPayment, form: PaymentForm, user?: User | null) {
   const { payment, prepaiddescription } = form.getRawValue();
   return {

@@ -1,16 +1,16 @@
 import type { PaymentMethodBase } from './payment-method.base';
 import { givenUpFor, paymentSplit } from './payment-split';
 
-/** How the tiles of the page share the total and the tip. Each tile computes this for all of them. */
+/** Splits the total and the tip between the tiles of the page. Each tile can do this for all of them. */
 export class PaymentAmounts {
   constructor(private readonly tile: PaymentMethodBase) {}
 
-  /** The tiles that the guest can use. */
+  /** Returns the tiles that the guest can use. */
   tiles(): PaymentMethodBase[] {
     return this.tile.paymentList().flatMap(({ instance }) => (instance?.paymentForm ? [instance] : []));
   }
 
-  /** Sets the amount of each tile. Returns true if gift cards pay for everything. */
+  /** Sets the amount of each tile. Returns whether gift cards pay for everything. */
   share(): boolean {
     const { basket } = this.tile.state();
     const tiles = this.tiles();

@@ -11,17 +11,17 @@ export const PaymentType = {
   Prepaid: 'prepaid',
 } as const;
 
-/** One way to pay as the checkout offers it: what its tile is made from. */
+/** A payment method at the checkout, with the data of its tile. */
 export class PaymentContainer {
-  /** A value of `PaymentType`; of a saved account the `accounttype`. */
+  /** A value of `PaymentType`, or the `accounttype` of a saved account. */
   type!: string;
   billingScheme!: BillingScheme;
-  /** The saved card or gift card; none for a new one. */
+  /** The saved card or gift card; `null` for a new one. */
   billingSchemeAccount: BillingAccount | null = null;
   selected = false;
-  /** The guest asked for this tile. */
+  /** Whether the guest has added this tile. */
   added = false;
-  /** The tile itself, there from its start on. */
+  /** The tile's component, as soon as it exists. */
   instance?: PaymentMethodBase;
 
   constructor(data: Pick<PaymentContainer, 'type' | 'billingScheme'> & Partial<PaymentContainer>) {
@@ -29,11 +29,11 @@ export class PaymentContainer {
   }
 }
 
-/** What the page tells every tile when one was added, chosen, given up or removed. */
+/** The event for all tiles after one was added, selected, deselected or removed. */
 export class PaymentChange {
   constructor(
     readonly changed: PaymentMethodBase | null = null,
-    /** The tiles at that moment. */
+    /** All tiles at the time of the change. */
     readonly list: readonly (PaymentMethodBase | undefined)[] = [],
   ) {}
 }

@@ -4,14 +4,14 @@ import { invalidCharValidator } from '../util/form.validators';
 
 type Text = FormControl<string | null>;
 
-/** The controls of every kind of tile; each kind has some of them. Digits of a card are in none: see the hosted fields. */
+/** The controls of all kinds of tiles. None contains a credit card number, because the provider hosts that field. */
 export interface PaymentControls {
   selected: FormControl<boolean>;
   amount: FormControl<number>;
   /** How much of the amount is tip. */
   tipportion: FormControl<number>;
   saveonfile?: FormControl<boolean>;
-  /** The number of a gift card. At a new card it only carries the errors of the hosted field. */
+  /** The number of a gift card. For a new credit card, only the errors of the hosted field. */
   cardNumber?: Text;
   cvv?: Text;
   pin?: Text;
@@ -36,12 +36,12 @@ const flag = () => new FormControl(false, { nonNullable: true });
 const money = () => new FormControl(0, { nonNullable: true });
 const shared = () => ({ selected: flag(), amount: money(), tipportion: money() });
 
-/** For a saved card or gift card, the restaurant's till and Apple Pay: there is nothing to fill in. */
+/** For payments without input: a saved card or gift card, in the store, or with Apple Pay. */
 export function plainForm(): PaymentForm {
   return new FormGroup<PaymentControls>(shared());
 }
 
-/** `cardIsElsewhere`: an outside form takes the whole card, its date too. */
+/** `cardIsElsewhere`: an external form contains the whole card, including the expiration date. */
 export function newCardForm(scheme: BillingScheme, cardIsElsewhere = false): PaymentForm {
   const zip = text(Validators.required, Validators.pattern(POSTAL_CODE));
   const form = new FormGroup<PaymentControls>({ ...shared(), saveonfile: flag(), zip });

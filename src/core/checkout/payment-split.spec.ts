@@ -12,7 +12,7 @@ const gift = (balance: number) => tile('giftcard', balance);
 
 test.each<[string, PayingTile[], number, number, [number, number][], boolean]>([
   ['one card', [card], 15.67, 2.32, [[15.67, 2.32]], false],
-  ['the till', [tile('creditcard', undefined, false), till], 15.67, 0, [[15.67, 0]], false],
+  ['payment in the store', [tile('creditcard', undefined, false), till], 15.67, 0, [[15.67, 0]], false],
   ['a wallet', [tile('external')], 9.99, 1, [[9.99, 1]], false],
   [
     'a gift card and a card',
@@ -60,7 +60,7 @@ test.each<[string, PayingTile[], number, number, [number, number][], boolean]>([
     true,
   ],
   [
-    'a gift card too many',
+    'more gift cards than needed',
     [gift(20), gift(25)],
     20,
     0,
@@ -73,7 +73,7 @@ test.each<[string, PayingTile[], number, number, [number, number][], boolean]>([
   ['a gift card that is still being entered', [tile('giftcard'), card], 20, 0, [[20, 0]], false],
   ['nothing to pay', [card], 0, 0, [[0, 0]], false],
   ['nothing chosen', [tile('creditcard', undefined, false)], 20, 2, [], false],
-])('%s', (_, tiles, total, tip, expected, isCovered) => {
+])('splits the total: %s', (_, tiles, total, tip, expected, isCovered) => {
   const { covered, shares } = paymentSplit(tiles, total, tip);
   const paid = tiles.flatMap((entry) => shares.get(entry) ?? []);
   expect(paid.map(({ amount, tip }) => [amount, tip])).toEqual(expected);
@@ -88,10 +88,10 @@ const wallet = tile('external');
 const [small, large, entered] = [gift(5), gift(30), tile('giftcard')];
 
 test.each<[string, PayingTile, PayingTile[], PayingTile[], boolean?]>([
-  ['the till pays alone', till, [card, small, till], [card, small]],
-  ['a wallet pays alone', wallet, [small, wallet, till], [small, till]],
-  ['and gives way to a gift card', small, [small, wallet], [wallet]],
-  ['a card stands beside a gift card that is not enough', card, [card, small, entered, till], [till]],
+  ['payment in the store excludes all others', till, [card, small, till], [card, small]],
+  ['a wallet excludes all others', wallet, [small, wallet, till], [small, till]],
+  ['a gift card replaces a wallet', small, [small, wallet], [wallet]],
+  ['a card can be added to a gift card that is not enough', card, [card, small, entered, till], [till]],
   [
     'one card replaces another, and gift cards that are enough',
     card,
@@ -104,7 +104,7 @@ test.each<[string, PayingTile, PayingTile[], PayingTile[], boolean?]>([
     [card, small, large, entered],
     [card, entered],
   ],
-  ['restaurants without split payments take one', small, [small, card, entered], [card, entered], false],
+  ['restaurants without split payments accept only one payment', small, [small, card, entered], [card, entered], false],
 ])('%s', (_, chosen, tiles, expected, canSplit = true) => {
   expect(givenUpFor(chosen, tiles, 20, canSplit)).toEqual(expected);
 });

@@ -1,11 +1,11 @@
 import { toUSD } from '../util/number';
 import { PaymentType } from './payment-container.model';
 
-/** What the rules ask of a tile. */
+/** The data of a tile that the split needs. */
 export interface PayingTile {
   type: string;
   isSelected: boolean;
-  /** Known once a gift card has been looked up. */
+  /** `null` until the balance of a gift card is loaded. */
   giftCardData: { balance: number } | null;
 }
 
@@ -16,16 +16,16 @@ export interface PaymentShare {
 }
 
 export interface PaymentSplit<Tile> {
-  /** The chosen gift cards pay for everything; no other payment is needed. */
+  /** Whether the selected gift cards pay for everything. */
   covered: boolean;
-  /** Only tiles that pay have one. */
+  /** Only tiles that pay have a share. */
   shares: Map<Tile, PaymentShare>;
 }
 
-/** These pay the whole order or nothing. */
+/** Payments that can't be combined with others. */
 const PAYS_ALONE: string[] = [PaymentType.PayInStore, PaymentType.External, PaymentType.Prepaid];
 
-/** The chosen gift cards, the smallest balance first, so that as many as possible are used up. */
+/** Returns the selected gift cards, the smallest balance first, so that as many as possible are used up. */
 function giftCardsOf<Tile extends PayingTile>(tiles: readonly Tile[]): Tile[] {
   return tiles
     .filter(({ type, isSelected, giftCardData }) => type === PaymentType.GiftCard && isSelected && giftCardData)
@@ -38,7 +38,7 @@ function isCovered(giftCards: readonly PayingTile[], total: number): boolean {
   return giftCards.length > 0 && toUSD(giftCards.reduce((sum, card) => sum + balanceOf(card), 0)) >= total;
 }
 
-/** Shares the total and the tip in it: gift cards first, the rest goes to the one other payment. */
+/** Splits the total and the tip in it: first between the gift cards, then the rest to the other payment. */
 export function paymentSplit<Tile extends PayingTile>(
   tiles: readonly Tile[],
   total: number,
@@ -59,7 +59,7 @@ export function paymentSplit<Tile extends PayingTile>(
   return { covered, shares };
 }
 
-/** The tiles that have to be given up because `chosen` has just been chosen. */
+/** Returns the tiles to deselect, because they can't be combined with `chosen`. */
 export function givenUpFor<Tile extends PayingTile>(
   chosen: Tile,
   tiles: readonly Tile[],

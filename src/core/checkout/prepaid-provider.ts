@@ -6,14 +6,14 @@ import type { PaymentMethodBase } from './payment-method.base';
 /** The wallets that a prepaid provider can start. */
 export const PrepaidTrigger = { GooglePay: 'Google Pay', ApplePay: 'Apple Pay' } as const;
 
-/** Takes the money before the order is placed. It fills `payment` and `prepaiddescription` of the tile's form. */
+/** Charges the guest before the order is placed. Sets `payment` and `prepaiddescription` in the tile's form. */
 export interface PrepaidProvider {
   initialize(tile: PaymentMethodBase): Promise<unknown>;
   triggerPrepaid(wallet: string): void;
   checkout(basket: Basket, tile: PaymentMethodBase, handler: WalletHandler): Promise<unknown>;
 }
 
-/** Draws Google's own buttons into the places that a tile keeps for them. */
+/** Shows Google's own buttons in the elements that a tile provides. */
 export interface GooglePayProvider {
   setUpGooglePay(holders: readonly HTMLElement[], onClick: () => void): void;
 }

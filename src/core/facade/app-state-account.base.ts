@@ -20,7 +20,7 @@ import { providerCredentials } from './provider-credentials';
 
 type Pending = PendingAccountConfirmation | PendingProfileVerification;
 
-/** The part of `AppStateActions` for making an account, changing it, and how the member may be reached. */
+/** The part of `AppStateActions` for creating and changing accounts, and for the member's contact options. */
 export abstract class AppStateAccountBase extends AppStateUserBase {
   private readonly contactInProfile = new ContactInProfile((profile) => this.updateUser(profile));
 
@@ -39,7 +39,7 @@ export abstract class AppStateAccountBase extends AppStateUserBase {
     return action;
   }
 
-  /** Makes an account of what a guest typed for an order. */
+  /** Creates an account with the guest's data from an order. */
   createUserFromOrder(order: Order, password: string, optIn = false): Promise<UserAction | undefined> {
     return this.recorded(async () => {
       const user = await this.oloOrderingService.createUserFromOrder(order, password, optIn);
@@ -98,8 +98,8 @@ export abstract class AppStateAccountBase extends AppStateUserBase {
   }
 
   /**
-   * Begins a new session after a change of the password, and tells whether that has worked. It never fails. Nobody has come, so
-   * that no sign-in is reported.
+   * Starts a new session after a change of the password, and returns whether that has worked. Never rejects. Reports no
+   * sign-in, because the member was already signed in.
    */
   async signInAgain(password: string): Promise<boolean> {
     try {
@@ -125,8 +125,8 @@ export abstract class AppStateAccountBase extends AppStateUserBase {
   }
 
   /**
-   * The changed member in the form that the app keeps: as the platform answers, or, for a provider that the ordering side
-   * knows nothing of, as that side holds her once it has been told.
+   * Returns the changed member in the app's format. If the ordering platform doesn't know the provider, first
+   * synchronises the profile with the platform.
    */
   protected async orderingUser(
     answer: User,
@@ -150,12 +150,12 @@ export abstract class AppStateAccountBase extends AppStateUserBase {
     const { authentication } = this.state;
     const profile = CoreEnvironment.supportsAPIv5 && authentication ? profileChanges(authentication, user) : null;
     this.eventStateActions.accountUpdated(new AccountUpdatedEvent({ type: 'profile', success: true, profile }));
-    // The copy of her profile that was read before is out of date.
+    // The stored copy of the profile is outdated.
     if (profile && authentication?.idpProfile) user.idpProfile ??= withoutCredentials(user);
     this.dispatch(Type.AUTHENTICATE, this.withKnownParts(user));
   }
 
-  /** The part of a profile that is the loyalty program's own record; without one the program looks the member up. */
+  /** Returns the loyalty program's record in a profile; `null` if the program must look up the member. */
   protected loyaltyMember(profile: object): object | null {
     if (this.gorvelLoyaltyProvider.checkProfileInstance(profile)) return profile;
     return (profile as LoyaltySource).loyalty?.user ?? null;
@@ -181,7 +181,7 @@ export abstract class AppStateAccountBase extends AppStateUserBase {
     });
   }
 
-  /** A deep link may have brought the new member here. */
+  /** Reports the campaign if a deep link has led to this sign-up. */
   private reportCampaign(): void {
     const stored = sessionStorage.getItem('campaignAnalyticsData');
     if (!stored) return;

@@ -20,7 +20,7 @@ import { tellGuest } from './alerts';
 import { AppStateSettersBase } from './app-state-setters.base';
 import { Turns } from './in-turn.decorator';
 
-/** A failed request, its body, or whatever else was thrown. */
+/** A failed request, its body, or any other thrown value. */
 type Failure = Record<string, unknown> & {
   num?: unknown;
   status?: unknown;
@@ -32,9 +32,8 @@ type AlertAnswer = (confirmed: boolean) => unknown;
 
 /**
  * The part of `AppStateActions` that all operations share, with errors and alerts.
- *
- * An operation sends its request, puts the answer into the store and completes with the action. When it fails, the failure is
- * kept in the store and the caller gets the server's own words.
+ * An operation sends its request, stores the response in the state and resolves with the action. After a failure, it
+ * stores the failure and rejects with the platform's response.
  */
 export abstract class AppStateFrameBase extends AppStateSettersBase {
   protected readonly store = inject<Store<RootState>>(Store);
@@ -47,17 +46,17 @@ export abstract class AppStateFrameBase extends AppStateSettersBase {
   protected readonly gorvelSSOProvider = inject(GorvelSSOProvider);
   protected readonly gorvelLoyaltyProvider = inject(GorvelLoyaltyProvider);
   protected readonly loggerService = new Logger('AppStateActions');
-  /** The facade itself. Inside an operation that has its turn, `this` stands for that turn. */
+  /** The facade itself. In a queued operation, `this` is a view of the facade whose calls aren't queued again. */
   protected readonly outside: this = this;
   protected readonly turns = new Turns();
   protected readonly hasTurn: boolean = false;
   protected readonly session = inject(MemberSession);
   private readonly now = inject(AppStateSelectors).now;
 
-  /** Ends the sign-in here and, unless `keepRemote` is set, on the server. */
+  /** Signs out in the app and, without `keepRemote`, also on the platform. */
   abstract clearAuthentication(keepRemote?: boolean): Promise<void>;
 
-  /** The main slice at this moment. Read it afresh after each request. */
+  /** The current main slice. Read it again after each request. */
   protected get state(): AppState {
     return untracked(this.now);
   }
@@ -84,7 +83,7 @@ export abstract class AppStateFrameBase extends AppStateSettersBase {
     this.dispatch(Type.SET_ERRORS, [...[this.state.errors ?? []].flat(), ...entries]);
   }
 
-  /** Shows what went wrong since the errors were last cleared, if anything did. */
+  /** Shows the errors since they were last cleared, if there are any. */
   openModalWithErrors(title: string, subTitle?: string, button = 'OK'): void {
     const { errors } = this.state;
     if (!errors || (Array.isArray(errors) && !errors.length)) return;
@@ -110,7 +109,7 @@ export abstract class AppStateFrameBase extends AppStateSettersBase {
     return (error?.statusCode || status || code || undefined) as number | undefined;
   }
 
-  /** The ordering number of a failed request. */
+  /** Returns the platform's number of a failed request; 0 if there is none. */
   getSpecificErrorCode(failure: unknown): number {
     const { num } = orderingFailure((failure as Failure | null)?.error);
     return num === null ? 0 : this.extractErrorCode(`olo-${num}`);
@@ -120,7 +119,7 @@ export abstract class AppStateFrameBase extends AppStateSettersBase {
     return Number(text.slice(text.lastIndexOf('-') + 1));
   }
 
-  /** Puts the answer of a request into the store. */
+  /** Stores the response of a request in the state. */
   protected async load<Name extends ActionName, T extends PayloadOf<Name>>(
     type: Name,
     request: () => Promise<T>,
@@ -128,7 +127,7 @@ export abstract class AppStateFrameBase extends AppStateSettersBase {
     return this.dispatch(type, await this.recorded(request));
   }
 
-  /** `load` for data of a member: when she has signed out meanwhile, the next person must not see it. */
+  /** Like `load`, but ignores the response after a sign-out, so that the next guest doesn't see the member's data. */
   protected loadOwn<Name extends ActionName, T extends PayloadOf<Name>>(
     type: Name,
     request: () => Promise<T>,
@@ -136,7 +135,7 @@ export abstract class AppStateFrameBase extends AppStateSettersBase {
     return this.session.putOwn(type, () => this.recorded(request));
   }
 
-  /** Keeps the failure of a step in the store before the caller gets it. */
+  /** Runs a step. If it fails, stores the failure in the state before rejecting. */
   protected async recorded<T>(step: () => Promise<T>): Promise<T> {
     try {
       return await step();
@@ -150,7 +149,7 @@ export abstract class AppStateFrameBase extends AppStateSettersBase {
     throw bodyOf(failure);
   }
 
-  /** For a step whose failure must not touch the rest. */
+  /** Runs a step whose failure is only logged. */
   protected async quietly<T>(step: () => Promise<T> | T): Promise<T | undefined> {
     try {
       return await step();
@@ -160,7 +159,7 @@ export abstract class AppStateFrameBase extends AppStateSettersBase {
     }
   }
 
-  /** For what nobody waits for: it has no part in the turn that starts it, and its failure touches nothing. */
+  /** Runs a step outside the queue, without waiting for it. A failure is only logged. */
   protected inBackground(step: (facade: this) => unknown): void {
     void this.quietly(() => step(this.outside));
   }
@@ -179,12 +178,12 @@ export abstract class AppStateFrameBase extends AppStateSettersBase {
 
   // For other brands.
 
-  /** One after another, each awaited. */
+  /** Runs the step for one item after the other. */
   async asyncForEach<T>(list: T[], step: (item: T, index: number, list: T[]) => unknown): Promise<void> {
     for (const [index, item] of list.entries()) await step(item, index, list);
   }
 
-  /** `tellGuest` by position. What is left out stays empty: of the defaults of `AlertModalConfig` none holds here. */
+  /** `tellGuest` with positional arguments. Missing ones stay empty, without the defaults of `AlertModalConfig`. */
   openAlertModalWith(
     title?: string | null,
     description?: unknown,
@@ -228,7 +227,7 @@ export abstract class AppStateFrameBase extends AppStateSettersBase {
   }
 }
 
-/** What the server answered; a request that got no answer has only an event there. */
+/** Returns the body of a failed response, or the failure itself if there was no response. */
 export function bodyOf(failure: unknown): unknown {
   const body = (failure as Failure | null | undefined)?.error;
   return body && !(body instanceof Event) ? body : failure;

@@ -7,20 +7,20 @@ test.each([
   ['no network', offline(), { message: 'Check your connection, then try again.', code: 0 }],
   ['a list of texts', { error: { errors: [{ detail: 'Too short.' }] } }, { message: 'Too short.', code: 0 }],
   ['anything', {}, { message: 'Something went wrong', code: 0 }],
-])('the record of %s', (_, failure, error) => {
+])('the stored error after %s', (_, failure, error) => {
   const { actions, now } = facadeWith();
   actions.handleActionError(failure);
   expect(now().errors).toMatchObject({ error });
 });
 
-test('a body with the number 101 ends the sign-in', async () => {
+test('a failure with the number 101 signs out', async () => {
   const { actions, now, dispatch } = facadeWith();
   dispatch('AUTHENTICATE', member());
   actions.handleActionError({ num: 101 });
   await vi.waitFor(() => expect(now().authentication).toBeNull());
 });
 
-test('an alert lists what was appended, and opens for nothing else', () => {
+test('an alert shows the appended errors, and does not open without any', () => {
   const { actions, alerts } = facadeWith();
   actions.clearErrors();
   actions.openModalWithErrors('Heads Up');
@@ -29,7 +29,7 @@ test('an alert lists what was appended, and opens for nothing else', () => {
   actions.appendError({ num: 1 });
   actions.openModalWithErrors('');
   const description = ['Fries were left out.', '{\n  "num": 1\n}'];
-  // In the brand's own dress on phones too.
+  // Phones use the brand's own dialog, too.
   expect(alerts()).toMatchObject([{ title: 'Alert', button: 'OK', description, ionAlert: false }]);
 });
 
@@ -47,7 +47,7 @@ describe('searching restaurants', () => {
     expect(sent).toEqual(['search', 'search']);
   });
 
-  test('an answer that comes too late is not shown', async () => {
+  test('ignores a response that arrives too late', async () => {
     const slow = new Subject<unknown>();
     const { actions, now } = facadeWith({ search: () => firstValueFrom(slow), locations: [restaurant(102)] });
     const first = actions.getLocations(39.7, -84.2);
@@ -58,7 +58,7 @@ describe('searching restaurants', () => {
   });
 });
 
-test('a restaurant without a menu is not chosen', async () => {
+test('does not select a restaurant without a menu', async () => {
   const { actions, now } = facadeWith({ menu: ({ id }: { id: number }) => (id === 101 ? { id } : refusal(860)) });
   await actions.setLocation(101);
   await expect(actions.setLocation(102)).rejects.toMatchObject({ num: 860 });

@@ -13,7 +13,7 @@ import { goesTo, hasAnswer } from './made-changes';
 
 type Address = Partial<DeliveryAddress>;
 
-/** The part of `AppStateActions` that says how, where and when the food is handed over. */
+/** The part of `AppStateActions` for the hand-off, the address and the time of an order. */
 export abstract class AppStateHandoffBase extends AppStateBasketBase {
   @inTurn
   async setDeliveryMode(mode: HandoffMode): Promise<void> {
@@ -21,7 +21,7 @@ export abstract class AppStateHandoffBase extends AppStateBasketBase {
     await this.change((basket) => (hasMode(basket) ? basket : this._setDeliveryMode(mode, basket)), hasMode);
   }
 
-  // Of the next four a failure is recorded once more, as its body: the number in there may say that the session is over.
+  // The next four operations also store the body of a failure, because its number may end the session.
 
   makePickup(): Promise<void> {
     return this.recorded(() => this.setDeliveryMode('pickup'));
@@ -51,7 +51,7 @@ export abstract class AppStateHandoffBase extends AppStateBasketBase {
     await this.change((basket) => this.oloOrderingService.dispatchAddress(basket, address), goesTo(address));
   }
 
-  /** The instructions for the driver stand in the address. */
+  /** Sends the address again, because it contains the instructions for the driver. */
   @inTurn
   async setDeliveryInstructions(address: DeliveryAddress): Promise<void> {
     const { basket } = this.state;
@@ -67,7 +67,7 @@ export abstract class AppStateHandoffBase extends AppStateBasketBase {
     );
   }
 
-  /** Takes the time as the restaurant's clock shows it. With `manualFire` the order waits for the guest's word. */
+  /** `time` is in the restaurant's time zone. With `manualFire`, the order waits until the guest starts it. */
   @inTurn
   async setTimeWanted(time?: WantedTime, manualFire = false): Promise<void> {
     const wantedFor = (current: Basket) => toTimeWanted(time || current.getTimeWanted(), manualFire);
@@ -110,7 +110,7 @@ export abstract class AppStateHandoffBase extends AppStateBasketBase {
     return this.oloOrderingService.dispatchAddress(basket, unsaved(address));
   }
 
-  /** The basket with this hand-off; it need not be the stored one. */
+  /** Returns the basket with this hand-off. `basket` may differ from the stored one. */
   protected async withHandOff(basket: Basket, mode?: HandoffMode | null, address?: Address | null): Promise<Basket> {
     switch (mode) {
       case 'pickup':
@@ -126,7 +126,7 @@ export abstract class AppStateHandoffBase extends AppStateBasketBase {
     }
   }
 
-  /** Sends one change of the stored basket and shows the answer. */
+  /** Sends a change of the stored basket, then stores the response. */
   protected change(
     request: (basket: Basket) => Promise<Basket> | Basket,
     isMade: (now: Basket) => boolean,
@@ -139,7 +139,7 @@ export abstract class AppStateHandoffBase extends AppStateBasketBase {
   }
 }
 
-/** An address to be sent for this order alone. */
+/** Returns the address for this order only, without saving it for the member. */
 function unsaved(address: Address): DeliveryAddress {
   return new DeliveryAddress({ ...address, id: 0 });
 }

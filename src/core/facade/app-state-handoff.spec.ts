@@ -4,7 +4,7 @@ import { TimeWanted } from '../models/time-wanted.model';
 import { dayjs } from '../util/date';
 import { basketAt, facadeWithBasket, offline, restaurant } from './facade-fixture';
 
-test('a tip or hand-off whose answer is lost counts when the basket has it', async () => {
+test('a change whose response is lost succeeds if the basket contains it', async () => {
   let platform = basketAt(101, { deliverymode: 'pickup', tip: 1 });
   const lost = (name: string) => (_: Basket, value: unknown) => {
     platform = basketAt(101, { ...platform, [name]: value });
@@ -19,7 +19,7 @@ test('a tip or hand-off whose answer is lost counts when the basket has it', asy
   expect(now().basket).toMatchObject({ tip: 1.5, deliverymode: 'curbside' });
 });
 
-test('a value that a basket may only seem to have is sent', async () => {
+test('sends an equal value again if the stored basket may be outdated', async () => {
   const tips: number[] = [];
   let isOffline = true;
   const { actions } = facadeWithBasket(
@@ -41,7 +41,7 @@ describe('the time wanted', () => {
   const timewanted = dayjs('2026-12-21T17:30:00-05:00').utcOffset(-5);
   const customfields = [new OrderCustomField({ id: 4, label: 'timewanted' })];
 
-  test('is sent as the restaurant shows it, and copied into its field', async () => {
+  test('is sent in the restaurant’s time zone, and copied into its custom field', async () => {
     const fields: OrderCustomField[] = [];
     const times: TimeWanted[] = [];
     const basket = basketAt(101, { restaurant: restaurant(101), timewanted, customfields });
@@ -54,7 +54,7 @@ describe('the time wanted', () => {
     expect(fields).toMatchObject([{ id: 4, value: '2026-12-21T17:30:00.000-05:00' }]);
   });
 
-  test('is not sent again, unless the guest wants to release the order', async () => {
+  test('is not sent again, unless the guest starts the order', async () => {
     const { actions, sent } = facadeWithBasket({ timeWanted: (basket: Basket) => basket }, { timewanted });
     await actions.setTimeWanted(timewanted);
     expect(sent).toEqual([]);
@@ -63,7 +63,7 @@ describe('the time wanted', () => {
   });
 });
 
-test('a saved address goes out as one of this order', async () => {
+test('sends a saved address for this order only', async () => {
   const addresses: object[] = [];
   const { actions } = facadeWithBasket({
     deliveryAddress: (basket: Basket, address: object) => addresses.push(address) && basket,

@@ -23,10 +23,10 @@ import { AppStateAccountBase } from './app-state-account.base';
 import { EditorsContent } from './editors-content.service';
 import { missingNames, unavailable, unavailableNames } from './missing-items';
 
-/** A saved way to pay has a name of its own for its id. */
+/** Saved payment accounts have an `accountid` instead of an `id`. */
 type Listed = { id: unknown } | { accountid: unknown };
 
-/** The part of `AppStateActions` for the member's lists, loyalty, and what editors write. */
+/** The part of `AppStateActions` for the member's lists, the loyalty program and the editors' content. */
 export abstract class AppStateListsBase extends AppStateAccountBase {
   private readonly editorsContent = inject(EditorsContent);
 
@@ -40,7 +40,7 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
 
   async addFavoriteLocation(restaurant: Restaurant): Promise<void> {
     await this.recorded(() => this.oloOrderingService.addFavoriteLocation(this.requireUser(), restaurant));
-    // It is kept, whether or not the list can be read again just now.
+    // The restaurant is saved, even if the list doesn't load now.
     await this.quietly(() => this.getUserFavoriteLocations(true));
   }
 
@@ -63,7 +63,7 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
         const list = await this.oloOrderingService.addFavoriteOrder(this.requireUser(), basket.id, name);
         return list.map((favorite) => known(favorite) ?? favorite);
       });
-      // It is kept, whether or not the list can be read again just now.
+      // The order is saved, even if the list doesn't load now.
       return (await read()) ?? added;
     } catch (failure) {
       const list = before && !isRefusal(failure) ? await read() : undefined;
@@ -73,8 +73,8 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
   }
 
   /**
-   * Saves a placed order as a favourite by way of a basket made for that alone; the guest's own stays as it is. An order of which
-   * something is not to be had today isn't saved: the failure names what, and the caller tells the guest.
+   * Saves a placed order as a favourite. Uses a temporary basket, so that the guest's own stays unchanged. Rejects if
+   * items are unavailable. The failure contains their names, and the caller informs the guest.
    */
   async addFavoriteOrder(order: Order, name: string): Promise<Dispatched<FavoriteOrder[]>> {
     try {
@@ -139,7 +139,7 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
     if (!list) this.dispatch(Type.USER_BILLING_ACCOUNTS, without(account, this.state.billingAccounts));
   }
 
-  /** Loads the rewards that the basket can take. Done when they are known; their pictures and the scheme follow. */
+  /** Loads the rewards that the basket accepts. Resolves before their pictures and the loyalty scheme are loaded. */
   async getRewards(ttl?: string): Promise<void> {
     const { basket } = this.state;
     if (!basket) return;
@@ -151,7 +151,7 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
     this.inBackground((facade) => facade.loadOwn(Type.LIST_REWARDS, () => this.withPictures(rewards, ttl)));
   }
 
-  /** The wallet. The first argument plays no part. */
+  /** Returns the member's rewards. Ignores `_user`. */
   async getLoyaltyRewards(_user?: unknown, ttl?: string): Promise<LoyaltyReward[] | null> {
     return this.gorvelLoyaltyProvider.getLoyaltyRewards(ttl);
   }
@@ -160,7 +160,7 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
     return this.session.putOwn(Type.WALLET_REWARDS, async () => this.gorvelLoyaltyProvider.getLoyaltyRewards(ttl));
   }
 
-  /** The provider puts them into the store itself. */
+  /** The provider stores the rewards in the state itself. */
   async getPurchasableRewards(ttl?: string): Promise<unknown> {
     return this.gorvelLoyaltyProvider.getPurchasableRewards(ttl);
   }
@@ -173,7 +173,7 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
     return this.gorvelLoyaltyProvider.getLoyaltyHistory();
   }
 
-  /** Brings the member's points up to date as well. */
+  /** Also updates the member's points. */
   getPunchhUser(user?: object | null, ttl?: string): Promise<LoyaltyProfile | null> {
     return this.gorvelLoyaltyProvider.getLoyaltyProfile(user, ttl);
   }
@@ -183,8 +183,8 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
   }
 
   /**
-   * The list as it is once something was taken off; nothing when it can't be read just now. An answer may be lost after the
-   * platform has acted: then the list has the last word.
+   * Removes an item and returns the new list; `undefined` if the list doesn't load. If the response is lost, the list
+   * shows whether the item was removed.
    */
   private async listAfter<Item extends Listed>(
     remove: () => Promise<unknown>,
@@ -200,7 +200,7 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
     return this.quietly(read);
   }
 
-  /** The restaurant that a member of this one loyalty program has chosen there. */
+  /** Returns the restaurant that a member has chosen in the loyalty program SessionM. */
   private async loyaltyFavorite(): Promise<Restaurant | undefined> {
     const { sessionm, ssoProvider, loyaltyProvider } = CoreEnvironment;
     if (!sessionm) return undefined;
@@ -212,7 +212,7 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
     return restaurant ? new Restaurant({ ...restaurant, externalFavorite: true }) : undefined;
   }
 
-  /** Each reward once, with the picture that the loyalty program has of it. */
+  /** Returns each reward once, with its picture from the loyalty program. */
   private async withPictures(rewards: OloReward[], ttl?: string): Promise<OloReward[]> {
     const wallet = (await this.quietly(() => this.gorvelLoyaltyProvider.getLoyaltyRewards(ttl))) ?? [];
     return uniqueBy(rewards, ({ reference }) => reference).map((reward) => {
@@ -223,13 +223,13 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
 
   // For other brands.
 
-  /** Shows the editors' welcome, once while the app runs. */
+  /** Shows the editors' welcome message, once per start of the app. */
   async getWelcomeModal(): Promise<void> {
     const welcome = await this.editorsContent.welcome();
     if (welcome) void tellGuest(this, { ...welcome, name: 'global-alert-from-api', once: true });
   }
 
-  /** The editors' picture for a page, named in lower case. */
+  /** Returns the editors' picture for a page. `page` must be in lower case. */
   getContentImage(page: string): Promise<Partial<CmsContent> | undefined> {
     return this.quietly(() => this.editorsContent.image(page));
   }

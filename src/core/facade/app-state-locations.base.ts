@@ -16,7 +16,7 @@ interface SearchPoint {
   longitude: number;
 }
 
-/** A restaurant does not take the bag over as it is. Whether the food may go is for the guest to say. */
+/** Thrown if a restaurant doesn't accept the basket with all items. The guest decides whether to lose them. */
 export class BagStaysError extends Error {
   constructor(readonly restaurant: Restaurant) {
     super("Your bag can't be moved to this restaurant.");
@@ -25,9 +25,9 @@ export class BagStaysError extends Error {
 
 type Found = Restaurant[] | undefined;
 
-/** The part of `AppStateActions` for finding and choosing restaurants, their menus and options. */
+/** The part of `AppStateActions` for finding and selecting restaurants, their menus and options. */
 export abstract class AppStateLocationsBase extends AppStateFrameBase {
-  /** The place whose restaurants are in the store. */
+  /** The place whose restaurants are in the state. */
   private searchAddress: SearchPoint | null = null;
   private searches = 0;
 
@@ -40,35 +40,35 @@ export abstract class AppStateLocationsBase extends AppStateFrameBase {
   ): Promise<unknown>;
 
   /**
-   * Looks a restaurant up, brings the basket there and chooses it. Completes with nothing when there is no such restaurant, and
-   * fails with a `BagStaysError` rather than lose food.
+   * Loads a restaurant, moves the basket there and selects the restaurant. Resolves with `undefined` if there is no
+   * such restaurant. Rejects with a `BagStaysError` if items would be lost.
    */
   async getLocation(idOrSlug: Id): Promise<Dispatched<Restaurant> | undefined> {
     const restaurant = await this.findLocation(idOrSlug);
     return restaurant && this.attachTo(restaurant, () => this.setLocation(restaurant));
   }
 
-  /** Only looks a restaurant up. */
+  /** Loads a restaurant without selecting it. */
   findLocation(idOrSlug: Id): Promise<Restaurant | undefined> {
     return this.gorvelLocationService.location(idOrSlug);
   }
 
-  /** Chooses a restaurant. When its menu can't be had, the earlier choice stays. */
+  /** Selects a restaurant. If its menu doesn't load, the earlier selection stays. */
   async setLocation(location: Restaurant | Id): Promise<Dispatched<Restaurant>> {
     const restaurant = await this.lookUp(location);
     return this.choose(restaurant, (await this.getMenu(restaurant)).payload);
   }
 
-  /** By its name, as the pages that begin with an address ask: what they have just been told is not asked again. */
+  /** Loads the selected restaurant by its slug, as the pages do, so that a cached response can be used. */
   async refreshLocation(): Promise<Dispatched<Restaurant> | undefined> {
     const { selectedLocation } = this.state;
     if (!selectedLocation) return undefined;
     const { slug, id } = selectedLocation;
-    // A name of digits alone would be taken for the id of another restaurant.
+    // A slug of digits would be read as the id of another restaurant.
     return this.getLocation(/\D/.test(slug ?? '') ? slug : id);
   }
 
-  /** Leaves the basket and what is in it for an empty one elsewhere. It goes only when there is a new one. */
+  /** Replaces the basket by an empty one at another restaurant. If that fails, the old basket stays. */
   @inTurn
   async startAnew(restaurant: Restaurant): Promise<void> {
     await this.createBasket(restaurant);
@@ -79,19 +79,19 @@ export abstract class AppStateLocationsBase extends AppStateFrameBase {
     return this.load(Type.SET_MENU, () => this.menuOf(restaurant));
   }
 
-  /** Reads the menu of the chosen restaurant. If the guest has chosen another one meanwhile, that one's menu stays. */
+  /** Loads the menu of the selected restaurant. Ignores the response if another one was selected meanwhile. */
   async getMenuOfChosen(restaurant: Restaurant): Promise<void> {
     const menu = await this.recorded(() => this.menuOf(restaurant));
     if (this.state.selectedLocation?.id === restaurant.id) this.dispatch(Type.SET_MENU, menu);
   }
 
-  /** The menu that shows before a restaurant is chosen, where the brand has one. */
+  /** Loads the menu that is shown before a restaurant is selected, if the brand has one. */
   async getGlobalMenu(): Promise<Dispatched<Menu> | undefined> {
     const { globalMenuId: id } = CoreEnvironment;
     return id ? this.dispatch(Type.SET_GLOBAL_MENU, await this.oloOrderingService.menu({ id })) : undefined;
   }
 
-  /** The options of a product; without `store` only for the caller. */
+  /** Loads the options of a product. `store` also puts them into the state. */
   async getModifiers(
     restaurant: Restaurant | null | undefined,
     product: Pick<Product, 'id'>,
@@ -102,7 +102,7 @@ export abstract class AppStateLocationsBase extends AppStateFrameBase {
     return groups;
   }
 
-  /** Asked again with the very same record, it shows what was found before. */
+  /** Doesn't search again if `address` is the same object as before. */
   async setSearchLocation(address?: SearchPoint | null): Promise<Dispatched<Found>> {
     if (!address) throw 'address undefined';
     if (address === this.searchAddress) return this.dispatch(Type.SEARCH_LOCATIONS, this.state.searchLocations ?? []);
@@ -127,7 +127,7 @@ export abstract class AppStateLocationsBase extends AppStateFrameBase {
     this.dispatch(Type.SEARCH_LOCATIONS, null);
   }
 
-  /** Brings the basket to a restaurant, which is then chosen, both in one turn. */
+  /** Moves the basket to a restaurant, then selects the restaurant, as one queued operation. */
   @inTurn
   protected async attachTo(
     restaurant: Restaurant,
@@ -152,16 +152,16 @@ export abstract class AppStateLocationsBase extends AppStateFrameBase {
   }
 
   protected choose(restaurant: Restaurant, menu: Menu): Dispatched<Restaurant> {
-    // A copy: the record may be the store's own, and its watchers would not hear of the new menu.
+    // Copy the restaurant, because selectors wouldn't notice a new menu in the state's own object.
     const chosen = restaurant.menu === menu ? restaurant : new Restaurant({ ...restaurant, menu });
     return this.dispatch(Type.SET_LOCATION, chosen);
   }
 
-  /** Only an empty basket is given up for a new one: what is in it stays, or comes along. */
+  /** Moves the basket with its items. If that is impossible, replaces only an empty basket. */
   private async moveBasketTo(restaurant: Restaurant): Promise<void> {
     const isFilled = () => !!this.state.basket?.isFilled();
     if (restaurant.supportsbaskettransfers) {
-      // That its menu can't be had is no word about the bag.
+      // Not inside the `try`, because a refused menu says nothing about the basket.
       await this.recorded(() => this.menuOf(restaurant));
       try {
         await this.transferBasket(restaurant, null, null, { keepsLines: isFilled() });
@@ -174,7 +174,7 @@ export abstract class AppStateLocationsBase extends AppStateFrameBase {
     await this.startAnew(restaurant);
   }
 
-  /** Stores what was found, unless a newer search has begun meanwhile. */
+  /** Stores the found restaurants, unless a newer search has started meanwhile. */
   private async search(find: () => Promise<Found>, address: SearchPoint | null = null): Promise<Dispatched<Found>> {
     const search = ++this.searches;
     this.searchAddress = address;
@@ -183,7 +183,7 @@ export abstract class AppStateLocationsBase extends AppStateFrameBase {
       if (search === this.searches) this.dispatch(Type.SEARCH_LOCATIONS, payload);
       return { type: Type.SEARCH_LOCATIONS, payload };
     } catch (failure) {
-      // A second try has to search again.
+      // The next attempt must search again.
       if (search === this.searches) this.searchAddress = null;
       throw failure;
     }

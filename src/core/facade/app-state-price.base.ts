@@ -7,9 +7,9 @@ import { Dispatched } from '../state/dispatcher';
 import { AppStateHandoffBase } from './app-state-handoff.base';
 import { inTurn } from './in-turn.decorator';
 
-/** The part of `AppStateActions` for what else changes the price of the order: tip, coupon and rewards. */
+/** The part of `AppStateActions` for tip, coupon and rewards. */
 export abstract class AppStatePriceBase extends AppStateHandoffBase {
-  /** Without index and amount the tip is taken away; an index alone is only remembered. */
+  /** Removes the tip if both index and amount are missing. An index alone is only stored. */
   @inTurn
   async applyTip(tipIndex?: number | null, amount?: number | null, isDefault?: boolean): Promise<void> {
     if (isDefault === true) this.dispatch(Type.SET_DEFAULT_TIP, undefined);
@@ -23,7 +23,7 @@ export abstract class AppStatePriceBase extends AppStateHandoffBase {
     );
   }
 
-  /** Coupon and rewards exclude each other unless the brand lets them go together. */
+  /** A coupon replaces a reward, unless the brand allows both. */
   @inTurn
   applyCoupon(code: string): Promise<void> {
     return this.orRead(async () => {
@@ -89,7 +89,7 @@ export abstract class AppStatePriceBase extends AppStateHandoffBase {
     });
   }
 
-  /** What was taken off to make room for the new discount is gone, even when the new one is refused. */
+  /** After a failure, loads the basket again, because the replaced discount was already removed. */
   private async orRead<T>(step: () => Promise<T>): Promise<T> {
     try {
       return await step();

@@ -4,7 +4,7 @@ import { basketAt, facadeWithBasket, refusal } from './facade-fixture';
 
 const REWARD = new OloReward({ rewardid: 3, reference: 'fries', membershipid: 1 });
 
-test('a refused discount shows the basket without the one that made room for it', async () => {
+test('after a refused discount, shows the basket without the replaced one', async () => {
   const { actions, now, sent } = facadeWithBasket(
     { applyCoupon: refusal(201), getBasket: basketAt(101, { total: 10 }) },
     { total: 8, appliedrewards: [REWARD] },
@@ -14,7 +14,7 @@ test('a refused discount shows the basket without the one that made room for it'
   expect(now().basket?.total).toBe(10);
 });
 
-test('a reward replaces coupon and itself', async () => {
+test('a reward replaces a coupon and the same reward', async () => {
   const applied = basketAt(101, { total: 6 });
   const { actions, sent } = facadeWithBasket(
     { applyRewards: applied },
@@ -25,11 +25,11 @@ test('a reward replaces coupon and itself', async () => {
 });
 
 test.each([
-  ['an index alone is only remembered', [2], []],
-  ['neither takes the tip away', [], [0]],
+  ['an index alone is only stored', [2], []],
+  ['no arguments remove the tip', [], [0]],
   ['the same amount is not sent again', [1, 1.5], []],
-  ['another one is', [1, 2], [2]],
-  ['none is an amount', [0, 0], [0]],
+  ['another amount is sent', [1, 2], [2]],
+  ['0 is an amount', [0, 0], [0]],
 ])('tip: %s', async (_, args, amounts) => {
   const asked: number[] = [];
   const applyTip = (basket: Basket, amount: number) => asked.push(amount) && basket;

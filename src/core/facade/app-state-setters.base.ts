@@ -9,7 +9,7 @@ import { AppStateActionType as Type } from '../state/app-state';
 import { dispatcher } from '../state/dispatcher';
 import { Dayjs } from '../util/date';
 
-/** The part of `AppStateActions` that only puts a value into the store: alerts, restaurants, order, member, device. */
+/** The part of `AppStateActions` that only sets values in the state: alerts, restaurants, order, member, device. */
 export abstract class AppStateSettersBase extends Type {
   protected readonly dispatch = dispatcher();
 
@@ -97,7 +97,7 @@ export abstract class AppStateSettersBase extends Type {
     this.dispatch(Type.PENDING_ACCOUNT_CONFIRMATION, pending);
   }
 
-  /** Remembers the sign-in address, which comes encrypted. */
+  /** Stores the encrypted e-mail address of the sign-in. */
   setRiddleInTheDark(riddle: string | null): void {
     this.dispatch(Type.SET_RIDDLE_IN_THE_DARK, riddle);
   }

@@ -3,12 +3,12 @@ import { BasketChoice, BasketProduct } from '../models/basket-product.model';
 import { Basket } from '../models/basket.model';
 import { Restaurant } from '../models/restaurant.model';
 
-/** A line as the platform takes it to change the one that is there: named by its own id. */
+/** Returns the request to change an existing line, which is identified by its own id. */
 export function changedLine(line: BasketProduct): BasketProduct {
   return orderedLine(line, line.id, line.productId ?? line.productid);
 }
 
-/** A line to put into another basket. */
+/** Returns the request to add the line to another basket. */
 export function copiedLine(line: BasketProduct): BasketProduct {
   return orderedLine(line, line.productId ?? line.productid);
 }
@@ -24,7 +24,7 @@ function pickChoice({ choiceid, quantity }: BasketChoice): Partial<BasketChoice>
   return { choiceid, quantity };
 }
 
-/** The hand-off for a copy of the basket: the same as far as the restaurant has it. */
+/** Returns the hand-off for a copy of the basket: the same one if the restaurant supports it. */
 export function modeOfCopy(
   basket: Basket,
   restaurant?: Restaurant | null,
@@ -34,7 +34,7 @@ export function modeOfCopy(
   return brandModes.includes(basket.deliverymode) ? basket.deliverymode : pickupModeAt(restaurant, basket);
 }
 
-/** How the guest fetches the food at this restaurant: as before, or else in the first way that it has. */
+/** Returns the basket's pickup mode if the restaurant supports it, or else the restaurant's first mode. */
 export function pickupModeAt(restaurant: Restaurant | null | undefined, basket: Basket): HandoffMode {
   const offered = restaurant?.getSupportedHandoffModes() ?? [];
   const { deliverymode } = basket;

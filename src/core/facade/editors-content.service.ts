@@ -4,12 +4,12 @@ import { CmsContent } from '../models/cms-content.model';
 import { Notice } from './alerts';
 import { isScheduled } from './content-schedule';
 
-/** What editors have written for the app, ready to be shown. */
+/** The editors' content for the app, ready to be shown. */
 @Injectable({ providedIn: 'root' })
 export class EditorsContent {
   private readonly cms = inject(GorvelCMSService);
 
-  /** The welcome, while it has its time. */
+  /** Returns the welcome message if it is active and scheduled for now. */
   async welcome(): Promise<Notice | undefined> {
     const content: CmsContent | undefined = await this.cms.getCMSModal(CmsContent.MODAL);
     if (content?.isActive !== true || !isScheduled(content)) return undefined;
@@ -20,7 +20,7 @@ export class EditorsContent {
     };
   }
 
-  /** The picture for a page, named in lower case. */
+  /** Returns the picture for a page. `page` must be in lower case. */
   async image(page: string): Promise<Partial<CmsContent> | undefined> {
     const { content } = await this.cms.getContentImageCMS();
     return content?.find((entry) => (entry as { page?: string }).page?.toLowerCase() === page);

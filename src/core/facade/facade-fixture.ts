@@ -24,7 +24,7 @@ import { rootReducers } from '../state/root.reducers';
 import { storeConfig } from '../state/store-config';
 import { AppStateActions } from './app-state-actions.service';
 
-/** What the clients answer, by the name of the operation; a function gets its arguments, an error is thrown. */
+/** The results of the clients by operation. Functions are called with the arguments, errors are thrown. */
 export type Answers = Record<string, unknown>;
 
 const SETTINGS: Settings = { supportsAPIv5: true, loyaltyProvider: 'PUNCHH', punchh: true, loggerLevels: [] };
@@ -37,7 +37,7 @@ export const basketAt = (vendorid: number, data: object = {}) => new Basket({ id
 export const member = (data: object = {}) =>
   new User({ email: 'ann@example.com', authToken: { token: 'tk', expiresAt: 1 }, ...data });
 
-/** The platform says no, with its number. */
+/** A refusal of the platform, with its number. */
 export function refusal(num: number, message = 'No.', status = 400): HttpErrorResponse {
   return new HttpErrorResponse({ status, error: { num, message, error: { num, message } } });
 }
@@ -46,11 +46,11 @@ export function offline(): HttpErrorResponse {
   return new HttpErrorResponse({ status: 0, error: new ProgressEvent('error') });
 }
 
-/** Stands in for the guest: `alerts()` lists what she was shown, `answer` taps a button of the last one. */
+/** Simulates the guest. `alerts()` lists the shown alerts, `answer` taps a button of the last one. */
 export function guestWithAlerts() {
   const shown: AlertModalConfig[] = [];
   return {
-    /** For a facade of the test's own making. */
+    /** For a facade that the test creates itself. */
     openAlertModal: (config: AlertModalConfig) => void shown.push(config),
     alerts: () => shown,
     answer: (confirmed: boolean) => shown.at(-1)!.callback!(confirmed),
@@ -58,8 +58,8 @@ export function guestWithAlerts() {
 }
 
 /**
- * The facade over clients that only play their part; `sent` names what was asked of them, in order, `alerts()` what the guest
- * was shown, and `answer(true)` confirms the last alert. A brand's facade comes with the clients that it has of its own.
+ * Creates the facade with simulated clients. `sent` lists their operations in order, `alerts()` the shown alerts, and
+ * `answer(true)` confirms the last alert. `ownClients` are the additional clients of a brand's facade.
  */
 export function facadeWith<T extends AppStateActions = AppStateActions>(
   answers: Answers = {},
@@ -105,7 +105,7 @@ export function facadeWith<T extends AppStateActions = AppStateActions>(
   };
 }
 
-/** Such a facade with a basket at restaurant 101, to be changed. */
+/** Creates the facade with a basket at restaurant 101. */
 export function facadeWithBasket(answers: Answers, data: object = {}) {
   const facade = facadeWith(
     { getBasket: (basket: Basket) => basket, ...answers },

@@ -2,7 +2,7 @@ import { basketAt, facadeWith } from './facade-fixture';
 
 const never = () => new Promise(() => undefined);
 
-test('a request that never answers holds up the other changes for half a minute, not for ever', async () => {
+test('a request without a response blocks other changes for only half a minute', async () => {
   const asap = vi
     .fn()
     .mockImplementationOnce(never)
@@ -19,7 +19,7 @@ test('a request that never answers holds up the other changes for half a minute,
   expect(ended).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ status: 0 }));
   expect(sent).toEqual(['asap', 'getBasket']);
 
-  // The bag stays as it was known, and nobody is left waiting.
+  // The basket stays unchanged, and all operations end.
   await vi.advanceTimersByTimeAsync(30_000);
   await next;
   expect(now().basket?.id).toBe('b1');

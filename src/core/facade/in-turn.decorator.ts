@@ -1,12 +1,12 @@
 import { noAnswer, SECOND, within } from '../util/within';
 
-/** How long a turn may wait for the platform, all its requests together. */
+/** Time limit for all requests of a queued operation together. */
 const LONGEST_TURN = 30 * SECOND;
 
-/** What sends the requests of a turn. */
+/** The clients whose requests are limited. */
 const CLIENTS: unknown[] = ['oloOrderingService', 'gorvelLocationService'];
 
-/** Changes that must not overlap: each begins when all earlier ones have ended, well or not. */
+/** A queue of changes that must not overlap. Each starts after all earlier ones have succeeded or failed. */
 export class Turns {
   private last: Promise<unknown> = Promise.resolve();
 
@@ -25,12 +25,12 @@ interface TakesTurns {
 type Operation<Args extends unknown[], Result> = (...args: Args) => Promise<Result>;
 
 /**
- * Makes an operation of the facade wait for its turn. What it calls on `this` belongs to the same turn and runs at once, or
- * it would wait for itself: `this` is then a view of the facade that has the turn. What nobody waits for must be started on
- * the facade's `outside`.
+ * Queues an operation of the facade. What the operation calls on `this` runs immediately, otherwise it would wait for
+ * itself. So `this` is then a view of the facade that skips the queue. Work that isn't awaited must be started on
+ * `outside`, the facade itself.
  *
- * The others wait as well, so a turn is short: when its time is over, whatever it still asks the platform for fails as after a
- * lost connection, and the operation ends in its usual way.
+ * Because other operations wait, the time is limited. After that, further requests fail like a lost connection, and the
+ * operation ends as usual.
  */
 export function inTurn<Args extends unknown[], Result>(
   _target: object,
@@ -58,7 +58,7 @@ function viewWithTurn(facade: TakesTurns): TakesTurns {
 
 type Limit = (call: () => unknown) => unknown;
 
-/** Gives all promises of a turn together their time. When it is over nothing more is asked. */
+/** Limits the time of all requests of an operation together. After that, no more requests are sent. */
 function timeLimit(): Limit {
   let left = LONGEST_TURN;
   return (call) => {
@@ -69,7 +69,7 @@ function timeLimit(): Limit {
   };
 }
 
-/** The same client, whose operations run by way of `limit`. */
+/** Returns the client with `limit` around each operation. */
 function eachCall<Client extends object>(client: Client, limit: Limit): Client {
   return new Proxy(client, {
     get: (target, name) => {

@@ -3,9 +3,9 @@ import { Basket } from '../models/basket.model';
 import { OrderCustomField } from '../models/custom-field.model';
 import { DeliveryAddress } from '../models/delivery.model';
 
-// Whether a basket holds a change whose answer was lost, and what it has lost itself.
+// Functions that check whether a basket contains a change whose response was lost, and which lines are missing.
 
-/** `before` tells how much of the same food was there already. */
+/** `before`: the basket before the change, which may already contain the same items. */
 export function holdsAdded(lines: BasketProduct[], now: Basket, before: Basket): boolean {
   return lines.every((line) => {
     const [added, had, has] = [lines, before.products, now.products].map((list) => amountOf(line, list));
@@ -13,7 +13,7 @@ export function holdsAdded(lines: BasketProduct[], now: Basket, before: Basket):
   });
 }
 
-/** Lines are changed in place, each named by its `id`. */
+/** Compares each line with the one that has the same `id`. */
 export function holdsChanged(lines: BasketProduct[], now: Basket): boolean {
   return lines.every(
     (line) =>
@@ -28,20 +28,20 @@ export function holdsLine({ id }: BasketProduct, now: Basket): boolean {
   return now.products.some((line) => line.id === id);
 }
 
-/** The address with its words for the driver. */
+/** Compares the address and the instructions for the driver. */
 export function goesTo(address: DeliveryAddress): (now: Basket) => boolean {
   const wordsOf = ({ building, streetaddress, zipcode, specialinstructions }: DeliveryAddress) =>
     JSON.stringify([building, streetaddress, zipcode, specialinstructions].map((text) => text ?? ''));
   return ({ deliveryaddress }) => !!deliveryaddress && wordsOf(deliveryaddress) === wordsOf(address);
 }
 
-/** The lines for which there is no equal one in `there`. */
+/** Returns the lines without an equal one in `there`. */
 export function missingLines(lines: BasketProduct[], there: BasketProduct[]): BasketProduct[] {
   const nameOf = (line: BasketProduct) => `${Number(line.quantity)} ${foodOf(line)}`;
   const names = there.map(nameOf);
   return lines.filter((line) => {
     const index = names.indexOf(nameOf(line));
-    if (index >= 0) names.splice(index, 1); // each stands for one line only
+    if (index >= 0) names.splice(index, 1); // each matches only one line
     return index < 0;
   });
 }
@@ -56,7 +56,7 @@ function amountOf(wanted: BasketProduct, lines: BasketProduct[]): number {
   return lines.reduce((sum, line) => sum + (foodOf(line) === food ? Number(line.quantity) : 0), 0);
 }
 
-/** What the kitchen makes of a line. */
+/** Identifies the food of a line by product, options and instructions. */
 function foodOf({ productId, productid, choices, specialinstructions, recipient }: BasketProduct): string {
   const options = (choices ?? []).map(({ choiceid, quantity }) => [choiceid, Number(quantity ?? 1)]);
   return JSON.stringify([productId ?? productid, options, specialinstructions?.trim() ?? '', recipient?.trim() ?? '']);

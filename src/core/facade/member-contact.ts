@@ -8,7 +8,7 @@ export interface ContactChoice {
   marketing_pn_subscription?: boolean;
 }
 
-/** How a member may be reached, wherever the platform keeps it. */
+/** Reads and changes how a member may be contacted. */
 export interface MemberContact {
   contactOptions(user: User): Promise<ContactOptions>;
   updateContactOptions(user: User, options: ContactChoice): Promise<unknown>;
@@ -16,7 +16,7 @@ export interface MemberContact {
   updateContactDetails(user: User, details: ContactDetails): Promise<ContactDetails>;
 }
 
-/** The newer platform has no record of its own for it: all stands in the member's profile. */
+/** For platforms since version 5, which store the contact options in the member's profile. */
 export class ContactInProfile implements MemberContact {
   constructor(private readonly updateUser: (profile: GorvelProfile) => Promise<void>) {}
 

@@ -2,8 +2,8 @@ import { AppState } from '../state/app-state';
 import { AppStateActions } from './app-state-actions.service';
 
 /**
- * The category, and maybe the product, that a link elsewhere has asked for, as parts of an address below the menu's. Whoever
- * takes the link follows it: it is forgotten, so that nobody is led there once more.
+ * Returns the category and the product that an external link has requested, as parts of a menu URL. Also removes the
+ * request from the state, so that it is followed only once.
  */
 export function takeMenuLink(
   { productRedirect, categoryRedirect }: AppState,

@@ -14,7 +14,7 @@ const begun = order({ status: 'In Progress', success: true });
 let answers: unknown[];
 let sent: number;
 
-/** The app starts. The platform gives the answers one after another, and the last one from then on. */
+/** Starts the app. The platform returns `answers` one after the other, then repeats the last one. */
 function start(): OrderRelease {
   const submitManulFire = async () => {
     sent++;
@@ -34,18 +34,18 @@ beforeEach(() => {
 });
 
 test.each<[string, unknown[], number, string | undefined]>([
-  ['begins at once', [begun], 1, undefined],
-  ['begins at the third try', [offline(), order({ success: false }), begun], 3, undefined],
-  ['hears that it was cancelled', [order({ status: 'Canceled', success: false })], 1, undefined],
-  ['cannot be told', [offline()], 3, 'tried'],
-  ['will never know of it', [refusal(202, 'There is no such order.', 404)], 3, 'given up'],
+  ['starts at once', [begun], 1, undefined],
+  ['starts at the third attempt', [offline(), order({ success: false }), begun], 3, undefined],
+  ['gets a cancelled order', [order({ status: 'Canceled', success: false })], 1, undefined],
+  ['cannot be reached', [offline()], 3, 'tried'],
+  ['does not know the order', [refusal(202, 'There is no such order.', 404)], 3, 'given up'],
 ])('a kitchen that %s', async (_, given, requests, missed) => {
   answers = given;
   const release = start();
   const released: Order[] = [];
   release.released.subscribe((answer) => {
     released.push(answer);
-    // Her list is read anew, and still shows it as it was.
+    // The reloaded list still contains the old state of the order.
     release.findLost([order({ timeplaced: dayjs() })], []);
   });
   release.take(order());
@@ -56,10 +56,10 @@ test.each<[string, unknown[], number, string | undefined]>([
 
 test.each<[string, () => unknown, string | undefined]>([
   ['a minute later', () => vi.advanceTimersByTimeAsync(MINUTE), undefined],
-  ['with the connection', () => window.dispatchEvent(new Event('online')), undefined],
+  ['after the connection is restored', () => window.dispatchEvent(new Event('online')), undefined],
   ['at the next start', start, undefined],
-  ['at a start when nobody waits any longer', () => vi.setSystemTime(Date.now() + 61 * MINUTE) && start(), 'given up'],
-])('an order that no kitchen knows is tried again %s', async (_, act, missed) => {
+  ['at a start after more than an hour', () => vi.setSystemTime(Date.now() + 61 * MINUTE) && start(), 'given up'],
+])('retries an order within an hour: %s', async (_, act, missed) => {
   answers = [offline()];
   start().take(order());
   await tenSeconds();
@@ -67,7 +67,7 @@ test.each<[string, () => unknown, string | undefined]>([
   await act();
   await tenSeconds();
   expect([sent, TestBed.inject(OrderRelease).missed()['o1']]).toEqual([missed ? 3 : 4, missed]);
-  // It was told once and for all, or is told as what it is on the next day, too.
+  // The result is the same on the next day.
   vi.setSystemTime(Date.now() + 24 * 60 * MINUTE);
   const nextDay = start();
   await tenSeconds();
@@ -75,11 +75,11 @@ test.each<[string, () => unknown, string | undefined]>([
 });
 
 test.each([
-  ['at once', {}, true, true],
-  ['later', { timemode: 'advance' }, false, false],
-  ['at her door', { deliverymode: 'dispatch' }, true, false],
-  ['in her car', { deliverymode: 'drivethru' }, true, true],
-])('an order that is wanted %s waits for word of the web site, or of the phone app', async (_, data, ...waits) => {
+  ['for now', {}, true, true],
+  ['for later', { timemode: 'advance' }, false, false],
+  ['that is delivered', { deliverymode: 'dispatch' }, true, false],
+  ['for the drive-through', { deliverymode: 'drivethru' }, true, true],
+])('whether the web site and the phone app start an order %s', async (_, data, ...waits) => {
   answers = [begun];
   for (const [index, isMobileApp] of [false, true].entries()) {
     sent = 0;
@@ -91,12 +91,12 @@ test.each([
 });
 
 test.each<[string, object, string[] | null, boolean]>([
-  ['is of this hour', {}, null, true],
-  ['is new there, though her clock is fast', { timeplaced: dayjs().subtract(3, 'hours') }, [], true],
-  ['was there before', { timeplaced: dayjs().subtract(3, 'hours') }, ['o1'], false],
-  ['waits for her own word', { timemode: 'manualfire' }, [], false],
-  ['has begun', { status: 'In Progress' }, [], false],
-])("an order on a member's list that %s", async (_, data, known, isReleased) => {
+  ['was placed within the last hour', {}, null, true],
+  ['is new, although the device’s clock is wrong', { timeplaced: dayjs().subtract(3, 'hours') }, [], true],
+  ['was already in the list', { timeplaced: dayjs().subtract(3, 'hours') }, ['o1'], false],
+  ['waits for the guest to start it', { timemode: 'manualfire' }, [], false],
+  ['has already started', { status: 'In Progress' }, [], false],
+])('whether to start an order in a member’s list that %s', async (_, data, known, isReleased) => {
   answers = [begun];
   const release = start();
   const before = known?.map((id) => order({ id }));

@@ -2,7 +2,7 @@ import { CognitoLogin, Login, PunchhLogin, PunchhSignUp, SessionMLogin } from '.
 import { CoreEnvironment } from '../settings/core-environment';
 import { SsoProviderType } from '../settings/provider-kinds';
 
-/** The typed address and password in the form that the brand's identity provider takes; other credentials as they are. */
+/** Converts e-mail address and password to the identity provider's format. Returns other credentials unchanged. */
 export function providerCredentials(credentials: object, challenge?: string | null): object {
   const provider = CoreEnvironment.ssoProvider;
   if (credentials instanceof PunchhSignUp && provider === SsoProviderType.PUNCHH) {

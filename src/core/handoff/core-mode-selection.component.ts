@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 import { ModeSelectionBase } from './mode-selection.base';
 
-/** Stands in where a brand names no screen for the question. It draws nothing, for the choices are drawn by brands. */
+/** Used if a brand has no dialog of its own. Empty, because only brands show the choices. */
 @Component({ selector: 'app-mode-selection', template: '' })
 export class CoreModeSelectionComponent extends ModeSelectionBase {}

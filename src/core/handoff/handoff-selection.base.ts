@@ -4,7 +4,7 @@ import { CardChoice } from '../product/checkbox-card.base';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { linesNotFor } from './refused-lines';
 
-/** Which of the restaurant's ways to pick the food up the guest prefers. The basket itself stays as it is. */
+/** Lets the guest select one of the restaurant's hand-offs, without changing the basket. */
 @Directive()
 export abstract class HandoffSelectionBase {
   private readonly basket = toSignal(inject(AppStateSelectors).basket, { requireSync: true });
@@ -16,7 +16,7 @@ export abstract class HandoffSelectionBase {
     return modes.filter((mode) => !linesNotFor(mode, this.basket()).length);
   });
 
-  /** Begins anew with each basket: what has been changed there counts more than a choice not yet confirmed. */
+  /** Reset with each new basket, whose hand-off is newer than an unconfirmed selection. */
   readonly selectedHandoff = linkedSignal(() => {
     const mode = this.basket()?.deliverymode ?? null;
     return mode === 'pickup' && !this.selectedLocation()?.canpickup ? null : mode;

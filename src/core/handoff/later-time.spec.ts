@@ -9,7 +9,7 @@ test.each([
   ['the bag could have been ready long ago', '18:03', '11:00', '21 18:15'],
   ['the bag is ready when the restaurant closes', '21:20', '21:50', '21 21:30'],
   ['it is too late for today', '21:40', '11:00', '22 10:15'],
-])('%s', (_, now, ready, time) => {
+])('suggests a later time if %s', (_, now, ready, time) => {
   Object.assign(CoreEnvironment, { dosNotSupportOrdersAtOpeningOffset: 15, dosNotSupportOrders2CloseOffset: 30 });
   const ranges = ['20261221', '20261222'].map((day) => ({ start: `${day} 10:00`, end: `${day} 22:00` }));
   const restaurant = new Restaurant({ utcoffset: -5, calendars: { calendar: [{ type: 'business', ranges }] } });

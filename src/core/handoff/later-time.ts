@@ -4,8 +4,8 @@ import { atOffset, Dayjs } from '../util/date';
 import { buildOrderDays } from './order-slots';
 
 /**
- * When to have the food if its time has passed and the restaurant does not take it for now: a little after the bag can be
- * ready, or else at the first time on offer, which may be another day's. Nothing when there is none.
+ * Returns a new time if the wanted one has passed and the restaurant accepts no orders for now: soon after the food can
+ * be ready, or else the first available time, even on another day. `undefined` if there is none.
  */
 export function laterTime(restaurant: Restaurant, basket: Basket, clock: Dayjs): Dayjs | undefined {
   const now = atOffset(clock, restaurant.utcoffset);

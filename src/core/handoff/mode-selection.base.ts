@@ -17,8 +17,8 @@ import type { TimeSelectionBase } from './time-selection.base';
 export type ModeSelectionStep = 'handoff' | 'time';
 
 /**
- * The modal that asks how the food is handed over and when. Both choices stand in it from the start, marked `#handoff` and
- * `#time`, and the screen shows the one that `currentMode` names. Closes with true once the basket has what was chosen.
+ * The dialog for the hand-off and the time. Its template contains both selections, `#handoff` and `#time`, and shows
+ * the one for `currentMode`. Closes with `true` after the selection is saved in the basket.
  */
 @Directive()
 export abstract class ModeSelectionBase {
@@ -27,7 +27,7 @@ export abstract class ModeSelectionBase {
   protected readonly state = this.selectors.now;
   private readonly router = inject(Router);
   private readonly close = modalCloser();
-  /** As it was before any choice went into the basket. */
+  /** The delivery address before any change. */
   private readonly address = this.state().basket?.deliveryaddress;
 
   /** Why a time must be chosen again. */
@@ -40,14 +40,14 @@ export abstract class ModeSelectionBase {
 
   /** Whether the time can be confirmed. */
   readonly timeIsValid = computed(() => !!this.timeSelectionComponent()?.isValid());
-  /** A platform that refuses the choice leaves the modal open. */
+  /** Saves the selection. After a failure, the dialog stays open. */
   readonly saving = new Saving();
 
   constructor() {
     this.completeBasket();
   }
 
-  /** The hand-off has been chosen; the time comes next, unless it is asked for at checkout. */
+  /** Saves the hand-off, then asks for the time, unless the checkout does that. */
   async setHandoffInBasket(): Promise<void> {
     await this.saving.run(async () => {
       await this.writeHandoff();
@@ -56,14 +56,14 @@ export abstract class ModeSelectionBase {
     });
   }
 
-  /** Everything has been chosen. */
+  /** Saves the time, then closes the dialog. */
   async updateOrder(): Promise<void> {
     await this.saving.run(() => this.writeTime());
   }
 
   async dismissAndSwitchToDelivery(): Promise<void> {
     await this.dismissModal(false);
-    // The finder looks at its address only when it is entered.
+    // The finder reads its URL only when it is opened, so leave the finder first.
     if (this.router.url.split('?')[0] === DELIVERY_SEARCH_FROM_MENU) await this.router.navigateByUrl('/order');
     await this.router.navigateByUrl(DELIVERY_SEARCH_FROM_MENU);
   }
@@ -77,14 +77,14 @@ export abstract class ModeSelectionBase {
     if (mode && PICKUP_MODES.includes(mode)) await this.actions.setDeliveryMode(mode);
   }
 
-  /** Closes once the basket has the time; else the guest chooses another one. */
+  /** Closes the dialog after the time is saved. Otherwise the guest selects another time. */
   protected async writeTime(): Promise<void> {
     if ((await this.timeSelectionComponent()?.confirm()) === false) return this.currentMode.set('time');
     await this.keepAddress();
     await this.dismissModal(true);
   }
 
-  /** A new time may cost a delivery its address. */
+  /** Restores the delivery address, because a new time may have removed it. */
   private async keepAddress(): Promise<void> {
     const { basket } = this.state();
     if (!this.address || !basket?.isDelivery() || basket.deliveryaddress) return;
@@ -92,7 +92,7 @@ export abstract class ModeSelectionBase {
     await (basket.isDispatch() ? this.actions.setDispatchAddress(address) : this.actions.setDeliveryAddress(address));
   }
 
-  /** A basket from storage comes without its restaurant, whose offers and hours are needed here. */
+  /** Loads the restaurant of a basket from storage, because its hand-offs and hours are needed. */
   private completeBasket(): void {
     this.selectors.basket
       .pipe(

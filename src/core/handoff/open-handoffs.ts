@@ -7,11 +7,11 @@ import { TimingService } from './timing.service';
 export type OpenHandoffs = Partial<Record<HandoffMode, boolean>>;
 
 /**
- * The ways in which the restaurant can hand over all that is in the bag: for an order that waits for its time whatever the
- * restaurant offers, else only what is open now.
+ * Returns the hand-offs that are possible for all items in the basket: for a scheduled order, all that the restaurant
+ * offers, otherwise only those that are open now.
  */
 export function openHandoffs(restaurant: Restaurant, timing: TimingService, basket?: Basket | null): OpenHandoffs {
-  // Without its hours there is nothing to be said against a restaurant.
+  // A restaurant without opening hours counts as open.
   const isForNow = !!restaurant.calendars && (!basket || basket.inASAPMode());
   const isPossible = (mode: HandoffMode, isOffered: boolean, isOpen: () => boolean) =>
     !!isOffered && !linesNotFor(mode, basket).length && (!isForNow || isOpen());

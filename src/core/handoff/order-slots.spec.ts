@@ -17,7 +17,7 @@ interface Case {
   notToday?: boolean;
 }
 
-/** The days on offer, each as "label: first time to last time (how many)". */
+/** Returns the available days, each as "label: first time to last time (count)". */
 function offer({ hours = [DAY], utcoffset = -5, now = '20261221 09:00', earliest = now, ...rest }: Case) {
   const at = (clock: string) => zonedTime(clock, utcoffset)!;
   const { ranges } = new Calendar({ utcoffset, ranges: hours.map(([start, end]) => ({ start, end })) } as object);
@@ -25,7 +25,7 @@ function offer({ hours = [DAY], utcoffset = -5, now = '20261221 09:00', earliest
     ranges,
     restaurant: { utcoffset, acceptsordersbeforeopening: false, ...rest.restaurant },
     earliest: at(earliest),
-    // A device knows the instant, not the restaurant's clock.
+    // The device's time zone may differ from the restaurant's.
     now: dayjs(at(now).toDate()),
     notToday: rest.notToday,
   };

@@ -4,8 +4,8 @@ import { Basket } from '../models/basket.model';
 import { CoreEnvironment } from '../settings/core-environment';
 
 /**
- * The lines whose product a message of the platform names. Longer names are looked for first, and what they have taken up
- * names nothing else: "Large Fries Box" says nothing about "Fries".
+ * Returns the lines whose names are in a message of the platform. Searches for longer names first and removes them, so
+ * that "Large Fries Box" doesn't match "Fries".
  */
 export function linesNamedIn(message: string, lines: BasketProduct[]): BasketProduct[] {
   const names = [...new Set(lines.map(({ name }) => name))].filter((name) => !!name);
@@ -20,7 +20,7 @@ export function linesNamedIn(message: string, lines: BasketProduct[]): BasketPro
   return lines.filter(({ name }) => named.includes(name));
 }
 
-/** The lines that the restaurant doesn't hand over in this way. A brand may leave it to the platform to say so. */
+/** Returns the lines that aren't available for this hand-off. Empty if the brand leaves this check to the platform. */
 export function linesNotFor(mode: HandoffMode, basket?: Basket | null): BasketProduct[] {
   if (!CoreEnvironment.hideHandoffWhenItemNotSupported) return [];
   const isRefused = ({ categoryProduct }: BasketProduct) => categoryProduct?.unavailablehandoffmodes?.includes(mode);

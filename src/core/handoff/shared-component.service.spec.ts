@@ -26,7 +26,7 @@ function setUp(data: unknown, screens: BrandScreens = {}) {
   return { opened, shared: TestBed.inject(SharedComponentService) };
 }
 
-test('opens at the time, in the screen of the brand unless another is given', async () => {
+test('opens the brand’s dialog at the time, or another component if the caller passes one', async () => {
   const { opened, shared } = setUp(true, { orderTime: async () => BrandScreen });
   expect(await shared.showTimeModeSelection()).toBe(true);
   const overrides = { default: { cssClass: 'mine' } };
@@ -44,12 +44,12 @@ test('opens at the time, in the screen of the brand unless another is given', as
   ]);
 });
 
-test('a brand without a screen has the core’s own', async () => {
+test('a brand without a dialog uses that of the core', async () => {
   const { opened, shared } = setUp(true);
   await shared.showTimeModeSelection();
   expect(opened).toMatchObject([{ component: CoreModeSelectionComponent }]);
 });
 
-test.each([[false], [undefined]])('fails with null when the modal answers %s', async (answer) => {
+test.each([[false], [undefined]])('rejects with `null` if the dialog closes with %s', async (answer) => {
   await expect(setUp(answer).shared.showTimeModeSelection()).rejects.toBeNull();
 });

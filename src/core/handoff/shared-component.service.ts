@@ -6,15 +6,15 @@ import type { ModeSelectionBase, ModeSelectionStep } from './mode-selection.base
 
 const plainScreen = () => import('./core-mode-selection.component').then((file) => file.CoreModeSelectionComponent);
 
-/** Asks the guest how and when the food shall be handed over. */
+/** Asks the guest for the hand-off and the time. */
 @Injectable({ providedIn: 'root' })
 export class SharedComponentService {
   private readonly modals = new Modals();
   private readonly brandScreen = inject(BRAND_SCREENS).orderTime;
 
   /**
-   * Answers once the guest has confirmed and the modal is gone; fails with null when it closes in any other way. A component
-   * given here takes the place of the brand's own screen.
+   * Resolves after the guest has confirmed and the dialog is closed. Rejects with `null` if the dialog closes
+   * otherwise. `component` replaces the brand's dialog.
    */
   async showTimeModeSelection(
     currentMode: ModeSelectionStep | null = 'time',

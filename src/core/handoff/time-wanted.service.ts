@@ -4,7 +4,7 @@ import { AppStateSelectors } from '../state/app-state-selectors.service';
 
 export type TimeChoice = 'asap' | 'later';
 
-/** When the guest wants the food. All who ask for it, on a page or in a dialog, show the same answer. */
+/** The guest's choice of the time, which pages and dialogs share. */
 @Injectable({ providedIn: 'root' })
 export class TimeWantedService {
   private readonly actions = inject(AppStateActions);
@@ -15,27 +15,27 @@ export class TimeWantedService {
     return [basket?.id, this.isForNow(), basket?.timewanted?.valueOf()].join();
   });
 
-  /** Begins anew when the basket gets another time. Until then the platform may not have what the guest has chosen. */
+  /** Reset when the basket's time changes. Until then, the platform may not have the guest's choice. */
   readonly choice = linkedSignal<string, TimeChoice>({
     source: this.timeInBasket,
     computation: () => (this.isForNow() ? 'asap' : 'later'),
   });
-  /** Whether the platform has taken the last choice. */
+  /** Whether the platform has accepted the last choice. */
   isTaken = Promise.resolve(true);
 
-  /** The order is for later, and nobody has said when: the kitchen would begin at once. */
+  /** Whether a later order has no time yet. The kitchen would start it immediately. */
   async isMissing(): Promise<boolean> {
     await this.isTaken;
     return this.choice() === 'later' && !this.state().basket?.timewanted;
   }
 
-  /** Goes back to what the basket has. */
+  /** Resets the choice to the basket's time. */
   giveUpChoice(): TimeChoice {
     this.choice.set(this.isForNow() ? 'asap' : 'later');
     return this.choice();
   }
 
-  /** Asks for the order at another time. */
+  /** Changes the time of the order. */
   timeWanted(time: Parameters<AppStateActions['setTimeWanted']>[0]): Promise<void> {
     return this.actions.setTimeWanted(time);
   }

@@ -4,7 +4,7 @@ import { IonPickerColumn } from '@ionic/angular/ion-picker-column';
 import { IonPickerColumnOption } from '@ionic/angular/ion-picker-column-option';
 import { modalCloser } from '../shell/modal-closer';
 
-/** A wheel in a sheet. Closes with the position of the chosen text, or without an answer. */
+/** A dialog with a wheel. Closes with the index of the selected option, or with `undefined`. */
 @Component({
   selector: 'app-wheel-picker',
   templateUrl: './wheel-picker.component.html',

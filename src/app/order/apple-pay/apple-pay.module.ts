@@ -2,7 +2,7 @@ import { ModuleWithProviders, NgModule } from '@angular/core';
 import { ApplePayService } from './apple-pay.service';
 import { MerchantCapabilities, SupportedNetworks, TotalPaymentLabel } from './apple-pay.tokens';
 
-/** Sets Apple Pay up for the feature that takes it in. */
+/** Provides Apple Pay with the settings of the importing module. */
 @NgModule({})
 export class ApplePayModule {
   static forRoot(

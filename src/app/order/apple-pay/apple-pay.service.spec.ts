@@ -24,7 +24,7 @@ const LINES = ['subtotal 10', 'Promo "HALF" -2', 'Bag 0.1', 'Tip 1', 'Tax 0.9'];
 const asText = ({ label, amount }: { label: string; amount: number }) => `${label} ${amount}`;
 const refused = new Error('No.');
 
-/** The browser's sheet; the test plays the guest. */
+/** Simulates the browser's sheet, whose events the tests emit. */
 class Sheet {
   static STATUS_SUCCESS = 0;
   static STATUS_FAILURE = 1;
@@ -79,7 +79,7 @@ afterEach(() => {
   Reflect.deleteProperty(window, 'ApplePaySession');
 });
 
-test('the browser shows what the basket costs now, and success only with the order', async () => {
+test('the browser’s sheet shows the current total, and succeeds only after the order is placed', async () => {
   const { pay } = prepare({ merchant: { id: 'm1' } });
   const { handler, outcome } = pay();
   const { last: sheet } = Sheet;
@@ -94,7 +94,7 @@ test('the browser shows what the basket costs now, and success only with the ord
   expect(sheet.completePayment).toHaveBeenCalledExactlyOnceWith(Sheet.STATUS_SUCCESS);
 });
 
-test('the browser is told when there is no order', async () => {
+test('a failed order fails in the sheet, and a closed sheet rejects', async () => {
   const { pay } = prepare({ merchant: refused });
   const order = pay(vi.fn().mockRejectedValue(refused));
   Sheet.last.onpaymentauthorized({ payment: { token: 'tk' } });
@@ -111,7 +111,7 @@ test('the browser is told when there is no order', async () => {
   expect(Sheet.last.abort).toHaveBeenCalled();
 });
 
-test('the phone shows the same sums and waits for the order, too', async () => {
+test('the phone’s sheet shows the same amounts, and also waits for the order', async () => {
   const { phone, pay } = prepare({ isPhone: true });
   await pay().outcome;
   const [[request]] = phone.makePaymentRequest.mock.calls as unknown as [[{ items: []; merchantIdentifier: string }]];
@@ -120,13 +120,13 @@ test('the phone shows the same sums and waits for the order, too', async () => {
   expect(phone.completeLastTransaction.mock.calls).toEqual([['success'], ['failure']]);
 });
 
-test('is not offered where it can not work', () => {
+test('Apple Pay is offered only where it works', () => {
   const { service } = prepare();
   const offers = () => [service.isAvailableForWEB(), service.isAvailableForIOS()];
   expect(offers()).toEqual([true, false]);
   Environment.isMobileApp = true;
   expect(offers()).toEqual([false, true]);
-  // Only the phone app brings an id of its own: on the web the platform answers for the merchant.
+  // Only the phone app needs a merchant id in its settings. On the web, the platform provides the merchant.
   Environment.merchantIdentifier = null;
   expect(offers()).toEqual([false, false]);
   Environment.isMobileApp = false;

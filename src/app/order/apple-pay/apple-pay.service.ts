@@ -20,10 +20,10 @@ import {
 } from './apple-pay.tokens';
 import { WebPayment, WebPaymentSessions, webContact } from './web-payment-session';
 
-/** The guest has closed the browser's sheet. */
+/** Thrown when the guest closes the browser's sheet. */
 const CANCEL = { type: 'cancel' };
 
-/** One payment by Apple Pay: the phone's own sheet in the app, the browser's on the web site. */
+/** Pays with Apple Pay, using the phone's sheet in the app and the browser's on the web site. */
 @Injectable()
 export class ApplePayService implements ApplePayCheckout {
   private readonly phone = inject(NativeApplePay);
@@ -45,7 +45,7 @@ export class ApplePayService implements ApplePayCheckout {
     try {
       return !!this.page?.ApplePaySession?.canMakePayments() && !!this.getNewestSupportedVersion();
     } catch {
-      return false; // asked on a page without encryption
+      return false; // `canMakePayments` throws on a page without HTTPS
     }
   }
 
@@ -65,7 +65,7 @@ export class ApplePayService implements ApplePayCheckout {
     }
   }
 
-  /** The lines that make up the total. */
+  /** Returns the rows that add up to the total. */
   getOrderItems(basket: Basket): NativePaymentItem[] {
     return costRows(basket)
       .filter(({ kind }) => kind !== 'total')
@@ -103,7 +103,7 @@ export class ApplePayService implements ApplePayCheckout {
     await this.phone.completeLastTransaction('success');
   }
 
-  /** On a phone nobody sees the log. */
+  /** Shows the failure in an alert, because a phone's log isn't visible. */
   private tellDevelopers(failure: unknown): void {
     if (Environment.production) return;
     const { message } = orderingFailure(failure);

@@ -3,7 +3,7 @@ import { InjectionToken } from '@angular/core';
 /** Card networks that the sheet offers. */
 export const SupportedNetworks = new InjectionToken<string[]>('SupportedNetworks');
 
-/** Who is paid, as the total's line on the sheet says it. */
+/** The recipient of the payment, shown beside the total. */
 export const TotalPaymentLabel = new InjectionToken<string>('TotalPaymentLabel');
 
 /** Only for the phone's sheet. */

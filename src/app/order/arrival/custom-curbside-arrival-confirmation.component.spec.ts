@@ -17,7 +17,7 @@ const placed = (data: object = {}) =>
   } as object);
 const held = (data: object = {}) => placed({ status: 'Pending Manual Fire', ...data });
 
-/** The guest has followed the link of the e-mail. */
+/** Opens the page as the link in the e-mail does. */
 async function open(order: Order | Error, answers: Answers = {}) {
   vi.useFakeTimers();
   const snapshot = { paramMap: convertToParamMap({ id: 'o1' }) };
@@ -53,26 +53,26 @@ const CALL = 'Please Give Us A Call';
 const [release, arrive] = ['submitManulFire', 'submitUserArrived'];
 
 test.each<[string, object, string[], string]>([
-  ['is told of the guest', {}, [arrive], IS_HERE],
+  ['gets the arrival', {}, [arrive], IS_HERE],
   [
-    'is told, too, when it has no word for an arrival',
+    'gets the arrival even if the order has no arrival status',
     { deliverymode: 'pickup', arrivalstatus: null },
     [arrive],
     IS_HERE,
   ],
-  ['is not told twice', { arrivalstatus: 'ARRIVED' }, [], IS_HERE],
-  ['is not told after the food was handed over', { arrivalstatus: 'delivered' }, [], IS_HERE],
-  ['begins with a meal for the counter', { status: 'Pending Manual Fire', deliverymode: 'pickup' }, [release], IS_HERE],
-  ['begins, and looks for the car', { status: 'Pending Manual Fire' }, [release, arrive], IS_HERE],
+  ['gets no second arrival', { arrivalstatus: 'ARRIVED' }, [], IS_HERE],
+  ['gets no arrival after the food was handed over', { arrivalstatus: 'delivered' }, [], IS_HERE],
+  ['starts a meal for the counter', { status: 'Pending Manual Fire', deliverymode: 'pickup' }, [release], IS_HERE],
+  ['starts a meal for the car, and gets the arrival', { status: 'Pending Manual Fire' }, [release, arrive], IS_HERE],
   [
-    'begins when the guest was to say so',
+    'starts an order that waited for the guest',
     { status: 'Pending Manual Fire', timemode: 'manualfire' },
     [release],
     IS_HERE,
   ],
-  ['has begun on her word', { timemode: 'manualfire' }, [], IS_HERE],
-  ['does not expect her any more', { status: 'Completed' }, [], 'Picked Up'],
-  ['never will', { status: 'Canceled', arrivalstatus: 'Arrived' }, [], 'Canceled'],
+  ['has already started the order', { timemode: 'manualfire' }, [], IS_HERE],
+  ['has already handed over the food', { status: 'Completed' }, [], 'Picked Up'],
+  ['has cancelled the order', { status: 'Canceled', arrivalstatus: 'Arrived' }, [], 'Canceled'],
 ])('the restaurant %s', async (_, data, requests, words) => {
   const { told, heading, enter, alerts } = await open(placed(data));
   expect([told(), heading()]).toEqual([requests, words]);
@@ -80,7 +80,7 @@ test.each<[string, object, string[], string]>([
   expect([told(), alerts()]).toEqual([requests, []]);
 });
 
-test('nobody is told that she is expected until the restaurant knows', async () => {
+test('shows the arrival as reported only after the restaurant has received it', async () => {
   let answer: unknown = refusal(202);
   const { heading, alerts, enter, told, reports } = await open(placed(), { submitUserArrived: () => answer });
   expect(heading()).toBe(CALL);
@@ -97,7 +97,7 @@ test.each<[string, Order | Error, Answers, number]>([
   ['order does not load', offline() as never, {}, 0],
   ['kitchen cannot be reached', held(), { submitManulFire: offline() }, 1],
   ['kitchen refuses', held(), { submitManulFire: held({ success: false }) }, 1],
-])('asks for a call when the %s', async (_, order, answers, alertCount) => {
+])('asks the guest to call if the %s', async (_, order, answers, alertCount) => {
   const { heading, alerts, told } = await open(order, answers);
   expect([heading(), alerts().length]).toEqual([CALL, alertCount]);
   expect(told()).not.toContain(arrive);

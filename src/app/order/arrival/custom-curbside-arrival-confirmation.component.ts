@@ -17,7 +17,7 @@ import { Environment } from '../../settings/environment';
 import { CustomCurbsideNotificationsComponent } from '../../shared/arrival/custom-curbside-notifications.component';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 
-/** Whoever opens the link of the arrival e-mail is there: the page tells the restaurant, and then the guest. */
+/** Reports the guest's arrival to the restaurant. The page is opened by a link in an e-mail. */
 @Component({
   selector: 'app-custom-curbside-arrival-confirmation',
   templateUrl: './custom-curbside-arrival-confirmation.component.html',
@@ -37,21 +37,21 @@ export class CustomCurbsideArrivalConfirmationComponent extends CurbsideNotifica
   private readonly route = inject(ActivatedRoute);
   private readonly id = this.route.snapshot.paramMap.get('id') ?? '';
 
-  /** From the link to the restaurant's answer. */
+  /** Runs until the restaurant has received the arrival. */
   protected readonly checkIn = new Saving();
   protected readonly hasFailed = computed(() => this.checkIn.failure() !== null);
   protected readonly isWaiting = computed(
     () => this.checkIn.isRunning() || (!this.orderResponse() && !this.hasFailed()),
   );
   protected readonly selectedLocation = computed(() => this.orderResponse()?.restaurant ?? null);
-  /** What became of an order for which the guest comes too late. */
+  /** The final state of an order for which the guest comes too late. */
   protected readonly end = computed(() => {
     const order = this.orderResponse();
     return order && isOver(order) && !this.hasArrived() ? timeTilReady(order, false) : null;
   });
   protected readonly orderMode = computed(() => this.orderResponse()?.deliverymode.replace('drivethru', 'drive-thru'));
   private readonly deviceSettings = toSignal(this.selectors.mobileAppSettings);
-  /** Whoever opens the phone app for the first time by this link has no tabs yet to go on with. */
+  /** At the first start of the phone app there are no tabs yet, so the page needs a link to continue. */
   protected readonly isFirstStart = computed(() => !!Environment.isMobileApp && needsOnboarding(this.deviceSettings()));
 
   constructor() {
@@ -59,7 +59,7 @@ export class CustomCurbsideArrivalConfirmationComponent extends CurbsideNotifica
     this.submitTrackingEvent('Curbside_Arrival_email', 'Ecommerce', 'Curbside Arrival', 'OLO Email');
   }
 
-  /** Who comes back to the page is not announced again, unless the restaurant has not heard of her yet. */
+  /** Reports the arrival again only if the last attempt has failed. */
   ionViewWillEnter(): void {
     this.seo.addSeoData(this.route);
     if (!this.orderResponse() || this.hasFailed()) this.announce();

@@ -54,13 +54,13 @@ const groups = [
   },
 ];
 
-test('tabs hold what the bag accepts, as often as it can be used', () => {
+test('the tabs contain each reward that the bag accepts, as often as it can be used', () => {
   const plenty = accepted(502, { quantityavailable: 3 });
   const [price, offers] = rewardTabs(groups, [fries, offer, plenty]);
   expect(price.associatedRewards.map(({ label }) => label)).toEqual(['Reward 301']);
   expect(offers.associatedRewards.map(({ label }) => label)).toEqual(['Reward 501', ...Array(3).fill('Reward 502')]);
   expect(offers.associatedRewards[0].meta_data?.keyword).toBe('free-fries');
-  // The record of the store stays as it came.
+  // The state's own record is unchanged.
   expect(offer.meta_data).toBeUndefined();
   expect(rewardTabs(groups, [fries])).toHaveLength(1);
 });
@@ -70,10 +70,10 @@ interface Visit {
   answers?: Answers;
   path?: Record<string, string>;
   query?: Record<string, string>;
-  /** Whether the bag holds what the offer needs. */
+  /** Whether the bag contains the items that the offer needs. */
   isPrepared?: boolean;
   isGuest?: boolean;
-  /** What the member has chosen for the offer. */
+  /** Items that the member has chosen for the offer. */
   itemsGot?: BasketProduct[];
 }
 
@@ -144,7 +144,7 @@ async function enter(visit: Visit = {}) {
 afterEach(() => vi.restoreAllMocks());
 
 describe('a tap on an offer', () => {
-  test('puts it into the bag, once, and says so when it is there; another tap takes it off', async () => {
+  test('applies the offer once and shows a message; another tap removes the offer', async () => {
     const { page, changes, told } = await enter();
     await Promise.all([page.rewards.onSelectReward(offer), page.rewards.onSelectReward(offer)]);
     expect([changes(), page.rewards.showRewardsToast()]).toEqual([['applyRewards'], true]);
@@ -159,17 +159,17 @@ describe('a tap on an offer', () => {
     const { page, changes, told, proceedProductByOffer } = await enter({ bag });
     await page.rewards.onSelectReward(offer);
     expect([changes(), told()]).toEqual([[], [expect.stringMatching(reason)]]);
-    // Nor do its items come at full price.
+    // The offer's items aren't added at full price, either.
     expect(proceedProductByOffer).not.toHaveBeenCalled();
   });
 
   test.each([
     ['is refused', { applyRewards: refusal(208) }],
-    ['is refused for a reason of its own', { applyRewards: refusal(200) }],
-    ['meets a server that fails', { applyRewards: refusal(202, 'No.', 500) }],
-    ['is refused once it is in the bag', { validate: refusal(200, 'This offer needs more items.') }],
-    ['is left out without a word', { applyRewards: (bag: Basket) => bag }],
-  ])('takes back the items that came for it when it %s', async (_, refusing) => {
+    ['is refused with a custom reason', { applyRewards: refusal(200) }],
+    ['fails on the platform', { applyRewards: refusal(202, 'No.', 500) }],
+    ['is refused after it was applied', { validate: refusal(200, 'This offer needs more items.') }],
+    ['is not applied, without an error', { applyRewards: (bag: Basket) => bag }],
+  ])('removes the items that were added for the offer if it %s', async (_, refusing) => {
     const answers = { ...refusing, deleteFromBasket: () => facade.now().basket };
     const { page, proceedProductByOffer, told, ...facade } = await enter({ answers });
     const own = facade.now().basket!;
@@ -183,7 +183,7 @@ describe('a tap on an offer', () => {
     expect([page.rewards.showRewardsToast(), told().length]).toEqual([false, 1]);
   });
 
-  test('tells what those of its items cost that could not go again before the connection was gone', async () => {
+  test('shows the price of added items that could not be removed because the connection was lost', async () => {
     const deleteFromBasket = (basket: Basket, { id }: BasketProduct) =>
       id === 2 ? new Basket({ ...basket, products: basket.products.filter((line) => line.id !== id) }) : offline();
     const { page, proceedProductByOffer, told, ...facade } = await enter({
@@ -202,23 +202,23 @@ describe('a tap on an offer', () => {
     expect(told()).toEqual([expect.stringContaining('you pay $2.99 for Fries')]);
   });
 
-  test('waits for its items', async () => {
+  test('does not apply the offer before its items are in the bag', async () => {
     const { page, changes } = await enter({ isPrepared: false });
     await page.rewards.onSelectReward(offer);
     expect([changes(), page.rewards.showRewardsToast()]).toEqual([[], false]);
   });
 
   test.each([
-    ['stays in spite of a full kitchen', { validate: refusal(210) }, ['applyRewards'], true, 0],
+    ['keeps the offer although the kitchen is full', { validate: refusal(210) }, ['applyRewards'], true, 0],
     [
-      'stays when a delivery is too small',
+      'keeps the offer if the order is too small for a delivery',
       { validate: refusal(200, 'Only orders above $10.00') },
       ['applyRewards'],
       true,
       0,
     ],
-    ['goes when it is not valid', { validate: refusal(216) }, ['applyRewards', 'removeReward'], false, 1],
-    ['is not called added when refused', { applyRewards: refusal(216) }, ['applyRewards'], false, 1],
+    ['removes the offer if it is not valid', { validate: refusal(216) }, ['applyRewards', 'removeReward'], false, 1],
+    ['shows no message if the offer is refused', { applyRewards: refusal(216) }, ['applyRewards'], false, 1],
   ])('%s', async (_, answers, sent, isToasted, alerts) => {
     const { page, changes, told } = await enter({ answers });
     await page.rewards.onSelectReward(offer);
@@ -226,10 +226,10 @@ describe('a tap on an offer', () => {
   });
 });
 
-test('an offer without items waits for the first one', async () => {
+test('an offer in an empty bag is applied after the first item', async () => {
   const { page, changes, dispatch, now } = await enter({ bag: { products: [], subtotal: 0 } });
   TestBed.inject(PendingOfferService).beginTry('501');
-  // It goes along to another restaurant, where an empty bag is a new one.
+  // The offer is kept at another restaurant, whose empty basket is a new one.
   dispatch('SET_BASKET', new Basket({ ...now().basket!, id: 'other' }));
   expect(changes()).toEqual([]);
   dispatch('SET_BASKET', new Basket({ ...now().basket!, products: [new BasketProduct({ id: 1 })], subtotal: 9 }));
@@ -239,20 +239,20 @@ test('an offer without items waits for the first one', async () => {
 
 test.each([
   ['an emptied bag', 0, ['removeReward']],
-  ['a stored bag whose lines are still on their way', 9, []],
-])('the reward in %s', async (_, subtotal, expected) => {
+  ['a stored bag whose lines are not loaded yet', 9, []],
+])('requests for a reward in %s, subtotal %s: %j', async (_, subtotal, expected) => {
   const { changes } = await enter({ bag: { products: [], subtotal, appliedrewards: [offer] } });
   expect(changes()).toEqual(expected);
 });
 
-describe('an address with an offer', () => {
+describe('a URL with an offer', () => {
   const path = { offerId: '501' };
 
   test.each([
-    ['of its own', { path }, 0],
-    ['from the rewards page', { query: { rewardFlowId: '501' } }, 1],
+    ['as a part of the path', { path }, 0],
+    ['as the rewards page opens it', { query: { rewardFlowId: '501' } }, 1],
     ['by its keyword', { query: { offerParam: 'free-fries' } }, 1],
-  ])('%s applies it, and is used up', async (_, address, questions) => {
+  ])('applies the offer, and is then replaced: %s', async (_, address, questions) => {
     const { page, changes, replaceState, proceedProductByOffer } = await enter(address);
     await vi.waitFor(() => expect(page.rewards.showRewardsToast()).toBe(true));
     expect(changes()).toEqual(['applyRewards']);
@@ -260,7 +260,7 @@ describe('an address with an offer', () => {
     expect(replaceState).toHaveBeenCalledExactlyOnceWith('/order/my-bag');
   });
 
-  test('waits for a guest who signs in on another page, and not for the next member', async () => {
+  test('keeps the offer for a guest who signs in on another page, but not for the next member', async () => {
     const { page, dispatch } = await enter({ query: { offerParam: 'free-fries' }, isGuest: true });
     page.ionViewWillLeave();
     const due = (userguid: string) => {
@@ -270,13 +270,13 @@ describe('an address with an offer', () => {
     expect([due('ann'), due('eve')]).toEqual([expect.objectContaining({ keyword: 'free-fries' }), null]);
   });
 
-  test('never takes it off', async () => {
+  test('never removes an offer that is already applied', async () => {
     const { page, changes, replaceState } = await enter({ path, bag: { appliedrewards: [offer] } });
     await vi.waitFor(() => expect(replaceState).toHaveBeenCalled());
     expect([changes(), page.rewards.showRewardsToast()]).toEqual([[], false]);
   });
 
-  test('brings the items that an old link lacks', async () => {
+  test('adds the items that are missing after an old link', async () => {
     const { proceedProductByOffer, told } = await enter({
       path,
       isPrepared: false,
@@ -287,9 +287,9 @@ describe('an address with an offer', () => {
   });
 
   test.each([
-    ['go', true, 1],
+    ['are removed', true, 1],
     ['stay', false, 0],
-  ])('that is refused lets the items %s that were chosen for it', async (_, isUnwanted, removals) => {
+  ])('after a refusal, the items chosen for the offer %s as the guest decides', async (_, isUnwanted, removals) => {
     const itemsGot = [new BasketProduct({ id: 1, name: 'Tender Plate', totalcost: 9.49 })];
     const { actions, told, answer } = await enter({ path, itemsGot, answers: { applyRewards: refusal(216) } });
     const removed = vi.spyOn(actions, 'deleteFromBasket').mockResolvedValue(undefined as never);
@@ -298,13 +298,13 @@ describe('an address with an offer', () => {
     await vi.waitFor(() => expect(removed).toHaveBeenCalledTimes(removals));
   });
 
-  test('that nobody knows is told', async () => {
+  test('shows an alert if the offer is unknown', async () => {
     const { changes, told } = await enter({ path: { offerId: '7' } });
     await vi.waitFor(() => expect(told()).toEqual([expect.stringMatching(/not applied/)]));
     expect(changes()).toEqual([]);
   });
 
-  test('is kept for another try when her rewards can not be read', async () => {
+  test('keeps the offer for a retry if the member’s rewards fail to load', async () => {
     const { told } = await enter({ path, answers: { qualifyingRewards: offline() } });
     await vi.waitFor(() => expect(told()).toEqual([expect.stringMatching(/can't read your rewards/)]));
     expect(TestBed.inject(PendingOfferService).due()).toMatchObject({ id: '501' });

@@ -14,7 +14,7 @@ import type { CustomBagComponent } from './custom-bag.component';
 
 const ADD_SUGGESTED = 'user_initiated: Add to bag on passive upsell in bag';
 
-/** A little more to go with the order: cards on the page and, once a visit, a proposal in a dialog. */
+/** Suggests additional products: as cards in the bag and, once per visit, in a dialog. */
 export class BagSuggestions {
   private readonly events = inject(EventStateActions);
   private readonly traces = inject(PerformanceTraces);
@@ -22,7 +22,7 @@ export class BagSuggestions {
   private readonly bagService = inject(BagService);
   private readonly router = inject(Router);
   private isEventTriggered = false;
-  /** A slow device shows the bag for a while when its guest has long gone on. */
+  /** Whether the guest is still in the bag. A slow device may show the bag for longer. */
   private isInBag = () => true;
 
   constructor(private readonly page: CustomBagComponent) {}
@@ -33,7 +33,7 @@ export class BagSuggestions {
     this.handleDisruptiveUpsell();
   }
 
-  /** Members with rewards to choose from get those instead, and nothing until it is known whether they have any. */
+  /** Whether to suggest products. Members with rewards see those instead, and nothing until the rewards are loaded. */
   areWelcome(): boolean {
     const { rewards } = this.page;
     return !rewards.userAndStoreInLoyalty() || rewards.tabs()?.length === 0;
@@ -51,7 +51,7 @@ export class BagSuggestions {
     );
   }
 
-  /** A suggested product is on its way into the bag. */
+  /** Measures how long it takes to add a suggested product. */
   crosssellLoading(promise: Promise<unknown>): void {
     this.traces.time(ADD_SUGGESTED, promise);
   }
@@ -61,7 +61,7 @@ export class BagSuggestions {
     return ['/location', slug, 'menu', category!, product.slug];
   }
 
-  /** Gives the guest a moment before something is proposed, unless a reward has brought her here. */
+  /** Opens the dialog after a delay, unless the guest came here for a reward. */
   handleDisruptiveUpsell(): void {
     const { rewards, visit } = this.page;
     if (rewards.showRewardsToast() || rewards.hasBroughtGuest()) return;
@@ -77,7 +77,7 @@ export class BagSuggestions {
     }
   }
 
-  /** Nothing is proposed over what the guest has just done, nor before there is an order to which it could be added. */
+  /** Whether the dialog may open: the guest is still in the bag, which has items and isn't changing. */
   private mayPropose(): boolean {
     const { basket, paused, rewards } = this.page;
     return this.isInBag() && !!basket()?.products.length && !paused.value && !rewards.isInHand();

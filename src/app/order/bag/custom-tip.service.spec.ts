@@ -14,7 +14,7 @@ const SETTINGS = {
   autoFormatCurrencyInput: true,
 };
 
-/** A bag whose tip the platform keeps; `sent` lists the amounts that it was asked for. */
+/** Creates a basket whose tip the platform stores. `sent` lists the requested amounts. */
 function openBag(record: object, settings = {}) {
   const sent: number[] = [];
   const applyTip = (basket: Basket, tip: number) => {
@@ -66,7 +66,7 @@ test.each([
   expect(now().basket!.tip).toBe(later);
 });
 
-test('an emptied bag has no tip, nor has one at a restaurant without tips', async () => {
+test('there is no tip for an empty bag, or at a restaurant without tips', async () => {
   const { start, change, sent, now } = openBag({ subtotal: 10, allowstip: false });
   await start();
   expect(sent).toEqual([]);
@@ -80,7 +80,7 @@ test('an emptied bag has no tip, nor has one at a restaurant without tips', asyn
   expect(now()).toMatchObject({ tipIndex: null, userTip: true, basket: { tip: 0 } });
 });
 
-test('the chooser reads typed digits as cents, and takes a refused amount back', async () => {
+test('reads typed digits as cents, and restores the last tip after a refused amount', async () => {
   const { start, change, now } = openBag({ subtotal: 10 });
   await start();
   const chooser = TestBed.runInInjectionContext(() => new (class extends TipSelectorBase {})());

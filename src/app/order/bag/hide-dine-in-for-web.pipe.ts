@@ -2,7 +2,7 @@ import { Pipe, PipeTransform } from '@angular/core';
 import { HandoffMode } from '../../../core/models/basket-mode';
 import { Environment } from '../../settings/environment';
 
-/** Nobody dines in by phone: despite its name it is the phone app that leaves the mode out. */
+/** Removes dine-in from the modes in the phone app, despite the pipe's name. */
 @Pipe({ name: 'hideDineInForWeb' })
 export class HideDineInForWebPipe implements PipeTransform {
   transform(modes?: HandoffMode[] | null): HandoffMode[] {

@@ -30,7 +30,7 @@ const bun = new OptionGroup({
   options: [{ id: 71, name: 'Rye' }],
 });
 
-/** The member chooses a free drink that comes with a plate. */
+/** Chooses an offer for a free drink with a plate. */
 async function choose(plate?: string, answers: Answers = {}) {
   const pages: unknown[][] = [];
   const router = {
@@ -47,18 +47,18 @@ async function choose(plate?: string, answers: Answers = {}) {
   return { ...facade, canApply, added, pages, menu };
 }
 
-test('items that need no choice are in the bag before the offer may be applied', async () => {
+test('adds items without choices before the offer may be applied', async () => {
   const { canApply, added, pages } = await choose('conditional_product');
   expect([canApply, added(), pages]).toEqual([true, 2, []]);
 });
 
-test('an add that fails is told, and the offer waits', async () => {
+test('shows why an item could not be added, and does not apply the offer', async () => {
   const { canApply, alerts } = await choose('conditional_product', { addToBasket: refusal(213, 'The fryer is cold.') });
   expect(canApply).toBe(false);
   expect(alerts()).toMatchObject([{ title: 'Oops!', description: ['The fryer is cold.'] }]);
 });
 
-test('nothing is in the bag that the member has not chosen, until she is back with her choice', async () => {
+test('adds items without choices only after the member has made the choices for the others', async () => {
   const { canApply, added, pages, answer, menu } = await choose('conditional_product override');
   expect([canApply, added(), pages]).toEqual([false, 0, []]);
   answer(true);
@@ -70,7 +70,7 @@ test('nothing is in the bag that the member has not chosen, until she is back wi
   expect([await offers.addRest(reward, menu, chosen), added()]).toEqual([true, 1]);
 });
 
-test('products that need choices follow one another', async () => {
+test('opens products that need choices one after the other', async () => {
   const { pages, answer } = await choose('conditional_product', { modifier: [bun] });
   answer(true);
   await vi.waitFor(() =>
@@ -78,7 +78,7 @@ test('products that need choices follow one another', async () => {
   );
 });
 
-test('a restaurant that lacks the items says so', async () => {
+test('shows an alert if the restaurant does not sell the items', async () => {
   const { canApply, alerts } = await choose();
   expect(canApply).toBe(false);
   expect(alerts()[0].description).toEqual(["Main Street doesn't sell what this offer needs."]);

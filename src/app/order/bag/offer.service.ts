@@ -16,14 +16,14 @@ import { linesOf, namedProducts, offerProducts } from '../../shared/offers/offer
 import { OfferStep, nextOfferStep } from '../../shared/offers/offer-step';
 import { ADD_ITEMS, PendingOfferService } from '../pending-offer.service';
 
-/** Where an offer is chosen, and the reward by which its pages know it. */
+/** An offer's reward, with the restaurant and the menu where it is used. */
 interface OfferContext {
   reward: OloReward;
   menu: Menu;
   restaurant: Restaurant | undefined;
 }
 
-/** Gets what an offer needs into the bag: by itself, or together with the member. It never applies the offer. */
+/** Adds the items that an offer needs, or lets the member choose them. Never applies the offer. */
 @Injectable({ providedIn: 'root' })
 export class OfferService {
   private readonly forms = inject(ProductFormService);
@@ -33,8 +33,8 @@ export class OfferService {
   private readonly text = texts('Common.Labels');
 
   /**
-   * True when the bag holds all that the offer needs, so that it can be applied now. With false the member has been told why
-   * not, or is on her way to what is missing, and the offer waits for her.
+   * Returns `true` if the bag has all items of the offer, so that it can be applied. Otherwise the member was told why
+   * not, or is choosing the missing items while the offer is pending.
    */
   async proceedProductByOffer(reward: OloReward, menu: Menu, basket: Basket): Promise<boolean> {
     const context = contextOf(reward, menu, basket);
@@ -62,7 +62,7 @@ export class OfferService {
     }
   }
 
-  /** For a member who comes back with what she has chosen: adds the items that need no choice. False when that fails. */
+  /** Adds the items without choices after the member has chosen the others. Returns `false` if that fails. */
   async addRest(reward: OloReward, menu: Menu, basket: Basket): Promise<boolean> {
     const step = nextOfferStep(reward, menu, basket);
     if (step.kind !== 'add') return true;
@@ -70,7 +70,7 @@ export class OfferService {
     return this.add(ready);
   }
 
-  /** The lines of the bag that the member has got for this offer. */
+  /** Returns the lines that were added for this offer. */
   itemsGotFor({ externalreference, meta_data: offer }: OloReward, menu: Menu, basket: Basket): BasketProduct[] {
     const before = this.pending.linesBefore(externalreference);
     if (!before || !offer) return [];
@@ -80,8 +80,8 @@ export class OfferService {
   }
 
   /**
-   * Adds the items, or opens the pages of those that need a choice, one after another. What needs none then waits until she is
-   * back: who turns round on the way has nothing in her bag that she didn't choose.
+   * Adds the items. If some need a choice, first opens their pages, one after the other, and adds the rest after the
+   * member returns. So a member who gives up has no unwanted items.
    */
   private async getItems(step: OfferStep & { kind: 'add' }, context: OfferContext): Promise<boolean> {
     const { ready, open } = await this.splitByChoice(step, context);
@@ -105,7 +105,7 @@ export class OfferService {
     return this.forms.productForm(product, await this.actions.getModifiers(restaurant, product, { store: false }));
   }
 
-  /** Whether everything is in the bag now. What came in before a failure stays, and counts at the next try. */
+  /** Returns whether all items were added. Those added before a failure stay, and count at the next attempt. */
   private async add(forms: ProductForm[]): Promise<boolean> {
     try {
       for (const form of forms) await form.addToBag({ validate: true });
@@ -117,7 +117,7 @@ export class OfferService {
     }
   }
 
-  /** Nobody waits for the member's answer: the bag stays as it is until she gives it. */
+  /** Calls `go`, with `asksFirst` only if the member agrees. Callers don't wait, so the bag isn't blocked meanwhile. */
   private lead(go: () => Promise<unknown>, { asksFirst = false, button = 'Select Item' }): void {
     const question = {
       title: ALERT_WORDS.offerSelection,

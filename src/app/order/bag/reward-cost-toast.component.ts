@@ -4,7 +4,7 @@ import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { CloseButtonComponent } from '../../shared/close-button.component';
 import { appliedRewardCost } from '../cost-summary/applied-reward-cost';
 
-/** Tells that a reward is in the bag, and what it costs. */
+/** Says that a reward or offer was added, and what it costs. */
 @Component({
   selector: 'app-reward-cost-toast',
   template: `
@@ -47,7 +47,7 @@ import { appliedRewardCost } from '../cost-summary/applied-reward-cost';
 })
 export class RewardCostToastComponent {
   readonly basket = input.required<Basket | null | undefined>();
-  /** Such as "-40"; empty for an offer. */
+  /** The price of the reward, such as "-40"; empty for an offer. */
   protected readonly starCost = appliedRewardCost(this.basket);
   readonly closed = output();
 }

@@ -6,7 +6,7 @@ import { keepSlide } from '../../shared/keep-slide';
 import { CustomRewardCardComponent } from '../../shared/rewards/custom-reward-card/custom-reward-card.component';
 import { OFFERS_TAB, RewardGroup } from '../../shared/rewards/reward-group.model';
 
-/** The rewards and offers that the bag can take, in a tab for each price. */
+/** The rewards and offers that the bag accepts, in a tab for each price. */
 @Component({
   selector: 'app-reward-list',
   template: `
@@ -71,7 +71,7 @@ import { OFFERS_TAB, RewardGroup } from '../../shared/rewards/reward-group.model
     .chip > .icon {
       color: var(--color-star-mark);
     }
-    /* Room for the ring around the focus. */
+    /* Room for the focus ring. */
     app-slides {
       margin: calc(-1 * var(--space-1));
     }
@@ -89,14 +89,14 @@ import { OFFERS_TAB, RewardGroup } from '../../shared/rewards/reward-group.model
 })
 export class RewardListComponent {
   readonly tabs = input.required<RewardGroup<OloReward>[]>();
-  /** The reference of the reward that is in the bag. */
+  /** The `reference` of the applied reward. */
   readonly applied = input<string>();
   readonly selectReward = output<OloReward>();
 
   protected readonly slideOptions: SlideOptions = { autoHeight: true };
   private readonly slides = viewChild(SlidesComponent);
   private readonly headers = computed(() => this.tabs().map(({ header }) => header));
-  /** A list that comes anew leaves her where she was. */
+  /** Keeps the selected tab when the list is loaded again. */
   protected readonly currentTab = linkedSignal<string[], number>({
     source: this.headers,
     computation: (headers, previous) => {
@@ -113,7 +113,7 @@ export class RewardListComponent {
     this.currentTab.set(index);
   }
 
-  /** Offers cost nothing. */
+  /** Returns 0 for offers, whose header is not a number. */
   protected getRewardStarsRequired({ header }: RewardGroup<OloReward>): number {
     return parseInt(header, 10) || 0;
   }

@@ -17,7 +17,7 @@ import { PendingOfferService } from '../pending-offer.service';
 import type { CustomBagComponent } from './custom-bag.component';
 import { OfferService } from './offer.service';
 
-/** Puts a reward into the bag, and first the items that it needs. Where it is refused, nobody pays for them unasked. */
+/** Adds the items that a reward needs, then applies it. If it is refused, removes the items or asks the member. */
 export class RewardRedemption {
   private readonly actions = inject(AppStateActions);
   private readonly state = inject(AppStateSelectors).now;
@@ -28,7 +28,7 @@ export class RewardRedemption {
 
   constructor(private readonly page: CustomBagComponent) {}
 
-  /** `hasChosen` when the member is back with the items that she has chosen for it. */
+  /** `hasChosen`: the member returns with the items that they have chosen for the reward. */
   async redeem(reward: OloReward, { hasChosen = false } = {}): Promise<void> {
     const { menu } = this.order();
     try {
@@ -41,13 +41,13 @@ export class RewardRedemption {
     }
   }
 
-  /** Without its items the offer waits. */
+  /** Applies the reward if its items are in the bag. Otherwise it stays pending. */
   private async prepareAndApply(reward: OloReward): Promise<void> {
     const { menu, basket } = this.order();
     if (await this.offers.proceedProductByOffer(reward, menu, basket)) await this.applyWithItems(reward, basket);
   }
 
-  /** Adds what needs no choice. An old link may come without anything chosen. */
+  /** Adds the items without choices, then applies the reward. After an old link, the chosen items may be missing. */
   private async applyToChosen(reward: OloReward): Promise<void> {
     const { menu, basket } = this.order();
     if (!basket.isFilled()) return this.prepareAndApply(reward);
@@ -66,7 +66,7 @@ export class RewardRedemption {
     return { menu, basket };
   }
 
-  /** What has come into the bag for the reward since `before` goes again with it: it would stay at its full price. */
+  /** Applies the reward. If that fails, removes the lines added since `before`, which would stay at full price. */
   private async applyWithItems(reward: OloReward, { products: before }: Basket): Promise<void> {
     try {
       await this.apply(reward);
@@ -79,7 +79,7 @@ export class RewardRedemption {
       try {
         await this.takeOut(added());
       } catch {
-        // On a dead connection some are still there: she has to know what they cost.
+        // Without a connection, some lines can't be removed, so show the member their price.
         const left = added();
         if (left.length) return void this.askToTakeOut(left, failure);
       }
@@ -94,7 +94,7 @@ export class RewardRedemption {
     } catch (failure) {
       if (!this.page.rewardIsApplied(reward)) throw failure;
       if (this.wording.isAboutOffer(failure)) return this.giveUp(reward, failure);
-      // What else the order lacks, such as a time at which the kitchen is open, is told at Checkout.
+      // Other problems of the basket, such as a closed kitchen, are shown at the checkout.
     }
     if (!this.page.rewardIsApplied(reward)) throw new AppRefusal({ num: RefusalNumber.RewardNotValid });
     this.pending.end();
@@ -102,7 +102,7 @@ export class RewardRedemption {
     this.page.rewards.showToast();
   }
 
-  /** An offer that the order can't be placed with doesn't stay. The check that follows its removal may still find fault. */
+  /** Removes the reward, because the basket can't be ordered with it. Ignores a failed check after the removal. */
   private async giveUp(reward: OloReward, refusal: unknown): Promise<never> {
     try {
       await this.page.removeReward(reward);
@@ -112,7 +112,7 @@ export class RewardRedemption {
     throw refusal;
   }
 
-  /** What the member has chosen herself she may want without the offer, too. */
+  /** Asks before removing the items, because the member may want them without the offer. */
   private async askToTakeOut(items: BasketProduct[], refusal: unknown): Promise<void> {
     this.pending.end();
     const { num, message } = orderingFailure(refusal);

@@ -4,7 +4,7 @@ import { PunchhReward } from '../../../core/models/punchh.model';
 import { MemberReward } from '../../shared/rewards/punchh-helper.service';
 import { RewardGroup } from '../../shared/rewards/reward-group.model';
 
-/** The tabs of the loyalty program, with what the ordering side accepts of them: a reward as often as it can be used. */
+/** Returns the program's tabs with the rewards that the bag accepts, each as often as it can be used. */
 export function rewardTabs(groups: RewardGroup<MemberReward>[], accepted: OloReward[]): RewardGroup<OloReward>[] {
   return groups
     .map((group) => ({
@@ -14,7 +14,7 @@ export function rewardTabs(groups: RewardGroup<MemberReward>[], accepted: OloRew
     .filter(({ associatedRewards }) => associatedRewards.length);
 }
 
-/** The ordering side names offers and rewards on sale by different numbers of the program. */
+/** `externalreference` is the program's `reward_id` for offers, and its `redeemable_id` for rewards on sale. */
 function inBag(entry: MemberReward, accepted: OloReward[]): OloReward[] {
   const id = entry instanceof PunchhReward ? entry.reward_id : entry.redeemable_id;
   const match = accepted.find(({ externalreference }) => Number(externalreference) === id);

@@ -1,12 +1,12 @@
 import { BasketChoice } from '../../../core/models/basket-product.model';
 
-/** A chosen option with what was chosen for it in turn. */
+/** A chosen option with the options chosen below it. */
 export interface ChoiceNode {
   choice: BasketChoice;
   nested: ChoiceNode[];
 }
 
-/** The platform lists all choices of a line in one row; `indent` tells how deep each lies. */
+/** The platform returns all choices of a line in one list, with their depth in `indent`. */
 export function basketChoiceTree(choices: BasketChoice[] | null | undefined): ChoiceNode[] {
   const roots: ChoiceNode[] = [];
   const open: ChoiceNode[] = [];
@@ -19,7 +19,7 @@ export function basketChoiceTree(choices: BasketChoice[] | null | undefined): Ch
   return roots;
 }
 
-/** The choices in words: "large, extra cheese (2)" or "combo: drink: cola, side: fries". */
+/** The choices as text: "large, extra cheese (2)" or "combo: drink: cola, side: fries". */
 export function choiceText(nodes: ChoiceNode[]): string {
   const words = nodes.map(({ choice, nested }) => {
     const name = choice.name?.toLowerCase() ?? '';

@@ -4,7 +4,7 @@ import { Restaurant } from '../../../core/models/restaurant.model';
 import { SavedProduct } from '../../../core/models/saved-product.model';
 import { SavedProductService } from '../../shared/saved-products/saved-product.service';
 
-/** The member's saved product that equals a line, options included; null when there is none. */
+/** Returns the saved product with the same options as the line; `null` if there is none. */
 @Pipe({ name: 'basketProductIsSaved' })
 export class BasketProductIsSavedPipe implements PipeTransform {
   private readonly savedProducts = inject(SavedProductService);
@@ -15,7 +15,7 @@ export class BasketProductIsSavedPipe implements PipeTransform {
     location: Restaurant | null | undefined,
   ): Promise<SavedProduct | null> {
     if (!saved?.length || !location) return null;
-    // The heart stays empty when the options can't be read.
+    // The heart stays empty if the options can't be loaded.
     return (await this.savedProducts.getSelectedProduct(line, saved, location).catch(() => null)) ?? null;
   }
 }

@@ -68,7 +68,7 @@ test.each([
   expect(choiceText(basketChoiceTree(list))).toBe(text);
 });
 
-test('a larger quantity is sent at once, and reported by what was added', async () => {
+test('a larger quantity is sent immediately, and the difference is reported', async () => {
   const updateInBasket = vi.fn<(lines: BasketProduct[]) => Promise<object>>(async () => ({ payload: bag(2) }));
   const { tap, shown, settle, events, fixture } = draw({ updateInBasket });
   const line = fixture.componentInstance.order()!.products[0];
@@ -86,7 +86,7 @@ test('a larger quantity is sent at once, and reported by what was added', async 
   expect(events.removedFromBasket.mock.calls).toMatchObject([[[{ basketProduct: { quantity: 1, totalcost: 5 } }]]]);
 });
 
-test('quick taps all count; when they are refused, the old quantity comes back and the reason is told once', async () => {
+test('quick taps all count; after a refusal, the old quantity is restored and the reason shown once', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] });
   const openAlertModal = vi.fn();
   const refusal = [{ message: 'Only one for each guest.' }];
@@ -112,7 +112,7 @@ test('quick taps all count; when they are refused, the old quantity comes back a
   expect(events.addedToBasket).not.toHaveBeenCalled();
 });
 
-test('minus at one asks before the line goes; a line without a product can only go', async () => {
+test('minus at one asks before it removes the line; a line without a product can only be removed', async () => {
   const deleteFromBasket = vi.fn(async () => undefined);
   const openAlertModal = vi.fn<(alert: AlertModalConfig) => void>();
   const updateInBasket = vi.fn();

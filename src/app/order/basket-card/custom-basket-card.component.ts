@@ -24,17 +24,17 @@ import { SavedProductService } from '../../shared/saved-products/saved-product.s
 import { basketChoiceTree, choiceText } from './basket-choice-tree';
 import { BasketProductIsSavedPipe } from './basket-product-is-saved.pipe';
 
-/** A quantity on its way to the basket. */
+/** A changed quantity that the platform hasn't confirmed yet. */
 interface Step {
   quantity: number;
-  /** What the basket held when it answered last. Quick taps share this record, so that no change is reported twice. */
+  /** The last confirmed quantity. Quick taps share this object, so that each change is reported only once. */
   held: { quantity: number };
 }
 
-/** So long a changed quantity may take before the page is covered. */
+/** Milliseconds after which a slow change covers the page. */
 const PATIENCE_MS = 600;
 
-/** The lines of a basket, to be changed in the bag and only read at the checkout and after it. */
+/** The lines of a basket. They can be changed in the bag, but not at the checkout or later. */
 @Component({
   selector: 'app-custom-basket-card',
   templateUrl: './custom-basket-card.component.html',
@@ -53,7 +53,7 @@ const PATIENCE_MS = 600;
 })
 export class CustomBasketCardComponent extends BasketCardBase {
   readonly allowToFavorite = input(false);
-  /** A promise that is pending while a change is under way. */
+  /** Emits a promise that is pending during a change. */
   readonly busyLoader = output<Deferred>();
 
   private readonly changes = inject(ChangeDetectorRef);
@@ -62,7 +62,7 @@ export class CustomBasketCardComponent extends BasketCardBase {
   private readonly util = inject(LocalUtilService);
   private readonly customerData = inject(MParticleService);
   private readonly user = toSignal(inject(AppStateSelectors).authentication);
-  /** Quantities on their way to the basket, by the id of their line. */
+  /** Unconfirmed quantities by the id of their line. */
   private readonly wanted = signal(new Map<number, Step>());
   private readonly steps = new Subject<Promise<void>>();
 
@@ -81,21 +81,21 @@ export class CustomBasketCardComponent extends BasketCardBase {
 
   constructor() {
     super();
-    // The veil must not swallow the second of two quick taps.
+    // Cover the page late, so that quick taps still reach the buttons.
     this.steps
       .pipe(debounceTime(PATIENCE_MS), takeUntilDestroyed())
       .subscribe((change) => void this.whileBusy(() => change));
   }
 
-  /** Sends each step of a stepper. The old quantity comes back when the basket refuses the new one. */
+  /** Sends the new quantity, and restores the old one if the platform refuses. */
   async changeQuantity(line: BasketProduct, { value: quantity }: Pick<QuantityChange, 'value'>): Promise<void> {
     const last = this.wanted().get(line.id);
     if (quantity <= 0 || quantity === (last?.quantity ?? line.quantity)) return;
     const step = { quantity, held: last?.held ?? { quantity: line.quantity } };
-    // A later step has an answer of its own.
+    // Ignore the result if a later step was sent.
     const isLast = () => this.wanted().get(line.id) === step;
     this.wanted.update((wanted) => new Map(wanted).set(line.id, step));
-    // A stepper moves on by itself: it takes back only a step that it was told of, however soon the refusal comes.
+    // Give the selector the new quantity now. Otherwise it wouldn't notice a quick return to the old one.
     this.changes.detectChanges();
     const change = this.updateProduct(line, step).catch((failure) => {
       if (isLast()) this.bag.explain(failure);
@@ -115,7 +115,7 @@ export class CustomBasketCardComponent extends BasketCardBase {
 
   protected override async removeLine(line: BasketProduct): Promise<void> {
     await this.whileBusy(() => super.removeLine(line));
-    // The button that had the focus goes with its line.
+    // The focused button was removed with its line.
     this.host.focus({ preventScroll: true });
   }
 
@@ -139,7 +139,7 @@ export class CustomBasketCardComponent extends BasketCardBase {
     if (change) this.reportChange(updated, change);
   }
 
-  /** A report holds the difference alone. */
+  /** Reports only the difference, as added or removed items. */
   private reportChange(line: BasketProduct, change: number): void {
     const categoryProduct = this.getMenuProduct(line);
     const quantity = Math.abs(change);

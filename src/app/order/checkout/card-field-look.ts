@@ -12,7 +12,7 @@ const TAKEN_OVER = [
   'padding-left',
 ];
 
-/** Makes the hosted fields write like this field of ours. Fill and border are around their frames, on our side. */
+/** Copies the text style of `field` for the provider's card fields. This app draws their background and border. */
 export function lookOf(field: Element): CardFieldLook {
   const ours = getComputedStyle(field);
   const copied = TAKEN_OVER.map((name) => `${name}: ${ours.getPropertyValue(name)}`);

@@ -5,10 +5,10 @@ import { Modals } from '../../../core/shell/modals';
 import type { PageVisit } from '../../../core/shell/page-visit';
 import type { CustomCheckoutComponent } from './custom-checkout.component';
 
-/** Asks for another payment when the chosen ones don't cover the order. */
+/** Asks for another payment if the selected ones don't cover the total. */
 export class CheckoutBalance {
   private readonly modals = new Modals();
-  /** What is still to be paid, once the last change has settled. */
+  /** The open amount, updated half a second after the last change. */
   readonly remainingBalance = signal<number | undefined>(undefined);
   private readonly remainBalance$ = new BehaviorSubject<number | undefined>(undefined);
 
@@ -23,7 +23,7 @@ export class CheckoutBalance {
     });
   }
 
-  /** The tiles have shared the total anew. */
+  /** Updates the open amount after the total was split between the payments. */
   paymentsCalculated(): void {
     this.remainBalance$.next(this.page.getRemainingBalance());
   }
@@ -38,7 +38,7 @@ export class CheckoutBalance {
   }
 }
 
-/** A gift card whose number is still being typed pays nothing yet, and its owner must not be interrupted. */
+/** A gift card counts only after it is submitted, so that no dialog interrupts the typing. */
 function isPaying({ isSelected, kind, isSubmitted }: PaymentMethodBase): boolean {
   return isSelected && (kind !== 'newGiftCard' || isSubmitted);
 }

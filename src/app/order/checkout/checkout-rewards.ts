@@ -5,7 +5,7 @@ import { OrderFlowService } from '../../shared/order-flow/order-flow.service';
 import { PunchhHelperService } from '../../shared/rewards/punchh-helper.service';
 import type { CustomCheckoutComponent } from './custom-checkout.component';
 
-/** What the loyalty program has to do with the order: the applied reward, and what a guest could earn. */
+/** The loyalty program at the checkout: the applied reward, and whether a guest could earn points. */
 export class CheckoutRewards {
   private readonly selectors = inject(AppStateSelectors);
   private readonly orderFlow = inject(OrderFlowService);
@@ -13,7 +13,7 @@ export class CheckoutRewards {
   private readonly remoteConfig = inject(RemoteConfigService);
 
   readonly inStoreLoyaltyEnabled = signal(false);
-  /** A guest could earn something with this order. */
+  /** Whether a guest could earn points with this order. */
   readonly storeInLoyalty = computed(
     () => !this.page.authentication() && this.program.isStoreOfGuestEligibleForRewardsProgram(),
   );
@@ -25,12 +25,12 @@ export class CheckoutRewards {
     this.watch();
   }
 
-  /** Takes off what the member no longer has, now and after each change. True when the total is now another one. */
+  /** Removes a reward that the member no longer has, now and after changes. Returns whether the total has changed. */
   async watch(): Promise<boolean> {
     return !!this.selectors.now().authentication && this.orderFlow.checkRewardValidity();
   }
 
-  /** Leaves the basket alone, as an order under way needs it. */
+  /** Stops the checks, because the basket mustn't change while it is ordered. */
   rest(): void {
     this.orderFlow.stopRewardChecks();
   }

@@ -4,17 +4,16 @@ import { Texts } from '../../../core/i18n/texts';
 export interface ContactField {
   control: keyof CheckoutForm['controls'] & ('firstName' | 'lastName' | 'email' | 'phone');
   label: string;
-  /** As a screen reader says it. */
   ariaLabel: string;
   name: string;
-  /** How it is typed; a telephone number brings this along. */
+  /** Not set for the phone number, whose field sets `inputmode` itself. */
   inputmode?: 'text' | 'email';
   autocomplete?: string;
-  /** What each broken rule says. */
+  /** The message for each validation error. */
   errors: Record<string, string>;
 }
 
-/** The fields about the guest, in the order of the screen. */
+/** The fields for the guest's contact data, in their order on the page. */
 export const contactFields = (text: Texts): ContactField[] => [
   {
     control: 'firstName',

@@ -6,7 +6,7 @@ import { ApplePayModule } from '../apple-pay/apple-pay.module';
 import { ApplePayService } from '../apple-pay/apple-pay.service';
 import { CustomCheckoutComponent } from './custom-checkout.component';
 
-/** The checkout and the wallet that it can be paid with. */
+/** The checkout page, with Apple Pay. */
 @NgModule({
   imports: [ApplePayModule.forRoot(['visa', 'masterCard', 'amex', 'discover'], Environment.vendorName)],
   providers: [

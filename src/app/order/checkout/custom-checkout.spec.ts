@@ -44,7 +44,7 @@ function openPage(answers: Answers = {}, basket: object = food, user: object | n
   return { ...facade, page, goTo, showTimeModeSelection };
 }
 
-test('a time that has passed is chosen anew, until one holds', async () => {
+test('asks for a new time until the platform accepts it', async () => {
   const validate = vi.fn().mockReturnValueOnce(refusal(206, 'Too late.')).mockReturnValueOnce(refusal(206, 'Again.'));
   validate.mockReturnValue(basketAt(101, food));
   const { page, showTimeModeSelection } = openPage({ validate, getBasket: basketAt(101, food) });
@@ -58,7 +58,7 @@ test('a time that has passed is chosen anew, until one holds', async () => {
 test.each([
   [218, ['/'], null],
   [211, [], 211],
-])('a basket refused with %i leads to %j', async (num, goals, error) => {
+])('a basket refused with %i opens %j', async (num, goals, error) => {
   const { page, goTo, now } = openPage({ validate: refusal(num), getBasket: basketAt(101, food) });
   await vi.waitFor(() => expect(page.validateError() || now().alertContent).toBeTruthy());
   expect(goTo.mock.calls.map(([address]) => address)).toEqual(goals);
@@ -70,7 +70,7 @@ test.each([
   ['Unable to create order', 1, null, 'colTop'],
   ['A valid phone number is required to place this order.', 1, 'A valid phone number', 'phone'],
   ['The card was declined.', 1, null, 'colTop'],
-])('"%s" for %i payments', (message, payments, alert, place) => {
+])('shows "%s" for %i payments', (message, payments, alert, place) => {
   const { page, now } = openPage();
   const scrollTo = vi.spyOn(page, 'bringElementIntoView');
   page.refuse({ num: 202, message }, payments);
@@ -80,7 +80,7 @@ test.each([
   expect(told).toEqual(alert && expect.stringContaining(alert));
 });
 
-test('a reward that has lapsed comes off, and the order waits for another press', async () => {
+test('removes an expired reward, and does not order before another tap', async () => {
   const reward = new OloReward({ rewardid: 9, reference: '301', externalreference: '301', label: 'Fries' });
   const dearer = basketAt(101, { ...food, total: 3, appliedrewards: [] });
   const multiplePayments = vi.fn();
@@ -101,12 +101,12 @@ test('a reward that has lapsed comes off, and the order waits for another press'
   expect(page.notice()).toContain('$3.00');
 });
 
-describe('a placed order whose page can not be fetched', () => {
+describe('a placed order whose confirmation page can’t be loaded', () => {
   afterEach(() => void vi.useRealTimers());
 
   test.each([
-    ['is shown when the connection is back', null, [['/order/confirmation']]],
-    ['is not shown to the next person', 'USER_LOGGED_OUT' as const, []],
+    ['is shown after the connection is restored', null, [['/order/confirmation']]],
+    ['is not shown after the guest has signed out', 'USER_LOGGED_OUT' as const, []],
   ])('%s', async (_, meanwhile, goals) => {
     const code = vi.spyOn(CheckoutConfirmation.prototype, 'fetch').mockRejectedValue(new Error('no module'));
     vi.spyOn(window, 'fetch').mockRejectedValue(new TypeError('offline'));

@@ -17,7 +17,7 @@ import { KeepFocusDirective } from '../../shared/keep-focus.directive';
 import { lookOf } from './card-field-look';
 import { ExpirationDirective, notExpired } from './expiration.directive';
 
-/** The tile of one way to pay. */
+/** The tile of a payment method. */
 @Component({
   selector: 'app-custom-payment-method',
   templateUrl: './custom-payment-method.component.html',
@@ -37,14 +37,14 @@ import { ExpirationDirective, notExpired } from './expiration.directive';
   ],
 })
 export class CustomPaymentMethodComponent extends PaymentMethodBase {
-  /** What the page has to say about the last attempt to pay. */
+  /** The message after a failed payment. */
   readonly checkoutError = input<string | null>();
-  /** What the chosen payments leave open, in dollars. */
+  /** The amount that the selected payments don't cover, in dollars. */
   readonly remainingBalance = input<number | null>();
-  /** The shares of all tiles have been worked out anew. */
+  /** Emits after the total was split between the tiles. */
   readonly paymentsCalculated = output<void>();
 
-  /** The gift card that is being entered won't be enough. */
+  /** Whether an amount remains after the entered gift card. */
   balanceRemains = true;
   protected readonly lookingUp = signal<Promise<void> | null>(null);
   protected readonly states = Object.entries(Environment.states ?? {}).sort(([one], [other]) => (one < other ? -1 : 1));
@@ -60,10 +60,10 @@ export class CustomPaymentMethodComponent extends PaymentMethodBase {
     return covered;
   }
 
-  /** With `preview` only asks whether the card will be enough, which decides what is offered beside it. */
+  /** `preview` only checks whether the card covers the order, which decides which options are shown. */
   override async validateBalance(preview = false): Promise<void> {
     if (preview) return this.previewBalance();
-    // An entry that lost its place to another payment takes it again: its button must not do nothing.
+    // Select this gift card again if another payment has replaced it. Otherwise its button would do nothing.
     if (!this.isSelected) this.select();
     const lookUp = super.validateBalance();
     this.lookingUp.set(lookUp);
@@ -79,7 +79,7 @@ export class CustomPaymentMethodComponent extends PaymentMethodBase {
     return this.paymentList().length === 1;
   }
 
-  /** None while the tile is only a form to fill in. */
+  /** `null` if the tile only shows a form. */
   protected heading(): string | null {
     const { cardtype, cardsuffix } = this.billingSchemeAccount ?? {};
     switch (this.kind) {
@@ -91,7 +91,7 @@ export class CustomPaymentMethodComponent extends PaymentMethodBase {
         return cardsuffix ? `${cardtype ?? 'Card'} (Ending in ${cardsuffix})` : cardtype || 'Saved Card';
       case 'newCard':
         if (this.isOnlyTile()) return null;
-        // Large text may break after the slash.
+        // Allows a line break after the slash.
         return this.authentication ? 'New Credit/\u200bDebit Card' : 'Credit Card';
       case 'payInStore':
         return 'Pay In Store';

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { modalCloser } from '../../../core/shell/modal-closer';
 
-/** The chosen payments don't cover the order yet. */
+/** Asks for another payment, because the selected ones don't cover the total. */
 @Component({
   selector: 'payment-needed-modal',
   template: `

@@ -26,7 +26,7 @@ const placed = (data: object = {}) =>
     ...data,
   } as object);
 
-/** The page just after the order, or opened again later. */
+/** Opens the page for a placed order. */
 async function enter(order: Order, answers: Answers = {}, isMobileApp = true) {
   vi.useFakeTimers();
   const use = (provide: unknown, useValue: object) => ({ provide, useValue });
@@ -62,23 +62,23 @@ async function enter(order: Order, answers: Answers = {}, isMobileApp = true) {
   return { ...facade, page, answer };
 }
 
-test('shows the order as it stands, and as it was placed when the platform does not answer', async () => {
+test('shows the current state of the order, or the original one if the platform does not respond', async () => {
   const ready = placed({ status: 'Completed', restaurant: restaurant(101) });
   const { page } = await enter(placed(), { order: ready });
   expect([page.orderResponse()?.status, page.tip(), page.basket()?.total]).toEqual(['Completed', 2, 9]);
   TestBed.resetTestingModule();
   const offlinePage = (await enter(placed({ timemode: 'advance', status: 'Scheduled' }))).page;
   expect(offlinePage.orderResponse()?.status).toBe('Scheduled');
-  // On the restaurant's clock, wherever the guest is.
+  // The time is in the restaurant's time zone.
   expect(new FormatReadyTimePipe().transform(offlinePage.orderResponse()?.readytime)).toBe('05:30 PM MONDAY, MAR 08');
 });
 
 test.each<[string, unknown, string, boolean]>([
-  ['has begun', placed({ status: 'In Progress', success: true }), 'In Progress', true],
-  ['never heard of it', offline(), 'Pending Manual Fire', false],
-])('whoever has ordered is only asked how it went when the kitchen %s', async (_, submitManulFire, status, isAsked) => {
+  ['started', placed({ status: 'In Progress', success: true }), 'In Progress', true],
+  ['not received', offline(), 'Pending Manual Fire', false],
+])('asks for a review only if the kitchen has the order: %s', async (_, submitManulFire, status, isAsked) => {
   const ask = vi.spyOn(AppReview.prototype, 'initReviewProcess').mockResolvedValue();
-  // The order is read before the kitchen has its word.
+  // The page loads before the kitchen gets the order.
   const { page, actions, now } = await enter(placed(), { submitManulFire });
   expect(ask).not.toHaveBeenCalled();
   actions.submitManualFire(placed()).catch(() => undefined);
@@ -92,14 +92,14 @@ test.each<[string, unknown, string, boolean]>([
   expect(await ask.mock.lastCall?.[0]?.()).toBe(isAsked ? AppReviewModalComponent : undefined);
 });
 
-test('whoever comes after a log-out finds no order', async () => {
+test('shows no order after a sign-out', async () => {
   const { page, actions } = await enter(placed({ deliverymode: 'dispatch' }));
   expect(page.orderResponse()).not.toBeNull();
   await actions.userLoggedOut();
   expect([page.orderResponse(), page.basket()]).toEqual([null, null]);
 });
 
-test('the heart is that of the favourite with the same food, whatever others are called', async () => {
+test('the heart belongs to the favourite with the same items, even if another has the same name', async () => {
   const tea = { vendorid: 101, products: [{ name: 'Iced Tea' }] };
   const [old, added] = [
     { id: 1, name: 'Lunch', vendorid: 101, products: [{ name: 'Fries' }] },
@@ -134,22 +134,25 @@ test('the heart is that of the favourite with the same food, whatever others are
 
 test.each([
   ['a reward', [{ reference: '301' }], [[null, 'anew']]],
-  ['nothing of the kind', [], []],
-])('the balance is read anew after an order with %s, and after its end', async (_, appliedrewards, reads) => {
-  const order = placed({ timemode: 'advance', status: 'Scheduled' });
-  const canceled = { cancelOrder: placed({ status: 'Canceled' }), recentOrders: [], getPurchasableRewards: {} };
-  const { page, actions, dispatch, answer } = await enter(order, canceled);
-  const balance = vi.spyOn(actions, 'getPunchhUser').mockResolvedValue(null);
-  dispatch('AUTHENTICATE', member());
-  dispatch('SET_LAST_SESSION_ORDER', { basket: basketAt(101, { appliedrewards }), orderResponse: { ...order } });
-  page.ionViewWillEnter();
-  void page.cancelOrder(order);
-  await answer(true);
-  expect(page.orderResponse()?.status).toBe('Canceled');
-  expect(balance.mock.calls).toEqual([...reads, [null, '0']]);
-});
+  ['no reward', [], []],
+])(
+  'reloads the points after an order only if it has a reward (%s), but always after a cancellation',
+  async (_, appliedrewards, reads) => {
+    const order = placed({ timemode: 'advance', status: 'Scheduled' });
+    const canceled = { cancelOrder: placed({ status: 'Canceled' }), recentOrders: [], getPurchasableRewards: {} };
+    const { page, actions, dispatch, answer } = await enter(order, canceled);
+    const balance = vi.spyOn(actions, 'getPunchhUser').mockResolvedValue(null);
+    dispatch('AUTHENTICATE', member());
+    dispatch('SET_LAST_SESSION_ORDER', { basket: basketAt(101, { appliedrewards }), orderResponse: { ...order } });
+    page.ionViewWillEnter();
+    void page.cancelOrder(order);
+    await answer(true);
+    expect(page.orderResponse()?.status).toBe('Canceled');
+    expect(balance.mock.calls).toEqual([...reads, [null, '0']]);
+  },
+);
 
-test('an order that she keeps after all is not called canceled', async () => {
+test('an order is not cancelled if the guest keeps it after all', async () => {
   const { page, answer, alerts } = await enter(placed({ timemode: 'advance', status: 'Scheduled' }));
   void page.cancelOrder(page.orderResponse()!);
   await answer(false);

@@ -50,7 +50,7 @@ const AT_THE_CAR: Step[] = [
   { icon: 'store-24', text: 'You may also come inside or join the drive-thru line to pick up your order.' },
 ];
 
-/** On a kiosk she stands inside already. The names are those of texts in the table. */
+/** Steps at a kiosk, where the guest is already in the restaurant. `text` is a translation key. */
 const INSIDE: Step[] = [
   { icon: 'clock-24', text: 'Confirmation.dinein_instructions_text' },
   { icon: 'store-24', text: 'Confirmation.pickup_instruction3' },
@@ -59,7 +59,7 @@ const INSIDE: Step[] = [
 const reviewDialog = () =>
   import('../../shared/app-review-modal/app-review-modal.component').then((file) => file.AppReviewModalComponent);
 
-/** Thanks for the order, says when and where the food is to be had, and offers what can still be done with it. */
+/** Confirms the order: when and where the guest gets the food, and what they can still do with the order. */
 @Component({
   selector: 'app-custom-confirmation-page',
   templateUrl: './custom-confirmation-page.component.html',
@@ -90,29 +90,29 @@ export class CustomConfirmationPageComponent extends OrderConfirmationBase {
   private readonly rewards = inject(PunchhHelperService);
   private readonly content = viewChild(IonContent);
 
-  /** Whether the member has closed the line about her points. It is back when she comes here again. */
+  /** Whether the member has closed the line about points. The next visit shows the line again. */
   readonly hideLoyaltyHeadline = signal(false);
   protected readonly canceling = new Saving();
   readonly isInLoyalty = computed(() => !!this.authentication() && this.rewards.isUserEligibleForRewardsProgram());
 
   protected readonly isCanceled = computed(() => this.orderResponse()?.status === 'Canceled');
-  /** There will be no food. */
+  /** Whether the food won't be prepared. */
   protected readonly isOff = computed(() => this.isCanceled() || this.missed() === 'given up');
-  /** There is food on its way. */
+  /** Whether the food is or will be prepared. */
   protected readonly isExpected = computed(() => !this.isCanceled() && !this.missed());
-  /** The guest comes to the restaurant for it. */
+  /** Whether the guest collects the food. */
   protected readonly isFetched = computed(() => {
     const order = this.orderResponse();
     return !!order && isFetched(order);
   });
-  /** Where there is little room, the time comes first and the greeting is there for the ear alone. */
+  /** Hides the greeting on small screens, except for screen readers, so that the time comes first. */
   protected readonly greetingRoom = computed(() => {
     const order = this.orderResponse();
     if (this.isOff() || order?.isPickup()) return '';
     if (!this.authentication()) return 'unseen-small';
     return order?.isDriveThru() ? '' : 'unseen-narrow';
   });
-  /** What the member earns comes when the food has been handed over. */
+  /** Whether the member earns points, which are added after the food is handed over. */
   protected readonly earnsZivar = computed(
     () => !!this.authentication() && this.isExpected() && (this.basket()?.total ?? 0) >= 1,
   );
@@ -145,9 +145,9 @@ export class CustomConfirmationPageComponent extends OrderConfirmationBase {
   constructor() {
     super();
     beginTrips(this.orderResponse, this.basket);
-    // Whoever reads the receipt further down must hear of it too.
+    // The message about a missed order is at the top of the page.
     effect(() => this.missed() && void this.content()?.scrollToTop(300));
-    // How it went can only be asked once the kitchen has it.
+    // Ask for a review only after the kitchen has received the order.
     const isIn = computed(() => {
       const order = this.orderResponse();
       return !!order && this.isExpected() && !isHeld(order) && order.id;
@@ -161,7 +161,7 @@ export class CustomConfirmationPageComponent extends OrderConfirmationBase {
     this.readBalance();
   }
 
-  /** An order ends the visit to a kiosk: whoever goes on from here is the next in the line. */
+  /** Signs out at a kiosk, because the next guest may continue from here. */
   override ionViewWillLeave(): void {
     super.ionViewWillLeave();
     if (Environment.isKiosk) void this.actions.userLoggedOut();
@@ -171,7 +171,7 @@ export class CustomConfirmationPageComponent extends OrderConfirmationBase {
     await this.canceling.run(() => this.cancel(order));
   }
 
-  /** Takes the order back into the bag. */
+  /** Puts the order back into the bag to change it. */
   async modifyOrder(order: Order): Promise<void> {
     try {
       if (await this.orders.modifyOrder(order)) await this.router.navigateByUrl('/order/my-bag');
@@ -181,7 +181,7 @@ export class CustomConfirmationPageComponent extends OrderConfirmationBase {
   }
 
   canDisplayArrivalNotificationButton(order: Order, restaurant: Restaurant | null): boolean {
-    if (Environment.isKiosk) return false; // She is there.
+    if (Environment.isKiosk) return false; // The guest is already in the restaurant.
     return mayShowArrivalWidget(order, restaurant, !!Environment.isMobileApp || this.platform.is('mobileweb'));
   }
 
@@ -213,7 +213,7 @@ export class CustomConfirmationPageComponent extends OrderConfirmationBase {
     await this.getPriorOrderResponse(new Order({ ...order, status: 'Canceled' }));
   }
 
-  /** A reward of the order has cost the member points. */
+  /** Reloads the points after an order with a reward, because rewards cost points. */
   private readBalance(): void {
     const hasReward = !!this.basket()?.appliedrewards?.length;
     if (this.authentication() && hasReward) this.actions.getPunchhUser(null, ANEW).catch(() => undefined);
@@ -225,7 +225,7 @@ export class CustomConfirmationPageComponent extends OrderConfirmationBase {
     return !Environment.isMobileApp && (this.platform.is('mobileweb') || this.platform.is('desktop'));
   }
 
-  /** For a page that lets a guest join with an account elsewhere. */
+  /** Signs up a guest with an account of another service. */
   cognitoFederatedSignIn(kind: FederationProvider, redirectUri?: string): Promise<void> {
     return this.social.start(kind, { signingUp: true, redirectUri });
   }

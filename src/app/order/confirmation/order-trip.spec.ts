@@ -55,7 +55,7 @@ function setUp() {
   return { fixture, page, permission, startTrip, show, comeBack };
 }
 
-test('the way to an order begins once', async () => {
+test('the trip to an order starts once', async () => {
   const { fixture, page, startTrip, show, comeBack } = setUp();
   await show(placed());
   await show(placed({ status: 'Scheduled' }));
@@ -70,7 +70,7 @@ test('the way to an order begins once', async () => {
   expect(startTrip).toHaveBeenCalledTimes(2);
 });
 
-test('it begins when its guest comes back from the settings, but not for food that she has eaten', async () => {
+test('the trip starts when the guest returns from the settings, but not for a completed order', async () => {
   const { permission, startTrip, show, comeBack } = setUp();
   permission.isGranted = false;
   await show(placed());
@@ -83,10 +83,10 @@ test('it begins when its guest comes back from the settings, but not for food th
 });
 
 test.each<[string, object, boolean, boolean]>([
-  ['a pickup of which nobody says more', {}, false, true],
+  ['a pickup without further data', {}, false, true],
   ['a car that is expected today', { arrivalstatus: 'Arrived' }, true, true],
-  ['one that is seen on a desktop', { arrivalstatus: 'Not Arrived' }, false, false],
-  ['one for another day', { arrivalstatus: 'Not Arrived', readytime: '20270309 12:30' }, true, false],
+  ['an order that is opened on a desktop', { arrivalstatus: 'Not Arrived' }, false, false],
+  ['an order for another day', { arrivalstatus: 'Not Arrived', readytime: '20270309 12:30' }, true, false],
   ['a delivery', { deliverymode: 'dispatch' }, true, false],
   ['a cancelled order', { status: 'Canceled' }, true, false],
 ])('whether the location can be shared for %s', (_, data, isOnPhone, expected) => {

@@ -10,8 +10,8 @@ import { Environment } from '../../settings/environment';
 import { RadarService } from '../../shared/arrival/radar.service';
 
 /**
- * The way of a phone's owner to her food, on which the restaurant may see her come. It begins as soon as the order is known, or
- * when she comes back to the app: then she may have allowed it in the phone's settings.
+ * Shares the guest's trip to the restaurant. The trip starts when the order is known, or when the guest returns to the
+ * app, because they may have allowed the location in the phone's settings.
  */
 export function beginTrips(placed: Signal<Order | null>, sent: Signal<Basket | null>): void {
   if (!Environment.isMobileApp) return;
@@ -31,7 +31,7 @@ export function beginTrips(placed: Signal<Order | null>, sent: Signal<Basket | n
   inject(AppLifecycle).resume.pipe(takeUntilDestroyed()).subscribe(begin);
 }
 
-/** Whether the page about the order offers to share the location. It also does so while nobody has said anything of an arrival. */
+/** Whether the page of the order offers to share the location, also if the order has no data about the arrival. */
 export function mayShowArrivalWidget(order: Order, restaurant: Restaurant | null, isOnPhone: boolean): boolean {
   if (isOver(order) || order.isDelivery()) return false;
   const isExpected = !order.inManualFireMode() && order.readytime && order.arrivalstatus;

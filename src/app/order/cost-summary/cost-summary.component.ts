@@ -7,7 +7,7 @@ import { AnnouncedChangeComponent } from '../../shared/announced-change.componen
 import { price } from '../../shared/price-and-calories';
 import { appliedRewardCost } from './applied-reward-cost';
 
-/** The bill of a basket, before and after it is paid. */
+/** The amounts of a basket, before and after the payment. */
 @Component({
   selector: 'app-cost-summary',
   templateUrl: './cost-summary.component.html',
@@ -17,7 +17,7 @@ import { appliedRewardCost } from './applied-reward-cost';
 })
 export class CostSummaryComponent {
   readonly basket = input.required<Basket>();
-  /** Until the order is placed its total is an estimate. */
+  /** Whether the total is an estimate, because the order isn't placed yet. */
   readonly estimated = input(false);
 
   private readonly appliedRewardStarCost = appliedRewardCost(this.basket);

@@ -5,7 +5,7 @@ import { SlidesComponent } from '../../../core/shell/slides.component';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { PagerComponent } from '../../shared/pager.component';
 
-/** Cards side by side below a title. Shapes keep their place until they come; without any, a guest is led to new ones. */
+/** A title and a row of cards, with placeholders until the cards are loaded. Links to the menu if there are none. */
 @Component({
   selector: 'app-card-row',
   host: { '[class.is-empty]': 'count() === 0' },
@@ -16,19 +16,19 @@ import { PagerComponent } from '../../shared/pager.component';
 })
 export class CardRowComponent {
   readonly header = input.required<string>();
-  /** What one card stands for, in the names of the arrows. */
+  /** The name of a card's content, for the labels of the arrows. */
   readonly item = input.required<string>();
-  /** Unknown as long as the cards may still come. */
+  /** `undefined` while the cards are loading. */
   readonly count = input<number>();
-  /** Without a text an empty row takes no room. */
+  /** Without this text, an empty row is hidden. */
   readonly emptyText = input('');
   readonly noItemsUrl = input('/');
-  /** The button of the main row is the most prominent one of the page. */
+  /** Whether this is the main row, whose button is the most prominent of the page. */
   readonly isMain = input(false);
   private readonly slides = viewChild(SlidesComponent);
 
   constructor() {
-    // The browser keeps the old first card in view, and what is new would come to stand out of sight before it.
+    // The browser keeps the old first card in view, so scroll to new cards that were added before it.
     afterRenderEffect(() => {
       const slides = this.slides();
       if (this.count() && slides?.activeIndex === 0) slides.update();

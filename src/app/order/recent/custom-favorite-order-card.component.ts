@@ -11,7 +11,7 @@ import { BrandOrders } from '../custom-order.service';
 import { OrderAnswersComponent } from './order-answers.component';
 import { OrderLinesComponent } from './order-lines.component';
 
-/** One favourite order: a tile in a row of them, or all its lines. */
+/** A favourite order, as a tile or with all its lines. */
 @Component({
   selector: 'app-custom-favorite-order-card',
   templateUrl: './custom-favorite-order-card.component.html',
@@ -21,7 +21,7 @@ import { OrderLinesComponent } from './order-lines.component';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class CustomFavoriteOrderCardComponent extends FavoriteOrderCardBase {
-  /** All lines in place of the tile. */
+  /** Whether to show all lines instead of the tile. */
   readonly isModal = input(false);
 
   protected readonly close = modalCloser();
@@ -41,7 +41,7 @@ export class CustomFavoriteOrderCardComponent extends FavoriteOrderCardBase {
     });
   }
 
-  /** There is nothing left to look at in a dialog whose favourite is gone. */
+  /** Also closes the dialog after the favourite is removed. */
   override async deleteFavoriteOrder(): Promise<boolean> {
     const isGone = await super.deleteFavoriteOrder();
     if (isGone) await this.close();

@@ -19,7 +19,7 @@ import { BrandOrders } from '../custom-order.service';
 import { OrderAnswersComponent } from './order-answers.component';
 import { OrderLinesComponent } from './order-lines.component';
 
-/** One placed order: a tile in a row of them, or all that there is to know about it. */
+/** A placed order, as a tile or with all details. */
 @Component({
   selector: 'app-custom-recent-order-card',
   templateUrl: './custom-recent-order-card.component.html',
@@ -39,7 +39,7 @@ import { OrderLinesComponent } from './order-lines.component';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class CustomRecentOrderCardComponent extends RecentOrderCardBase implements OnInit {
-  /** The whole order in place of the tile. */
+  /** Whether to show all details instead of the tile. */
   readonly isModal = input(false);
 
   protected readonly isDialog = !!inject(IonModalToken, { optional: true });
@@ -48,7 +48,7 @@ export class CustomRecentOrderCardComponent extends RecentOrderCardBase implemen
   private readonly ordering = inject(OloOrderingService);
   private readonly directions = inject(LocationService);
 
-  /** As it stands now: a list of orders may be minutes old. */
+  /** The current state of the order, because a list of orders may be minutes old. */
   protected readonly current = linkedSignal(() => this.order());
   protected readonly isOver = isOver;
   protected readonly productsList = computed(() => orderedLines(this.order()));
@@ -91,7 +91,7 @@ export class CustomRecentOrderCardComponent extends RecentOrderCardBase implemen
     this.directions.directionsClick(this.selectedLocation()!);
   }
 
-  /** What the list said stays when it fails. */
+  /** Loads the order again. After a failure, keeps the one from the list. */
   private async readAgain(): Promise<void> {
     const order = await this.ordering.order(this.order(), this.authentication(), true).catch(() => this.order());
     this.current.set(order);

@@ -14,7 +14,7 @@ import { CustomRecentComponent } from './custom-recent.component';
 
 const place = restaurant(101, { slug: 'main-street', name: 'Main Street' });
 
-/** Orders of so many days ago. */
+/** Returns an order for each entry of `daysAgo`. */
 const placed = (daysAgo: number[], status = 'Completed') =>
   daysAgo.map((days, index) => {
     const timeplaced = dayjs().subtract(days, 'day').format('YYYYMMDD HH:mm');
@@ -46,7 +46,7 @@ async function open(answers: Answers = {}, user: User | null = member()) {
 
 const NONE = /no_recent_orders/;
 
-test('nobody hears that she has no orders before that is certain', async () => {
+test('says that there are no orders only after they are loaded', async () => {
   let answer: unknown = offline();
   const { text, tap, settle, titles, page } = await open({ recent: () => answer });
   expect(text()).not.toMatch(NONE);
@@ -73,7 +73,7 @@ test('nobody hears that she has no orders before that is certain', async () => {
 test.each([
   ['seven orders', placed([1, 2, 3, 4, 5, 100, 101]), ['Meal 1', 'Meal 2', 'Meal 3', 'Meal 4', 'Meal 5']],
   ['six orders', placed([1, 2, 3, 4, 89, 100]), ['Meal 1', 'Meal 2', 'Meal 3', 'Meal 4', 'Meal 89']],
-])('of %s the recent ones show, then the favourites, the newest first', async (_, recent, expected) => {
+])('of %s, shows the recent ones, then the favourites, newest first', async (_, recent, expected) => {
   const favorites = [9, 100, 12].map((id) => new FavoriteOrder({ id, name: `Usual ${id}`, products: [] }));
   const { titles, settle } = await open({ recent, favoriteOrders: favorites });
   await vi.waitFor(async () => {
@@ -82,7 +82,7 @@ test.each([
   });
 });
 
-test('a visit reads past the cache only while the kitchen is at work, a pull always', async () => {
+test('a visit ignores the cache only while an order is prepared, pulling the page always does', async () => {
   const forced: boolean[] = [];
   const answers = { recent: (_: unknown, force: boolean) => (forced.push(force), placed([0], 'In Progress')) };
   const { page, titles, settle } = await open(answers);
@@ -97,7 +97,7 @@ test('a visit reads past the cache only while the kitchen is at work, a pull alw
   expect(forced).toEqual([false, true, true]);
 });
 
-test('a guest is invited to join, and without orders a member is led to the menu', async () => {
+test('invites a guest to join, and links to the menu for a member without orders', async () => {
   const { text, control, dispatch, settle } = await open({}, null);
   expect(text('h1')).toBe('Ah, nothing here yet!');
   expect(control('Join Now').getAttribute('href')).toBe('/account/signup');

@@ -16,7 +16,7 @@ import { StarTrackerComponent } from '../../shared/star-tracker/star-tracker.com
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { RecentOrdersSwiperComponent } from './recent-orders-swiper.component';
 
-/** The home of the app: what the member has ordered and kept, ready to be ordered again. A guest is invited to join. */
+/** The app's home page. Members reorder past orders, favourites and saved items; guests are invited to join. */
 @Component({
   selector: 'app-custom-recent',
   templateUrl: './custom-recent.component.html',
@@ -39,12 +39,12 @@ export class CustomRecentComponent extends RecentOrdersPageBase {
   protected override readonly environment = Environment;
   private readonly orderFlow = inject(OrderFlowService);
 
-  /** Where the business shows its cards: on phones, in the app and in their browsers. */
+  /** Whether to show content cards: only on phones, in the app or in a browser. */
   protected readonly isNotWeb =
     (this.platform.is('android') || this.platform.is('ios')) &&
     (!!Environment.isMobileApp || this.platform.is('mobileweb'));
 
-  /** The newest first. */
+  /** All favourite orders, the newest first. */
   protected readonly newestFavorites = computed(() =>
     this.favoriteOrders()
       ?.slice()
@@ -56,13 +56,13 @@ export class CustomRecentComponent extends RecentOrdersPageBase {
     void this.startOrderBusy.run(() => this.orderFlow.startNewOrder());
   }
 
-  /** With the stars above the lists, which may have failed to come for the same reason. */
+  /** Also reloads the member's points, which are shown above the lists. */
   override doRefresh(refresher?: { complete(): unknown }): void {
     if (this.authentication()) this.actions.getPunchhUser(null, ANEW).catch(() => undefined);
     super.doRefresh(refresher);
   }
 
-  /** A guest may stay on this page. */
+  /** Does nothing, because guests may stay on this page. */
   protected override guestArrived(): void {}
 
   protected override async load(force: boolean): Promise<void> {

@@ -1,7 +1,7 @@
 import { Pipe, PipeTransform } from '@angular/core';
 import { isChoice } from '../../shared/saved-products/flat-and-filter-sp-choices.pipe';
 
-/** The options of a line that say what was chosen. */
+/** Returns the options that were chosen, without those that are only instructions. */
 @Pipe({ name: 'filterChoices' })
 export class FilterChoicesPipe implements PipeTransform {
   transform<Choice extends { name?: string }>(choices?: Choice[] | null): Choice[] {

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** What can be done with the order of a tile: have it again, or look at it. */
+/** The buttons of an order's tile: reorder and view. */
 @Component({
   selector: 'app-order-answers',
   host: { class: 'answers' },
@@ -29,7 +29,7 @@ import { TranslatePipe } from '@ngx-translate/core';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class OrderAnswersComponent {
-  /** Which order, in the names of the buttons: "your order with Fries". */
+  /** The order's name in the labels of the buttons: "your order with Fries". */
   readonly order = input.required<string>();
   readonly reorder = output();
   readonly view = output();

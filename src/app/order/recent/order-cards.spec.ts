@@ -59,7 +59,7 @@ function show(card: Type<unknown>, inputs: Record<string, unknown>, answers: Ans
   const fixture = TestBed.createComponent(card, { bindings });
   fixture.detectChanges();
   const screen = screenOf(fixture);
-  /** What stands there, whatever the markup puts between. */
+  /** Whether the text is shown, ignoring white space. */
   const says = (text: string) => screen.text().replace(/\s/g, '').includes(text.replace(/\s/g, ''));
   return { ...facade, ...screen, says, dismiss };
 }
@@ -67,7 +67,7 @@ function show(card: Type<unknown>, inputs: Record<string, unknown>, answers: Ans
 const showOrder = (order: Order, answers: Answers = {}, isModal = true) =>
   show(CustomRecentOrderCardComponent, { order, selectedLocation: place, isModal }, answers);
 
-test('the heart of an order follows the favourites, wherever they change', async () => {
+test('the heart of an order follows the favourites, even if they change elsewhere', async () => {
   const { says, control, tap, answer, settle, dispatch } = showOrder(placed(), {}, false);
   expect(says('Smoky Bacon + 1 more item Location: Main Street Order Type: Pick Up')).toBe(true);
   await tap('Click to remove The usual from favorite orders.');
@@ -83,29 +83,29 @@ test('the heart of an order follows the favourites, wherever they change', async
 });
 
 test.each([
-  ['what was sold out and what was chosen', {}, ['Smoky Bacon Cheddar $15.98 Qty: 2', 'Iced Tea $2.49 Subtotal']],
-  ['only sums that are not zero', {}, ['Subtotal $18.47 Taxes $1.39 ORDER TOTAL $19.86']],
-  ['what a coupon took off', { discount: 2, total: 17.86 }, ['Discount -$2.00 Taxes $1.39 ORDER TOTAL $17.86']],
+  ['sold-out items and chosen options', {}, ['Smoky Bacon Cheddar $15.98 Qty: 2', 'Iced Tea $2.49 Subtotal']],
+  ['only amounts that are not zero', {}, ['Subtotal $18.47 Taxes $1.39 ORDER TOTAL $19.86']],
+  ['the discount of a coupon', { discount: 2, total: 17.86 }, ['Discount -$2.00 Taxes $1.39 ORDER TOTAL $17.86']],
   [
-    'where a delivery went',
+    'the address of a delivery',
     { deliverymode: 'delivery', deliveryaddress: { streetaddress: '12 Oak Ave', city: 'Dayton', zipcode: '45402' } },
     ['Delivery To: 12 Oak Ave, Dayton, 45402'],
   ],
-])('the details of an order tell %s', (_, data, texts) => {
+])('the details of an order show %s', (_, data, texts) => {
   const { says } = showOrder(placed(data));
   expect(texts.filter((part) => !says(part))).toEqual([]);
 });
 
 test.each([
-  ['as it stands now', placed(), 'Completed'],
-  ['as the list knew it, without a connection', offline(), 'In Progress'],
-])('an order that was under way is shown %s', async (_, order, state) => {
+  ['in its current state', placed(), 'Completed'],
+  ['as in the list, without a connection', offline(), 'In Progress'],
+])('an unfinished order is shown %s', async (_, order, state) => {
   const { text, settle } = showOrder(placed({ status: 'In Progress' }), { order });
   await settle();
   expect(text('.tag')).toBe(state);
 });
 
-test('the dialog of a favourite closes once it is given up, not when she keeps it', async () => {
+test('the dialog of a favourite closes only if the favourite is removed', async () => {
   const inputs = { favoriteOrder: usual, storeInfo: place, isModal: true };
   const { tap, answer, control, dismiss, says, settle } = show(CustomFavoriteOrderCardComponent, inputs);
   expect(says('Iced Tea Qty: 1')).toBe(true);
@@ -123,7 +123,7 @@ test('the dialog of a favourite closes once it is given up, not when she keeps i
   await vi.waitFor(() => expect(dismiss).toHaveBeenCalledOnce());
 });
 
-test('options that only tell what to do are no choices', () => {
+test('hides options that are only instructions', () => {
   const names = ['', 'CHOOSE ONE', 'Customize', 'Add Extra', 'Add Extra Cheese', 'Customize It'];
   const kept = new FilterChoicesPipe().transform(names.map((name) => ({ name })));
   expect(kept.map(({ name }) => name)).toEqual(['Add Extra Cheese', 'Customize It']);

@@ -8,7 +8,7 @@ import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { BrandOrders } from '../custom-order.service';
 import { CustomRecentOrderCardComponent } from './custom-recent-order-card.component';
 
-/** One order at an address of its own. */
+/** A page for one order, with its own URL. */
 @Component({
   selector: 'app-order-details-page',
   templateUrl: './order-details-page.component.html',

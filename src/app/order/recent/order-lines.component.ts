@@ -3,7 +3,7 @@ import { ChangeDetectionStrategy, Component, computed, input } from '@angular/co
 import { BasketProduct } from '../../../core/models/basket-product.model';
 import { FilterChoicesPipe } from './filter-choices.pipe';
 
-/** What an order consists of, line by line. */
+/** The lines of an order. */
 @Component({
   selector: 'app-order-lines',
   template: `
@@ -45,7 +45,7 @@ import { FilterChoicesPipe } from './filter-choices.pipe';
 })
 export class OrderLinesComponent {
   readonly lines = input.required<BasketProduct[]>();
-  /** Whether each line says what it has cost. */
+  /** Whether to show the price of each line. */
   readonly priced = input(false);
 
   protected readonly rows = computed(() =>

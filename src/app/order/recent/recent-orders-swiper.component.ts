@@ -12,7 +12,7 @@ import { CardRowComponent } from './card-row.component';
 import { CustomFavoriteOrderCardComponent } from './custom-favorite-order-card.component';
 import { CustomRecentOrderCardComponent } from './custom-recent-order-card.component';
 
-/** Three rows of cards: what the member has ordered, her favourite orders, and the single items that she keeps. */
+/** Three rows of cards: the member's recent orders, favourite orders and saved items. */
 @Component({
   selector: 'app-recent-orders-swiper',
   templateUrl: './recent-orders-swiper.component.html',
@@ -27,10 +27,10 @@ import { CustomRecentOrderCardComponent } from './custom-recent-order-card.compo
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class RecentOrdersSwiperComponent {
-  /** Lists are absent as long as nobody knows them. */
+  /** Lists are `undefined` or `null` until they are loaded. */
   readonly recentOrders = input<Order[] | null>();
   readonly favoriteOrders = input<FavoriteOrder[] | null>();
-  /** After a failure, a list that is absent won't come by itself. */
+  /** Loads the lists. If it has failed, missing lists are hidden. */
   readonly loading = input.required<PageWork>();
 
   private readonly selectors = inject(AppStateSelectors);
@@ -42,11 +42,11 @@ export class RecentOrdersSwiperComponent {
     const restaurant = this.location();
     return restaurant ? `/location/${restaurant.slug}/menu` : '/';
   });
-  /** There is little room to tell of what isn't there. */
+  /** Phones have no room for texts about empty rows. */
   protected readonly isMobileDevice =
     !!Environment.isMobileApp || (['ios', 'android', 'mobileweb'] as const).some((name) => this.platform.is(name));
 
-  /** Lists to show: after a failure only those that are known. */
+  /** Which lists to show: after a failure, only the loaded ones. */
   protected readonly shown = computed(() => {
     const isShown = (list: unknown) => !!list || !this.loading().hasFailed();
     return {

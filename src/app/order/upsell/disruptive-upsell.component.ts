@@ -10,7 +10,7 @@ import { ProductImpressionEvent } from '../../../core/state/event.models';
 import { CloseButtonComponent } from '../../shared/close-button.component';
 import { CustomDefaultProductCardComponent } from '../../shared/custom-default-product-card.component';
 
-/** The dialog with products that may have been forgotten. */
+/** Suggests products that the guest may have forgotten. */
 @Component({
   selector: 'app-disruptive-upsell',
   templateUrl: './disruptive-upsell.component.html',
@@ -36,7 +36,7 @@ export class DisruptiveUpsellComponent implements OnInit {
     return this.menu()?.categories.find(({ products }) => products.some((product) => product.id === id));
   }
 
-  /** The card goes on by itself; the bag shows that it is busy. */
+  /** Closes the dialog while the card adds its product. The bag shows that it is busy. */
   dismissOnAdd(loadingPromise: Promise<unknown>): Promise<void> {
     return this.dismissModal({ loadingPromise });
   }

@@ -43,7 +43,7 @@ function setUp() {
   return { opened, present, dismiss, send, activity, show };
 }
 
-test('suggests four products that can be had now, once for each basket and restaurant', async () => {
+test('suggests four available products, once per basket and restaurant', async () => {
   const { opened, show } = setUp();
   await show('b1', 101);
   await show('b1', 101);
@@ -59,7 +59,7 @@ test('suggests four products that can be had now, once for each basket and resta
   ]);
 });
 
-test('stays away from a guest who has left the bag, or is about to', async () => {
+test('the dialog does not open after the guest has left the bag or has started to leave it', async () => {
   const { opened, present, dismiss, send, activity, show } = setUp();
   let isLeaving = false;
   present.mockImplementation(async () => void (isLeaving = true));

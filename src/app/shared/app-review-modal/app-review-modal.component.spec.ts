@@ -10,7 +10,7 @@ import { AppReview } from '../../../core/shell/review/app-review.service';
 import { screenOf } from '../../../core/util/screen-fixture';
 import { CustomNativeShellService } from '../custom-native-shell.service';
 
-/** The dialog as it opens on this phone; `happened` tells what came of it. */
+/** Opens the dialog on this phone. `happened` lists the results. */
 async function openOn(phone: 'ios' | 'android') {
   vi.stubGlobal('ResizeObserver', class { observe() {} disconnect() {} }); // prettier-ignore
   const happened: string[] = [];
@@ -42,7 +42,7 @@ async function openOn(phone: 'ios' | 'android') {
   return { ...screen, happened, closed, dialog, isRecorded: () => !!now().mobileAppSettings?.lastAppReview };
 }
 
-test('on an iPhone a happy member, or one who has chosen nothing, comes to the prompt', async () => {
+test('on an iPhone, a happy member gets the prompt, also one who has selected nothing', async () => {
   const { tap, text, happened, closed, isRecorded } = await openOn('ios');
   expect(text('h1')).toBe('Hi Ann!');
   await tap('Next');
@@ -53,7 +53,7 @@ test('on an iPhone a happy member, or one who has chosen nothing, comes to the p
   expect(happened).toEqual(['prompt']);
 });
 
-test('on Android the store opens after a question, and who said yes is left in peace', async () => {
+test('on Android, opens the store after a confirmation, and never asks that member again', async () => {
   const { tap, happened, closed, dialog, isRecorded } = await openOn('android');
   await tap('Loved it!');
   await tap('Next');
@@ -68,7 +68,7 @@ test('on Android the store opens after a question, and who said yes is left in p
 test.each([
   ['TELL US', ['feedback/USA?AspxAutoDetectCookieSupport=1', '{"outcome":"bad"}']],
   ['Not now', []],
-])('an unhappy member who taps "%s"', async (button, expected) => {
+])('an unhappy member taps "%s"', async (button, expected) => {
   const { tap, happened, closed } = await openOn('ios');
   await tap('Not the best');
   await tap('Next');

@@ -9,8 +9,8 @@ import { CloseButtonComponent } from '../close-button.component';
 import { CustomNativeShellService } from '../custom-native-shell.service';
 
 /**
- * The brand's review dialog. Who is happy comes to the phone's own prompt or to the store, who isn't to the feedback site of
- * the parent company: its slide "feedback" asks for a review in the store.
+ * The brand's review dialog. Happy members get the phone's prompt or the store, others the parent company's feedback
+ * site. The slide "feedback" asks for a review in the store.
  */
 @Component({
   selector: 'app-app-review-modal',
@@ -29,7 +29,7 @@ export class AppReviewModalComponent extends AppReviewModalBase {
     else this.slug.set(outcome);
   }
 
-  /** Who has chosen nothing goes on as if happy. */
+  /** A member who has selected nothing counts as happy. */
   async nextButton(): Promise<void> {
     if (this.slug() === 'bad') this.currentMode.set('negative');
     else if (this.isAndroid) this.currentMode.set('feedback');
@@ -47,7 +47,7 @@ export class AppReviewModalComponent extends AppReviewModalBase {
     this.nativeShell.launchBrowser(CompanyPages.feedbackOnVisit);
   }
 
-  /** Whether a review was written, the phone doesn't tell: the last slide only says thanks. */
+  /** The last slide only says thanks, because phones don't report whether a review was written. */
   async initAppReviewProcess(): Promise<void> {
     const isDone = await this.step.run(() => this.reviews.initAppReviewProcess());
     if (isDone) this.currentMode.set('thank_you');

@@ -34,7 +34,7 @@ async function show(state: string, device: 'hybrid' | 'mobileweb' | 'desktop') {
   return { ...facade, ...screen, phone, resume, open };
 }
 
-test('who has refused is led to the settings, and comes back to a shared location', async () => {
+test('a guest who has refused opens the settings, and returns with a shared location', async () => {
   const { tap, text, control, settle, phone, resume, open } = await show('denied', 'hybrid');
   await tap('Share Precise Location');
   expect(open).toHaveBeenCalledWith('app');
@@ -47,7 +47,7 @@ test('who has refused is led to the settings, and comes back to a shared locatio
   expect(control<HTMLButtonElement>('Location Shared').disabled).toBe(true);
 });
 
-test('a browser asks by itself, and says so when it must not', async () => {
+test('a browser asks for the permission, and an alert says if it is blocked', async () => {
   const asked = await show('prompt', 'mobileweb');
   await asked.tap('Share Precise Location');
   await asked.settle();

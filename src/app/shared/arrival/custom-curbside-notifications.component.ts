@@ -9,7 +9,7 @@ import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { Environment } from '../../settings/environment';
 import { RadarService } from './radar.service';
 
-/** Lets the guest share where she is, so that the food is ready when she comes. Nobody takes a desktop along. */
+/** Lets the guest share the location, so that the food is ready on arrival. */
 @Component({
   selector: 'app-custom-curbside-notifications',
   templateUrl: './custom-curbside-notifications.component.html',
@@ -26,7 +26,7 @@ export class CustomCurbsideNotificationsComponent extends CurbsideNotificationsB
   protected readonly isShown = this.isApp || this.platform.is('mobileweb');
   protected readonly isShared = toSignal(this.radar.getLocationTrackingStatus(), { initialValue: false });
 
-  /** Who has refused once can only change it in the settings of the phone, and who was never asked finds nothing there. */
+  /** Asks for the permission. After a refusal, opens the phone's settings, because only they can change it. */
   async goToSettings(): Promise<void> {
     const state = await this.permission.state().catch(() => 'prompt');
     if (state !== 'denied') await this.radar.requestLocationPermissions().catch(() => false);

@@ -48,11 +48,11 @@ test.each([
   [{ deliverymode: 'pickup', timemode: 'advance' }, false],
   [{ deliverymode: 'dispatch', timemode: 'asap' }, false],
   [{ deliverymode: 'delivery', timemode: 'asap' }, false],
-] as const)('whether the guest is on her way now: %o', (basket, expected) => {
+] as const)('whether the guest starts the trip now: %o', (basket, expected) => {
   expect(setUp().radar.validBasketState(new Basket(basket as object))).toBe(expected);
 });
 
-test('a trip ends when the guest leaves its own restaurant, and is not begun again', async () => {
+test('a trip ends when the guest leaves the order’s restaurant, and does not start again', async () => {
   const { radar, phone, leave } = setUp();
   await radar.startTrip(ORDER);
   expect(phone.startTrip).toHaveBeenCalledWith(
@@ -93,7 +93,7 @@ test('a trip that did not start can be started again', async () => {
   expect(radar.getTripInProgress()).toBe(true);
 });
 
-test('a trip goes on while the app is closed, and begins no second time at a later start', async () => {
+test('a trip continues while the app is closed, and does not start again with the app', async () => {
   const restart = async () => {
     TestBed.resetTestingModule();
     const next = setUp();
@@ -111,7 +111,7 @@ test('a trip goes on while the app is closed, and begins no second time at a lat
   expect(later.phone.startTrip).not.toHaveBeenCalled();
 });
 
-test('nobody is followed after a trip, whatever becomes of its end', async () => {
+test('stops locating the guest after a trip, even if ending the trip failed', async () => {
   const { radar, phone, locations } = setUp();
   await radar.startTrip(ORDER);
   phone.cancelTrip.mockRejectedValue(new Error('offline'));
@@ -122,7 +122,7 @@ test('nobody is followed after a trip, whatever becomes of its end', async () =>
   expect(phone.stopTracking).toHaveBeenCalledTimes(2);
 });
 
-test('members are named, guests are not, and without the plug-in nothing is asked', async () => {
+test('sends the ids of members, not of guests, and nothing without the plug-in', async () => {
   const { radar, phone } = setUp();
   await radar.initRadarService(new User({ emailaddress: null }));
   expect(phone.nameUser).not.toHaveBeenCalled();
@@ -139,7 +139,7 @@ test('members are named, guests are not, and without the plug-in nothing is aske
   for (const call of Object.values(browser.phone)) expect(call).not.toHaveBeenCalled();
 });
 
-test('the permission is looked at again when the owner comes back, also after a look that failed', async () => {
+test('checks the permission when the guest returns to the app, even if the last check failed', async () => {
   const { radar, resume, mayLocate } = setUp();
   const seen: boolean[] = [];
   mayLocate.mockResolvedValueOnce(false).mockRejectedValueOnce(new Error('no answer'));

@@ -11,24 +11,24 @@ import { Logger } from '../../../core/util/logger.service';
 import { NOTICE, TRACKING, arrivalTrip, hasLeft } from './arrival-trip';
 import { showOnPage } from './road-log';
 
-/** Order numbers that the device keeps: the phone is followed on while the app is closed. */
+/** Keys in `localStorage` for the order numbers of trips, which continue while the app is closed. */
 const ON = 'tripOn';
 const OVER = 'tripOver';
 
 /**
- * Lets the restaurant know when a guest of the phone app comes near: a trip begins with the order and ends when she leaves
- * with her food. Where the phone can't be followed all this does nothing, and what fails here fails nobody else.
+ * Informs the restaurant when a guest of the phone app comes near. A trip starts with the order, and ends when the
+ * guest leaves with the food. Does nothing without the plug-in, and only logs failures.
  */
 @Injectable({ providedIn: 'root' })
 export class RadarService {
   tripInProgress = !!localStorage.getItem(ON);
-  /** The order numbers of the trip begun last and of the one ended last; at first of none. */
+  /** Order numbers of the last started and the last ended trip. The first values belong to no order. */
   currentTripID = localStorage.getItem(ON) || '1';
   prevTripID = localStorage.getItem(OVER) || '0';
   orderResponse?: Order;
   rEvent: RadarEvent[] = [];
   rUser?: RadarUser;
-  /** Switched on by hand, for trials on the road. */
+  /** Enabled manually for tests on the road. */
   showsLog = false;
 
   private readonly radar = inject(Radar);
@@ -38,7 +38,7 @@ export class RadarService {
   private readonly logger = new Logger('RadarService');
   private isListening = false;
 
-  /** With each start of the app: a trip may still be on from the last one. */
+  /** Required at each start of the app, because an earlier trip may still be running. */
   async initRadarService(user?: User | null): Promise<void> {
     this.listen();
     if (user?.emailaddress) await this.setExternalId(user.emailaddress);
@@ -50,12 +50,12 @@ export class RadarService {
     await this.attempt('The member could not be named', this.radar.nameUser(metadata, mParticleId));
   }
 
-  /** Only who fetches her food, and at once, is on her way. */
+  /** Whether the guest collects the food as soon as it is ready. */
   validBasketState(basket: Basket): boolean {
     return !basket.isDelivery() && basket.inASAPMode();
   }
 
-  /** False once the trip of the last order is over. */
+  /** `false` after the trip to the last order has ended. */
   verifyNewOrder(): boolean {
     return this.prevTripID !== this.currentTripID;
   }
@@ -81,7 +81,7 @@ export class RadarService {
     await this.endTrip(() => this.radar.completeTrip());
   }
 
-  /** Whether she is on her way to this order, and not to another one. */
+  /** Whether a trip to this order is running, not to another. */
   isOnWayTo({ oloid }: Order): boolean {
     return this.tripInProgress && this.currentTripID === oloid;
   }
@@ -100,7 +100,7 @@ export class RadarService {
     return this.nativeShell.mayLocate();
   }
 
-  /** Whether the app may know where the phone is: now, after each question, and whenever its owner comes back to it. */
+  /** Emits whether the app may locate the phone: now, after each request, and when the app is paused or resumed. */
   getLocationTrackingStatus(): Observable<boolean> {
     const ask = defer(() => this.locationPermissionEnabled()).pipe(catchError(() => EMPTY));
     return merge(this.answered, this.lifecycle.pause, this.lifecycle.resume).pipe(
@@ -115,7 +115,7 @@ export class RadarService {
     return isGranted;
   }
 
-  /** The app's own page in the settings of the phone. */
+  /** Opens the app's page in the phone's settings. */
   async requestLocationPermissionsSettings(): Promise<void> {
     await this.nativeShell.openAppSettings(true);
   }
@@ -146,7 +146,7 @@ export class RadarService {
     if (hasLeft(report)) void this.completeTrip();
   }
 
-  /** Whatever the answer is: nobody is followed any longer. */
+  /** Ends the trip and stops locating the phone, even if the request fails. */
   private async endTrip(end: () => Promise<{ trip?: RadarTrip }>): Promise<void> {
     if (!this.radar.isAvailable) return;
     const answer = await this.attempt('The trip could not be ended', end());

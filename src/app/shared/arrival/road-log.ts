@@ -1,4 +1,4 @@
-/** For trials on the road, where nobody has a console: lines in the page itself, the newest on top. */
+/** Writes a line on the page, newest first, because there is no console during tests on the road. */
 export function showOnPage(line: string): void {
   const id = 'road-log';
   let log = document.getElementById(id) as HTMLTextAreaElement | null;

@@ -3,7 +3,7 @@ import { CheckboxCardBase } from '../../../core/product/checkbox-card.base';
 import { OptionPictureComponent } from './option-picture.component';
 import { OptionTextComponent } from './option-text.component';
 
-/** A card that a tap chooses and another tap gives up. */
+/** A card that a tap selects and another tap deselects. */
 @Component({
   selector: 'app-custom-checkbox-card-box',
   templateUrl: './custom-checkbox-card-box.component.html',
@@ -11,6 +11,6 @@ import { OptionTextComponent } from './option-text.component';
   imports: [OptionPictureComponent, OptionTextComponent],
 })
 export class CustomCheckboxCardBoxComponent extends CheckboxCardBase {
-  /** The empty text stands for the leaf, null for no picture at all. */
+  /** An empty text shows the leaf icon, `null` no picture. */
   readonly image = input<string | null>(null);
 }

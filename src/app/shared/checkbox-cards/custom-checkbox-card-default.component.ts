@@ -8,7 +8,7 @@ import { CustomCheckboxCardBoxComponent } from './custom-checkbox-card-box.compo
 import { OptionPictureComponent } from './option-picture.component';
 import { OptionTextComponent } from './option-text.component';
 
-/** An option to choose, or to choose several times. */
+/** A card for an option that can be selected once or several times. */
 @Component({
   selector: 'app-custom-checkbox-card-default',
   templateUrl: './custom-checkbox-card-default.component.html',
@@ -22,20 +22,20 @@ import { OptionTextComponent } from './option-text.component';
   ],
 })
 export class CustomCheckboxCardDefaultComponent extends CheckboxCardBase {
-  /** The empty text stands for the leaf, null for no picture at all. */
+  /** An empty text shows the leaf icon, `null` no picture. */
   readonly image = input<string | null>(null);
 
   protected get hasQuantity(): boolean {
     return !!this.option && isCounted(this.option.value) && !this.hideQuantitySelector();
   }
 
-  /** In such a group the first tap gives an option its share; only then can it be changed. */
+  /** In a group whose quantity is split between the options, a quantity can be changed only after the first tap. */
   protected get hasStepper(): boolean {
     const { group, value } = this.option!;
     return value.quantity > 0 || !group || !isSharedOut(group.value);
   }
 
-  /** A tap on the card takes one more. */
+  /** Adds one more after a tap on the card. */
   activate(): void {
     const { quantity } = this.option!.value;
     this.option!.patchValue({ selected: true, quantity: quantity + 1 });

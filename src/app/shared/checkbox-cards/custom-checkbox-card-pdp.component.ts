@@ -5,7 +5,7 @@ import { errorsOf } from '../../../core/product/option-rules';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { OptionPictureComponent } from './option-picture.component';
 
-/** A card behind which more is chosen: in a whole group, or inside one option. */
+/** A card that opens further choices: a whole group, or those of one option. */
 @Component({
   selector: 'app-custom-checkbox-card-pdp',
   templateUrl: './custom-checkbox-card-pdp.component.html',
@@ -14,15 +14,15 @@ import { OptionPictureComponent } from './option-picture.component';
 })
 export class CustomCheckboxCardPdpComponent extends CheckboxCardBase implements OnInit {
   readonly image = input<string | null>(null);
-  /** Of what is chosen behind the card; they take the place of its own picture. */
+  /** Pictures of the selected options, shown instead of the card's own picture. */
   readonly images = input<string[]>([]);
-  /** What the choice costs, and its calories. */
+  /** The price and the calories of the choice. */
   readonly priceAndCalModifier = input<string | null>();
-  /** An option inside the modal: chosen or not, but never told as required. */
+  /** Whether this is an option in the dialog, which is never marked as required. */
   readonly modalOption = input(false);
   readonly hideRequired = input(false);
 
-  /** Whoever edits a line of the bag has made these choices before. */
+  /** Whether the guest edits a line of the bag, whose choices were already made. */
   private isEdit = false;
 
   ngOnInit(): void {
@@ -33,14 +33,14 @@ export class CustomCheckboxCardPdpComponent extends CheckboxCardBase implements 
     return this.images().length ? this.images() : [this.image()];
   }
 
-  /** An option that isn't chosen needs nothing. */
+  /** Whether to mark the card as required. Options that aren't selected need no choices. */
   protected get showsRequired(): boolean {
     const control = this.control();
     const isHidden = this.hideRequired() || this.isEdit || this.modalOption() || this.option?.value.selected === false;
     return !isHidden && !!control && !!this.productForm()?.isRequired(control);
   }
 
-  /** Whether all that has to be chosen behind the card is. */
+  /** Whether all required choices of the card are made. */
   controlMeetsRequirements(): boolean {
     const control = this.control();
     if (!control) return false;

@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { CheckboxCardBase } from '../../../core/product/checkbox-card.base';
 import { OptionTextComponent } from './option-text.component';
 
-/** A card of which one in a group is chosen. Only another card's tap gives it up. */
+/** One of several cards, of which exactly one is selected. A second tap doesn't deselect the card. */
 @Component({
   selector: 'app-custom-checkbox-card-radio',
   templateUrl: './custom-checkbox-card-radio.component.html',

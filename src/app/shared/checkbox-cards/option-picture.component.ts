@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 
-/** The picture on an option card. An option without one has the leaf. */
+/** The picture of an option, or the leaf icon if there is none. */
 @Component({
   selector: 'app-option-picture',
   host: { class: 'tile' },

@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 
-/** What an option card says: the name first, then what goes inside, then the rest in small letters. */
+/** The text of an option card: its name, the projected content, then the small print. */
 @Component({
   selector: 'app-option-text',
   host: { class: 'text' },

@@ -1,4 +1,3 @@
-/** What the complete-profile dialog can ask for. */
 export enum CompleteProfileModes {
   CODE_CONFIRMATION = 'CODE_CONFIRMATION',
   ZIPCODE = 'ZIPCODE',

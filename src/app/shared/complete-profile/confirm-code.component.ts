@@ -21,11 +21,11 @@ import { MParticleService } from '../../analytics/mparticle.service';
 import { Environment } from '../../settings/environment';
 import { FieldComponent } from '../field.component';
 
-/** A code on its way needs a while before another one helps. */
+/** Delays before another code is offered, because an e-mail takes a while. */
 const FIRST_RESEND_MS = 10_000;
 const NEXT_RESEND_MS = 30_000;
 
-/** Takes the code that a new member was sent, and has another one sent. */
+/** Confirms the code of a new member, and can send another code. */
 @Component({
   selector: 'app-confirm-code',
   templateUrl: './confirm-code.component.html',
@@ -34,9 +34,9 @@ const NEXT_RESEND_MS = 30_000;
 })
 export class ConfirmCodeComponent {
   readonly saving = input.required<Saving>();
-  /** She is a member now, and signed in. */
+  /** Emits after the member is confirmed and signed in. */
   readonly confirmed = output();
-  /** The account is there, but she has to sign in by herself. */
+  /** Emits if the account is confirmed, but the member has to sign in. */
   readonly signInFailed = output();
 
   private readonly actions = inject(AppStateActions);
@@ -48,16 +48,16 @@ export class ConfirmCodeComponent {
   private readonly formIsValid = formCheck();
   private readonly text = texts('Confirmation_Signup');
 
-  /** Read now: a sign-in may make the app forget it. */
+  /** Read at the start, because a sign-in may remove this value from the state. */
   private readonly pending = inject(AppStateSelectors).now().pendingAccountConfirmation;
   readonly authEmail = this.pending?.username ?? this.pending?.email ?? 'your email';
-  /** What stands before the address, and after it. */
+  /** The text before and after the e-mail address. */
   protected readonly message = this.text('input_code_message', { email: '|' }).split('|');
 
   readonly cpForm = inject(NonNullableFormBuilder).group({ confirmationCode: ['', Validators.required] });
   readonly invalidCode = signal(false);
   readonly resending = new Saving();
-  /** What the line below the code has to say. */
+  /** The content of the line below the code. */
   readonly resendLine = signal<'nothing' | 'offer' | 'sent'>('nothing');
 
   constructor() {

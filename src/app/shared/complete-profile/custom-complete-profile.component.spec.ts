@@ -52,7 +52,7 @@ test.each([
   ['no connection', offline(), 'Account update failed', /Check your connection/, 0],
   ['another password', refused('ERROR_INCORRECT_USERNAME_OR_PASSWORD'), 'Your account is confirmed!', /log in/, 1],
   ['no token', {}, 'Your account is confirmed!', /log in/, 1],
-])('%s', async (_, verifyUser, title, text, closed) => {
+])('shows the result after %s', async (_, verifyUser, title, text, closed) => {
   const verify = vi.fn(() => verifyUser);
   const { fill, tap, alerts, close, now } = await open(Modes.CODE_CONFIRMATION, { verifyUser: verify });
   await fill('confirmationCode', '123 456');
@@ -64,7 +64,7 @@ test.each([
   expect(!now().pendingAccountConfirmation).toBe(!!closed);
 });
 
-test('a code that could not be sent is not told as sent, and can be asked for again at once', async () => {
+test('a code that failed to send is not shown as sent, and can be requested again immediately', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'setInterval', 'Date'] });
   const { tap, text, control, settle } = await open(Modes.CODE_CONFIRMATION, { resendConfirmationCode: offline() });
   expect(() => control('Resend code')).toThrow();
@@ -77,7 +77,7 @@ test('a code that could not be sent is not told as sent, and can be asked for ag
   expect(control('Resend code')).toBeTruthy();
 });
 
-test('a member who ends her session elsewhere is asked nothing more', async () => {
+test('the dialog closes if the member signs out in another tab', async () => {
   const { close, dispatch, alerts } = await open(Modes.ZIPCODE);
   expect(close).not.toHaveBeenCalled();
   dispatch(Type.AUTHENTICATE, null);
@@ -88,7 +88,7 @@ test('a member who ends her session elsewhere is asked nothing more', async () =
 test.each([
   [Modes.ZIPCODE, { zipCode: '45402', phone: '9375550188', termsAndConditions: true }],
   [Modes.TERMS, { phone: '9375550100', termsAndConditions: true }],
-])('%s sends what was entered, and nothing of the profile that another tab may have changed', async (mode, sent) => {
+])('%s sends only the entered fields, because another tab may have changed the others', async (mode, sent) => {
   const updateUser = vi.fn(() => member());
   const { element, fill, tap, close } = await open(mode, { updateUser });
   if (mode === Modes.ZIPCODE) {

@@ -20,7 +20,7 @@ import { ConfirmCodeComponent } from './confirm-code.component';
 import { MemberWelcome } from './member-welcome.service';
 import { MissingProfileComponent } from './missing-profile.component';
 
-/** Icon and texts of each question. The code has more to say than one sentence. */
+/** Icon and texts of each mode. The message about the code is in its own component. */
 const SCREENS: Record<Modes, { icon?: string; heading: string; message?: string }> = {
   [Modes.CODE_CONFIRMATION]: { icon: 'email-32', heading: 'almost_done' },
   [Modes.ZIPCODE]: {
@@ -36,7 +36,7 @@ const SCREENS: Record<Modes, { icon?: string; heading: string; message?: string 
   [Modes.TERMS]: { heading: 'terms_accept_confirmation_header', message: 'terms_accept_confirmation_subheader' },
 };
 
-/** Finishes an account: asks for the code of a new one, or for what a member's profile lacks. Only an answer closes it. */
+/** Completes an account: asks for the code of a new one, or for missing data. Closes only after an answer. */
 @Component({
   selector: 'app-custom-complete-profile',
   templateUrl: './custom-complete-profile.component.html',
@@ -65,14 +65,14 @@ export class CustomCompleteProfileComponent implements OnInit {
   ngOnInit(): void {
     this.destroyRef.onDestroy(() => this.localActions.setSigningUpWithSSO(false));
     if (this.isCode()) return;
-    // Her session may end while the question stands here, and she may have answered it elsewhere.
+    // The member may sign out or complete the profile in another tab.
     const signOuts = memberRecord(this.selectors).pipe(filter((member) => !member));
     signOuts.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(() => this.leave());
     const known = this.selectors.cognitoUser.pipe(filter((user) => this.mode() === Modes.ZIPCODE && !!user?.zipcode));
     known.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(() => this.greetOlderMember());
   }
 
-  /** Whoever has answered has accepted the terms, too. */
+  /** Reports the accepted terms, closes the dialog and welcomes the member. */
   async finish(): Promise<void> {
     this.mParticle.setUserAttribute('accepted_digital_TandC_date', this.date);
     this.mParticle.setUserAttribute('accepted_digital_TandC', 'true');
@@ -80,12 +80,12 @@ export class CustomCompleteProfileComponent implements OnInit {
     await this.welcome.showSignUpSuccessModal({ staysHere: this.staysHere() });
   }
 
-  /** For a code that was right, though nobody could be signed in with it. */
+  /** Called if the code was correct, but the sign-in has failed. */
   async leadToLogin(): Promise<void> {
     if (await this.leave()) await this.welcome.loginRedirectModal();
   }
 
-  /** "Continue as Guest" */
+  /** Called by the button "Continue as Guest". */
   async dismissModal(): Promise<void> {
     const { url } = this.router;
     const isAtAccount = url.includes('account');
@@ -114,12 +114,12 @@ export class CustomCompleteProfileComponent implements OnInit {
     await this.welcome.showSignUpSuccessModal({ isMigrated: !isNew, staysHere: this.staysHere() });
   }
 
-  /** What her profile lacks is asked above the page to which the sign-in has led her back. */
+  /** Whether the member stays on this page, because the sign-in has already returned to it. */
   private staysHere(): boolean {
     return this.isSSOSignUp || (!this.isCode() && !this.router.url.includes('account'));
   }
 
-  /** Tells whether this call has closed the dialog: who comes second has nothing more to say. */
+  /** Returns whether this call has closed the dialog, so that only one caller continues. */
   private async leave(): Promise<boolean> {
     if (this.isClosing) return false;
     this.isClosing = true;
@@ -127,7 +127,7 @@ export class CustomCompleteProfileComponent implements OnInit {
     return true;
   }
 
-  /** A member's bag goes with her. */
+  /** Asks the member first, because the sign-out empties the bag. */
   private async givesUpBag(): Promise<boolean> {
     if (!this.selectors.now().basket?.products?.length) return true;
     return askGuest(this.actions, {

@@ -21,7 +21,7 @@ test.each([
   ['Continue Order', { ...HERE, zips: ['10001'] }, {}, '/rewards'],
   ['Continue Order', HERE, { staysHere: true }, '/account/signup'],
   ['Continue Order', HERE, { isMigrated: true }, '/account/signup'],
-])('"%s" with %o and %o leads to %s', async (button, from, wishes, next) => {
+])('shows "%s" with %o and %o, then opens %s', async (button, from, wishes, next) => {
   const { page, last, location, zips } = { ...AT_ACCOUNT, ...from };
   TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', children: [] }])] });
   const { dispatch, alerts, answer } = facadeWith();

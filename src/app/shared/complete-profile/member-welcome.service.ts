@@ -8,9 +8,9 @@ import { AppStateSelectors } from '../../../core/state/app-state-selectors.servi
 import { PunchhHelperService } from '../rewards/punchh-helper.service';
 
 interface Welcome {
-  /** She was a member before the rewards program began. */
+  /** Whether the account is older than the rewards program. */
   isMigrated?: boolean;
-  /** The page below knows by itself where she goes on. */
+  /** Whether the page below the alert continues by itself. */
   staysHere?: boolean;
 }
 
@@ -18,7 +18,7 @@ const REWARDS = 'Now you can start earning Zivar to unlock tasty Rewards!';
 const NO_REWARDS =
   '"Perkwell" is currently not available in your area. We will have "Perkwell" in all locations coming soon, and free tasty burgers just for you!';
 
-/** The last word of a sign-up, and the way on. */
+/** Welcomes a new member, then opens the next page. */
 @Injectable({ providedIn: 'root' })
 export class MemberWelcome {
   private readonly actions = inject(AppStateActions);
@@ -44,7 +44,7 @@ export class MemberWelcome {
     await this.router.navigateByUrl(this.lastPage() ?? (isEligible && hasRestaurant ? '/order/my-bag' : '/'));
   }
 
-  /** For a code that was right, and a sign-in after it that failed. */
+  /** Shows that the account is confirmed, then opens the sign-in. */
   async loginRedirectModal(): Promise<void> {
     await tellGuest(this.actions, {
       title: 'Your account is confirmed!',
@@ -55,7 +55,7 @@ export class MemberWelcome {
     await this.router.navigateByUrl('/account/login');
   }
 
-  /** Where she was before she came to her account, when she is still there. */
+  /** Returns the page before the account pages; `null` if the member has left those. */
   lastPage(): string | null {
     return this.router.url.includes('account') ? this.wayBack.address() : null;
   }

@@ -15,7 +15,7 @@ import { TermsCheckComponent } from '../terms-check.component';
 import { CompleteProfileModes as Modes } from './complete-profile-modes';
 import { profileUpdate } from './profile-update';
 
-/** Asks a member for what her profile lacks, and for her word on the terms. */
+/** Asks a member for missing data of the profile, and to accept the terms. */
 @Component({
   selector: 'app-missing-profile',
   templateUrl: './missing-profile.component.html',
@@ -56,7 +56,7 @@ export class MissingProfileComponent {
 
   private async complete(): Promise<void> {
     try {
-      // Without the fields that are not asked for.
+      // `value` doesn't contain the disabled fields.
       await this.actions.updateUser(profileUpdate(this.cpForm().value, this.state()));
       this.completed.emit();
     } catch (failure) {

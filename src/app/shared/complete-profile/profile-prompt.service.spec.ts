@@ -6,7 +6,7 @@ import { CustomAnalyticsService } from '../../analytics/custom-analytics.service
 import { CompleteProfileModes as Modes } from './complete-profile-modes';
 import { ProfilePrompt } from './profile-prompt.service';
 
-test('a sign-up is reported once, though its question comes again at each start', () => {
+test('a sign-up is reported once, although the dialog opens again at each start', () => {
   const signUpSocialAccounts = vi.fn();
   const addModal = vi.fn();
   for (const userId of ['noa', 'noa', 'eve']) {

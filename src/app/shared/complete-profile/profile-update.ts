@@ -4,13 +4,13 @@ import { LoyaltyContactProfile } from '../../../core/models/loyalty-contact-prof
 import { AppState } from '../../../core/state/app-state';
 import { Environment } from '../../settings/environment';
 
-/** What a member has added to her profile. She has accepted the terms as well, or she could not have sent it. */
+/** Data that a member has added to the profile. The form also requires accepting the terms. */
 export interface ProfileAddition {
   zipcode?: string;
   contactdetails?: string;
 }
 
-/** The request for it. The platform keeps what is not sent; the older account system wants everything that it knows again. */
+/** Returns the body of the update. The platform needs only changes, but the older account system all known fields. */
 export function profileUpdate(
   { zipcode, contactdetails }: ProfileAddition,
   { authentication, cognitoUser }: Partial<AppState>,

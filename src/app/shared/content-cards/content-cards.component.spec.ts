@@ -41,13 +41,13 @@ test.each([
   ['http://example.com/', '/http://example.com/'],
   ['/menu?back=https://example.com/', '/menu?back=https://example.com/'],
   ['https://example.com/news', 'out https://example.com/news'],
-])('a tap on the link "%s" leads to %s', async (link, target) => {
+])('a card with the link "%s" opens %s', async (link, target) => {
   const { tap, went } = await open([{ id: '1', title: 'News', link }]);
   await tap('News');
   expect(went).toEqual(['click', target]);
 });
 
-test('a card without an address only tells something, and an empty one is not there', async () => {
+test('a card without a URL is not a link, and an empty card is hidden', async () => {
   const { element, text } = await open([{ id: '1', title: 'News' }, { id: '2' }]);
   expect(text()).toBe('News');
   expect(element.querySelector('a')).toBeNull();
@@ -55,7 +55,7 @@ test('a card without an address only tells something, and an empty one is not th
 
 const list = (...cards: Card[]) => ({ cards, carousel: false });
 
-test('cards change with the service and with the return to the app, and stay when nothing can be had', async () => {
+test('loads the cards again after a change or a return to the app, and keeps them after a failure', async () => {
   const { fixture, text, cardUpdates, resume, showContentCards } = await open([{ id: '1', title: 'One' }]);
   const shows = (title: string) => vi.waitFor(() => expect(text()).toBe(title));
   let tellLate!: (late: ReturnType<typeof list>) => void;
@@ -76,8 +76,8 @@ test('cards change with the service and with the return to the app, and stay whe
 
 test.each([
   ['a second', 2000, false],
-  ['the things to tap', 0, true],
-])('above things to tap nothing comes after %s, but what is gone goes', async (_, later, isSettled) => {
+  ['the content below', 0, true],
+])('a steady place adds no cards after %s, but removes missing ones', async (_, later, isSettled) => {
   vi.useFakeTimers({ toFake: ['Date'] });
   const [mine, other] = [
     { id: '1', title: 'Mine' },

@@ -20,10 +20,10 @@ import { ContentCardList, ContentCardView } from '../../analytics/content-card.m
 import { CustomNativeShellService } from '../custom-native-shell.service';
 import { PagerComponent } from '../pager.component';
 
-/** What a thumb needs to find its way on a page that has just opened. */
+/** Milliseconds in which new cards may still move the page. */
 const FIRST_LOOK_MS = 1000;
 
-/** The cards that the business has made for one place of a screen, below each other or as a carousel. */
+/** Marketing cards for a place on a page, one below the other or in a carousel. */
 @Component({
   selector: 'app-content-cards',
   templateUrl: './content-cards.component.html',
@@ -32,11 +32,11 @@ const FIRST_LOOK_MS = 1000;
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class ContentCardsComponent implements OnInit {
-  /** The name of the place. */
+  /** The name of the place on the page. */
   readonly card = input.required<string>();
-  /** For a place above things to tap: what comes late stays away until the page opens again, so that nothing moves. */
+  /** Whether late cards wait until the page opens again, so that the content below doesn't move. */
   readonly steady = input(false, { transform: booleanAttribute });
-  /** What is to be tapped below a steady place is there already. */
+  /** Whether the content below a `steady` place is already shown. */
   readonly settled = input(false);
 
   readonly contentCards = signal<ContentCardView[]>([]);
@@ -64,7 +64,7 @@ export class ContentCardsComponent implements OnInit {
   async updateCards(): Promise<void> {
     const question = ++this.asked;
     const list = await this.braze.showContentCards(this.card()).catch(() => null);
-    // Without an answer the cards stay as they are. Of several questions only the last one counts.
+    // Keep the cards after a failure, and ignore all but the last request.
     if (list && question === this.asked) this.show(list);
   }
 
@@ -80,7 +80,7 @@ export class ContentCardsComponent implements OnInit {
     return leavesApp(link) ? link : routeOf(link);
   }
 
-  /** A link needs a name, also when it is nothing but a picture. */
+  /** Returns "Offer" for a link that only contains a picture, because links need a name. */
   protected imageTextOf({ imageText, link, title, description }: ContentCardView): string {
     return imageText ?? (link && !title && !description ? 'Offer' : '');
   }

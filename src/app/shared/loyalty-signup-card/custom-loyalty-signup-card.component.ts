@@ -6,7 +6,7 @@ import { Ga4EventDirective } from '../../../core/analytics/ga4-event.directive';
 import { User } from '../../../core/models/user.model';
 import { SocialButtonsComponent } from '../social-buttons.component';
 
-/** Invites a guest who orders to join the rewards program. Members don't see it. */
+/** Invites guests to join the rewards program. Hidden for members. */
 @Component({
   selector: 'app-custom-loyalty-signup-card',
   host: { '[class.flat]': 'flat()' },
@@ -17,6 +17,6 @@ import { SocialButtonsComponent } from '../social-buttons.component';
 })
 export class CustomLoyaltySignupCardComponent {
   readonly authentication = input<User | null>();
-  /** Takes little room, and leaves the solid red button to the page. */
+  /** Whether to show a small version without a red button. */
   readonly flat = input(false, { transform: booleanAttribute });
 }

@@ -9,15 +9,15 @@ import { uniqueBy } from '../../../core/util/unique-by';
 
 /** The products of a menu that belong to an offer, each once, in the menu's order. */
 export interface OfferProducts {
-  /** What the offer makes cheaper. */
+  /** Products that the offer makes cheaper. */
   primary: Product[];
-  /** What must be bought with it. */
+  /** Products that must be bought with a primary one. */
   conditional: Product[];
-  /** Those among them that never go into the bag with their defaults: the member makes their choices. */
+  /** Products of both lists whose options the member must choose, even if there are defaults. */
   override: Product[];
 }
 
-/** A marked category brings all its products; the marks of single products count where their category has none. */
+/** Returns all products of a marked category. In other categories, only marked products belong to the offer. */
 export function offerProducts(offer: OfferMetadata, menu: Menu): OfferProducts {
   const found: OfferProducts = { primary: [], conditional: [], override: [] };
   for (const category of menu.categories) {
@@ -37,28 +37,28 @@ export function offerProducts(offer: OfferMetadata, menu: Menu): OfferProducts {
   return { primary: once(found.primary), conditional: once(found.conditional), override: once(found.override) };
 }
 
-/** The products that a reward names itself, as far as this menu has them. */
+/** Returns the products that the reward names itself, if this menu has them. */
 export function namedProducts({ applicable_products: ids }: OfferMetadata, menu: Menu): Product[] {
   return ids.flatMap((id) => findProductByProperty('chainproductid', id, menu) ?? []);
 }
 
-/** The lines of the bag that hold one of the products. */
+/** Returns the bag's lines with one of the products. */
 export function linesOf(products: Product[], { products: lines }: Basket): BasketProduct[] {
   return lines.filter((line) => products.some(({ id }) => id === line.productId));
 }
 
-/** How many of the products are in the bag. */
+/** Returns how many of the products are in the bag. */
 export function countOf(products: Product[], basket: Basket): number {
   const lines = linesOf(products, basket);
   return lines.reduce((count, { quantity }) => count + Number(quantity), 0) || lines.length;
 }
 
-/** How many items an offer such as "bundle3" is about; 0 when it doesn't say. */
+/** Returns the number in an offer's key, such as 3 in "bundle3"; 0 if there is none. */
 export function amountIn({ key }: Pick<OfferMetadata, 'key'>): number {
   return Number(/\d/.exec(key)?.[0] ?? 0);
 }
 
-/** What an item of the menu is to the offer, such as "primary_product override"; nothing unless it bears both marks. */
+/** Returns the roles in the offer, such as "primary_product override", if the metadata contains `key` and `keyword`. */
 function rolesOf({ metadata }: WithMetadata, { key, keyword }: OfferMetadata): string[] {
   const valuesOf = (name: string) =>
     (metadata ?? []).filter((entry) => entry.key.toLowerCase() === name.toLowerCase()).map(({ value }) => value);

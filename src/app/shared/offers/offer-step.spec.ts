@@ -9,7 +9,7 @@ const P = 'Primary_Product';
 const O = `${P} override`;
 const C = 'conditional_product';
 
-/** Product 1 has the first role, 2 the second, and so on; 9 has nothing to do with the offer. */
+/** Product 1 has the first role, 2 the second, and so on. Product 9 isn't part of the offer. */
 function menuWith(key: string, roles: string[], ofCategory?: string) {
   const marks = (role?: string) =>
     role
@@ -35,7 +35,7 @@ const bagWith = (lines: Record<number, number>, more: object = {}) =>
     ...more,
   });
 
-/** "add 1 2!": the second needs choices. "pick? selectAmount=2": the member is asked before she picks two. */
+/** Returns the step as text. "add 1 2!": product 2 needs choices. "pick?": the member is asked first. */
 function inWords(step: OfferStep): string {
   if (step.kind === 'add') {
     const items = step.items.map(({ product, needsChoice }) => `${product.id}${needsChoice ? '!' : ''}`);
@@ -95,13 +95,13 @@ test.each<[key: string, roles: string[], bag: Record<number, number>, step: stri
   expect(next({ key }, menuWith(key, roles), bagWith(bag))).toBe(step);
 });
 
-test('all products of a marked category count, as they are', () => {
+test('all products of a marked category count, without their own marks', () => {
   expect(next({ key: 'bogo2forChoice' }, menuWith('bogo2forChoice', [O], P), bagWith({ 9: 1 }))).toBe(
     'pick? selectAmount=1',
   );
 });
 
-test('a reward that is a product brings it once', () => {
+test('a reward for a product adds it once', () => {
   const fries = { type: 'purchased', applicable_products: [1501] };
   const menu = menuWith('', ['']);
   expect(next(fries, menu, bagWith({}))).toBe('add 1');
@@ -110,7 +110,7 @@ test('a reward that is a product brings it once', () => {
   expect(next({ ...fries, applicable_products: [] }, menu, bagWith({ 1: 1 }))).toBe('apply');
 });
 
-test('nothing is added beside a reward that is applied already', () => {
+test('adds nothing if a reward is already applied', () => {
   const menu = menuWith('freex', [P]);
   expect(next({ key: 'freex' }, menu, bagWith({}, { appliedrewards: [{ rewardid: 1, label: 'Other' }] }))).toBe(
     'apply',

@@ -8,7 +8,7 @@ import { OfferType } from './offer-type';
 
 export interface MissingItem {
   product: Product;
-  /** The member makes the choices, whatever the defaults are. */
+  /** Whether the member must choose the options, even if there are defaults. */
   needsChoice: boolean;
 }
 
@@ -20,39 +20,39 @@ export interface PickParams {
   overrideDefault?: true;
 }
 
-/** What comes next for a reward that the member has chosen. */
+/** The next step for a reward that the member has selected. */
 export type OfferStep =
   /** The bag has all that the offer needs. */
   | { kind: 'apply' }
-  /** This restaurant doesn't sell what it needs. */
+  /** The restaurant doesn't sell the offer's items. */
   | { kind: 'not-sold' }
-  /** These are missing, one entry for each item. */
+  /** These `items` are missing, each with its own entry. */
   | { kind: 'add'; items: MissingItem[]; asksFirst: boolean }
   /** The member picks among the offer's products. */
   | { kind: 'pick'; params: PickParams; asksFirst: boolean }
-  /** She needs something else in the bag first: this product, one of the menu, or anything at all. */
+  /** The bag needs another item first: this product, one of the offer's `conditional` products, or anything. */
   | { kind: 'shop'; for: Product | 'partner' | 'anything' };
 
-/** What the rule of an offer looks at. */
+/** The input of an offer's rule. */
 interface Situation extends OfferProducts {
   basket: Basket;
-  /** How many items the offer is about. */
+  /** How many items the offer needs. */
   amount: number;
-  /** How many of its primary products are in the bag. */
+  /** How many of the offer's primary products are in the bag. */
   count: number;
 }
 
 const APPLY: OfferStep = { kind: 'apply' };
 const NOT_SOLD: OfferStep = { kind: 'not-sold' };
 
-/** What an offer asks of the bag. The basket must have its lines: one from storage is read first. */
+/** Returns the next step for an offer. `basket` needs its lines, which a basket from storage doesn't have. */
 export function nextOfferStep(reward: Pick<OloReward, 'label' | 'meta_data'>, menu: Menu, basket: Basket): OfferStep {
   if (basket.appliedrewards?.length || basket.discounts?.some(({ description }) => description === reward.label)) {
     return APPLY;
   }
   const offer = reward.meta_data;
   const step = offer ? stepOf(offer, menu, basket) : APPLY;
-  // Nothing is there yet that it could make cheaper.
+  // An empty bag has nothing that the offer could make cheaper.
   return step.kind === 'apply' && !basket.isFilled() ? { kind: 'shop', for: 'anything' } : step;
 }
 
@@ -79,7 +79,7 @@ const RULES: Record<string, (situation: Situation) => OfferStep> = {
     return now.primary.length > 1 ? pick() : add(now, now.primary);
   },
 
-  /** A product that needs choices is made for the offer, even when there is one in the bag. */
+  /** If the product needs choices, the member adds a new one, even if the bag already has one. */
   [OfferType.X4]: (now) => {
     if (now.count && !isOverridden(now, now.primary[0])) return APPLY;
     return now.primary.length > 1 ? pick({}, { asksFirst: true }) : add(now, now.primary);
@@ -109,7 +109,7 @@ const RULES: Record<string, (situation: Situation) => OfferStep> = {
     return primary.length > 1 ? pick({ addAmount: 2 }, { asksFirst: true }) : add(now, [primary[0], primary[0]]);
   },
 
-  /** Here two of the same in one line are one choice. */
+  /** A line counts as one choice, even if its quantity is two. */
   [OfferType.BOGO2FORCHOICE]: ({ primary, override, basket }) => {
     const selectAmount = 2 - linesOf(primary, basket).length;
     if (selectAmount <= 0) return APPLY;
@@ -117,7 +117,7 @@ const RULES: Record<string, (situation: Situation) => OfferStep> = {
   },
 };
 
-/** For so many items of the member's choice. */
+/** Returns the rule for an offer with several items that the member selects. */
 function several(params: PickParams) {
   return ({ primary, amount, count }: Situation): OfferStep => {
     if (count >= amount) return APPLY;
@@ -125,24 +125,24 @@ function several(params: PickParams) {
   };
 }
 
-/** The rule of an offer that wants one of each of its products. */
+/** The rule for an offer that needs one of each of its products. */
 function wholeSet(now: Situation): OfferStep {
   if (!now.primary.length) return NOT_SOLD;
   const missing = now.primary.filter((product) => !countOf([product], now.basket));
   return missing.length ? add(now, missing) : APPLY;
 }
 
-/** One free item and the one that it comes with. */
+/** The rule for a free item with another item that must be bought. */
 function addPair(now: Situation): OfferStep {
   const [[primary], [conditional]] = [now.primary, now.conditional];
   const missing = [primary, conditional].filter((product) => !countOf([product], now.basket));
   if (!missing.length) return APPLY;
-  // She is about to choose something that she pays for.
+  // The member pays for the conditional product, so ask first.
   const asksFirst = missing.includes(conditional) && isOverridden(now, conditional);
   return { ...add(now, missing), asksFirst };
 }
 
-/** A reward that is a certain product brings it along, unless it is in the bag already. */
+/** The rule for a reward that consists of certain products. Adds those that aren't in the bag. */
 function bringProducts(offer: OfferMetadata, menu: Menu, basket: Basket): OfferStep {
   const sold = namedProducts(offer, menu);
   if (!sold.length) return NOT_SOLD;

@@ -1,4 +1,4 @@
-/** The kinds of offer that ask for certain items. Those for several items bear a number, such as "uptox3" or "bundle3". */
+/** Types of offers that need certain items. Those for several items contain a number, such as "uptox3" or "bundle3". */
 export enum OfferType {
   FREEX = 'freex',
   X4 = 'x4',

@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import { BehaviorSubject } from 'rxjs';
 
-/** Whether the bag is the page that the guest sees. */
+/** Whether the bag is the open page. */
 @Injectable({ providedIn: 'root' })
 export class BagActivityService {
   private readonly pageActive = new BehaviorSubject(false);

@@ -45,18 +45,18 @@ test.each([
   { case: 'unknown', applied: [reward(1)], wallet: [], removed: true },
   { case: 'one of two in the wallet', applied: [reward(1), reward(2)], wallet: [{ reward_id: 92 }], removed: false },
   { case: 'for sale', applied: [reward(5)], wallet: [], removed: false },
-  { case: 'too dear by now', applied: [reward(5)], wallet: [], points: 149, removed: true },
-])('rewards that are $case: removed is $removed', async ({ applied, wallet, points = 150, removed }) => {
+  { case: 'too expensive by now', applied: [reward(5)], wallet: [], points: 149, removed: true },
+])('removes rewards that are $case: $removed', async ({ applied, wallet, points = 150, removed }) => {
   const { flow, done, dispatch } = setUp({ wallet });
   dispatch(Type.SET_BASKET, new Basket({ id: 'b1', appliedrewards: applied }));
-  // Without the balance there is no verdict; it comes with the balance.
+  // The check waits for the balance.
   expect(await flow.checkRewardValidity()).toBe(false);
   dispatch(Type.PUNCHH_USER, { balance: { account_balance: { redeemable_points: points } } });
   expect(await flow.checkRewardValidity()).toBe(false);
   expect(done).toEqual(removed ? [`reward ${applied[0].rewardid}`, 'Oops!'] : []);
 });
 
-test('tells the checkout that the total has changed', async () => {
+test('the check returns `true` if the total has changed', async () => {
   const { flow, dispatch } = setUp();
   dispatch(Type.PUNCHH_USER, { balance: {} });
   dispatch(Type.SET_BASKET, new Basket({ id: 'b1', appliedrewards: [reward(1)] }));
@@ -68,7 +68,7 @@ test.each([
   { answer: { startNewOrder: true }, done: ['reward 1', 'line 7', 'line 8', '/'] },
   { answer: { startNewOrder: true }, isOffline: true, done: ['reward 1', 'Error'] },
   { answer: undefined, done: [] },
-])('a new order on top of another: $answer', async ({ answer, isOffline, done }) => {
+])('starts a new order although the bag has items: $answer', async ({ answer, isOffline, done }) => {
   const app = setUp({ answer, isOffline });
   const restaurant = { slug: 'mill', menu: { categories: [{ slug: 'burgers', products: [] }] } };
   const products = [{ id: 7 }, { id: 8 }];

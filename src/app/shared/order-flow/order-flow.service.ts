@@ -14,14 +14,14 @@ import type { StartNewOrderAnswer } from './start-new-order-modal.component';
 const newOrderDialog = () =>
   import('./start-new-order-modal.component').then((file) => file.StartNewOrderModalComponent);
 
-/** The fields by which the loyalty program names what it offers. */
+/** The fields that identify a reward of the loyalty program. */
 interface LoyaltyEntry {
   reward_id?: number | string;
   redeemable_id?: number | string;
   points_required_to_redeem?: number;
 }
 
-/** Keeps an order sound around the bag: no reward that has lapsed or is too dear, no new order on top of a forgotten one. */
+/** Removes rewards that the member can no longer use, and asks before a new order replaces an open one. */
 @Injectable({ providedIn: 'root' })
 export class OrderFlowService implements OnDestroy {
   private readonly selectors = inject(AppStateSelectors);
@@ -29,13 +29,13 @@ export class OrderFlowService implements OnDestroy {
   private readonly modals = new Modals();
   private readonly router = inject(Router);
   private watch?: Subscription;
-  /** The newest check. They run one after another, so that a reward is taken off, and told of, only once. */
+  /** The latest check. Checks run one after the other, so that each reward is removed and reported only once. */
   private check = Promise.resolve(false);
 
   /**
-   * Takes rewards off the basket that the loyalty program no longer knows, or the member can no longer pay, now and after
-   * each later change. Completes when the basket of this moment has been checked, with true when something was taken off:
-   * the total is then another one.
+   * Removes rewards that the loyalty program no longer knows, or that the member can no longer afford, now and after
+   * each later change. Resolves after the current basket was checked. `true` means that the total has changed, because
+   * rewards were removed.
    */
   checkRewardValidity(): Promise<boolean> {
     this.stopRewardChecks();
@@ -45,7 +45,7 @@ export class OrderFlowService implements OnDestroy {
     return this.check;
   }
 
-  /** Lets the basket be, as an order under way needs it. The next `checkRewardValidity` watches again. */
+  /** Stops the checks, because the basket mustn't change while it is ordered. `checkRewardValidity` restarts them. */
   stopRewardChecks(): void {
     this.watch?.unsubscribe();
     this.watch = undefined;
@@ -55,7 +55,7 @@ export class OrderFlowService implements OnDestroy {
     this.stopRewardChecks();
   }
 
-  /** For a guest who asks for a new order: what is in the bag already may be continued or dropped. */
+  /** Starts a new order. If the bag has items, first asks whether to continue with them or to remove them. */
   async startNewOrder(): Promise<void> {
     const { basket } = this.selectors.now();
     if (!basket?.isFilled()) return this.navigateToLocationSearch();
@@ -84,7 +84,7 @@ export class OrderFlowService implements OnDestroy {
   }
 
   async navigateToMenu(basket: Basket): Promise<void> {
-    // A basket from storage comes without its restaurant.
+    // A basket from storage has no restaurant.
     const { slug, menu } = basket.restaurant ?? this.selectors.now().selectedLocation ?? {};
     const category = firstShown(menu, basket);
     await this.router.navigate(['/location', slug, 'menu', category?.slug].filter((part) => !!part));
@@ -97,9 +97,9 @@ export class OrderFlowService implements OnDestroy {
   private async removeInvalidRewards(): Promise<boolean> {
     const { basket, punchhUser } = this.selectors.now();
     const applied = basket?.appliedrewards ?? [];
-    // Without the member's balance the wallet is empty, whatever she owns.
+    // Before the member's balance is loaded, the list of rewards is empty.
     if (!applied.length || !punchhUser?.balance) return false;
-    // An unanswered question is no reason to take something away.
+    // If the check fails, keep the rewards.
     const points = punchhUser.balance.account_balance?.redeemable_points;
     if (await this.isAnyGood(applied, points).catch(() => true)) return false;
     const removals = await Promise.allSettled(applied.map((reward) => this.actions.removeReward(reward)));
@@ -109,7 +109,7 @@ export class OrderFlowService implements OnDestroy {
     return true;
   }
 
-  /** One reward that the program knows, and that her points can pay for, keeps them all. */
+  /** Whether at least one of the applied rewards is valid and affordable. Then all of them are kept. */
   private async isAnyGood(applied: OloReward[], points = Infinity): Promise<boolean> {
     const wallet = (await this.actions.getLoyaltyRewards()) as LoyaltyEntry[] | null;
     if (applied.some(({ externalreference }) => names(wallet, 'reward_id', externalreference))) return true;
@@ -119,7 +119,7 @@ export class OrderFlowService implements OnDestroy {
   }
 }
 
-/** The two sides write the same number in different types. */
+/** Compares ids as text, because the platform and the program use different types. */
 function names(entries: LoyaltyEntry[] | null | undefined, key: keyof LoyaltyEntry, id?: string): boolean {
   return id != null && !!entries?.some((entry) => String(entry[key]) === String(id));
 }

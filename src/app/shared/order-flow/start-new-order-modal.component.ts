@@ -6,7 +6,7 @@ export interface StartNewOrderAnswer {
   startNewOrder?: true;
 }
 
-/** Asks what is to become of the order that the bag holds already. */
+/** Asks whether to continue the order in the bag or to start a new one. */
 @Component({
   selector: 'app-start-new-order-modal',
   template: `

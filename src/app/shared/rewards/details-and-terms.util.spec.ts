@@ -6,11 +6,11 @@ test.each([
   ['A large pie', 'A lar', 'ge pie', '[none]', ''],
   ['|Once', '', '', 'Once', ''],
   [null, '', '', '[none]', ''],
-])('%o: details and terms, each cut', (text, details, detailsOverflow, terms, termsOverflow) => {
+])('splits %o into details and terms, and cuts each', (text, details, detailsOverflow, terms, termsOverflow) => {
   const cut = parseDetailsAndTerms(text, { maxChars: 5, defaultTerms: '[none]' });
   expect(cut).toEqual({ details, detailsOverflow, terms, termsOverflow });
 });
 
-test('an offer without a last day names none', () => {
+test('an offer without an expiration date has an empty text', () => {
   expect(['2026-03-01T12:00:00', null, undefined, 'soon'].map(formatDateMMDDYY)).toEqual(['03/01/26', '', '', '']);
 });

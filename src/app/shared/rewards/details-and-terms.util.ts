@@ -1,12 +1,12 @@
 export interface DetailsAndTerms {
   details: string;
-  /** What is read after "Read More". */
+  /** The rest, shown after a tap on "Read More". */
   detailsOverflow: string;
   terms: string;
   termsOverflow: string;
 }
 
-/** The loyalty program writes details and terms as one text with a bar between them. A long part is cut after `maxChars`. */
+/** Splits the program's text into details and terms, which are separated by "|". Cuts each after `maxChars`. */
 export function parseDetailsAndTerms(
   description: string | null | undefined,
   { maxChars, defaultTerms = '' }: { maxChars: number; defaultTerms?: string },

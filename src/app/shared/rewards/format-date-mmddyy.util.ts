@@ -1,6 +1,6 @@
 import { dayjs } from '../../../core/util/date';
 
-/** The last day of an offer on the clock of the device, "12/30/26"; nothing for an offer without end. */
+/** Returns the date in the device's time zone, such as "12/30/26"; an empty text if there is none. */
 export function formatDateMMDDYY(date?: string | null): string {
   const day = date ? dayjs(date) : null;
   return day?.isValid() ? day.format('MM/DD/YY') : '';

@@ -22,7 +22,7 @@ function start({ offers = [] as PunchhReward[], rewards = [] as PunchhRedeemable
   return { ...facade, bought, helper: TestBed.inject(PunchhHelperService) };
 }
 
-test('rewards stand under their prices, offers by their end, and a record without a price spoils nothing', async () => {
+test('groups rewards by price, sorts offers by expiration date, and ignores rewards without a price', async () => {
   const { helper } = start({
     rewards: [reward(1, 300), reward(2, 150), reward(3), reward(4, null), reward(5, 300)],
     offers: [
@@ -46,7 +46,7 @@ test('rewards stand under their prices, offers by their end, and a record withou
   ]);
 });
 
-test('a link finds an offer by either of its numbers, and before a reward on sale', async () => {
+test('finds an offer by either of its ids, and prefers it to a reward on sale', async () => {
   const { helper } = start({
     rewards: [reward(601, 150), reward(301, 150)],
     offers: [offer(501, { redeemable_id: 601 })],
@@ -56,7 +56,7 @@ test('a link finds an offer by either of its numbers, and before a reward on sal
   expect(found[1]).toBeInstanceOf(PunchhReward);
 });
 
-test('an offer becomes a code under its own number; a code that was paid for is found again', async () => {
+test('redeems an offer with its own id, and finds a paid code again', async () => {
   const codes = [
     { redeemable_id: 303, redemption_tracking_code: 'R-1' },
     { redeemable_id: 303, redemption_tracking_code: 'R-2' },
@@ -73,7 +73,7 @@ test('an offer becomes a code under its own number; a code that was paid for is 
   expect(await helper.getUnusedCode(reward(301))).toBeUndefined();
 });
 
-test('what was paid for comes back before the offer of the newest code', async () => {
+test('prefers a paid reward to the offer with the newest code', async () => {
   const codeOf = (created_at: string) => ({ redemption_details: { redemption_tracking_code: 'R-0', created_at } });
   const offers = [offer(501, codeOf('2026-05-01T12:00:00Z')), offer(502, codeOf('2026-05-02T12:00:00Z')), offer(503)];
   const codes = [{ redeemable_id: 602, redemption_tracking_code: 'R-0' }];
@@ -88,8 +88,8 @@ test.each([
   { who: 'a member who orders elsewhere', member: '45402', store: '60601', open: [true, false, true, true] },
   { who: 'a member from elsewhere', member: '60601', store: '45402', open: [false, false, false, true] },
   { who: 'a guest who orders elsewhere', store: '60601', open: [true, true, true, false] },
-  { who: 'a guest who has not chosen', open: [true, true, true, true] },
-])('$who', ({ member: zipCode, store, open }) => {
+  { who: 'a guest without a restaurant', open: [true, true, true, true] },
+])('where the program is available for $who', ({ member: zipCode, store, open }) => {
   const { helper, dispatch } = start();
   dispatch('QUALIFYING_LOYALTY_ZIPCODES', ['45402']);
   if (zipCode) dispatch('AUTHENTICATE', member({ zipCode }));
@@ -101,7 +101,7 @@ test.each([
     helper.isStoreOfGuestEligibleForRewardsProgram(),
   ];
   expect(answers()).toEqual(open);
-  // Without a list the program runs everywhere.
+  // Without a list, the program is available everywhere.
   dispatch('QUALIFYING_LOYALTY_ZIPCODES', null);
   expect(answers()).toEqual([true, true, true, true]);
 });

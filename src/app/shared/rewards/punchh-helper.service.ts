@@ -12,10 +12,10 @@ import { ANEW, PunchhApiService } from '../../../punchh/punchh-api.service';
 import { asWalletRedeemable } from '../../../punchh/wallet-redeemable';
 import { OFFERS_TAB, RewardGroup } from './reward-group.model';
 
-/** What a member can use: an offer that she holds, or a reward to be bought. */
+/** An offer that the member has, or a reward on sale. */
 export type MemberReward = PunchhReward | PunchhRedeemable;
 
-/** The member's rewards as the screens show them, and who may take part in the program. */
+/** Loads the member's rewards for the pages, and checks who can use the program. */
 @Injectable({ providedIn: 'root' })
 export class PunchhHelperService {
   private readonly api = inject(PunchhApiService);
@@ -25,13 +25,13 @@ export class PunchhHelperService {
   private readonly location = toSignal(this.selectors.selectedLocation);
   private readonly zipCodes = toSignal(inject(LocalAppStateSelectors).qualifyingLoyaltyZipCodes);
 
-  /** Whether the program is open to whoever uses the app, wherever she orders. It is to a guest: nobody knows her zip code. */
+  /** Whether the program is available for the member, at any restaurant. Also for guests, whose zip code is unknown. */
   readonly inPilot = computed(() => isInLoyaltyArea(this.zipCodes(), this.member()));
 
-  /** One tab for each price, in the order in which the program lists them, then the offers. */
+  /** Returns a tab for each price, in the program's order, then one for the offers. */
   async createGroups(): Promise<RewardGroup<MemberReward>[]> {
     const [offers, onSale] = await Promise.all([this.getUserOffers(), this.getUserRewards()]);
-    // A record without a price can't be bought, and has no tab.
+    // A reward without a price can't be bought.
     const rewards = onSale.filter((reward) => reward.getPrice() != null);
     const prices = [...new Set(rewards.map((reward) => reward.getPrice()))];
     return [
@@ -44,7 +44,7 @@ export class PunchhHelperService {
     ];
   }
 
-  /** What ends first comes first; then what doesn't end. */
+  /** Sorts the offers by expiration date, those without one last. */
   sortOffers(offers: PunchhReward[]): PunchhReward[] {
     const endOf = ({ expiring_at_tz: end }: PunchhReward) => Date.parse(end ?? '') || Infinity;
     return [...offers].sort((one, other) => {
@@ -58,7 +58,7 @@ export class PunchhHelperService {
     return this.api.getPunchhUserOffers(ANEW);
   }
 
-  /** The store gets them as well: the bill of a bag tells by them what its reward costs. */
+  /** Also puts the rewards into the state, because the cost summary needs their prices. */
   async getUserRewards(): Promise<PunchhRedeemable[]> {
     const { payload } = (await this.actions.getPurchasableRewards(ANEW)) as Dispatched<PunchhRedeemable[]>;
     return payload;
@@ -68,19 +68,19 @@ export class PunchhHelperService {
     return this.api.getPunchhBalance(ttl);
   }
 
-  /** Turns a reward into a code for the till. An offer is free; a reward on sale is paid for now, so she must have said yes. */
+  /** Creates a code for use in the restaurant. A reward on sale is paid immediately, so ask the member first. */
   getActiveRedemption(reward: MemberReward): Promise<PunchhRedemption> {
     const wanted = reward instanceof PunchhReward ? asWalletRedeemable(reward) : reward;
     return this.actions.purchaseReward(wanted) as Promise<PunchhRedemption>;
   }
 
-  /** The code that the member has paid for and not used yet, if any: nobody buys the same reward twice by mistake. */
+  /** Returns a code that the member has paid for but not used, so that nothing is bought twice by mistake. */
   async getUnusedCode(reward: PunchhRedeemable): Promise<PunchhRedemption | undefined> {
     const { active_redemptions: codes = [] } = await this.getUserBalance(ANEW);
     return codes.filter((code) => code.getReference() === reward.getPurchaseId()).at(-1);
   }
 
-  /** The offer or reward that a link names by either of its numbers. */
+  /** Returns the offer or reward with this `reward_id` or `redeemable_id`. */
   async getRewardById(id: string): Promise<MemberReward | undefined> {
     const [offers, rewards] = await Promise.all([this.getUserOffers(), this.getUserRewards()]);
     return [...offers, ...rewards].find((reward) =>
@@ -88,9 +88,9 @@ export class PunchhHelperService {
     );
   }
 
-  /** What the member has a code for: a reward that she has paid for comes before the offer for which she made one last. */
+  /** Returns the paid reward for which the member has a code, or else the offer with the newest code. */
   async getExistingReward(): Promise<MemberReward | undefined> {
-    // Asked for at once, although they may not be needed.
+    // Request the offers now to save time, although they may not be needed.
     const offers = this.getUserOffers();
     offers.catch(() => undefined);
     const { active_redemptions: codes = [] } = await this.getUserBalance(ANEW);
@@ -102,13 +102,13 @@ export class PunchhHelperService {
     return withCode.sort((one, other) => madeAt(other) - madeAt(one))[0];
   }
 
-  /** For a member; `checkStore` asks for the restaurant where she orders as well. A guest is welcome. */
+  /** Whether the member can use the program; `checkStore` also checks the restaurant. Always `true` for guests. */
   isUserEligibleForRewardsProgram(checkStore = true): boolean {
     const member = this.member();
     return !member || isInLoyaltyArea(this.zipCodes(), member, checkStore ? this.location() : null);
   }
 
-  /** For a guest, of whom only the restaurant is known. */
+  /** Whether a guest could use the program at the selected restaurant. Always `true` for members. */
   isStoreOfGuestEligibleForRewardsProgram(): boolean {
     return !!this.member() || isInLoyaltyArea(this.zipCodes(), this.location());
   }

@@ -3,7 +3,7 @@ import { askGuest } from '../../../core/facade/alerts';
 import { AppStateActions } from '../../../core/facade/app-state-actions.service';
 import { texts } from '../../../core/i18n/texts';
 
-/** The question before Zivar are spent at the till: `private readonly askToRedeem = redeemQuestion();`, then `await` the answer. */
+/** Returns a function that asks the member before Zivar are spent in the restaurant. */
 export function redeemQuestion(): () => Promise<boolean> {
   const actions = inject(AppStateActions);
   const text = texts('CheckInStore.RedemptionAlertModal');

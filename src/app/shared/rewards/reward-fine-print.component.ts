@@ -4,7 +4,7 @@ import { DetailsAndTerms } from './details-and-terms.util';
 
 type Part = 'details' | 'terms';
 
-/** Details and terms of a reward, in two tabs. A long text begins cut. */
+/** Details and terms of a reward, in two tabs. Long texts are cut at first. */
 @Component({
   selector: 'app-reward-fine-print',
   template: `
@@ -30,7 +30,7 @@ type Part = 'details' | 'terms';
   imports: [TranslatePipe],
   styles: `
     .text {
-      min-height: 2.75rem; /* the other tab hardly moves the sheet */
+      min-height: 2.75rem; /* avoids a jump if the other tab is short */
       margin-top: var(--space-3);
       white-space: pre-line;
     }

@@ -1,4 +1,4 @@
-/** One tab of rewards: those of one price, or the member's offers. */
+/** A tab with the rewards of one price, or with the member's offers. */
 export interface RewardGroup<R> {
   selected: boolean;
   /** The price in Zivar, or "Offers". */

@@ -1,12 +1,12 @@
 import { PunchhRedeemable, PunchhReward } from '../../../core/models/punchh.model';
 
-/** What the details of a reward are opened with. Exactly one of the two rewards is there. */
+/** The input of the dialog with a reward's details. Contains exactly one of the two rewards. */
 export interface RewardModalData {
   reward?: PunchhReward | null;
   purchasableReward?: PunchhRedeemable | null;
   scanReward: boolean;
-  /** The member has come for a code for the till: ordering is not offered. */
+  /** Whether the member wants a code for the restaurant, so that ordering isn't offered. */
   inStore?: boolean;
-  /** It costs more than the member has: a link has opened it. */
+  /** Whether the member can't afford the reward. Only a link can open the details of such a reward. */
   isLocked?: boolean;
 }

@@ -2,20 +2,20 @@ import { Injectable } from '@angular/core';
 import { BehaviorSubject } from 'rxjs';
 
 /**
- * Carries the offer that an address names from the rewards page to its cards. The first card of that offer takes it and
- * opens its details; after that it is gone, so that nothing opens again when the lists are built anew.
+ * Passes the offer in the URL from the rewards page to its cards. The first card of the offer takes it and opens the
+ * details. So they don't open again when the lists are reloaded.
  */
 @Injectable({ providedIn: 'root' })
 export class RewardParamsService {
   private readonly offerParamsSubject = new BehaviorSubject<string | null>(null);
   readonly offerParams$ = this.offerParamsSubject.asObservable();
 
-  /** For the page, at each visit and each change of its address. */
+  /** The page calls it at each visit and each change of the URL. */
   setOfferParams(keyword?: string | null): void {
     this.offerParamsSubject.next(keyword || null);
   }
 
-  /** True for the first who asks with the keyword that is waited for. */
+  /** Returns `true` for the first card with the keyword of the offer. */
   takeOffer(keyword?: string | null): boolean {
     if (!keyword || keyword !== this.offerParamsSubject.value) return false;
     this.setOfferParams(null);

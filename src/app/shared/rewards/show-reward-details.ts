@@ -8,7 +8,7 @@ const ofRewardOnSale = () =>
     (file) => file.CustomPurchasableRewardCardComponent,
   );
 
-/** Opens the details of a reward or an offer, and is done when they have closed. */
+/** Opens the details of a reward or an offer. Resolves after they are closed. */
 export async function showRewardDetails(modals: Modals, data: RewardModalData): Promise<void> {
   const screen = data.purchasableReward?.getPrice() ? ofRewardOnSale : ofOffer;
   const label = data.purchasableReward ? 'Reward Details' : 'Offer Details';

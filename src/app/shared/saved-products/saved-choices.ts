@@ -2,15 +2,15 @@ import { BasketChoice } from '../../../core/models/basket-product.model';
 import { ModifierOption, OptionGroup } from '../../../core/models/option-group.model';
 import { SavedProductChoice } from '../../../core/models/saved-product.model';
 
-/** A chosen option as the platform keeps it: by the id that is the same at every restaurant. */
+/** A selected option as the platform stores it, with an id that is the same at every restaurant. */
 export interface SavedChoice {
   chainchoiceid: number | undefined;
   quantity?: number;
-  /** What is chosen below it; null for an option that has nothing below. */
+  /** The selected options below this one; `null` if it has no groups. */
   choices?: SavedChoice[] | null;
 }
 
-/** The chosen options of a line as a tree. What lies below an option that was not chosen is left out. */
+/** Returns the selected options of a line as a tree, without those below an unselected option. */
 export function getChoices(choices: BasketChoice[], groups: OptionGroup[]): SavedChoice[] {
   const quantities = new Map(choices.map(({ optionid, choiceid, quantity }) => [optionid ?? choiceid, quantity || 1]));
   const treeOf = (options: ModifierOption[]): SavedChoice[] =>
@@ -24,14 +24,14 @@ export function getChoices(choices: BasketChoice[], groups: OptionGroup[]): Save
   return treeOf(optionsOf(groups));
 }
 
-/** All ids of a tree, as one text: equal for the same options in any order and quantity. */
+/** Returns all ids of a tree as one text, which is equal for the same options in any order and quantity. */
 export function getFlatChoicesIds(choices: SavedChoice[] | null | undefined): string {
   const idsOf = (list: SavedChoice[] | null | undefined): string[] =>
     (list ?? []).flatMap(({ chainchoiceid, choices: below }) => [String(chainchoiceid), ...idsOf(below)]);
   return idsOf(choices).sort().join(',');
 }
 
-/** The saved options for a line of today's menu. What the menu no longer has is left out, with all below it. */
+/** Returns the saved options with the ids of the current menu. Omits those that the menu no longer has. */
 export function getBasketChoices(
   saved: SavedProductChoice[] | null | undefined,
   groups: OptionGroup[],

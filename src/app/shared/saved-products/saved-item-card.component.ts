@@ -13,7 +13,7 @@ import { HeartComponent } from '../heart.component';
 import { FlatAndFilterSpChoicesPipe } from './flat-and-filter-sp-choices.pipe';
 import { SavedProductService } from './saved-product.service';
 
-/** One item that the member keeps, ready for the bag. */
+/** A saved item, which can be added to the bag. */
 @Component({
   selector: 'app-saved-item-card',
   templateUrl: './saved-item-card.component.html',
@@ -53,7 +53,7 @@ export class SavedItemCardComponent {
     );
   }
 
-  /** Without a restaurant the guest finds one first; the item goes along in the address. */
+  /** Adds the item. Without a restaurant, opens the finder first, with the item's id in the URL. */
   async order(product: SavedProduct): Promise<void> {
     const restaurant = this.location()?.menu ? this.location() : this.state().selectedLocation;
     if (!restaurant) {

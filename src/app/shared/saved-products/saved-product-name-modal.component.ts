@@ -6,7 +6,7 @@ import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { CloseButtonComponent } from '../close-button.component';
 import { FieldComponent } from '../field.component';
 
-/** Asks for the name under which an item is kept. Closes with `{ name }`, or without an answer. */
+/** Asks for the name of a saved item. Closes with `{ name }`, or with `undefined` after a cancel. */
 @Component({
   selector: 'app-saved-product-name-modal',
   templateUrl: './saved-product-name-modal.component.html',

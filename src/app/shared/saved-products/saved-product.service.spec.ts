@@ -12,7 +12,7 @@ import { SavedProductService } from './saved-product.service';
 let platform: TestPlatform;
 let app: TestApp;
 let service: SavedProductService;
-/** The dialogs that were opened, by the class of their component. */
+/** The class names of the opened dialogs. */
 let dialogs: string[];
 
 beforeAll(async () => {
@@ -35,7 +35,7 @@ afterAll(() => platform?.stop());
 const signIn = () => app.actions.authenticate(new Login({ login: 'ann@example.com', password: 'Demo1234!' }));
 const list = () => firstValueFrom(service.getSavedProducts());
 
-test('an item is kept with its quantities, found again, and put into the bag as it was', async () => {
+test('saves an item with its quantities, finds it again, and adds it to the bag unchanged', async () => {
   await signIn();
   const { selectedLocation } = app.now();
   const order = await lineOf(app, 'Triple Timber');
@@ -61,10 +61,10 @@ test('an item is kept with its quantities, found again, and put into the bag as 
 });
 
 test.each([
-  ['is off the menu', { chainproductid: 999999 }],
+  ['is not on the menu', { chainproductid: 999999 }],
   ['is marked unavailable', { availability: { available: false } }],
-  ['has no mark', { availability: undefined }],
-  ['cannot be looked up', {}, 'getModifiers'],
+  ['has no availability', { availability: undefined }],
+  ['fails to load', {}, 'getModifiers'],
   ['is refused', {}, 'addToBasket'],
 ] as const)('a saved item that %s is not added, and an alert says so', async (_, change, failing?) => {
   const known = { name: 'Maple-Salt Fries', chainproductid: 1501, availability: { available: true } };
@@ -76,7 +76,7 @@ test.each([
   expect(app.now().basket!.products).toEqual([]);
 });
 
-test('the list follows who is signed in, also after a failed load', async () => {
+test('the list belongs to the current member, even after a failed load', async () => {
   const heard: number[] = [];
   const subscription = service.getSavedProducts().subscribe(({ length }) => heard.push(length));
   vi.spyOn(app.actions, 'getSavedProducts').mockRejectedValueOnce(new Error());
@@ -92,7 +92,7 @@ test('the list follows who is signed in, also after a failed load', async () => 
 test.each([
   [false, 0],
   [true, 1],
-])('a saved item goes only when that is confirmed: %s', async (answer, requests) => {
+])('removes a saved item only after a confirmation: %s', async (answer, requests) => {
   const remove = vi.spyOn(app.actions, 'deleteSavedProduct').mockResolvedValue({ type: '', payload: [] });
   const removed = service.deleteSavedProduct(new SavedProduct({ id: 7 }));
   app.now().alertContent!.callback!(answer);
@@ -100,7 +100,7 @@ test.each([
   expect(remove).toHaveBeenCalledTimes(requests);
 });
 
-test('the options of a saved item in one line, without what only tells what to do', () => {
+test('lists the options of a saved item, without those that are only instructions', () => {
   const choice = (name: string, ...choices: object[]) => ({ name, choices }) as unknown as SavedProductChoice;
   const choices = [choice('CUSTOMIZE', choice('Bacon'), choice('Choose a Sauce')), choice('Add Extra Pickles')];
   const names = new FlatAndFilterSpChoicesPipe().transform(choices).map(({ name }) => name);

@@ -15,13 +15,13 @@ import { AppStateSelectors } from '../../../core/state/app-state-selectors.servi
 import { OutsideServices, brandAnalytics } from '../../analytics/outside-services.service';
 import { getBasketChoices, getChoices, getFlatChoicesIds } from './saved-choices';
 
-/** A product of the menu as somebody has put it together, such as a line of the bag. */
+/** A product of the menu with selected options, such as a line of the bag. */
 export interface SavedProductConfiguration {
   categoryProduct?: Product | null;
   choices: BasketChoice[];
 }
 
-/** This phone shows dialogs without their movement. */
+/** On this phone model, the alert opens without an animation. */
 const STILL_PHONE = 'iPhone12,8';
 
 const unavailableAlert = () =>
@@ -29,7 +29,7 @@ const unavailableAlert = () =>
 const nameDialog = () =>
   import('./saved-product-name-modal.component').then((file) => file.SavedProductNameModalComponent);
 
-/** The items that a member keeps the way she likes them: to save one, to delete it, to put it into the bag again. */
+/** Saves a member's items with their options, deletes them, and adds them to the bag. */
 @Injectable({ providedIn: 'root' })
 export class SavedProductService {
   private readonly actions = inject(AppStateActions);
@@ -40,7 +40,7 @@ export class SavedProductService {
   private readonly outside = inject(OutsideServices);
   private readonly text = texts();
 
-  /** The list of whoever is signed in, loaded for each subscriber. After a failed load the last one known stays. */
+  /** Emits the current member's list, and loads it for each subscriber. After a failure, emits the last known list. */
   getSavedProducts(): Observable<SavedProduct[]> {
     const list = this.selectors.savedProducts.pipe(map((products) => products ?? []));
     const load = defer(() => this.actions.getSavedProducts()).pipe(catchError(() => of(null)));
@@ -50,7 +50,7 @@ export class SavedProductService {
     );
   }
 
-  /** Asks for a name and keeps the item under it. */
+  /** Asks for a name, then saves the item with it. */
   async saveProduct(item: SavedProductConfiguration, restaurant: Restaurant | null | undefined): Promise<void> {
     const { categoryProduct, choices } = item;
     if (!categoryProduct) return this.showErrorMsg();
@@ -67,7 +67,7 @@ export class SavedProductService {
     }
   }
 
-  /** Asks first. Tells whether the item is gone; fails when it should be and is not. */
+  /** Deletes the item after a confirmation. Returns whether it was deleted, and rejects if that fails. */
   async deleteSavedProduct(product: SavedProduct): Promise<boolean> {
     const isConfirmed = await askGuest(this.actions, {
       title: this.text('Alert_Action.delete_fav_alert.title'),
@@ -81,7 +81,7 @@ export class SavedProductService {
     return true;
   }
 
-  /** The saved item that is of the same product with the same options, in whatever quantity. */
+  /** Returns the saved item with the same product and options, in any quantity. */
   async getSelectedProduct(
     item: SavedProductConfiguration | null | undefined,
     products: SavedProduct[] | null | undefined,
@@ -95,7 +95,7 @@ export class SavedProductService {
     return alike.find((saved) => getFlatChoicesIds(saved.product.choices) === ids) ?? null;
   }
 
-  /** Makes a line of today's menu from a saved item. Tells whether it is in the bag; if not, an alert has said so. */
+  /** Adds a saved item to the bag. Returns whether that has worked. If not, shows an alert. */
   async addToBasketSavedProduct(
     { product }: SavedProduct,
     restaurant: Restaurant | null | undefined,
@@ -114,13 +114,13 @@ export class SavedProductService {
         return true;
       }
     } catch {
-      // The platform's own words are about option groups that the guest doesn't see here.
+      // Ignore the platform's message, because it is about option groups that the guest doesn't see here.
     }
     await this.showAvailableErrorMsg();
     return false;
   }
 
-  /** Waits until there is a bag to put it into. */
+  /** Waits for a basket, then adds the saved item. */
   async addToBasketSavedProductById(id: string): Promise<boolean> {
     const [products, { restaurant }] = await Promise.all([
       firstValueFrom(this.getSavedProducts()),
@@ -137,12 +137,12 @@ export class SavedProductService {
     void tellGuest(this.actions, { title: 'Oops!', text, button: 'Okay', hasCloseButton: true });
   }
 
-  /** Done as soon as the alert shows. */
+  /** Resolves as soon as the alert is open. */
   async showAvailableErrorMsg(): Promise<void> {
     const isStill = window.innerWidth < 1024 && (await this.device.phone())?.model === STILL_PHONE;
     const look = { label: 'Oops!', id: 'alertModal', cssClass: 'global-alert', animated: !isStill };
     await new Promise<void>((opened) => {
-      // Without a connection there is nothing to wait for.
+      // Also resolves if the alert can't be opened without a connection.
       void this.modals.ask(unavailableAlert, { ...look, opened }).then(() => opened());
     });
   }
@@ -160,13 +160,13 @@ export class SavedProductService {
     return answer?.name;
   }
 
-  /** A restaurant that a search has found comes without its menu. */
+  /** Loads the menu if necessary, because restaurants from a search don't have it. */
   private async menuOf(restaurant: Restaurant | null | undefined): Promise<Menu | null | undefined> {
     return restaurant && (restaurant.menu ?? (await this.locations.location(restaurant.id))?.menu);
   }
 }
 
-/** Found among the products that stand directly in a category of the menu. */
+/** Searches only the products directly in a category. */
 export function getProductByChainId(chainproductid: number, menu: Menu): Product | undefined {
   return menu.categories
     .flatMap(({ products }) => products)

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, input, signal } f
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { StarTrackerService } from './star-tracker.service';
 
-/** How near the member is to one prize: a ring that fills, and a star that lights up when she can have it. */
+/** The progress towards a reward: a ring that fills, and a star that lights up when the reward is affordable. */
 @Component({
   selector: 'app-star-tracker-star',
   host: {

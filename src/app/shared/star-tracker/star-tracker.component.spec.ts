@@ -18,7 +18,7 @@ describe('StarTrackerComponent', () => {
     [150, 'REWARD EARNED! CLAIM NOW ONLY 150 MORE STARS TO YOUR NEXT TIER!'],
     [299, 'REWARD EARNED! CLAIM NOW ONLY 1 MORE STAR TO YOUR NEXT TIER!'],
     [500, 'REWARD EARNED! FREE FOOD AWAITS! CLAIM NOW'],
-  ])('tells a member with %i Zivar what comes next', async (currentPoints, message) => {
+  ])('shows the next reward to a member with %i Zivar', async (currentPoints, message) => {
     const { dispatch } = facadeWith();
     dispatch('AUTHENTICATE', member({ firstname: 'Ann' }));
     dispatch('LOYALTY_POINTS', { currentPoints });
@@ -27,7 +27,7 @@ describe('StarTrackerComponent', () => {
     expect(text('.message')).toBe(message);
   });
 
-  it('fills its rings once while the app runs, and lights the stars that are reached', async () => {
+  it('fills its rings only once per start of the app, and lights up the reached stars', async () => {
     facadeWith().dispatch('LOYALTY_POINTS', { currentPoints: 300 });
     const first = show();
     await first.settle();

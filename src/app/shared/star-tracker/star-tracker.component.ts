@@ -10,7 +10,7 @@ import { StarTrackerService } from './star-tracker.service';
 
 const TIERS = [150, 300, 500];
 
-/** How many Zivar the member has, and how far she is from each of the three prizes. */
+/** Shows the member's Zivar, and the progress towards each of the three rewards. */
 @Component({
   selector: 'app-star-tracker',
   host: { class: 'sky-band' },
@@ -20,16 +20,16 @@ const TIERS = [150, 300, 500];
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class StarTrackerComponent {
-  /** The rewards page greets nobody and needs no hint: it is where they lead. */
+  /** Whether this is the rewards page, which needs neither a greeting nor a link to itself. */
   readonly rewardsPage = input(false, { transform: booleanAttribute });
 
   protected readonly tiers = TIERS;
   protected readonly member = toSignal(inject(AppStateSelectors).authentication);
   protected readonly points = memberPoints();
   protected readonly starCountString = computed(() => groupDigits(this.points()));
-  /** Until they are known, the member reads what holds for everybody. */
+  /** Counts as 0 until the points are loaded. */
   protected readonly starCount = computed(() => this.points() ?? 0);
-  /** Decided once: a count that has begun goes on to its end. */
+  /** Read only once, so that a running animation isn't stopped. */
   protected readonly suppressAnimation = inject(StarTrackerService).isLoaded();
   protected readonly nextTier = computed(() => TIERS.find((tier) => tier > this.starCount()));
   protected readonly missing = computed(() => (this.nextTier() ?? 0) - this.starCount());

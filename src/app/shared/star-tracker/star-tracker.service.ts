@@ -1,6 +1,6 @@
 import { Injectable, signal } from '@angular/core';
 
-/** The tracker counts and fills before the member's eyes once while the app runs; after that it shows how things stand. */
+/** Remembers that the star tracker was animated, because that happens only once per start of the app. */
 @Injectable({ providedIn: 'root' })
 export class StarTrackerService {
   private readonly loaded = signal(false);

@@ -41,7 +41,7 @@ const REDEEM = /redeem-in-store/;
 test.each([
   ['an offer', { reward: dessert }, { rewardFlowId: 502, offerParam: 'free-dessert' }],
   ['a reward on sale', { purchasableReward: fries }, { rewardFlowId: '301', offerParam: '' }],
-])('%s goes along to the bag, or to the choice of a restaurant', async (_, data, queryParams) => {
+])('%s is in the URL of the bag, or of the finder if there is no restaurant', async (_, data, queryParams) => {
   const { dispatch, navigate, screen } = await start(data);
   await screen.tap(ORDER);
   dispatch(Type.SET_BASKET, basketAt(1, { restaurant: restaurant(1) }));
@@ -53,7 +53,7 @@ test.each([
   ]);
 });
 
-test('a reward is bought only after a yes, which no address carries', async () => {
+test('a reward is bought only after a confirmation, which is not in the URL', async () => {
   const { alerts, answer, navigate, screen } = await start({ purchasableReward: fries });
   for (const isWanted of [false, true]) {
     await screen.tap(REDEEM);
@@ -66,7 +66,7 @@ test('a reward is bought only after a yes, which no address carries', async () =
   expect(navigate).toHaveBeenCalledWith(['/rewards/check-in-store'], expect.objectContaining(options));
 });
 
-test('a code that is paid for is shown without a question; an unknown balance buys nothing', async () => {
+test('a paid code is shown without a question, and nothing is bought if the balance is unknown', async () => {
   const held = await start({ purchasableReward: fries }, new PunchhRedemption({ redeemable_id: 301 }));
   await held.screen.tap(REDEEM);
   await vi.waitFor(() => expect(held.navigate).toHaveBeenCalledOnce());
@@ -80,7 +80,7 @@ test('a code that is paid for is shown without a question; an unknown balance bu
   expect([lost.navigate.mock.calls, lost.alerts()]).toEqual([[], []]);
 });
 
-test('for the till there is no way to order, and a locked reward says what it costs', async () => {
+test('for use in the restaurant there is no order button, and a locked reward shows its price', async () => {
   const { screen } = await start({ purchasableReward: fries, inStore: true, isLocked: true });
   expect(() => screen.control(ORDER)).toThrow();
   expect(screen.control<HTMLButtonElement>(REDEEM).disabled).toBe(true);

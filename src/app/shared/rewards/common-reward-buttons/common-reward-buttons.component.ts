@@ -14,7 +14,7 @@ import { PunchhHelperService } from '../punchh-helper.service';
 import { redeemQuestion } from '../redeem-question';
 import { RewardModalData } from '../reward-modal-data';
 
-/** The two ways to use a reward: in an order, or as a code at the till. Both close the dialog in which they stand. */
+/** Buttons to use a reward: in an order, or with a code in the restaurant. Both close the dialog around them. */
 @Component({
   selector: 'app-common-reward-buttons',
   templateUrl: './common-reward-buttons.component.html',
@@ -28,7 +28,7 @@ export class CommonRewardButtonsComponent {
   private readonly helper = inject(PunchhHelperService);
   private readonly router = inject(Router);
   private readonly askToRedeem = redeemQuestion();
-  // A step back is heard by the dialog itself.
+  // Ignores Back, because the dialog around these buttons handles it.
   private readonly close = modalCloser({ insists: true });
 
   protected readonly basket = toSignal(inject(AppStateSelectors).basket);
@@ -40,7 +40,7 @@ export class CommonRewardButtonsComponent {
     return purchasableReward?.getPurchaseId() ?? reward?.getId();
   });
 
-  /** The bag applies what the address names. Without a restaurant one is chosen first. */
+  /** Opens the bag, which applies the reward in the URL. Without a restaurant, opens the finder first. */
   protected async addToOrder(): Promise<void> {
     const page = this.basket()?.restaurant ? '/order/my-bag' : '/';
     const offerParam = this.data() && (parseOfferMetadata(this.data()?.reward?.meta_data)?.keyword ?? '');
@@ -48,7 +48,7 @@ export class CommonRewardButtonsComponent {
     await this.router.navigate([page], { queryParams: { rewardFlowId: this.rewardId(), offerParam } });
   }
 
-  /** A code that she has paid for and not used is shown again: she is neither asked nor charged a second time. */
+  /** Shows the reward's code. If the member has an unused code, there is no second question or payment. */
   protected async redeemInRestaurant(): Promise<void> {
     const reward = this.data()?.purchasableReward;
     let hasCode = false;
@@ -59,7 +59,7 @@ export class CommonRewardButtonsComponent {
     await this.close();
     const redeemNow = !hasCode && (await this.askToRedeem());
     if (!hasCode && !redeemNow) return;
-    // Only this state buys: an address can be opened by a link, a reload or a step back. She may be on that page already.
+    // `redeemNow` buys the reward. It isn't in the URL, which a link, a reload or Back could open again.
     await this.router.navigate(['/rewards/check-in-store'], {
       queryParams: { rewardId: this.rewardId() },
       ...(redeemNow && { state: { redeemNow }, onSameUrlNavigation: 'reload' }),

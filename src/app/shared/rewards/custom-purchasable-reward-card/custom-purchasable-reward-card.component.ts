@@ -10,7 +10,7 @@ import { parseDetailsAndTerms } from '../details-and-terms.util';
 import { RewardModalData } from '../reward-modal-data';
 import { RewardSheetComponent } from '../reward-sheet.component';
 
-/** All about a reward that is bought with Zivar, in a dialog. */
+/** The dialog with the details of a reward that costs Zivar. */
 @Component({
   selector: 'app-custom-purchasable-reward-card',
   template: `

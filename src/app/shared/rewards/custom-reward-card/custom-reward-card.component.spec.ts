@@ -58,16 +58,22 @@ test.each([
   ['an offer', 390, offer(ends), {}, 'Free Fries Expires 12/30/26 View Offer'],
   ['an offer without end', 390, offer(), {}, 'Free Fries View Offer'],
   ['an offer on a wide screen', 1280, offer(ends), {}, 'Expires 12/30/26 Free Fries View Details'],
-  ['a reward she can pay', 390, shake, { loyaltyPoints: 300 }, 'Any Shake View Details'],
-  ['a reward she can not pay', 390, shake, { loyaltyPoints: 299 }, 'Any Shake Unlock at 300 Zivar'],
+  ['an affordable reward', 390, shake, { loyaltyPoints: 300 }, 'Any Shake View Details'],
+  ['a reward that is too expensive', 390, shake, { loyaltyPoints: 299 }, 'Any Shake Unlock at 300 Zivar'],
   ['a reward in the bag', 1280, new OloReward({ label: 'Any Shake' }), inBag, 'Any Shake Redeem'],
-  ['the applied one', 390, new OloReward({ label: 'Any Shake' }), { ...inBag, isSelected: true }, 'Any Shake Remove'],
-])('%s reads', async (_, width, reward, inputs, text) => {
+  [
+    'the applied reward',
+    390,
+    new OloReward({ label: 'Any Shake' }),
+    { ...inBag, isSelected: true },
+    'Any Shake Remove',
+  ],
+])('the text of %s', async (_, width, reward, inputs, text) => {
   const words = (all: string) => all.replace(/\s/g, '');
   expect(words((await start(width).draw(reward, inputs)).text())).toBe(words(text));
 });
 
-test('a tap opens the details and is reported; in the bag it only tells the bag', async () => {
+test('a tap opens and reports the details, but in the bag it only emits an event', async () => {
   const { draw, ask, chosen, genericEvent } = start();
   await (await draw(shake, { loyaltyPoints: 420 })).tap('View Details Any Shake');
   const data = { purchasableReward: shake, reward: null, scanReward: false, inStore: true, isLocked: false };
@@ -80,7 +86,7 @@ test('a tap opens the details and is reported; in the bag it only tells the bag'
   expect(ask).toHaveBeenCalledOnce();
 });
 
-test('who leaves the rewards for the till, on the same page, can order again', async () => {
+test('the details offer an order again after `inStore` was removed from the URL', async () => {
   const { draw, ask, queryParamMap } = start();
   const { tap } = await draw(offer());
   queryParamMap.next(convertToParamMap({}));
@@ -89,7 +95,7 @@ test('who leaves the rewards for the till, on the same page, can order again', a
   expect(ask).toHaveBeenCalledExactlyOnceWith(expect.any(Function), expect.objectContaining({ props: { data } }));
 });
 
-test('a link opens its reward once, even a locked one, whether the card was there before or comes later', async () => {
+test('a link opens its reward once, even if the reward is locked or its card appears later', async () => {
   const { draw, ask, genericEvent } = start();
   const links = TestBed.inject(RewardParamsService);
   links.setOfferParams('shake');

@@ -28,7 +28,7 @@ import { MemberReward } from '../punchh-helper.service';
 import { RewardParamsService } from '../reward-params.service';
 import { showRewardDetails } from '../show-reward-details';
 
-/** One reward or offer: on the rewards page it opens its details, in the bag it is applied or taken off. */
+/** The card of a reward or offer. Opens its details on the rewards page, and applies or removes it in the bag. */
 @Component({
   selector: 'app-custom-reward-card',
   templateUrl: './custom-reward-card.component.html',
@@ -38,29 +38,29 @@ import { showRewardDetails } from '../show-reward-details';
 })
 export class CustomRewardCardComponent extends RewardCardBase<MemberReward | OloReward> {
   readonly bagReward = input(false, { transform: booleanAttribute });
-  /** The reward is applied to the bag. */
+  /** Whether the reward is applied to the bag. */
   readonly isSelected = input(false, { transform: booleanAttribute });
-  /** The price, where the reward itself doesn't know it. */
+  /** The price, if the reward itself doesn't contain it. */
   readonly rewardsRequired = input(0);
-  /** The member has tapped the card in the bag. */
+  /** Emits after a tap on the card in the bag. */
   readonly activateReward = output<void>();
 
   private readonly events = inject(EventStateActions);
-  /** Followed, since she may change to ordering while the page stays open. */
+  /** A signal, because the query can change while the page is open. */
   private readonly query = toSignal(inject(ActivatedRoute).queryParamMap);
   private readonly links = inject(RewardParamsService);
   private readonly modals = new Modals();
   private readonly text = texts('Alert_Action.punchh_too_many_attempts');
 
   private readonly isWideWindow = wideWindow();
-  /** With a large picture; the bag has only rows. */
+  /** Whether to show a large picture. The bag has only rows. */
   protected readonly isLarge = computed(() => this.isWideWindow() && !this.bagReward());
   private readonly onSale = computed(() => {
     const reward = this.reward();
     return reward instanceof PunchhRedeemable ? reward : null;
   });
   protected readonly price = computed(() => this.rewardsRequired() || this.onSale()?.getPrice() || 0);
-  /** What stands in the bag was found to be within the member's means. */
+  /** Whether the member can afford the reward. Rewards in the bag were already checked. */
   protected readonly isUnlocked = computed(() => !this.onSale() || this.price() <= this.loyaltyPoints());
   protected readonly expiration = computed(() => {
     const reward = this.reward();
@@ -87,7 +87,7 @@ export class CustomRewardCardComponent extends RewardCardBase<MemberReward | Olo
     else void this.openModal();
   }
 
-  /** What a link opens was not chosen here, and isn't reported as such. */
+  /** Opens the details. Doesn't report them if a link has opened them. */
   private async openModal({ isReported = true } = {}): Promise<void> {
     try {
       if (isReported) this.logRewardViewed();

@@ -10,7 +10,7 @@ import { memberPoints } from '../member-points';
 import { RewardModalData } from '../reward-modal-data';
 import { RewardSheetComponent } from '../reward-sheet.component';
 
-/** All about an offer, in a dialog. A reward on sale shows as such. */
+/** The dialog with the details of an offer, or of a reward that costs Zivar. */
 @Component({
   selector: 'app-custom-reward-details',
   template: `
