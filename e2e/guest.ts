@@ -1,6 +1,6 @@
 import AxeBuilder from '@axe-core/playwright';
 import { expect, test as base, type Page } from '@playwright/test';
-import { NOON, ask, placedOrders, type PlacedOrder } from './platform';
+import { NOON, ask, placedOrders, platformPort, type PlacedOrder } from './platform';
 
 /** A page in Columbus at noon. Uncaught errors and violations of the security policy fail the test. */
 export const test = base.extend({
@@ -105,6 +105,22 @@ export async function goToCheckout(page: Page) {
   await bagButton(page).click();
   await button(page, 'Checkout').click();
   await fillGuest(page);
+}
+
+/** The platform gets the next order, but its response waits for `answer`, or is lost with `lose`. */
+export async function holdOrder(page: Page) {
+  const project = test.info().project.name;
+  let basketid: string | undefined;
+  let end!: (isLost: boolean) => void;
+  const isLost = new Promise<boolean>((done) => (end = done));
+  await page.route('**/pci/submit/*', async (route) => {
+    const address = route.request().url();
+    basketid = address.split('/').at(-1);
+    const response = await route.fetch({ url: address.replace(':3000', `:${platformPort(project)}`) });
+    await ((await isLost) ? route.abort() : route.fulfill({ response }));
+  });
+  const order = async () => (await placedOrders(project)).find((placed) => placed.basketid === basketid);
+  return { order, arrived: () => expect.poll(order).toBeDefined(), answer: () => end(false), lose: () => end(true) };
 }
 
 /** Places an order, but blocks the requests that follow it, then closes the page. */

@@ -7,6 +7,7 @@ import {
   button,
   expectAccessible,
   fillGuest,
+  holdOrder,
   newAnn,
   shown,
   signIn,
@@ -69,16 +70,19 @@ test('a member orders and gets a receipt, and the next guest finds none of their
   await expectForgotten(page);
 });
 
-test('a restart in the middle of an order removes the member’s data', async ({ page }) => {
+test('an order under way at the restart of a kiosk is prepared, and its member is signed out', async ({ page }) => {
   await page.goto('/');
   await button(page, 'Sign In').click();
   await page.getByRole('dialog').getByRole('link', { name: 'Sign In' }).click();
   await signIn(page, await newAnn());
   await goToCheckout(page);
-  await expect(button(page, 'Place Order')).toBeVisible();
+  const { arrived, order } = await holdOrder(page);
+  await button(page, 'Place Order').click();
+  await arrived();
   await page.reload();
   await expect(button(page, START_ORDER)).toBeVisible();
   await expectForgotten(page);
+  await expect.poll(async () => (await order())?.status).toBe('In Progress');
 });
 
 test('removes the data of a guest who leaves after a refused card', async ({ page }) => {

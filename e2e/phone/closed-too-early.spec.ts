@@ -14,6 +14,8 @@ test('an order reaches the kitchen, and its guest hears of it, although the app 
   await closeReview(page);
   expect((await confirmedOrder(page)).status).toBe('In Progress');
   await expectAccessible(page, 'the confirmation after a start');
+  // Nobody reads as fast as a test.
+  await page.clock.runFor(1000);
   await page.goto('/');
   await expect(page).toHaveURL(/\/order\/recent$/);
 });

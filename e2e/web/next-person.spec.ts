@@ -1,6 +1,5 @@
 import { expect } from '@playwright/test';
-import { SALAD, addProduct, bagButton, button, newAnn, shown, signIn, startOrder, test } from '../guest';
-import { placedOrders, platformPort } from '../platform';
+import { SALAD, addProduct, bagButton, button, holdOrder, newAnn, shown, signIn, startOrder, test } from '../guest';
 
 test('a sign-out without a connection removes all data of the member, and the next sign-in restores the bag', async ({
   page,
@@ -53,27 +52,13 @@ test('an order is prepared even if the member signs out during the payment and t
   await bagButton(page).click();
   await button(page, 'Checkout').click();
 
-  const submit = '**/pci/submit/*';
-  let lose = () => {};
-  const isGone = new Promise<void>((done) => (lose = done));
-  await page.route(submit, async (route) => {
-    await route.fetch({
-      url: route
-        .request()
-        .url()
-        .replace(':3000', `:${platformPort('web')}`),
-    });
-    await isGone;
-    await route.abort();
-  });
-  const order = page.waitForRequest(submit);
+  const { arrived, order, lose } = await holdOrder(page);
   await button(page, 'Place Order').click();
-  const basketid = (await order).url().split('/').at(-1);
+  await arrived();
   await shown(page, 'Hi, Ann').click();
   await button(page, 'Log Out').click();
   await page.locator('ion-modal').getByRole('button', { name: 'Log Out' }).click();
   await expect(button(page, 'Sign In')).toBeVisible();
   lose();
-  const status = async () => (await placedOrders('web')).find((placed) => placed.basketid === basketid)?.status;
-  await expect.poll(status).toBe('In Progress');
+  await expect.poll(async () => (await order())?.status).toBe('In Progress');
 });

@@ -7,6 +7,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { filter } from 'rxjs';
 import { CONNECTION_LOST, tellGuest } from '../../core/facade/alerts';
 import { AppStateActions } from '../../core/facade/app-state-actions.service';
+import { OrderRelease } from '../../core/facade/order-release.service';
 import { DefaultTranslations } from '../../core/i18n/default-translations';
 import { texts } from '../../core/i18n/texts';
 import { NetworkWatch } from '../../core/native/network-watch.adapter';
@@ -63,6 +64,7 @@ export class AppStart implements OnDestroy {
   private readonly screenReader = inject(ScreenReader);
   private readonly busy = inject(LocalUtilService);
   private readonly firstPage = inject(FirstPage);
+  private readonly release = inject(OrderRelease);
   private readonly logger = new Logger('AppStart');
   private kioskKeyboard?: KioskKeyboardService;
 
@@ -157,7 +159,7 @@ export class AppStart implements OnDestroy {
    * another service, or if the guest reports their arrival. After a payment, first shows the confirmation.
    */
   private async openFirstPage(): Promise<void> {
-    const home = isConfirmationDue(this.selectors.now()) ? CONFIRMATION : '/order/recent';
+    const home = this.isConfirmationDue() ? CONFIRMATION : '/order/recent';
     const start = this.onBoardingComplete() ? home : '/order/app-home';
     const callback = callbackRoute(location.href, Environment.cognitoCallbackRedirectUri);
     const arrival = ARRIVAL.test(location.pathname) ? location.pathname + location.search : null;
@@ -170,8 +172,12 @@ export class AppStart implements OnDestroy {
    */
   private showDueConfirmation(): void {
     const isApp = Environment.isMobileApp || Environment.isKiosk;
-    if (isApp || LINKS.test(location.pathname) || !isConfirmationDue(this.selectors.now())) return;
+    if (isApp || LINKS.test(location.pathname) || !this.isConfirmationDue()) return;
     this.address.replaceState(CONFIRMATION);
+  }
+
+  private isConfirmationDue(): boolean {
+    return isConfirmationDue(this.selectors.now(), (id = '') => this.release.missed()[id] === 'given up');
   }
 
   /** Announces the busy animation, which a phone's screen reader doesn't notice. */

@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateActionType as Type } from '../state/app-state';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { ActionName, Dispatched, dispatcher, PayloadOf } from '../state/dispatcher';
@@ -40,6 +41,19 @@ export class MemberSession {
     const answer = await request();
     this.takeInOtherSession();
     return isSameSession() ? then(answer) : undefined;
+  }
+
+  /**
+   * Tells later whether the same guest is still there: at a kiosk until the visit ends, on their own device until another member
+   * signs in.
+   */
+  guestCheck(): () => boolean {
+    const isSameSession = this.answers.sessionCheck();
+    const member = memberKey(this.state().authentication);
+    return () => {
+      const now = memberKey(this.state().authentication);
+      return isSameSession() || (!CoreEnvironment.isKiosk && (!member || !now || member === now));
+    };
   }
 
   /** Ends the session. `withBasket` also deletes the basket. */

@@ -14,6 +14,11 @@ export interface WalletContact {
 /** Places the order with what the wallet gave. The sheet shows success or failure as this promise settles. */
 export type WalletHandler = (payment: unknown, contact: WalletContact) => Promise<unknown>;
 
+/** The guest has closed the wallet's sheet. */
+export function isCancel(failure: unknown): boolean {
+  return failure === 'Payment not completed.' || (failure as { type?: unknown } | null)?.type === 'cancel';
+}
+
 /** One payment by Apple Pay. */
 export interface ApplePayCheckout {
   /** In the phone app; false while the brand has no merchant identifier. */

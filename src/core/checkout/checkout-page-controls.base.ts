@@ -5,6 +5,7 @@ import { BasketProduct } from '../models/basket-product.model';
 import { Basket } from '../models/basket.model';
 import { Category } from '../models/category.model';
 import { Fee } from '../models/charge.model';
+import { LastSessionOrder } from '../models/last-session-order.model';
 import { menuProductOf } from '../models/menu-lookups';
 import { hasMetadata } from '../models/menu-metadata';
 import { Product } from '../models/product.model';
@@ -56,18 +57,18 @@ export abstract class CheckoutPageControlsBase extends CheckoutPageFrameBase {
     return names.sort().join(', ');
   }
 
-  /** Reads the store at once, before the next basket takes the place of the sent one. */
-  registerEvents(): void {
-    this.events.checkout(this.conversion());
+  /** Reports a placed order. The page and the store may already serve the next guest, so that only the purchase itself counts. */
+  registerEvents(purchase: CheckoutConversionEvent): void {
+    this.events.checkout(purchase);
     const campaign = sessionStorage.getItem('campaignAnalyticsData');
     if (campaign) this.track({ event_name: 'deeplink_purchase', params: JSON.parse(campaign) });
     const card = this.tiles().find((tile) => tile.creditCardForm && tile.isSelected);
-    if (card && this.isPaidByNewCard()) {
+    if (card && isPaidByNewCard(purchase)) {
       const provider = card.currentPCI?.includes('OLO') ? 'Payment-OLO' : 'Payment-PCI';
       const label = card.oloPay ? 'OloPay' : provider;
       this.track({ event: 'event', category: 'Checkout', action: 'Success', label });
     }
-    this.trackSavedPayment();
+    this.trackSavedPayment(purchase);
   }
 
   async constructAndPrintReceipt(basket: Basket): Promise<void> {
@@ -77,31 +78,13 @@ export abstract class CheckoutPageControlsBase extends CheckoutPageFrameBase {
     await this.injector.get(HimService).executePrint(receipt);
   }
 
-  protected conversion(): CheckoutConversionEvent {
-    const { lastSessionOrder, basket } = this.state();
-    const products = (basket?.products ?? []).map((line) => ({
-      categoryProduct: this.getMenuProduct(line),
-      basketProduct: line,
-    }));
-    const location = this.selectedLocation();
-    return new CheckoutConversionEvent({ location, lastSessionOrder, products, paymentType: this.getPaymentType() });
-  }
-
-  protected trackSavedPayment(): void {
-    if (!this.isPaidByNewCard() || !this.paidAccounts().some(({ saveonfile }) => saveonfile === true)) return;
-    this.track({ event_name: 'save_payment_info', params: { payment_type: this.getPaymentType() } });
+  protected trackSavedPayment(purchase: CheckoutConversionEvent): void {
+    if (!isPaidByNewCard(purchase) || !paidAccounts(purchase).some(({ saveonfile }) => saveonfile === true)) return;
+    this.track({ event_name: 'save_payment_info', params: { payment_type: purchase.paymentType } });
   }
 
   protected track(event: Partial<GenericTrackingEvent>): void {
     this.events.genericEvent(new GenericTrackingEvent(event));
-  }
-
-  private isPaidByNewCard(): boolean {
-    return this.paidAccounts().some(({ billingmethod }) => billingmethod === 'creditcard');
-  }
-
-  private paidAccounts(): PaymentBillingAccount[] {
-    return this.state().lastSessionOrder?.paymentData?.billingaccounts ?? [];
   }
 
   // For other brands.
@@ -169,4 +152,22 @@ export abstract class CheckoutPageControlsBase extends CheckoutPageFrameBase {
     await this.actions.userLoggedOut();
     await this.router.navigateByUrl('/account/login');
   }
+}
+
+/** What is reported of a placed order. */
+export function purchaseOf(lastSessionOrder: LastSessionOrder, paymentType: string): CheckoutConversionEvent {
+  const { products = [], restaurant: location } = lastSessionOrder.basket!;
+  const lines = products.map((line) => ({
+    categoryProduct: menuProductOf(line, location?.menu),
+    basketProduct: line,
+  }));
+  return new CheckoutConversionEvent({ location, lastSessionOrder, products: lines, paymentType });
+}
+
+function isPaidByNewCard(purchase: CheckoutConversionEvent): boolean {
+  return paidAccounts(purchase).some(({ billingmethod }) => billingmethod === 'creditcard');
+}
+
+function paidAccounts({ lastSessionOrder }: CheckoutConversionEvent): PaymentBillingAccount[] {
+  return lastSessionOrder.paymentData?.billingaccounts ?? [];
 }

@@ -104,6 +104,8 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
   /** For whom the contact form was made, as her profile was then; null for a guest. */
   private formOwner?: string | null;
 
+  protected abstract openConfirmation(): Promise<unknown>;
+
   constructor() {
     this.tips.watchBasket();
   }
@@ -133,13 +135,16 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
 
   /** Checks the basket, unless the bag has just done so, and loads what the page shows of it. */
   async runBasketValidation(): Promise<void> {
-    const { basketWasValidated, redirect } = this.state();
+    const { basketWasValidated, redirect, basket } = this.state();
     const isChecked = basketWasValidated && !!redirect?.includes('my-bag');
     this.validateError.set(null);
     try {
       await this.visit.until(this.actions.validateBasket(!isChecked));
     } catch (refusal) {
-      return refusal instanceof PageLeft ? undefined : this.onValidationError(refusal);
+      if (refusal instanceof PageLeft) return;
+      // The guest had left the checkout while the order was under way, and has come back.
+      const isOrdered = basket?.id === this.state().lastSessionOrder?.basket?.id;
+      return isOrdered ? void this.openConfirmation() : this.onValidationError(refusal);
     }
     try {
       await this.load();

@@ -92,9 +92,12 @@ export abstract class OrderConfirmationBase extends MemberOrderBase implements O
     this.visit.follow(this.release.released, (order) => {
       if (order.id === this.placed()?.orderResponse?.id) void this.getPriorOrderResponse(order);
     });
+    this.visit.follow(this.release.givenUp, () => this.noteReading());
   }
 
   ionViewWillLeave(): void {
+    // A guest who leaves the page has seen the order, however fast.
+    if (this.orderResponse()) this.actions.viewedConfirmationPage();
     // Nobody has seen what is still being read.
     this.shown = ++this.readings;
     this.visit.end();
@@ -112,8 +115,7 @@ export abstract class OrderConfirmationBase extends MemberOrderBase implements O
     if (reading < this.shown || order.id !== this.placed()?.orderResponse?.id) return;
     this.shown = reading;
     this.orderResponse.set(this.atRestaurant(answer));
-    // A page that is being closed fails to read as well, and shows nothing any more.
-    this.visit.after(SECOND, () => this.actions.viewedConfirmationPage());
+    this.noteReading();
   }
 
   protected override favoriteWords(): Question {
@@ -134,6 +136,11 @@ export abstract class OrderConfirmationBase extends MemberOrderBase implements O
       closeButton: CoreEnvironment.discardDelete,
       ionAlert: false,
     };
+  }
+
+  /** Waits a second, because a page that is being closed shows nothing any more: its last request fails, and leads here, too. */
+  private noteReading(): void {
+    this.visit.after(SECOND, () => this.actions.viewedConfirmationPage());
   }
 
   /** For another order the page begins anew. */

@@ -1,26 +1,29 @@
 import { Injectable, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { filter, firstValueFrom } from 'rxjs';
 import { HandoffMode } from '../models/basket-mode';
-import { Basket } from '../models/basket.model';
 import { Order } from '../models/order.model';
 import { SubmitPayment } from '../models/submit-payment.model';
-import { User } from '../models/user.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateActionType as Type } from '../state/app-state';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { Dispatched } from '../state/dispatcher';
 import { OrderCancelledEvent } from '../state/event.models';
-import { rememberedOrder } from '../state/remembered-order';
-import { connectionBack } from '../util/connection-back';
-import { RefusalNumber, isRefusal, orderingFailure } from '../util/ordering-failure';
-import { pause } from '../util/pause';
-import { SECOND } from '../util/within';
+import { AppRefusal } from '../util/app-refusal';
+import { RefusalNumber } from '../util/ordering-failure';
+import { Terms, isAgreed } from './agreed-terms';
+import { bodyOf } from './app-state-frame.base';
 import { AppStateListsBase } from './app-state-lists.base';
 import { inTurn } from './in-turn.decorator';
-import { OrderRelease, isOfThisHour } from './order-release.service';
-import { markOrder } from './order-under-way';
+import { OrderRelease } from './order-release.service';
+import { OrderOutcome } from './orders-under-way.service';
 
-/** The connection may only be gone for a moment. */
-const LOOKS_FOR_LOST = [0, 3 * SECOND, 10 * SECOND];
+interface OrderOptions {
+  /** What the guest has agreed to. If the basket has changed since, nothing is sent. */
+  agreed?: Terms;
+  /** For a payment that sends the order itself. It must not wait for a change of the basket, because those come after it. */
+  send?: (() => Promise<Order>) | null;
+}
 
 /**
  * The one way in which pages and services change the app's state. It comes in layers, one topic a file: setters, frame,
@@ -29,43 +32,63 @@ const LOOKS_FOR_LOST = [0, 3 * SECOND, 10 * SECOND];
 @Injectable({ providedIn: 'root' })
 export class AppStateActions extends AppStateListsBase {
   private readonly release = inject(OrderRelease);
+  private readonly baskets = inject(AppStateSelectors).basket;
 
   constructor() {
     super();
     this.release.released.pipe(takeUntilDestroyed()).subscribe(() => this.reloadRecentOrders());
+    this.orders.placed.pipe(takeUntilDestroyed()).subscribe(() => {
+      this.eventStateActions.setRWGToken(null);
+      this.inBackground((facade) => facade.readPoints());
+    });
+    // The guest has seen the confirmation, but not that there will be no food.
+    this.release.givenUp.pipe(takeUntilDestroyed()).subscribe((id) => {
+      if (id === this.state.lastSessionOrder?.orderResponse?.id) this.viewedConfirmationPage(false);
+    });
+  }
+
+  /** Places the order and resolves with what became of it. The basket of a placed order stays in the store. */
+  async placeOrder(payment: SubmitPayment, options: OrderOptions = {}): Promise<OrderOutcome> {
+    const { basket } = this.state;
+    const { outcome } = await this.sendOrder(payment, options);
+    const now = await outcome;
+    if (now.kind !== 'refused') return now;
+    // The reason may be a change of the basket, which the guest then sees.
+    if (this.state.basket?.id === basket?.id) await this.quietly(() => this.validateBasket());
+    this.handleActionError(now.failure);
+    return { ...now, failure: bodyOf(now.failure) };
   }
 
   /**
-   * Places the order, by `submit` if the payment sends it itself. Once the platform has answered, the order exists, and
-   * nothing that follows may make it look failed. `submit` must not wait for a change of the basket: those come after it.
+   * Other changes of the basket wait until the order has an outcome, or until its basket has left the store: then the next guest
+   * can order. The outcome comes in a record, because the queue would wait for a promise.
    */
   @inTurn
-  async checkout(payment: SubmitPayment, submit?: (() => Promise<Order>) | null): Promise<Order> {
-    // She may come straight from another tab, in which she has changed the bag.
+  private async sendOrder(
+    payment: SubmitPayment,
+    { agreed, send }: OrderOptions,
+  ): Promise<{ outcome: Promise<OrderOutcome> }> {
+    // The guest may come straight from another tab, in which they have changed the bag.
     this.session.takeInStored();
-    await this.restoreBasket();
-    const { authentication: user } = this.state;
-    // Into the caller's own record, from which `submit` may read.
-    if (user) Object.assign(payment, { authtoken: user.authtoken, usertype: 'user' });
-    const { basket } = this.state;
-    let order: Order;
     try {
-      // By the client itself, not by that of the turn: an order may take longer than a change of the basket.
-      const { oloOrderingService: ordering } = this.outside;
-      const answer = submit ? submit() : ordering.multiplePayments(this.requireBasket(), payment);
-      if (user) markOrder(answer);
-      order = await answer;
+      await this.restoreBasket();
     } catch (failure) {
-      // A refusal tells nothing of an earlier try whose answer was lost.
-      if (!isRefusal(failure)) {
-        this.isAnswerLost = true;
-        await connectionBack();
-      }
-      order = (await this.checkAfterRefusal()) ?? this.fail(failure);
+      return { outcome: Promise.resolve({ kind: 'refused', failure }) };
     }
-    this.isAnswerLost = false;
-    await this.quietly(() => this.orderPlaced(payment, order, basket?.id));
-    return order;
+    const { basket, authentication: user, lastSessionOrder: last } = this.state;
+    if (agreed && !isAgreed(agreed, basket)) {
+      const kind = last?.basket?.id === agreed.id ? 'sent' : 'changed';
+      return { outcome: Promise.resolve({ kind }) };
+    }
+    // Into the caller's own record, from which `send` may read.
+    if (user) Object.assign(payment, { authtoken: user.authtoken, usertype: 'user' });
+    // By the client itself, not by that of the turn: an order may take longer than a change of the basket.
+    const { oloOrderingService: ordering } = this.outside;
+    const sent = this.requireBasket();
+    const outcome = this.orders.follow(sent, payment, send ?? (() => ordering.multiplePayments(sent, payment)));
+    const others = this.baskets.pipe(filter((now) => now?.id !== sent.id));
+    await Promise.race([outcome, firstValueFrom(others, { defaultValue: null })]);
+    return { outcome };
   }
 
   async getRecentOrders(force?: boolean): Promise<Dispatched<Order[]>> {
@@ -119,59 +142,13 @@ export class AppStateActions extends AppStateListsBase {
     this.reloadRecentOrders();
   }
 
-  private async orderPlaced(payment: SubmitPayment, order: Order, sent?: string): Promise<void> {
-    const { selectedLocation: restaurant } = this.state;
-    // Its restaurant says whether the hand-off has to be named.
-    this.release.take(new Order({ ...order, restaurant: restaurant?.id === order.vendorid ? restaurant : undefined }));
-    // She may have logged out in another tab while it was on its way.
-    this.session.takeInOtherSession();
-    const { basket, selectedLocation, authenticationOauth } = this.state;
-    if (CoreEnvironment.sessionm && authenticationOauth) this.inBackground((facade) => facade.getSessionMUser());
-    this.viewedConfirmationPage(false);
-    this.eventStateActions.setRWGToken(null);
-    // Whoever comes after her log-out may have begun another one.
-    if (basket && basket.id === sent) {
-      this.dispatch(Type.SET_LAST_SESSION_ORDER, rememberedOrder(basket, selectedLocation, payment, order));
-    }
-    // She has her order: nothing of this may keep her from seeing it.
-    this.inBackground((facade) => facade.readPoints());
-  }
-
   private async readPoints(): Promise<void> {
+    if (CoreEnvironment.sessionm && this.state.authenticationOauth)
+      this.inBackground((facade) => facade.getSessionMUser());
     await this.quietly(() => this.refreshGorvelUser());
     if (!CoreEnvironment.punchh || !this.state.authentication) return;
     this.inBackground((facade) => facade.getWalletRewards());
     this.inBackground((facade) => facade.getPurchasableRewards());
-  }
-
-  /**
-   * The refusal may lie in the basket, or the order may exist although its answer was lost: the page says which. A member's
-   * order is on her list, and then counts as answered.
-   */
-  private async checkAfterRefusal(): Promise<Order | undefined> {
-    const { basket } = this.state;
-    if (!basket) return undefined;
-    try {
-      this.dispatch(Type.SET_BASKET, await this.oloOrderingService.validate(basket));
-      this.setBasketWasValidated(true);
-    } catch (refusal) {
-      const isSent = orderingFailure(refusal).num === RefusalNumber.AlreadySent && !!this.state.authentication;
-      const order = isSent ? await this.quietly(() => this.newestOrderOf(basket, this.state.recent)) : undefined;
-      if (order) return order;
-      await this.getBasket(true, { tellSent: false });
-    }
-    return undefined;
-  }
-
-  /**
-   * The member's newest order, if this basket may have become it. She may order the same every day: it is none of the known
-   * ones, and after an hour she doesn't wait for her food any longer.
-   */
-  private async newestOrderOf({ vendorid, total }: Basket, known?: Order[] | null): Promise<Order | undefined> {
-    const [newest] = (await this.getRecentOrders(true)).payload;
-    const isAlike = newest?.vendorid === vendorid && newest.total === total;
-    if (!isAlike || known?.some(({ id }) => id === newest.id)) return undefined;
-    return isOfThisHour(newest) ? newest : undefined;
   }
 
   /** An answer may be lost after the platform has acted, or another tab was first: then the order itself says that it is done. */
@@ -185,19 +162,16 @@ export class AppStateActions extends AppStateListsBase {
     }
   }
 
-  protected async findLostOrders(user: User): Promise<void> {
-    for (const wait of LOOKS_FOR_LOST) {
-      await pause(wait);
-      try {
-        return this.release.findLost(await this.oloOrderingService.recentOf(user));
-      } catch (failure) {
-        this.loggerService.error('The orders of a member who has left could not be read', failure);
-        if (isRefusal(failure)) return;
-      }
-    }
-  }
-
   protected reloadRecentOrders(): void {
     if (this.state.authentication) this.inBackground((facade) => facade.getRecentOrders(true));
+  }
+
+  // For other brands.
+
+  /** As `placeOrder`, but it fails when there is no order to show. */
+  async checkout(payment: SubmitPayment, submit?: (() => Promise<Order>) | null): Promise<Order> {
+    const outcome = await this.placeOrder(payment, { send: submit });
+    if ('order' in outcome && outcome.order) return outcome.order.orderResponse!;
+    throw 'failure' in outcome ? outcome.failure : new AppRefusal({ num: RefusalNumber.AlreadySent });
   }
 }

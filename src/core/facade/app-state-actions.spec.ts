@@ -42,44 +42,8 @@ describe('checkout', () => {
     // A basket that cannot be copied.
     dispatch('SET_BASKET', { id: 'b1', products: 'none' });
     const sentPayment = payment();
-    expect(await actions.checkout(sentPayment, async () => order)).toBe(order);
+    expect(await actions.placeOrder(sentPayment, { send: async () => order })).toEqual({ kind: 'sent' });
     expect(sentPayment.usertype).toBe('user');
-  });
-
-  test('a submission whose answer was lost drops the sent basket and leaves the telling to the page', async () => {
-    const sent = refusal(209, 'Already submitted.');
-    const facade = facadeWith({ multiplePayments: offline(), validate: sent, getBasket: sent });
-    const { actions, now, dispatch, alerts } = facade;
-    dispatch('SET_BASKET', basketAt(101));
-    await expect(actions.checkout(payment())).rejects.toMatchObject({ status: 0 });
-    expect(now().basket).toBeNull();
-    expect(alerts()).toEqual([]);
-  });
-
-  test.each([
-    ['is on her list', ['o2', 'o1'], 0, 'o2'],
-    ['is not there yet, only one like it', ['o1'], 0, undefined],
-    ['is not there yet, only one of yesterday that was not known', ['o2', 'o1'], 1, undefined],
-  ])("a member's order whose answer was lost with the connection %s", async (_, list, daysAgo, found) => {
-    const sent = refusal(209, 'Already submitted.');
-    const isOnline = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
-    const timeplaced = dayjs().subtract(daysAgo, 'day');
-    const recent = list.map((id) => new Order({ id, vendorid: 101, total: 10, timeplaced }));
-    const { actions, now, dispatch } = facadeWith({
-      multiplePayments: offline(),
-      validate: () => (navigator.onLine ? sent : offline()),
-      getBasket: sent,
-      recent,
-    });
-    dispatch('AUTHENTICATE', member());
-    dispatch('RECENT', recent.slice(-1));
-    dispatch('SET_BASKET', basketAt(101, { total: 10 }));
-    const outcome = actions.checkout(payment()).catch(() => undefined);
-    await new Promise((settle) => setTimeout(settle));
-    isOnline.mockRestore();
-    dispatchEvent(new Event('online'));
-    const order = await outcome;
-    expect([order?.id, now().lastSessionOrder?.orderResponse?.id]).toEqual([found, found]);
   });
 });
 

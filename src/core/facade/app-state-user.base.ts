@@ -19,7 +19,6 @@ import { AppRefusal } from '../util/app-refusal';
 import { tellGuest } from './alerts';
 import { AppStatePriceBase } from './app-state-price.base';
 import { inTurn } from './in-turn.decorator';
-import { waitForOrder } from './order-under-way';
 import { providerCredentials } from './provider-credentials';
 
 export type UserAction = Dispatched<User>;
@@ -52,10 +51,6 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
   abstract getRecentOrders(force?: boolean): Promise<unknown>;
   abstract getSessionMUser(): Promise<unknown>;
   abstract getContactDetails(): Promise<unknown>;
-  protected abstract findLostOrders(user: User): Promise<void>;
-
-  /** Nobody knows what became of the last order. */
-  protected isAnswerLost = false;
 
   /** Who keeps the accounts, and so ends a session and tells who the member is. */
   private get accounts(): GorvelSSOProvider {
@@ -325,16 +320,12 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
     return user;
   }
 
-  /**
-   * Ends the session on the platform. The answer to her order may be lost, or still on its way: only a list that her own token
-   * opens names that order, so it is read before.
-   */
-  private async endSession(user: User): Promise<void> {
+  /** Ends the session on the platform, after all orders of the member have an outcome: only the member's token can find them. */
+  private async endSession(member: User): Promise<void> {
+    // The store forgets the member at once. This copy keeps the token, and renews it.
+    const user = new User(member);
     // The older sign-out goes out on the spot, while the token in the store can go along.
-    if (CoreEnvironment.supportsAPIv5 && ((await waitForOrder()) || this.isAnswerLost)) {
-      this.isAnswerLost = false;
-      await this.findLostOrders(user);
-    }
+    if (CoreEnvironment.supportsAPIv5) await this.orders.settle(user);
     await this.accounts.logout(user);
   }
 

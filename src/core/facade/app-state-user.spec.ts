@@ -2,11 +2,8 @@ import { TestBed } from '@angular/core/testing';
 import { firstValueFrom, ReplaySubject } from 'rxjs';
 import { SessionEnd } from '../api/session-end.service';
 import { CognitoUser, Login } from '../models/credential.model';
-import { Order } from '../models/order.model';
-import { SubmitPayment } from '../models/submit-payment.model';
 import { User } from '../models/user.model';
 import { GorvelLoyaltyProvider } from '../providers/loyalty-provider';
-import { dayjs } from '../util/date';
 import { AppStateActions } from './app-state-actions.service';
 import { Answers, basketAt, facadeWith, member, offline, refusal } from './facade-fixture';
 
@@ -176,31 +173,6 @@ describe('signing out', () => {
     const kept = write.mock.calls.map(([, text]) => JSON.parse(text).appState);
     expect(kept.filter((state) => !state.authentication !== !state.authenticationOauth)).toEqual([]);
     expect(kept.at(-1)).toMatchObject({ authentication: null });
-  });
-
-  test('looks first for an order whose answer was lost, and has the kitchen begin', async () => {
-    const lost = new Order({ id: 'o1', status: 'Pending Manual Fire', timemode: 'asap', timeplaced: dayjs() });
-    const outcomes = [offline(), refusal(209)];
-    const answers = { recentOf: [lost], submitManulFire: { ...lost, success: true } };
-    const silence = { validate: offline(), getBasket: offline() };
-    const { actions, sent, dispatch } = asMember({ multiplePayments: () => outcomes.shift(), ...silence, ...answers });
-    dispatch('SET_BASKET', basketAt(101));
-    // The refusal of her second try doesn't say which order it was.
-    await expect(actions.checkout(new SubmitPayment())).rejects.toBeDefined();
-    await expect(actions.checkout(new SubmitPayment())).rejects.toBeDefined();
-    await actions.userLoggedOut();
-    await vi.waitFor(() => expect(sent).toContain('logout'));
-    const steps = ['recentOf', 'submitManulFire', 'logout'];
-    expect(sent.filter((step) => steps.includes(step))).toEqual(steps);
-  });
-
-  test('reaches the platform from a browser that forbids storage, and locks with it', async () => {
-    const request = () => Promise.reject(new DOMException('Denied', 'SecurityError'));
-    Object.defineProperty(navigator, 'locks', { value: { request }, configurable: true });
-    onTestFinished(() => void Reflect.deleteProperty(navigator, 'locks'));
-    const { actions, sent } = asMember();
-    await actions.userLoggedOut();
-    await vi.waitFor(() => expect(sent).toContain('logout'));
   });
 
   test.each([

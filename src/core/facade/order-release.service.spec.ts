@@ -106,3 +106,19 @@ test.each<[string, object, string[] | null, boolean]>([
   await tenSeconds();
   expect(!!sent).toBe(isReleased);
 });
+
+test('a phone that has slept between two attempts gives the order up, and tells it once', async () => {
+  answers = [offline()];
+  const release = start();
+  const givenUp: string[] = [];
+  release.givenUp.subscribe((id) => givenUp.push(id));
+  release.take(order());
+  await vi.advanceTimersByTimeAsync(0);
+  answers = [begun];
+  vi.setSystemTime(Date.now() + 10 * 60 * MINUTE);
+  await tenSeconds();
+  expect([sent, release.missed()['o1'], givenUp]).toEqual([1, 'given up', ['o1']]);
+  start().givenUp.subscribe((id) => givenUp.push(id));
+  await tenSeconds();
+  expect(givenUp).toEqual(['o1']);
+});

@@ -1,23 +1,16 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, NgZone, OnDestroy, inject, signal } from '@angular/core';
-import { Subject, Subscription, filter, interval, merge } from 'rxjs';
+import { Subject, Subscription } from 'rxjs';
 import { OloOrderingService } from '../api/olo-ordering.service';
 import { HandoffMode } from '../models/basket-mode';
 import { isHeld, isSettled } from '../models/order-status';
 import { Order } from '../models/order.model';
-import { AppLifecycle } from '../native/app-lifecycle.adapter';
-import { NetworkWatch } from '../native/network-watch.adapter';
+import { retryEvents } from '../native/retry-events';
 import { CoreEnvironment } from '../settings/core-environment';
-import { keepText } from '../util/browser-storage';
 import { nowAt, zonedTime } from '../util/date';
+import { KeptMoments } from '../util/kept-moments';
 import { pause } from '../util/pause';
-import { SECOND, within } from '../util/within';
-
-/** Where the device remembers the orders that no kitchen has begun yet: the moment of each, by its id. */
-const UNBEGUN_ORDERS = 'unbegun-orders';
-
-const MINUTE = 60 * SECOND;
-const HOUR = 60 * MINUTE;
+import { HOUR, SECOND, within } from '../util/within';
 
 const TRIES = 3;
 const PAUSE = 2 * SECOND;
@@ -28,6 +21,7 @@ const LONGEST_TRY = 20 * SECOND;
 type Missed = 'tried' | 'given up';
 
 interface PendingRelease {
+  /** When the order was placed; 0 once the app has given it up. */
   since: number;
   send: () => Promise<Order>;
   /** Stays when it has succeeded, so that nobody begins anew. */
@@ -43,22 +37,21 @@ interface PendingRelease {
 export class OrderRelease implements OnDestroy {
   /** Each order that has its answer, as it stands now: begun, or cancelled meanwhile. */
   readonly released = new Subject<Order>();
+  /** The id of each order that the app gives up, because the guest doesn't wait for it any more. */
+  readonly givenUp = new Subject<string>();
   /** By their ids, the orders of which the kitchen doesn't know although it was tried. */
   readonly missed = signal<Readonly<Record<string, Missed | undefined>>>({});
 
   private readonly ordering = inject(OloOrderingService);
   private readonly zone = inject(NgZone);
-  private readonly chances = merge(
-    interval(MINUTE),
-    inject(AppLifecycle).resume,
-    inject(NetworkWatch).connected.pipe(filter(Boolean)),
-  );
+  private readonly retries = retryEvents();
+  private readonly unbegun = new KeptMoments('unbegun-orders');
   private waiting?: Subscription;
   private readonly pending = new Map<string, PendingRelease>();
   private listedAt = -Infinity;
 
   constructor() {
-    for (const [id, since] of Object.entries(remembered())) {
+    for (const [id, since] of Object.entries(this.unbegun.all())) {
       this.pending.set(id, { since, send: () => this.ordering.submitManulFire(id) });
     }
     // A request may need the facade, which is just being made.
@@ -69,9 +62,9 @@ export class OrderRelease implements OnDestroy {
     this.waiting?.unsubscribe();
   }
 
-  /** For an order just placed: has the kitchen begin if it is wanted now. */
-  take(order: Order): void {
-    if (isWantedNow(order)) this.releaseQuietly(order);
+  /** For an order that was placed at the moment `since`: has the kitchen begin if it is wanted now. */
+  take(order: Order, since = Date.now()): void {
+    if (isWantedNow(order)) this.releaseQuietly(order, since);
   }
 
   /**
@@ -91,19 +84,24 @@ export class OrderRelease implements OnDestroy {
 
   /** Has the kitchen begin. Fails after three tries, and goes on by itself. */
   release(order: Order, mode?: HandoffMode | null, customFieldValues?: unknown[] | null): Promise<Order> {
-    const known = this.pending.get(order.id);
-    if (known?.attempt) return known.attempt;
-    const since = known && !isTooLate(known) ? known.since : Date.now();
-    const release = { since, send: () => this.ordering.submitManulFire(order, mode, customFieldValues) };
-    this.pending.set(order.id, release);
-    remember(order.id, since);
-    return this.begin(order.id, release);
+    return this.releaseSince(Date.now(), order, () => this.ordering.submitManulFire(order, mode, customFieldValues));
   }
 
   /** For an order of which nobody here waits for the outcome. */
-  private releaseQuietly(order: Order): void {
+  private releaseQuietly(order: Order, since = Date.now()): void {
     const known = this.pending.get(order.id);
-    if (!known || !isTooLate(known)) this.release(order).catch(() => undefined);
+    if (known && isTooLate(known)) return;
+    this.releaseSince(since, order, () => this.ordering.submitManulFire(order)).catch(() => undefined);
+  }
+
+  private releaseSince(moment: number, { id }: Order, send: () => Promise<Order>): Promise<Order> {
+    const known = this.pending.get(id);
+    if (known?.attempt) return known.attempt;
+    const since = known && !isTooLate(known) ? known.since : moment;
+    const release = { since, send };
+    this.pending.set(id, release);
+    this.unbegun.set(id, since);
+    return this.begin(id, release);
   }
 
   private begin(id: string, release: PendingRelease): Promise<Order> {
@@ -112,21 +110,21 @@ export class OrderRelease implements OnDestroy {
 
   private async attempt(id: string, release: PendingRelease): Promise<Order> {
     try {
-      const order = await sendWithRetries(release.send);
-      remember(id, undefined);
+      const order = await sendWithRetries(release);
+      // Otherwise the function would keep the whole order in memory, with its restaurant and menu.
+      release.send = () => Promise.resolve(order);
+      this.unbegun.set(id);
       this.mark(id, undefined);
       this.released.next(order);
       return order;
     } catch (failure) {
       release.attempt = undefined;
       // The platform doesn't know the order: then no kitchen will, and nobody tries it again.
-      if (failure instanceof HttpErrorResponse && failure.status === 404) {
-        release.since = 0;
-        remember(id, release.since);
-      }
-      this.mark(id, isTooLate(release) ? 'given up' : 'tried');
+      const isUnknown = failure instanceof HttpErrorResponse && failure.status === 404;
+      if (isUnknown || isTooLate(release)) this.giveUp(id, release);
+      else this.mark(id, 'tried');
       this.waiting ??= this.zone.runOutsideAngular(() =>
-        this.chances.subscribe(() => this.zone.run(() => this.tryAgain())),
+        this.retries.subscribe(() => this.zone.run(() => this.tryAgain())),
       );
       throw failure;
     }
@@ -135,12 +133,21 @@ export class OrderRelease implements OnDestroy {
   private tryAgain(): void {
     const open = [...this.pending].filter(([, { attempt }]) => !attempt);
     for (const [id, release] of open) {
-      if (isTooLate(release)) this.mark(id, 'given up');
+      if (isTooLate(release)) this.giveUp(id, release);
       else this.begin(id, release).catch(() => undefined);
     }
     if (open.some(([, release]) => !isTooLate(release))) return;
     this.waiting?.unsubscribe();
     this.waiting = undefined;
+  }
+
+  private giveUp(id: string, release: PendingRelease): void {
+    this.mark(id, 'given up');
+    // An earlier run has given it up already.
+    if (!release.since) return;
+    release.since = 0;
+    this.unbegun.set(id, 0);
+    this.givenUp.next(id);
   }
 
   private mark(id: string, missed?: Missed): void {
@@ -154,7 +161,7 @@ function isWantedNow(order: Order): boolean {
 }
 
 /** Whether its guest may still wait for it. */
-export function isOfThisHour({ timeplaced }: Order): boolean {
+function isOfThisHour({ timeplaced }: Order): boolean {
   return !!zonedTime(timeplaced)?.add(1, 'hour').isAfter(nowAt());
 }
 
@@ -162,11 +169,12 @@ function isTooLate({ since }: Pick<PendingRelease, 'since'>): boolean {
   return Date.now() - since >= HOUR;
 }
 
-/** It is safe to ask again: the kitchen begins once. */
-async function sendWithRetries(send: () => Promise<Order>): Promise<Order> {
+/** It is safe to ask again: the kitchen begins once. A phone may have slept for hours between two attempts. */
+async function sendWithRetries(release: PendingRelease): Promise<Order> {
   for (let attempt = 1; ; attempt++) {
+    if (isTooLate(release)) throw new Error('The guest does not wait for this order any more');
     try {
-      const answer = await within(LONGEST_TRY, send());
+      const answer = await within(LONGEST_TRY, release.send());
       // A refusal is an answer, too, when there is nothing to begin with any more.
       if (answer.success !== false || isSettled(answer)) return answer;
       throw new Error('The kitchen has not begun');
@@ -175,18 +183,4 @@ async function sendWithRetries(send: () => Promise<Order>): Promise<Order> {
     }
     await pause(PAUSE);
   }
-}
-
-function remembered(): Record<string, number> {
-  try {
-    return (JSON.parse(localStorage.getItem(UNBEGUN_ORDERS) ?? '{}') ?? {}) as Record<string, number>;
-  } catch {
-    return {};
-  }
-}
-
-/** Read afresh each time, for other tabs write there too. A new order takes the place of those that were given up. */
-function remember(id: string, since?: number): void {
-  const others = Object.entries(remembered()).filter(([, moment]) => !since || !isTooLate({ since: moment }));
-  keepText(localStorage, UNBEGUN_ORDERS, JSON.stringify({ ...Object.fromEntries(others), [id]: since }));
 }

@@ -169,9 +169,17 @@ export class GorvelIDPService implements GorvelSSOProvider {
    */
   async logout(user?: Pick<User, 'authToken'> | null): Promise<unknown> {
     const body = this.stripNullValues(this.getPushTokens());
-    const session = user?.authToken;
-    const token = session?.isDue() ? await this.lastToken(session) : session?.token;
-    return this.ask('delete', '/profiles/logout', { cache: { clear: 'all' }, headers: bearer(token), body });
+    // An old token would end nothing on the server.
+    if (user) await this.renewToken(user);
+    const headers = bearer(user?.authToken?.token);
+    return this.ask('delete', '/profiles/logout', { cache: { clear: 'all' }, headers, body });
+  }
+
+  async renewToken(user: Pick<User, 'authToken'>): Promise<void> {
+    const session = user.authToken;
+    if (!session?.isDue()) return;
+    const headers = bearer(await session.getRefreshToken());
+    user.authToken = new AuthToken(await this.ask<AuthToken>('post', '/profiles/refresh', { body: {}, headers }));
   }
 
   async syncProfileToOlo(): Promise<void> {
@@ -233,12 +241,6 @@ export class GorvelIDPService implements GorvelSSOProvider {
       if (!this.token || this.token === token) throw failure;
       return this.refreshAuthentication();
     }
-  }
-
-  /** A sign-out needs a valid token, so renew it. */
-  private async lastToken(session: AuthToken): Promise<string> {
-    const headers = bearer(await session.getRefreshToken());
-    return (await this.ask<AuthToken>('post', '/profiles/refresh', { body: {}, headers })).token;
   }
 
   /** Stores the token, unless the member has signed out meanwhile. */

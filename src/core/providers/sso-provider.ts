@@ -33,6 +33,8 @@ export interface GorvelSSOProvider {
   authWithAccessCode(code: string, redirectUri: string): Promise<User>;
   checkProfileInstance(profile: unknown): boolean;
   logout(user?: object | null): Promise<unknown>;
+  /** Renews the token of a member who has signed out, if it is due. The store no longer has it: only the given record does. */
+  renewToken?(user: User): Promise<void>;
   syncProfileToOlo(profile: object): Promise<User | void>;
   deleteUser(): Promise<unknown>;
   confirmForgotPassword(confirmation: object): Promise<unknown>;

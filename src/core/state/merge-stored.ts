@@ -31,7 +31,7 @@ function isRecord(value: unknown): value is Fields {
   return typeof value === 'object' && value !== null;
 }
 
-/** Two restaurants, baskets or members are never mixed. */
+/** Two restaurants, baskets, members or last orders are never mixed. */
 function isAnother(own: Fields, value: Fields): boolean {
-  return ['id', 'userguid'].some((key) => own[key] && value[key] && own[key] !== value[key]);
+  return ['id', 'userguid', 'placedAt'].some((key) => own[key] && value[key] && own[key] !== value[key]);
 }

@@ -3,9 +3,8 @@ import { LastSessionOrder } from '../models/last-session-order.model';
 import { Order } from '../models/order.model';
 import { Restaurant } from '../models/restaurant.model';
 import { SubmitPayment } from '../models/submit-payment.model';
+import { HOUR } from '../util/within';
 import type { AppState } from './app-state';
-
-const HOUR = 60 * 60 * 1000;
 
 /** What the confirmation page needs of an order just placed. It stays on the device. */
 export function rememberedOrder(
@@ -23,9 +22,16 @@ export function rememberedOrder(
   });
 }
 
-/** Whether somebody has ordered in the last hour and never saw that she has. */
-export function isConfirmationDue({ lastSessionOrder, confirmationPageViewed }: Partial<AppState>): boolean {
-  return !confirmationPageViewed && Date.now() - (lastSessionOrder?.placedAt ?? 0) < HOUR;
+/**
+ * Whether the guest has to see the confirmation first: they have not seen it yet, and either wait for the food, or don't know that
+ * there will be none (`isGivenUp`).
+ */
+export function isConfirmationDue(
+  { lastSessionOrder, confirmationPageViewed }: Partial<AppState>,
+  isGivenUp: (id?: string) => boolean,
+): boolean {
+  const isOfThisHour = Date.now() - (lastSessionOrder?.placedAt ?? 0) < HOUR;
+  return !confirmationPageViewed && (isOfThisHour || isGivenUp(lastSessionOrder?.orderResponse?.id));
 }
 
 /** How a payment was split. All else in it is card data. */

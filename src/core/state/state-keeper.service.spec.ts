@@ -36,6 +36,9 @@ const basketAt = (place: Restaurant, data: ModelData<Basket> = {}) =>
     ...data,
   });
 
+const lastOrder = (placedAt: number, ...amounts: number[]) =>
+  new LastSessionOrder({ placedAt, paymentData: { billingaccounts: amounts.map((amount) => ({ amount })) } });
+
 describe('the stored state', () => {
   test('is restored at the next start as models, with the restaurant’s time zone', () => {
     const place = restaurant();
@@ -110,6 +113,7 @@ describe('the state from another tab', () => {
     const tab = launchStore();
     tab.dispatch('SET_LOCATION', place);
     tab.dispatch('SET_BASKET', basketAt(place));
+    tab.dispatch('SET_LAST_SESSION_ORDER', lastOrder(1, 7, 10));
     tab.dispatch('CURBSIDE_ARRIVAL_ORDERS', [new Order({ oloid: 'o1' }), new Order({ oloid: 'o2' })]);
     storedElsewhere(change(place));
     tab.keeper.takeIn();
@@ -141,11 +145,13 @@ describe('the state from another tab', () => {
     expect(selectors.now().redirect).toBe('/bag');
   });
 
-  test('replaces another restaurant or basket completely', () => {
-    const { basket, selectedLocation } = open(() => ({
+  test('replaces another restaurant, basket or last order completely', () => {
+    const { basket, selectedLocation, lastSessionOrder } = open(() => ({
       basket: { id: 'b2' } as never,
       selectedLocation: { id: 102, utcoffset: -6 } as never,
+      lastSessionOrder: lastOrder(2, 7),
     }));
+    expect(lastSessionOrder?.paymentData?.billingaccounts).toMatchObject([{ amount: 7 }]);
     expect(basket).toMatchObject({ id: 'b2', products: [] });
     expect(selectedLocation).toBeInstanceOf(Restaurant);
     expect(selectedLocation).toMatchObject({ id: 102, calendars: [] });

@@ -2,6 +2,8 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { firstValueFrom, from, throwError, timeout } from 'rxjs';
 
 export const SECOND = 1000;
+export const MINUTE = 60 * SECOND;
+export const HOUR = 60 * MINUTE;
 
 /** Creates the failure of a request without a response, the same on all targets. */
 export function noAnswer(init: { url?: string; statusText?: string } = {}): HttpErrorResponse {

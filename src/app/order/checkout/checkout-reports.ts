@@ -1,5 +1,4 @@
 import { inject } from '@angular/core';
-import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
 import { EventStateActions } from '../../../core/state/event-state-actions.service';
 import { CheckoutConversionEvent, GenericTrackingEvent } from '../../../core/state/event.models';
 import { AddPaymentInfoEvent } from '../../analytics/add-payment-info-event.model';
@@ -7,33 +6,28 @@ import { CustomAnalyticsService } from '../../analytics/custom-analytics.service
 import { purchaseRecord } from '../../analytics/mparticle-records';
 import { MParticleService } from '../../analytics/mparticle.service';
 import { PageChores } from '../../shell/page-chores.service';
-import type { CustomCheckoutComponent } from './custom-checkout.component';
 
 /** What the brand's own services hear of a placed order, beside what the core reports. */
 export class CheckoutReports {
   private readonly events = inject(EventStateActions);
-  private readonly state = inject(AppStateSelectors).now;
   private readonly analytics = inject(CustomAnalyticsService);
   private readonly customerData = inject(MParticleService);
   private readonly lastPages = inject(PageChores).lastPages;
 
-  constructor(private readonly page: CustomCheckoutComponent) {}
-
   /** Comes before the order itself is reported. */
-  tellPayment(conversion: CheckoutConversionEvent): void {
-    const { appliedrewards, discount } = this.state().basket ?? {};
+  tellPayment(purchase: CheckoutConversionEvent): void {
+    const { appliedrewards, discount } = purchase.lastSessionOrder.basket ?? {};
     const reward = appliedrewards?.[0];
     if (reward) {
       const params = { reward_name: reward.getName(), reward_discount: discount };
       const event = { event: 'reward_redeem_purchase', category: 'reward_redeem', action: 'purchase' };
       this.events.genericEvent(new GenericTrackingEvent({ ...event, label: String(discount), params }));
     }
-    this.analytics.addPaymentInfo(new AddPaymentInfoEvent(conversion));
+    this.analytics.addPaymentInfo(new AddPaymentInfoEvent(purchase));
   }
 
-  tellPurchase(): void {
-    const { basket, orderResponse } = this.state().lastSessionOrder ?? {};
-    const restaurant = this.page.selectedLocation();
+  tellPurchase({ lastSessionOrder, location: restaurant }: CheckoutConversionEvent): void {
+    const { basket, orderResponse } = lastSessionOrder;
     if (!basket || !orderResponse || !restaurant) return;
     const isReorder = this.lastPages.some((page) => page.startsWith('/order/recent'));
     const { products, attributes, purchase } = purchaseRecord({ basket, orderResponse }, restaurant, isReorder);

@@ -8,12 +8,13 @@ import { WalletContact } from '../../../core/checkout/apple-pay';
 import { ContactRules } from '../../../core/checkout/checkout-page-frame.base';
 import { CheckoutPageBase } from '../../../core/checkout/checkout-page.base';
 import type { PaymentMethodBase } from '../../../core/checkout/payment-method.base';
-import { Unplaced } from '../../../core/checkout/unplaced';
 import { tellGuest } from '../../../core/facade/alerts';
+import type { OrderOutcome } from '../../../core/facade/orders-under-way.service';
 import type { ModeSelectionStep } from '../../../core/handoff/mode-selection.base';
 import { PerformanceTraces } from '../../../core/native/performance-traces.adapter';
 import { BusyDirective } from '../../../core/shell/busy.directive';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { CheckoutConversionEvent } from '../../../core/state/event.models';
 import { LocalAppStateActions } from '../../../core/state/local-app-state-actions.service';
 import { keepText } from '../../../core/util/browser-storage';
 import { DigitsDirective } from '../../../core/util/digits.directive';
@@ -72,7 +73,7 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
   override readonly environment = Environment;
   readonly balance = new CheckoutBalance(this);
   readonly rewards = new CheckoutRewards(this);
-  private readonly reports = new CheckoutReports(this);
+  private readonly reports = new CheckoutReports();
   private readonly confirmation = new CheckoutConfirmation();
 
   protected readonly fields = contactFields(this.text);
@@ -148,12 +149,11 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
     this.focusNext('.add');
   }
 
-  override registerEvents(): void {
-    const conversion = this.conversion();
-    this.reports.tellPayment(conversion);
-    this.events.checkout(conversion);
-    this.trackSavedPayment();
-    this.reports.tellPurchase();
+  override registerEvents(purchase: CheckoutConversionEvent): void {
+    this.reports.tellPayment(purchase);
+    this.events.checkout(purchase);
+    this.trackSavedPayment(purchase);
+    this.reports.tellPurchase(purchase);
   }
 
   /** Lets the guest choose another time, and then looks whether that one holds. */
@@ -250,16 +250,17 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
   }
 
   /** Takes off what the member no longer has, and then leaves the basket alone until the order has an outcome. */
-  private async submitWithRewards(...submission: Parameters<CheckoutPageBase['submit']>): Promise<void> {
+  private async submitWithRewards(...submission: Parameters<CheckoutPageBase['submit']>): Promise<OrderOutcome> {
+    const hasChanged = await this.visit.until(this.rewards.watch());
+    if (hasChanged) return { kind: 'changed' };
+    this.rewards.rest();
+    let isOpen = true;
     try {
-      const hasChanged = await this.whileHere(this.rewards.watch());
-      this.rewards.rest();
-      if (hasChanged) throw new Unplaced('total');
-      await super.submit(...submission);
-    } catch (failure) {
-      const isSent = failure instanceof Unplaced && ['sent', 'unclear'].includes(failure.reason);
-      if (!isSent) void this.rewards.watch();
-      throw failure;
+      const outcome = await super.submit(...submission);
+      isOpen = outcome.kind === 'refused' || outcome.kind === 'changed';
+      return outcome;
+    } finally {
+      if (isOpen) void this.rewards.watch();
     }
   }
 

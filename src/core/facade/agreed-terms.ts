@@ -1,0 +1,12 @@
+import { Basket } from '../models/basket.model';
+
+/** What a guest agrees to when they place an order. */
+export type Terms = Pick<Basket, 'id' | 'vendorid' | 'total'>;
+
+export function termsOf({ id, vendorid, total }: Basket): Terms {
+  return { id, vendorid, total };
+}
+
+export function isAgreed(terms: Terms, basket?: Basket | null): boolean {
+  return basket?.id === terms.id && basket.vendorid === terms.vendorid && basket.total === terms.total;
+}

@@ -1,0 +1,172 @@
+import { TestBed } from '@angular/core/testing';
+import { BasketProduct } from '../models/basket-product.model';
+import { Order } from '../models/order.model';
+import { SubmitPayment } from '../models/submit-payment.model';
+import { dayjs } from '../util/date';
+import { basketAt, facadeWith, member, offline, refusal, restaurant } from './facade-fixture';
+import { OrderOutcome, OrdersUnderWay } from './orders-under-way.service';
+
+const ann = member({ userguid: 'ann' });
+const fries = (id: number) => new BasketProduct({ id, name: 'Fries' });
+const order = (id: string, data: object = {}) =>
+  new Order({
+    id,
+    vendorid: 101,
+    total: 10,
+    products: [fries(1)],
+    deliverymode: 'pickup',
+    timemode: 'asap',
+    timeplaced: dayjs(),
+    status: 'Pending Manual Fire',
+    ...data,
+  });
+const fromNow = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
+
+/** A guest or member with fries for $10 in the bag, and a platform that holds the response until `respond`. */
+function atCheckout(user: object | null = ann) {
+  let respond!: (answer: unknown) => void;
+  const response = new Promise((done) => (respond = done));
+  const platform = { isConnected: true, isOrder: true, orders: [order('o2')] };
+  const ask = (answer: () => unknown) => () => (platform.isConnected ? answer() : offline());
+  const started: string[] = [];
+  const facade = facadeWith({
+    multiplePayments: () => response,
+    isSubmitted: ask(() => platform.isOrder),
+    recent: ask(() => platform.orders),
+    recentOf: ask(() => platform.orders),
+    validate: (basket: unknown) => basket,
+    createBasket: basketAt(102, { id: 'b2' }),
+    submitManulFire: ({ id }: Order) => {
+      started.push(id);
+      return order(id, { status: 'In Progress', success: true });
+    },
+  });
+  facade.dispatch('AUTHENTICATE', user);
+  facade.dispatch('SET_LOCATION', restaurant(101));
+  facade.dispatch('SET_BASKET', basketAt(101, { total: 10, products: [fries(1)] }));
+  return { ...facade, respond, platform, started };
+}
+
+type Meanwhile = (facade: ReturnType<typeof atCheckout>) => unknown;
+const signOut: Meanwhile = ({ actions }) => actions.userLoggedOut();
+const neverArrive: Meanwhile = ({ platform }) => (platform.isOrder = false);
+const orderElsewhere: Meanwhile = ({ platform }) =>
+  (platform.orders = [order('o3', { products: [fries(5)] }), order('o2')]);
+const beginOtherBag: Meanwhile = ({ dispatch }) => {
+  dispatch('SET_LAST_SESSION_ORDER', { orderResponse: { id: 'o1' } });
+  dispatch('SET_BASKET', basketAt(101, { id: 'b9' }));
+};
+
+beforeEach(() => void vi.useFakeTimers());
+
+interface Case {
+  user?: null;
+  answer?: unknown;
+  meanwhile?: Meanwhile;
+  /** How many seconds the connection is lost. */
+  lost?: number;
+  outcomes: OrderOutcome['kind'][];
+  /** The order of the confirmation, and those with which the kitchen begins. */
+  shows?: string;
+  starts?: string[];
+}
+
+test.each<[string, Case]>([
+  ['is answered', { outcomes: ['placed'], shows: 'o2' }],
+  ['is answered after another tab has begun a bag', { meanwhile: beginOtherBag, outcomes: ['placed'], shows: 'o2' }],
+  ['is answered after its member has signed out', { meanwhile: signOut, outcomes: ['sent'] }],
+  ['is refused', { answer: refusal(203), outcomes: ['refused'], starts: [] }],
+  ['was sent before', { answer: refusal(209), outcomes: ['placed'], shows: 'o2' }],
+  ['has no response', { answer: offline(), outcomes: ['placed'], shows: 'o2' }],
+  ['has no response, and is of a guest', { user: null, answer: offline(), outcomes: ['sent'], starts: [] }],
+  [
+    'has no response, and never arrived',
+    { answer: offline(), meanwhile: neverArrive, outcomes: ['refused'], starts: [] },
+  ],
+  [
+    'has no response, and is one of two alike',
+    { answer: offline(), meanwhile: orderElsewhere, outcomes: ['placed'], shows: 'o2', starts: ['o3', 'o2'] },
+  ],
+  ['is unclear for a while', { answer: offline(), lost: 45, outcomes: ['unclear', 'placed'], shows: 'o2' }],
+  [
+    'is unclear when its member signs out',
+    { answer: offline(), lost: 45, meanwhile: signOut, outcomes: ['unclear', 'sent'] },
+  ],
+])(
+  'an order that %s',
+  async (_, { user, answer = order('o2'), meanwhile, lost = 0, outcomes, shows, starts = ['o2'] }) => {
+    const facade = atCheckout(user);
+    const { actions, now, sent, platform, started } = facade;
+    const told: string[] = [];
+    const tell = (outcome: OrderOutcome): void => {
+      told.push(outcome.kind);
+      if (outcome.kind === 'unclear') void outcome.settled.then(tell);
+    };
+    void actions.placeOrder(new SubmitPayment()).then(tell);
+    await fromNow(1);
+    platform.isConnected = !lost;
+    void meanwhile?.(facade);
+    facade.respond(answer);
+    await fromNow(lost || 6);
+    platform.isConnected = true;
+    window.dispatchEvent(new Event('online'));
+    await fromNow(1);
+    expect([told, now().lastSessionOrder?.orderResponse?.id, started]).toEqual([outcomes, shows, starts]);
+    // The session ends last, because only the member's own token finds the order.
+    if (meanwhile === signOut) expect(sent.indexOf('logout')).toBeGreaterThan(sent.indexOf('submitManulFire'));
+  },
+);
+
+test('a kiosk that starts anew finds the order of its last member, whom it has signed out', async () => {
+  void atCheckout().actions.placeOrder(new SubmitPayment());
+  await fromNow(1);
+  TestBed.resetTestingModule();
+  const { actions, now, sent, platform, started } = atCheckout();
+  platform.isOrder = false;
+  void actions.userLoggedOut();
+  expect([now().authentication, JSON.stringify(localStorage)]).toEqual([null, expect.not.stringContaining('tk')]);
+  await fromNow(9);
+  expect([started, sent.includes('logout')]).toEqual([[], false]);
+  platform.isOrder = true;
+  await fromNow(2);
+  expect([started, sent.includes('logout')]).toEqual([['o2'], true]);
+});
+
+test('an order without a response keeps a session open for an hour at most', async () => {
+  const { actions, sent, platform, respond } = atCheckout();
+  platform.isConnected = false;
+  void actions.placeOrder(new SubmitPayment());
+  await fromNow(1);
+  respond(offline());
+  void actions.userLoggedOut();
+  await fromNow(59 * 60);
+  expect(sent).not.toContain('logout');
+  await fromNow(60);
+  expect(sent).toContain('logout');
+});
+
+test('the next guest of a kiosk orders while the last order has no response', async () => {
+  const { actions, dispatch, respond } = atCheckout();
+  const orders = TestBed.inject(OrdersUnderWay);
+  const phases = () => ['b1', 'b2'].map((id) => orders.phaseOf(id));
+  void actions.placeOrder(new SubmitPayment());
+  await fromNow(1);
+  dispatch('SESSION_ENDED', { withBasket: true });
+  await actions.createBasket(102);
+  expect(phases()).toEqual(['sent', undefined]);
+  void actions.placeOrder(new SubmitPayment(), { send: () => new Promise(() => undefined) });
+  respond(order('o2'));
+  await fromNow(1);
+  expect(phases()).toEqual([undefined, 'sent']);
+});
+
+test.each([
+  ['has changed', { total: 12 }, 'changed'],
+  ['was ordered in another tab', null, 'sent'],
+])('a basket that %s is not sent', async (_, basket, kind) => {
+  const { actions, sent, dispatch } = atCheckout();
+  if (!basket) dispatch('SET_LAST_SESSION_ORDER', { basket: { id: 'b1' } });
+  dispatch('SET_BASKET', basket && basketAt(101, basket));
+  const outcome = await actions.placeOrder(new SubmitPayment(), { agreed: { id: 'b1', vendorid: 101, total: 10 } });
+  expect([outcome, sent.includes('multiplePayments')]).toEqual([{ kind }, false]);
+});

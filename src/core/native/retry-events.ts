@@ -1,0 +1,11 @@
+import { inject } from '@angular/core';
+import { Observable, filter, interval, merge } from 'rxjs';
+import { MINUTE } from '../util/within';
+import { AppLifecycle } from './app-lifecycle.adapter';
+import { NetworkWatch } from './network-watch.adapter';
+
+/** Emits when a failed request is worth another attempt: each minute, and when the device wakes up or is connected again. */
+export function retryEvents(): Observable<unknown> {
+  const isConnected = inject(NetworkWatch).connected.pipe(filter(Boolean));
+  return merge(interval(MINUTE), inject(AppLifecycle).resume, isConnected);
+}
