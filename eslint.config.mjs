@@ -9,8 +9,8 @@ const app = (rooms) => rooms.split(' ').map((room) => `src/app/${room}`);
 const each = (rooms) => rooms.map((room) => [room]);
 
 /**
- * The floors of each house, from the ground up. A room imports from itself and from lower floors, never from one beside or
- * above it; rooms that stand in one list together are one. A folder that is not named belongs to the one around it.
+ * The source folders in layers. Each house lists its floors from the lowest. A folder imports only from itself and from
+ * lower floors. An inner list counts as one folder, and an unlisted folder as its parent.
  */
 const HOUSES = [
   [
@@ -39,7 +39,9 @@ const slashes = (path) => path.replaceAll('\\', '/');
 const roomOf = (file) => ROOMS.find(({ folder }) => file.startsWith(`${folder}/`));
 const mayImport = (own, other) => own.house === other?.house && (own.room === other.room || own.floor > other.floor);
 
-/** Keeps every import pointing down. It reads relative paths, so the project has no path aliases. */
+/**
+ * Reports an import from the same floor or a higher one. Reads only relative paths, so the project has no path aliases.
+ */
 const directions = {
   create(context) {
     const own = roomOf(slashes(relative(context.cwd, context.filename)));
@@ -105,7 +107,7 @@ export default defineConfig([
   {
     files: ['**/*.mjs'],
     extends: [eslint.configs.recommended],
-    // Node's own: the process that reads this has them all.
+    // Node's global names, read from the process that runs ESLint.
     languageOptions: {
       globals: Object.fromEntries(Object.getOwnPropertyNames(globalThis).map((name) => [name, 'readonly'])),
     },
@@ -134,7 +136,7 @@ export default defineConfig([
     rules: { 'max-lines': 'off', complexity: 'off', 'no-restricted-syntax': ['error', reExports] },
   },
   { files: ['**/*.data.ts', 'src/core/i18n/**'], rules: { 'max-lines': 'off' } },
-  // Each default of a field counts as a branch there.
+  // In the models, each default value of a field counts as a branch.
   { files: ['src/core/models/**'], rules: { complexity: 'off' } },
   {
     files: ['src/**/*.html'],

@@ -21,7 +21,7 @@ process.exitCode = status ?? 1;
 function copyApp() {
   const app = join(folder, 'app');
   const address = `localhost:${process.env['PORT'] ?? 3000}`;
-  // The packed files would still have the old address.
+  // The compressed files would still contain the old address.
   cpSync(join(built, 'browser'), app, { recursive: true, filter: (file) => !file.endsWith('.br') });
   for (const name of readdirSync(app).filter((file) => file.endsWith('.js'))) {
     const code = readFileSync(join(app, name), 'utf8');
@@ -29,7 +29,10 @@ function copyApp() {
   }
 }
 
-/** The main file, and one that the bag shares with the checkout, but not with a product's page, which opens before the bag. */
+/**
+ * Returns the main file, and one that the bag and the checkout share. The product page, which opens first, doesn't load
+ * it.
+ */
 function filesToLose() {
   const record = readRecord(join(built, 'stats.json'));
   const [product, bag, checkout] = [

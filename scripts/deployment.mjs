@@ -7,10 +7,10 @@ const LOCAL_FILE = 'src/app/settings/local.ts';
 const PRODUCTION_FILE = 'src/app/settings/production.ts';
 const BRANDS_FILE = 'src/app/settings/brands.data.ts';
 
-/** The only address on the machine itself that a deployed app may know: a kiosk's printer. */
+/** The printer of a kiosk: the only local address that a deployed app may contain. */
 const PRINTER = 'http://localhost:7000/KioskHardwareHub';
 
-/** The last words of a build, for whoever wants to put it on a host. */
+/** Prints the next step after a build. */
 export function tellWhatNext(target, app, isDeployment) {
   console.log(
     isDeployment
@@ -19,7 +19,7 @@ export function tellWhatNext(target, app, isDeployment) {
   );
 }
 
-/** Stops while the settings of the deployment lack something that this target needs, and says what, by name. */
+/** Stops the build if the settings for this target are incomplete, and names what is missing. */
 export async function checkSettings(target) {
   const { platform, company, services, phone, kiosk } = (await read(SETTINGS_FILE)).HOSTING;
   const own = { phone: { phone }, kiosk: { kiosk } }[target];
@@ -42,7 +42,10 @@ export async function checkSettings(target) {
     stop(`${PRODUCTION_FILE} still names Mapley's, not "${apiClientId}", in:\n\n${named.join('\n')}`);
 }
 
-/** Fits the document, which shows before the app has loaded, to the settings: name, logo, and whether there is a map. */
+/**
+ * Adapts the document, which is visible before the app is loaded, to the settings: name, logo, and whether there is a
+ * map.
+ */
 export async function fitDocument(file, isDeployment) {
   const { vendorName } = (await read(PRODUCTION_FILE)).PRODUCTION_SETTINGS;
   const { platform, services } = (await read(isDeployment ? SETTINGS_FILE : LOCAL_FILE)).HOSTING;
@@ -54,7 +57,7 @@ export async function fitDocument(file, isDeployment) {
   writeFileSync(file, html);
 }
 
-/** Stops when the app that was built would ask for something on the guest's own machine. */
+/** Stops the build if the app contains addresses on the guest's own machine. */
 export function checkAddresses(app) {
   const texts = readdirSync(app, { recursive: true }).filter((file) => /\.(js|html|css|json)$/.test(file));
   const found = texts.flatMap((file) =>
@@ -65,13 +68,16 @@ export function checkAddresses(app) {
   if (found.length) stop(`The app still asks for something on the guest's own machine:\n\n${found.join('\n')}`);
 }
 
-/** The settings are TypeScript, which Node 20 doesn't read by itself. The reader comes with the packages, so not before them. */
+/**
+ * Loads settings, which are TypeScript. Node 20 needs `tsx` for that, so import it only after the packages are
+ * installed.
+ */
 async function read(file) {
   const { tsImport } = await import('tsx/esm/api');
   return tsImport(`../${file}`, import.meta.url);
 }
 
-/** The full names of all that is still to be entered. */
+/** Returns the full names of the empty settings. */
 function emptyNames(values, path = '') {
   return Object.entries(values).flatMap(([name, value]) => {
     if (value === '' || value === 0) return path + name;

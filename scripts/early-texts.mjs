@@ -1,4 +1,4 @@
-// Fails if code can run before its texts: those of page-translations.ts come with the features, pages and dialogs that import it.
+// Fails if code can run before its texts are loaded. Later features, pages and dialogs import page-translations.ts.
 import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { DefaultTranslations } from '../src/core/i18n/default-translations.ts';
@@ -31,11 +31,13 @@ function keysOf(table, group = '') {
   );
 }
 
-/** The sources that run without the texts of later pages: the start, and all that can be opened from there. */
+/**
+ * Returns the sources that can run before the texts of later pages: the start, and the code that it loads without them.
+ */
 function earlySources() {
   const sourcesIn = (files) => files.flatMap((file) => Object.keys(record.outputs[file].inputs));
   const early = new Set(sourcesIn(firstFiles(record)).filter((source) => source !== PRELOADER));
-  // A set goes on with what is added on the way.
+  // The loop also visits the sources that are added meanwhile.
   for (const source of early) {
     for (const { path, kind } of record.inputs[source]?.imports ?? []) {
       if (kind !== 'dynamic-import' || !path.startsWith('src/')) continue;
@@ -46,12 +48,15 @@ function earlySources() {
   return [...early].filter((source) => source.startsWith('src/'));
 }
 
-/** Whether a source or its template names a key, as a whole or in parts, as in `texts('Common.Labels')` and `text('Okay')`. */
+/**
+ * Returns a check whether the source or its template contains a key, as a whole or in parts, as in
+ * `texts('Common.Labels')` and `text('Okay')`.
+ */
 function readBy(source) {
   const template = source.replace(/\.ts$/, '.html');
   const code = [source, template].map((file) => (existsSync(file) ? readFileSync(file, 'utf8') : '')).join('\n');
   const names = new Set(code.match(/(?<=['"`.}])[\w&-][\w&. -]*?(?=\.?(['"`]|\$\{))/g));
-  // A function from another file may already know the group.
+  // A `Texts` function from another file may already include the group.
   const isGroup = (name) => names.has(name) || /: Texts\b/.test(code);
   const isRead = (key) =>
     names.has(key) ||

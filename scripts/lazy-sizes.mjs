@@ -1,4 +1,5 @@
-// What a guest fetches before the first page, and what opening each other page adds, shared parts included. Fails over a limit.
+// Prints the size of the app's start, and what each page adds to it, including shared files. Fails if a limit is
+// exceeded.
 import { readFileSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { fetchedFor, lazySources, readRecord } from './chunks.mjs';
@@ -10,7 +11,7 @@ const PAGE_LIMIT = 250_000;
 const folder = process.argv[2] ?? 'dist/web';
 const record = readRecord(join(folder, 'stats.json'));
 
-// This document asks for nothing but the start.
+// This document loads only the start of the app.
 const start = readFileSync(join(folder, 'browser/page.html'), 'utf8').matchAll(
   /(?<=(src|href)=")[\w-]+\.(js|css)(?=")/g,
 );
@@ -20,7 +21,7 @@ if (!first.length || !pages.length) stop('The build names no start or no page wh
 
 if (tell('the start of the app', first, FIRST_LIMIT))
   console.log(`          Its largest files of our own:\n${largestSources(first)}`);
-// The toolkit shows every control at once, and only to us.
+// The developer pages have no limit, because guests don't open them.
 for (const page of pages)
   tell(page, fetchedFor(record, [page]), page.startsWith('src/app/dev/') ? Infinity : PAGE_LIMIT);
 
@@ -32,7 +33,7 @@ function tell(what, files, limit) {
   return tooLarge;
 }
 
-/** The files of our own that fill these scripts most. */
+/** Returns our own source files that are largest in these scripts. */
 function largestSources(scripts) {
   const sources = scripts.flatMap((script) => Object.entries(record.outputs[script]?.inputs ?? {}));
   const own = sources.filter(([source]) => source.startsWith('src/'));

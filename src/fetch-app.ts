@@ -7,23 +7,26 @@ import { CoreEnvironment } from './core/settings/core-environment';
 import { MissingFile, loadFile } from './core/util/load-file';
 import { recoverFile } from './core/util/recover-file';
 
-/** The style sheet and the scripts of the app, in the order in which it needs them. scripts/build.mjs puts their names in here. */
+/** The app's style sheet and scripts, in loading order. scripts/build.mjs inserts their names. */
 declare const APP_FILES: string[];
 
-// A small file, which runs while the app itself, which is much larger, is still on its way.
+// This small file runs while the much larger app is still loading.
 const settings = { ...HOSTING.platform, ...TARGET, productImageId: PRODUCT_IMAGE_ID };
 switchApiHost(settings);
 CoreEnvironment.isKiosk = settings.isKiosk;
 document.querySelector('#outline form')?.remove();
-// For the app, which is built apart. Its scripts call `loadFile()` instead of `import()`.
+// The app is built separately, and calls `loadFile()` instead of `import()`.
 Object.assign(globalThis, { loadFile, recoverFile });
 const pictures = askAhead(location.pathname, settings).catch(() => []);
 void painted()
   .then(() => startApp())
-  // Until now they would have taken the line from the app; from now on it has work to do, and the line none.
+  // Load the pictures only now, because earlier they would have delayed the app's files.
   .then(async () => (await pictures).forEach((address) => (new Image().src = address)));
 
-/** Once the app is on the device it would begin at once, and nothing would show until it is done. A hidden page draws nothing. */
+/**
+ * Waits until the outline is visible. Otherwise a cached app would start at once, with an empty screen until it is
+ * ready. The time limit is for hidden pages, which aren't rendered.
+ */
 function painted(): Promise<unknown> {
   const frame = new Promise((done) => requestAnimationFrame(() => setTimeout(done)));
   return Promise.race([frame, new Promise((done) => setTimeout(done, 100))]);

@@ -12,7 +12,7 @@ replaceForbiddenStorages();
 installNumberHelpers();
 
 const { appsFlyerBannerKey, isKiosk } = Environment;
-// The built kiosk says so itself (see scripts/build.mjs), "npm start" does not.
+// The built kiosk already has this class (see scripts/build.mjs), but not with "npm start".
 document.documentElement.classList.toggle('kiosk', !!isKiosk);
 if (appsFlyerBannerKey && !isKiosk && !Capacitor.isNativePlatform()) {
   import('./app/analytics/appsflyer-web-banner')

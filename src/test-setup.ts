@@ -6,11 +6,11 @@ import { CoreEnvironment } from './core/settings/core-environment';
 const { waitFor } = vi;
 vi.waitFor = (happened, limit = 10_000) => waitFor(happened, limit);
 
-// Each test finds settings, clock and storage as a new run has them.
+// Each test begins with the settings, clock and storage of a new start.
 const untouchedSettings = [Environment, CoreEnvironment].map((settings) => [settings, { ...settings }]);
 
 beforeEach(() => {
-  // The test's window has no screen; whoever asks is told that nothing shall move.
+  // The test's window has no screen. Only the query for reduced motion matches.
   vi.stubGlobal('matchMedia', (query: string) =>
     Object.assign(new EventTarget(), { matches: query.includes('reduced-motion'), addListener: () => undefined }),
   );

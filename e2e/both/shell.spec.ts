@@ -1,7 +1,7 @@
 import { expect, type Page } from '@playwright/test';
 import { START_ORDER, button, expectAccessible, search, tabBar, test } from '../guest';
 
-/** Opens the finder: the phone app shows its slides first, then its home. */
+/** Opens the finder. The phone app first shows its slides, then its home page. */
 test.beforeEach(async ({ page }, { project }) => {
   await page.goto('/');
   if (project.name === 'phone') {
@@ -11,14 +11,14 @@ test.beforeEach(async ({ page }, { project }) => {
   await expect(page.getByLabel(/enter location address/)).toBeVisible();
 });
 
-/** As a link in an editor's text or a message does, without a new start of the app. */
+/** Opens a URL without a reload of the app, like a link in an editor's text or in a message. */
 const follow = (page: Page, address: string) =>
   page.evaluate((to) => {
     history.pushState(null, '', to);
     dispatchEvent(new PopStateEvent('popstate'));
   }, address);
 
-test('the menu drawer takes the focus, and gives it back', async ({ page }, { project }) => {
+test('the menu drawer takes the focus, and returns it', async ({ page }, { project }) => {
   const opener = project.name === 'phone' ? tabBar(page).filter({ hasText: 'Account' }) : button(page, 'Sign In');
   await opener.focus();
   await page.keyboard.press('Enter');
@@ -31,7 +31,7 @@ test('the menu drawer takes the focus, and gives it back', async ({ page }, { pr
   await expect(opener).toBeFocused();
 });
 
-test('an unknown address leads to a page that leads on', async ({ page }) => {
+test('an unknown URL opens a page with a link to the finder', async ({ page }) => {
   await follow(page, '/no/such/page');
   await expect(page).toHaveURL(/\/not-found$/);
   await expect(page).toHaveTitle("Page Not Found | Mapley's");
@@ -41,9 +41,9 @@ test('an unknown address leads to a page that leads on', async ({ page }) => {
   await expect(page.getByLabel(/enter location address/).filter({ visible: true })).toBeVisible();
 });
 
-test('a page that a lost connection has kept away opens at the next try', async ({ page, context }, { project }) => {
+test('after a lost connection, a page opens at the next attempt', async ({ page, context }, { project }) => {
   test.skip(project.name === 'phone', 'it has its code on board');
-  await page.clock.runFor('00:05'); // by then the alert's own code is there
+  await page.clock.runFor('00:05'); // by then, the alert's code is loaded
   await page.waitForLoadState('networkidle');
   await context.setOffline(true);
   await follow(page, '/locations');
@@ -63,7 +63,7 @@ test('a page that a lost connection has kept away opens at the next try', async 
   await expect(page.locator('.on-way')).toHaveCount(0);
 });
 
-test('an alert tells why the order cannot begin, and leads back to the button', async ({ page }, { project }) => {
+test('an alert shows why no order can start, and returns the focus to the button', async ({ page }, { project }) => {
   const refusal = encodeURI('num=200&message=The kitchen is full');
   await page.route('**/baskets/create', (route) =>
     route.continue({ headers: { ...route.request().headers(), 'x-demo-fail': refusal } }),

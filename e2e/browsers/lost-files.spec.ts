@@ -4,7 +4,7 @@ import { SALAD, START_ORDER } from '../guest';
 import { ask, placedOrders, platformPort } from '../platform';
 import { BROWSERS, screenOf } from './screen';
 
-/** The XPath of an element with this text, or with a label that begins like this. */
+/** The XPath of an element with the text `name`, or with a label that begins with `name`. */
 const named = (name: string) => `//*[text()[normalize-space()="${name}"] or starts-with(@aria-label, "${name}")]`;
 const field = (label: string) =>
   `//input[ancestor::label[contains(., "${label}")] or @id=//label[contains(., "${label}")]/@for]`;

@@ -2,12 +2,12 @@ import { expect } from '@playwright/test';
 import { SALAD, addProduct, bagButton, button, shown, startOrder, test } from '../guest';
 import { platformPort } from '../platform';
 
-test('a bag from last time is not called empty before anybody knows what is in it', async ({ page }) => {
+test('a stored bag is not shown as empty before its items are loaded', async ({ page }) => {
   await page.goto('/');
   await startOrder(page);
   await addProduct(page, SALAD);
 
-  // Only the price of a bag is kept on the device: until its lines come, it is neither filled nor empty.
+  // The device stores only the price of a bag. Until the items are loaded, the bag is neither filled nor empty.
   await page.route('**/olo/baskets/**', (route) => route.abort());
   await page.goto('/order/my-bag');
   const again = button(page, 'Try Again');
@@ -18,7 +18,7 @@ test('a bag from last time is not called empty before anybody knows what is in i
   await expect(shown(page, SALAD.product)).toBeVisible();
 });
 
-test('who looks into her bag while food is on its way there reads so, and is not called back', async ({ page }) => {
+test('a guest who opens the bag while an item is being added sees a message, and stays there', async ({ page }) => {
   await page.goto('/');
   await startOrder(page);
   let letGo!: () => void;
@@ -35,14 +35,12 @@ test('who looks into her bag while food is on its way there reads so, and is not
   await expect(page).toHaveURL(/\/order\/my-bag$/);
 });
 
-test('when a new release has taken the place of the code, the app begins anew on the wanted page, bag in hand', async ({
-  page,
-}) => {
+test('after a new release, the app reloads on the wanted page and keeps the bag', async ({ page }) => {
   await page.goto('/');
   await startOrder(page);
   await addProduct(page, SALAD);
 
-  // What the app still asks for is gone. The host names other files now, until somebody loads the page again.
+  // The host has deleted the app's files and names newer ones. After a reload, all files are available again.
   let starts = 0;
   await page.route(/\.js(\?|$)/, (route) => (starts ? route.continue() : route.fulfill({ status: 404 })));
   await page.route('http://localhost:3000/**', (route) => {
@@ -61,9 +59,7 @@ test('when a new release has taken the place of the code, the app begins anew on
   expect(starts).toBe(1);
 });
 
-test('a guest whose connection is lost on the way to the menu reads so, and gets there when it is back', async ({
-  page,
-}) => {
+test('without a connection, a message explains why the menu does not open, and later it opens', async ({ page }) => {
   const codeOf = async (path: string): Promise<string[]> => {
     const answer = await fetch(`http://localhost:${platformPort('web')}${path}`);
     return (await answer.text()).match(/[\w-]+\.js/g) ?? [];

@@ -6,13 +6,15 @@ import { OnboardingGuard } from '../core/shell/onboarding.guard';
 import { finderPage } from './location/finder-page';
 import { ORDER_ONLINE } from './shared/page-data';
 
-/** Where an order can begin without a word of its own in the address. */
+/** The finder, for URLs that don't name a restaurant. */
 const start = { loadComponent: finderPage, data: ORDER_ONLINE };
 
-/** The finder opens without waiting; what shows the bag or the member's own does not. */
+/** Pages that show the bag or the member's data wait until both are up to date. The finder opens at once. */
 const canActivate = [CurrentStateGuard];
 
-/** The router takes the first row that uses up the whole address: the order counts, here and in the features' tables. */
+/**
+ * The router uses the first route that matches the whole URL, so the order matters, also in the routes of the features.
+ */
 export const AppRoutes: Routes = [
   { path: '', pathMatch: 'full', ...start, canActivate: [OnboardingGuard] },
   {
@@ -43,7 +45,7 @@ export const AppRoutes: Routes = [
   { path: 'menu', pathMatch: 'full', ...start, canActivate: [GlobalMenuGuard] },
   { path: 'menu/:category/:product', ...start, canActivate: [LegacyProductRouteGuard] },
   { path: 'dev', loadChildren: () => import('./dev/dev.module').then((feature) => feature.DevModule) },
-  // Its pages have addresses of their own at the top level, so it takes what no row above wanted.
+  // These pages have URLs at the top level, so this route comes after all others.
   {
     path: '',
     loadChildren: () => import('./global/custom-global.module').then((feature) => feature.CustomGlobalModule),

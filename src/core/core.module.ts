@@ -22,7 +22,7 @@ import { CoreEnvironment } from './settings/core-environment';
 import { Clock } from './util/clock.service';
 import { FirstPage } from './util/first-page.service';
 
-/** From the outermost to the one that sends. */
+/** From the outermost interceptor to the last one. */
 const INTERCEPTORS: Type<HttpInterceptor>[] = [
   ApiHeadersInterceptor,
   PerimeterXInterceptor,
@@ -36,11 +36,11 @@ const INTERCEPTORS: Type<HttpInterceptor>[] = [
 
 const googleMaps = () => import('./maps/google-map.provider').then((file) => file.GoogleMapProvider);
 
-/** The white-label core. The brand takes it in once, with its settings and its choice of providers. */
+/** The white-label core. The brand imports it once, with its settings and its choice of providers. */
 @NgModule()
 export class GorvelCoreModule {
   constructor() {
-    // Both watch; nobody else asks for them. The focus can wait until there is a page.
+    // No other code injects these services. The focus service can wait for the first page.
     inject(CfNotify);
     inject(Clock).start(inject(AppLifecycle).resume);
     const injector = inject(Injector);
@@ -54,7 +54,7 @@ export class GorvelCoreModule {
       .catch(() => undefined);
   }
 
-  /** Runs while the root module is defined, so the settings are there before the first core class is made. */
+  /** Runs while the root module is defined, so that the settings exist before the core's first class is created. */
   static forRoot(config: GorvelCoreConfig): ModuleWithProviders<GorvelCoreModule> {
     Object.assign(CoreEnvironment, config.environment);
     CoreEnvironment.loggerLevels ??= config.loggerLevels ?? ['error', 'fatal'];
@@ -76,7 +76,7 @@ export class GorvelCoreModule {
   }
 }
 
-/** Gives one single instance under the token and under the class's own name. */
+/** Provides one instance for both the token and the class. */
 function bind(token: unknown, provider: Type<unknown>): Provider[] {
   return [provider, { provide: token, useExisting: provider }];
 }

@@ -3,7 +3,7 @@ import type { brazeSdk } from './braze-sdk';
 
 export type BrazeSdk = typeof brazeSdk;
 
-/** Fetches the messaging service's own code, which weighs more than a page of ours. */
+/** Loads the messaging service's code, which is larger than one of our pages. */
 @Injectable({ providedIn: 'root' })
 export class BrazeSdkAdapter {
   async load(): Promise<BrazeSdk> {

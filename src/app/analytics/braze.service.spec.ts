@@ -19,7 +19,7 @@ const card = (id: string, extras: object = {}, data: object = {}) => ({
   ...data,
 });
 
-/** The messaging service's code, which remembers its user from one run to the next. */
+/** A fake of the messaging service, which still knows its user after a reload. */
 function messaging({ user = '', cards = [] as object[], isReachable = true } = {}) {
   const told: string[] = [];
   const listeners: (() => void)[] = [];
@@ -65,14 +65,14 @@ function setUp(service = messaging(), { member = null as object | null, settings
   return { braze, authentication, load, send, getOptions, ids };
 }
 
-describe('who is told to the messaging service', () => {
-  test('a guest never has the cards of the member before', async () => {
+describe('the user of the messaging service', () => {
+  test('a guest never gets the cards of the previous member', async () => {
     const service = messaging({ user: ann.email });
     await setUp(service).braze.showContentCards(HOME);
     expect(service.told).toEqual([`wipe ${ann.email}`, 'open']);
   });
 
-  test('each change of the member, once', async () => {
+  test('changes once with each member', async () => {
     const service = messaging();
     const { braze, authentication, send } = setUp(service, { member: ann });
     braze.init();
@@ -87,7 +87,7 @@ describe('who is told to the messaging service', () => {
     expect(send).toHaveBeenCalledTimes(2);
   });
 
-  test('nobody without a key, nor without consent in a browser until it is given', async () => {
+  test('is not reported without a key, nor in a browser before the consent', async () => {
     const withoutKey = setUp(undefined, { member: ann, settings: { brazeWebApiKey: '' } });
     expect(await withoutKey.ids()).toEqual(['1']);
     expect([withoutKey.load, withoutKey.send].some(({ mock }) => mock.calls.length)).toBe(false);
@@ -110,7 +110,7 @@ describe('who is told to the messaging service', () => {
     ['the next cards', ({ ids }) => ids()],
     ['the next page', openPage],
     ['the next member', ({ authentication }) => authentication.next(ann)],
-  ])('nobody once the consent was withdrawn in another tab, which is noticed with %s', async (_, goOn) => {
+  ])('is deleted after the consent was withdrawn in another tab, at the latest with %s', async (_, goOn) => {
     giveConsent(true);
     const service = messaging();
     const braze = setUp(service, { settings: { isMobileApp: false } });
@@ -120,7 +120,7 @@ describe('who is told to the messaging service', () => {
     expect(service.told).toEqual(['open', 'wipe ', 'destroy']);
   });
 
-  test('nobody once the consent manager says so, also if it has loaded after the first page', async () => {
+  test('is deleted when the consent manager reports so, even if it has loaded after the first page', async () => {
     vi.stubGlobal('OneTrust', undefined);
     giveConsent(true);
     const service = messaging();
@@ -133,8 +133,8 @@ describe('who is told to the messaging service', () => {
   });
 });
 
-describe('the cards of a place', () => {
-  test('stand by priority, each once, and are reported once for one look', async () => {
+describe('content cards', () => {
+  test('are sorted by priority, without duplicates, and reported once per view', async () => {
     const cards = [
       card('none'),
       card('low', { priority: '-3' }),
@@ -150,7 +150,7 @@ describe('the cards of a place', () => {
     expect(service.told.filter((line) => line.startsWith('seen'))).toEqual(['seen none,low,high,none']);
   });
 
-  test('are followed by the picture of the editors when they have none', async () => {
+  test('are followed by the picture of the editors if they have none', async () => {
     const { braze, getOptions } = setUp(messaging({ cards: [card('text', {}, { imageUrl: '', title: 'Hello' })] }));
     const pictures = async (place: string) => (await braze.showContentCards(place)).cards.map(({ image }) => image);
     expect(await pictures(HOME)).toEqual([undefined, 'promo.jpg']);
@@ -159,7 +159,7 @@ describe('the cards of a place', () => {
     expect(getOptions).toHaveBeenCalledOnce();
   });
 
-  test('do not keep a screen waiting', async () => {
+  test('delay a page for one second at most', async () => {
     vi.useFakeTimers();
     const { ids, load } = setUp(messaging({ isReachable: false }));
     const answer = ids();
@@ -175,7 +175,7 @@ describe('the cards of a place', () => {
     expect(load).toHaveBeenCalledOnce();
   });
 
-  test('are asked for again after a while', async () => {
+  test('are requested again after a minute', async () => {
     vi.useFakeTimers();
     const service = messaging();
     const { ids } = setUp(service);
@@ -188,7 +188,7 @@ describe('the cards of a place', () => {
   });
 });
 
-test('a switch that nobody answers for is off', async () => {
+test('a feature flag without a response is off', async () => {
   vi.useFakeTimers();
   const service = messaging();
   const sdk = Object.assign(service.sdk, {

@@ -20,28 +20,25 @@ interface Placeholder {
 
 const PLACEHOLDERS = 'brazePlaceholders';
 const SLOTS = ['Home_Page_mainpromo', 'Home_Page_bottompromo', 'Location_Finder_promo_map'];
-/** How long an answer is worth waiting for. A service out of reach never says no, and a placeholder would only flash. */
+/** Milliseconds to wait for the service, which may never respond. */
 const PATIENCE = 1000;
-/** After this time cards are asked for anew. */
+/** Milliseconds after which cards are requested again. */
 const FRESH = 60_000;
-/** Several updates in a row draw the same card: that is one look at it. */
+/** Several updates in a row render the same card, which is reported only once in this time. */
 const ONE_LOOK = 10_000;
 
-/**
- * Content cards and switches of the messaging service, for whoever is signed in. Nothing is fetched or asked without a key,
- * nor in a browser whose visitor has not agreed.
- */
+/** The messaging service's content cards and feature flags. Inactive without a key, or without consent in a browser. */
 @Injectable({ providedIn: 'root' })
 export class BrazeService {
-  /** A session runs. */
+  /** Whether a session is open. */
   initialized = false;
-  /** The e-mail address of the member whose cards these are; empty for a guest. */
+  /** The member's e-mail address; empty for a guest. */
   currentUser = '';
   brazePlaceholders: Partial<Record<string, Placeholder>> = {};
   brazeObject?: BrazeSdk;
 
   private readonly updates = new Subject<void>();
-  /** There are other cards than before, or another member. */
+  /** Emits when the cards or the member have changed. */
   readonly cardUpdates = this.updates.asObservable();
 
   private session?: Promise<void>;
@@ -58,7 +55,7 @@ export class BrazeService {
   private readonly zone = inject(NgZone);
   private readonly logger = new Logger('BrazeService');
 
-  /** Each card's place calls this: whoever agrees later, or whose connection was lost, has cards from then on. */
+  /** Starts the service. Called for each slot, so that cards also appear after a late consent or a lost connection. */
   init(): void {
     if (!Environment.brazeWebApiKey) return;
     if (!this.isFollowing) {
@@ -71,7 +68,7 @@ export class BrazeService {
   }
 
   startBrazeSession(): Promise<void> {
-    // The service's code looks to and fro by timers, for which no page has to be drawn anew.
+    // The service's code uses timers, which must not trigger change detection.
     this.session ??= this.zone
       .runOutsideAngular(() => this.openSession())
       .catch((failure) => {
@@ -82,7 +79,7 @@ export class BrazeService {
   }
 
   async showContentCards(slot: string): Promise<ContentCardList> {
-    // Also for the consent manager, which may have come after the first card.
+    // Called again, because the consent manager may have loaded after the first card.
     this.init();
     const cards = Environment.brazeContentCards ? await this.cardsOf(slot) : [];
     if (!cards.some(({ image }) => image)) {
@@ -92,7 +89,7 @@ export class BrazeService {
     return { cards, carousel: cards.some(({ display }) => display === 'carousel') };
   }
 
-  /** The editors are asked once for each tab of the browser. */
+  /** Loads the placeholders of the editors, once per browser tab. */
   async getGorvelOptions(): Promise<void> {
     let known = sessionStorage.getItem(PLACEHOLDERS);
     if (!known) {
@@ -108,7 +105,7 @@ export class BrazeService {
     if (card && Environment.brazeContentCards) this.allowedSdk()?.logContentCardClick(card);
   }
 
-  /** What a switch of the messaging service says; false when it is off or not to be had. */
+  /** Returns the texts of a feature flag; `false` if it is off or not available. */
   async getFeatureFlag(id: string): Promise<{ title: string | null; body: string | null } | false> {
     if (!this.initialized) this.init();
     await soon(this.session);
@@ -120,14 +117,14 @@ export class BrazeService {
     return !!flag?.enabled && { title: flag.getStringProperty('title'), body: flag.getStringProperty('body') };
   }
 
-  /** Listens to the consent manager as soon as there is one: it may load after the first page. */
+  /** Listens to the consent manager once it exists, because it may load after the first page. */
   private followConsent(): void {
     this.allowedSdk();
     if (Environment.isMobileApp || this.isListening) return;
     this.isListening = onConsent((isGiven) => (isGiven ? void this.startBrazeSession() : this.endSession()));
   }
 
-  /** The session to use. Reads the consent each time, because the visitor may have withdrawn it in another tab. */
+  /** Returns the open session. Reads the consent each time, because another tab may have withdrawn it. */
   private allowedSdk(): BrazeSdk | undefined {
     if (this.brazeObject && !isAllowed()) this.endSession();
     return this.brazeObject;
@@ -140,13 +137,13 @@ export class BrazeService {
     if (!sdk.initialize(brazeWebApiKey, { baseUrl: brazeBaseUrl, enableLogging: false })) return;
     this.brazeObject = sdk;
     this.initialized = true;
-    // Whoever listens before the session opens has the cards fetched by it.
+    // Subscribe before the session opens, because only then does the session load the cards.
     sdk.subscribeToContentCardsUpdates(() => this.zone.run(() => this.updates.next()));
     this.tellUser(sdk);
     if (!sdk.getCachedContentCards()?.lastUpdated) await firstValueFrom(this.updates);
   }
 
-  /** Who takes her consent back is forgotten there and then. */
+  /** Deletes the guest's data as soon as they withdraw the consent. */
   private endSession(): void {
     const sdk = this.brazeObject;
     this.session = undefined;
@@ -173,7 +170,7 @@ export class BrazeService {
       .catch((failure) => this.logger.error("The phone's messaging code was not told of the member", failure));
   }
 
-  /** The service remembers its user from one run to the next: a guest must not see the cards of the member before. */
+  /** Sets the member. The service remembers the last one after a reload, so for a guest that data is deleted. */
   private tellUser(sdk: BrazeSdk): void {
     this.askedAt = Date.now();
     this.zone.runOutsideAngular(() => {
@@ -208,7 +205,7 @@ export class BrazeService {
   }
 }
 
-/** The phone app asks for consent in its own way. */
+/** Whether the service may be used. The phone app asks for consent separately. */
 function isAllowed(): boolean {
   return !!Environment.isMobileApp || hasConsent();
 }
@@ -217,7 +214,7 @@ async function soon(answer?: Promise<void>): Promise<void> {
   if (answer) await firstValueFrom(race(from(answer), timer(PATIENCE)));
 }
 
-/** Editors write markup; its text is the address of a picture. */
+/** Returns the text of an editor's markup, which is the URL of a picture. */
 function textOf(markup?: string): string | undefined {
   return new DOMParser().parseFromString(markup ?? '', 'text/html').body.textContent?.trim() || undefined;
 }

@@ -71,10 +71,7 @@ const basket = new Basket({
   appliedrewards: [{ rewardid: 33, label: 'Free Fries' }],
 });
 
-/**
- * The app's analytics as the root component starts them, once the guest has opened these pages; `heard` is what has reached the
- * service outside.
- */
+/** Starts the analytics like the root component, and opens these pages. `heard` returns the reported events. */
 async function start(settings: Settings = {}, pages: Record<string, string> = { '/menu': 'Menu' }) {
   changeSettings({ ...Environment, isMobileApp: false, tagManagerIds: ['GTM-1'], ...settings });
   const page = window as { dataLayer?: object[] };
@@ -169,28 +166,28 @@ const MONEY = {
   ],
 };
 
-test('a purchase tells of the order that was sent, whatever basket there is by now', async () => {
+test('a purchase reports the order that was sent, not the current basket', async () => {
   const { report, dispatch, last } = await start();
   dispatch('SET_BASKET', new Basket({ id: 'b2', vendorid: 102, tip: 9, products: [] }));
   report.checkout(purchase());
   expect(last()).toEqual({ event: 'purchase', ...PURCHASE, ecommerce: MONEY });
 });
 
-test('the phone app sends the same to Firebase, without a block of its own for the money', async () => {
+test('the phone app sends the same to Firebase, without a separate block for prices', async () => {
   const { report, log } = await start({ isMobileApp: true });
   expect(log.mock.calls).toEqual([['screen_view', { screen_name: 'Menu' }]]);
   report.checkout(purchase());
   expect(log).toHaveBeenLastCalledWith('purchase', { ...PURCHASE, ...MONEY });
 });
 
-test('without a key nobody hears anything', async () => {
+test('without a key nothing is reported', async () => {
   const { analytics, report, heard } = await start({ tagManagerIds: [] });
   report.checkout(purchase());
   analytics.addPaymentInfo(purchase());
   expect(heard()).toEqual([]);
 });
 
-test('how an order was paid is told in the words of the brand', async () => {
+test('a payment is reported with the names that the brand uses', async () => {
   const { analytics, last } = await start();
   analytics.addPaymentInfo(purchase());
   expect(last()).toEqual({
@@ -214,7 +211,7 @@ test('how an order was paid is told in the words of the brand', async () => {
   });
 });
 
-test('each page view is reported once, with its own address and without secrets', async () => {
+test('each page view is reported once, with its own URL and without secrets', async () => {
   const bag = '/order/my-bag?code=s3cret&id_token=t0ken&item=4#access_token=t0ken';
   const { view, heard, go } = await start({}, { '/menu': 'Menu', '/menu/burgers': 'Burgers' });
   view('Burgers, once more');
@@ -239,7 +236,7 @@ test('a kiosk keeps no reports of earlier guests', async () => {
   expect(heard()).toEqual([]);
 });
 
-test('an added product says how it came into the bag, and a suggestion counts for one', async () => {
+test('an added product is reported with its origin, and a tapped suggestion counts for one product', async () => {
   const { report, last, go } = await start();
   const local = TestBed.inject(LocalAppStateActions);
   const add = (names: string[], addMethod?: AddMethod) => {
@@ -265,7 +262,7 @@ test('an added product says how it came into the bag, and a suggestion counts fo
   expect(last()).toBe(before);
 });
 
-test('a repeated order comes with its products', async () => {
+test('a repeated order is reported with its products', async () => {
   const { report, heard } = await start();
   report.startOrder(new StartOrderEvent({ order: basket, origin: OrderOrigin.REORDER }));
   expect(heard().slice(-2)).toMatchObject([
@@ -274,7 +271,7 @@ test('a repeated order comes with its products', async () => {
   ]);
 });
 
-test('a list of the menu is told from the lists of suggestions', async () => {
+test('lists of the menu and lists of suggestions are reported by different names', async () => {
   const { report, last } = await start();
   const categoryProduct = productOf('Maple Burger');
   const show = (list: string) => {
@@ -289,7 +286,7 @@ test('a list of the menu is told from the lists of suggestions', async () => {
   expect(show(ProductImpressionEvent.RECOMMENDED)).toMatchObject({ item_list_name: 'Cart Recommended Additions' });
 });
 
-test('a sign-in counts once, and again after the member has gone', async () => {
+test('a sign-in is reported once, and again after the sign-out', async () => {
   const { report, dispatch, heard, go } = await start();
   const signIn = () => report.accountLogin(new AccountLoginEvent({ type: 'email', success: true }));
   const logins = () => heard().filter(({ event }) => event === 'login');
@@ -311,7 +308,7 @@ test('a sign-in counts once, and again after the member has gone', async () => {
   expect(heard().filter((entry) => !entry['event'])).toEqual([null, 'u1', null, 'u2'].map((user_id) => ({ user_id })));
 });
 
-test('a failed sign-up says what went wrong, but no secrets', async () => {
+test('a failed sign-up is reported with the reason, but without secrets', async () => {
   const { analytics, last } = await start();
   analytics.signUpFailed({ num: 5, password: 's3cret', url: 'https://api.example.com/users/t0ken?x=1' }, 'Submit Form');
   const error_message = '{"num":5,"password":"***","url":"/users/***"}';

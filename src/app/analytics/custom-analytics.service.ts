@@ -17,8 +17,8 @@ import type { CustomGa4EventBuilder } from './custom-ga4-event.builder';
 export type FavoriteType = 'order' | 'location' | 'item';
 
 /**
- * The brand's analytics: its own event forms, sent by way of Firebase from the phone app and of the tag manager from the web.
- * Pages hold it, so the code that builds and sends comes once there is somebody to send to.
+ * The brand's analytics. Sends events in the brand's format: from the phone app to Firebase, from the web to the tag
+ * manager. Loads that code later, because the first pages import this service.
  */
 @Injectable({ providedIn: 'root' })
 export class CustomAnalyticsService extends AnalyticsProviderBase {
@@ -31,7 +31,7 @@ export class CustomAnalyticsService extends AnalyticsProviderBase {
   private readonly router = inject(Router);
   private readonly injector = inject(Injector);
 
-  /** Without the name of a container there is no tag manager to tell. */
+  /** Returns `false` on the web if there is no container to report to. */
   async initProvider(): Promise<boolean> {
     const isPhone = !!Environment.isMobileApp;
     if (!isPhone && !Environment.tagManagerIds?.length) return false;
@@ -55,7 +55,7 @@ export class CustomAnalyticsService extends AnalyticsProviderBase {
     await this.provider?.logEvent(event);
   }
 
-  /** Told just before the purchase. */
+  /** Call this just before the purchase is reported. */
   addPaymentInfo(event: AddPaymentInfoEvent): void {
     const params = this.eventBuilder?.helper.paymentInfo(event);
     if (params) this.tell('add_payment_info', params);
@@ -69,7 +69,7 @@ export class CustomAnalyticsService extends AnalyticsProviderBase {
     this.tell('login_error', { error_message: textOf(failure) });
   }
 
-  /** A member who came by way of an outside service, and still lacks part of her profile. */
+  /** Reports a sign-up with another service. The member still has to complete the profile. */
   signUpSocialAccounts(): void {
     const { federatedProvider } = this.flags();
     const method = federatedProvider === FederationProvider.SignInWithApple ? 'Apple' : federatedProvider;
@@ -81,13 +81,13 @@ export class CustomAnalyticsService extends AnalyticsProviderBase {
     this.tell(event, { favorite_name: name, favorite_type: type, favorite_location: this.getPage(type, page) });
   }
 
-  /** Where a favourite was chosen. Of an item the address tells it. */
+  /** Returns where a favourite was chosen. For an item, this depends on the URL. */
   getPage(type: FavoriteType, page?: string): string | undefined {
     if (type !== 'item') return page;
     return this.router.url.startsWith('/order') ? 'basket screen' : 'menu screen';
   }
 
-  /** By way of the store, like every other report. */
+  /** Sends the event through the store, like all other reports. */
   private tell(event: string, params: Params): void {
     this.events.genericEvent(new GenericTrackingEvent({ event, params }));
   }

@@ -19,13 +19,13 @@ import { LocalAppStateActions } from '../../core/state/local-app-state-actions.s
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors.service';
 import { GtmHelper } from './gtm-helper.service';
 
-/** The events in the form that the brand counts by. */
+/** Builds events in the brand's format. */
 export class CustomGa4EventBuilder extends GA4v2EventBuilder {
   readonly helper = inject(GtmHelper);
   private readonly router = inject(Router);
   private readonly flags = inject(LocalAppStateSelectors).now;
   private readonly flagActions = inject(LocalAppStateActions);
-  /** The page that was reported last, until another one opens: a page may report itself several times. */
+  /** The URL of the last reported page, because a page may report itself several times. */
   private reportedUrl?: string;
 
   constructor(target?: EventTarget) {
@@ -34,7 +34,7 @@ export class CustomGa4EventBuilder extends GA4v2EventBuilder {
     pages.pipe(takeUntilDestroyed()).subscribe(({ urlAfterRedirects: url }) => {
       if (url !== this.reportedUrl) this.reportedUrl = undefined;
     });
-    // However the member went, the next sign-in counts again.
+    // After any kind of sign-out, the next sign-in is reported again.
     const guests = inject(AppStateSelectors).authentication.pipe(filter((user) => !user));
     guests.pipe(takeUntilDestroyed()).subscribe(() => {
       if (this.flags().signingInWithSSO) this.flagActions.setSigningInWithSSO(false);
@@ -49,7 +49,7 @@ export class CustomGa4EventBuilder extends GA4v2EventBuilder {
 
   override addedToBasket(events: AddedToBasketEvent[]): BuiltEvent | undefined {
     const event = super.addedToBasket(events);
-    // A tapped suggestion is the next product, not all that follow.
+    // A tapped suggestion counts only for the next product, not for the following ones.
     if (this.flags().setOrderMethodType) this.flagActions.setOrderMethodType(null);
     return event;
   }
@@ -63,7 +63,7 @@ export class CustomGa4EventBuilder extends GA4v2EventBuilder {
     return this.shopEvent('view_item_list', { item_list_name: items[0]?.list }, { items });
   }
 
-  /** One for each sign-in, however many pages tell of it. Signing up is counted by itself. */
+  /** Reports each sign-in once, even if several pages report it. Sign-ups are reported separately. */
   override accountLogin({ type }: AccountLoginEvent): BuiltEvent | undefined {
     const { authentication: user } = this.state();
     if (!user || this.router.url.includes('signup') || this.flags().signingInWithSSO) return undefined;

@@ -5,15 +5,15 @@ export const customerData = () => import('./mparticle.service').then((file) => f
 export const brandAnalytics = () => import('./custom-analytics.service').then((file) => file.CustomAnalyticsService);
 
 /**
- * What screens of the first page tell the services of others. Their code comes with the first word, so that the page opens
- * without it. Nobody waits for an answer, and a failure is only logged.
+ * Calls outside services for the first pages. Loads their code at the first call, so that these pages open without it.
+ * Only logs failures.
  */
 @Injectable({ providedIn: 'root' })
 export class OutsideServices {
   private readonly injector = inject(Injector);
   private readonly logger = new Logger('OutsideServices');
 
-  /** Done when the service has been told, or could not be. Only a caller whose next step must come after it waits for that. */
+  /** Resolves after the call, even if it has failed. Most callers don't wait for that. */
   async tell<T>(load: () => Promise<Type<T>>, say: (service: T) => unknown): Promise<void> {
     try {
       await say(this.injector.get(await load()));

@@ -11,7 +11,7 @@ import { OUTER_INTERCEPTORS } from './interceptors';
 const API = 'https://platform.example/api';
 const settings = { apiBaseUrl: API, supportsAPIv5: true, productImageId: 'card' };
 
-/** The platform answers the early questions with these, by the end of their path. */
+/** Starts the early requests, then the app. The keys of `answers` are the ends of the requested paths. */
 async function begin(answers: Record<string, object>) {
   changeSettings(settings);
   const answer = (address: string) => answers[new URL(address).pathname.split('/').at(-1) ?? ''];
@@ -34,7 +34,7 @@ async function begin(answers: Record<string, object>) {
 
 afterEach(() => vi.unstubAllGlobals());
 
-test('the app finds the restaurant and the menu that were asked for before it came', async () => {
+test('the app uses the restaurant and the menu that were requested before its start', async () => {
   const products = [{ id: 2, images: [{ groupname: 'card', filename: 'maple.webp' }] }];
   const menu = { imagepath: '/images/', categories: [{ id: 1, name: 'Burgers', slug: 'burgers', products }] };
   const { restaurant, pictures, sent } = await begin({ 'main-street': { id: 101 }, menu });
@@ -46,7 +46,7 @@ test('the app finds the restaurant and the menu that were asked for before it ca
 test.each([
   ['was refused', () => ({})],
   ['broke off halfway', () => ({ 'main-street': Promise.reject(new TypeError('Failed to fetch')) })],
-])('what %s then is asked for again, with the same headers', async (_, answers) => {
+])('an early request that %s is sent again, with the same headers', async (_, answers) => {
   const { sent, headersAhead } = await begin(answers());
   const [{ url, headers }] = await vi.waitUntil(() => {
     const requests = sent();

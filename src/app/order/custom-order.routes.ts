@@ -13,13 +13,13 @@ const bagPage = {
   data: pageData('Your Bag'),
 };
 
-/** The member's own start page. The title has its second blank of old. */
+/** The member's start page. The space at the end of the title is intended. */
 const ordersHome = {
   loadComponent: () => import('./recent/custom-recent.component').then((file) => file.CustomRecentComponent),
   data: pageData('My Orders '),
 };
 
-/** The router takes the first row that uses up the whole address, so a named page stands before ":product". */
+/** The router uses the first matching route, so named pages are before ":product". */
 export const CustomOrderRoutes: Routes = [
   { path: 'my-bag', ...bagPage },
   { path: 'my-bag/:offerId', ...bagPage },

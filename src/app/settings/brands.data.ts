@@ -2,21 +2,21 @@ import { CompanyPages, sitePage } from './company-pages';
 import { HOSTING } from './local';
 
 interface BrandData {
-  /** What search engines say of a menu, as the key of a text. */
+  /** The key of the text that describes a menu to search engines. */
   menuDescription: string;
-  /** What search engines say last of a restaurant. */
+  /** The last sentence of a restaurant's description for search engines. */
   invitation: string;
   rewardsLogoLabel: string;
   onboardingPicture: string;
-  /** Links to pages that the other brands lack. */
+  /** Links to pages that the other brands don't have. */
   ownPages: Record<string, string>;
-  /** Its privacy policy for California, where it has one. */
+  /** The URL of the privacy policy for California. */
   californiaPrivacy: string | null;
 }
 
 /**
- * All in which the brands differ, but for the settings: whoever adds one begins here. The name is the one of the tenant. It also
- * names the logo, `assets/images/logo-mapleys-black.svg`.
+ * All differences between the brands, except for the settings. To add a brand, begin here. The key is the tenant's
+ * name, and part of its logo's name, `assets/images/logo-mapleys-black.svg`.
  */
 export const BRANDS = {
   mapleys: {
@@ -39,5 +39,4 @@ export const BRANDS = {
 
 export type Tenant = keyof typeof BRANDS;
 
-/** The brand of this app. */
 export const Brand: BrandData = BRANDS[HOSTING.platform.apiClientId];

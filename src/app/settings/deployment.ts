@@ -1,87 +1,96 @@
 import { Hosting } from './hosting';
 
 /**
- * Where the app runs for real guests: `npm run build -- web --deploy` takes this file in place of `local.ts`. What stands empty
- * is still to be entered, and stops that build. `null` leaves a service or a link out; each line says what the app does then.
+ * The settings for real guests: `npm run build -- web --deploy` uses this file instead of `local.ts`. An empty setting
+ * stops that build. `null` leaves out a service or a link; the comments say what the app does then.
  */
 export const HOSTING: Hosting = {
-  /** The ordering platform. Nothing works without it. */
+  /** The ordering platform, which the app always needs. */
   platform: {
-    envName: 'prod', // name of this deployment; without "prod" in it the developer pages are open to everybody
-    apiBaseUrl: '', // the platform under the site's own name, as "https://order.example.com/api"
-    apiClientId: 'mapleys', // your company there; also needs its line in brands.data.ts and its name in production.ts
-    gorvelCMSClient: 'Mapleys', // begins the names of your content types there
-    oauthProvider: 'mapleys', // the name of your sign-in there
-    globalMenuId: 84451, // id of the restaurant whose menu shows before a guest has chosen hers
-    hiddenLocationExtRefs: ['999'], // external references of restaurants that nobody finds, as for trials; may be []
+    envName: 'prod', // name of this deployment; without "prod" in it, the developer pages are open to everyone
+    apiBaseUrl: '', // the platform under the site's own host name, such as "https://order.example.com/api"
+    apiClientId: 'mapleys', // your company's name on the platform; also needs entries in brands.data.ts and production.ts
+    gorvelCMSClient: 'Mapleys', // the beginning of your content types' names on the platform
+    oauthProvider: 'mapleys', // name of your sign-in on the platform
+    globalMenuId: 84451, // id of the restaurant whose menu is shown before the guest has chosen one
+    hiddenLocationExtRefs: ['999'], // external references of restaurants to hide, for example for tests; may be []
   },
 
   /** The company's other web sites. The paths of their pages are in company-pages.ts. */
   company: {
-    site: '', // as "https://www.example.com": privacy policy, terms, nutrition and more
-    privacyRequests: '', // site that takes wishes as "Do Not Sell My Info"
+    site: '', // such as "https://www.example.com": privacy policy, terms, nutrition and more
+    privacyRequests: '', // site for requests such as "Do Not Sell My Info"
     feedback: '', // site behind "Contact Us"
-    giftCards: null, // site that sells gift cards; without it, no such link
-    // Only the footer has these links, and it shows only with `showComponentFooter: true` in production.ts.
-    franchising: null, // site for those who want a restaurant
-    facebook: null, // the company's page there, here and below
+    giftCards: null, // site that sells gift cards; `null` removes the link
+    // These links are only in the footer, which needs `showComponentFooter: true` in production.ts.
+    franchising: null, // site for people who want to open a restaurant
+    facebook: null, // URL of the company's page, like the next three
     instagram: null,
     twitter: null,
     youtube: null,
   },
 
   services: {
-    /** Mapbox. Without it, the finder has its list alone. */
+    /** Mapbox. Without it, the finder shows only its list. */
     map: {
       mapboxAccessToken: '', // the public token, "pk.…"
-      mapboxStyleUrl: '', // as "mapbox://styles/example/id"
+      mapboxStyleUrl: '', // such as "mapbox://styles/example/id"
       mapboxVersionUrlJs: 'https://api.mapbox.com/mapbox-gl-js/v3.5.1/mapbox-gl.js',
       mapboxVersionUrlCss: 'https://api.mapbox.com/mapbox-gl-js/v3.5.1/mapbox-gl.css',
     },
-    /** Fields for card numbers, which the payment service draws. Without them, nobody can enter a new card. */
+    /** The payment service's fields for card numbers. Without them, guests can't enter a new card. */
     cards: {
-      pciProxyJs: '', // address of its script
+      pciProxyJs: '', // URL of the service's script
       pciProxyMerchantId: '', // ten digits
     },
-    /** The same by another service, { oloCheckoutJs, oloCheckoutBrandAccessId }: needed where a restaurant asks for it. */
+    /** The card fields of another service, { oloCheckoutJs, oloCheckoutBrandAccessId }. Some restaurants need them. */
     otherCards: null,
-    /** Cloudflare. Without it, a guest who has to prove herself leaves the page for that, and loses what she has typed. */
+    /** Cloudflare. Without it, guests leave the page to prove that they are human, and lose their input. */
     botProtection: {
       cloudflareTurnstileSiteKey: '',
     },
-    /** Firebase, { firebaseInitOptions }. Without it, nobody is asked to agree to new terms or to update an old phone app. */
+    /**
+     * Firebase, { firebaseInitOptions }. Without it, guests aren't asked to accept new terms or to update an old phone
+     * app.
+     */
     remoteValues: null,
-    /** mParticle, { mParticleKeyWeb }, and mParticleKey for the phone app. Without it, nothing is reported there. */
+    /** mParticle, { mParticleKeyWeb }, and mParticleKey for the phone app. Without it, mParticle gets no reports. */
     customerData: null,
     /**
-     * Braze, { brazeWebApiKey, brazeBaseUrl }. In browsers it needs a consent manager that sets the cookie `OptanonConsent`.
-     * Without either, its places show the pictures of your editors.
+     * Braze, { brazeWebApiKey, brazeBaseUrl }. In browsers, it needs a consent manager that sets the cookie
+     * `OptanonConsent`. Without Braze or the consent, the app shows your editors' pictures instead.
      */
     messages: null,
     /** Google, { tagManagerIds }. Without it, the web site reports no visits. */
     tagManager: null,
-    /** SMG, { smgFeedbackUrl, smgSubscriptionId }, for the phone app alone. Without it, no guest is asked for an opinion. */
+    /**
+     * SMG, { smgFeedbackUrl, smgSubscriptionId }, only for the phone app. Without it, guests aren't asked for their
+     * opinion.
+     */
     survey: null,
     /** AppsFlyer, { appsFlyerDevKey, appsFlyerAppIds }. Without it, links from advertisements open the phone app's first page. */
     attribution: null,
-    /** AppsFlyer, { appsFlyerBannerKey }. Without it, the web site doesn't speak of the phone app. */
+    /** AppsFlyer, { appsFlyerBannerKey }. Without it, the web site doesn't mention the phone app. */
     appBanner: null,
-    /** { s3Bucket, s3CDNUrl }: pictures of options under the first address are fetched from the second. Without it, as they are. */
+    /**
+     * { s3Bucket, s3CDNUrl }: pictures of options from the first URL are loaded from the second. Without it, their URLs
+     * don't change.
+     */
     optionPictures: null,
   },
 
   phone: {
-    iosAppLink: '', // the app's page in the store, where it asks for updates and reviews
+    iosAppLink: '', // the app's page in the store, which the app opens for updates and reviews
     androidAppLink: '',
-    cognitoRedirectUri: '', // the web site, as "https://order.example.com": outside sign-ins come back to it, and so to the app
-    merchantIdentifier: null, // as "merchant.com.example"; without it, no Apple Pay in the phone app. The web site needs none
+    cognitoRedirectUri: '', // the web site, such as "https://order.example.com", which returns guests to the app after an outside sign-in
+    merchantIdentifier: null, // such as "merchant.com.example"; without it, no Apple Pay in the phone app. The web site needs none
   },
 
   kiosk: {
-    apiBaseUrl: '', // the platform under the name of the kiosks' own site, as "https://kiosk.example.com/api"
-    kioskLocationId: null, // id of the restaurant where it stands; without it, the machine's own position tells
+    apiBaseUrl: '', // the platform under the host name of the kiosks' own site, such as "https://kiosk.example.com/api"
+    kioskLocationId: null, // id of the restaurant where the kiosk is; without it, the kiosk uses its own position
   },
 
-  /** { apiBaseUrl, mobileApiBaseUrl } of the platform's trial runs, between which the hidden debug view can change. */
+  /** { apiBaseUrl, mobileApiBaseUrl } of the platform's test systems, which the hidden debug view can select. */
   tiers: { dev: null, staging: null },
 };

@@ -6,14 +6,14 @@ import { HOSTING } from './local';
 import { PRODUCTION_SETTINGS } from './production';
 import { TARGET } from './target.web';
 
-// The build puts other files in place of two of these: `deployment` for `local`, and the target that it is for. See angular.json.
+// The build replaces two of these imports: `local` by `deployment`, and the target. See angular.json.
 const { platform, services } = HOSTING;
 const hosting: Settings = Object.assign({}, platform, ...Object.values(services));
 
-/** Outside sign-ins come back to the web site that they have left; only a phone app has to be told which one is its own. */
+/** Other services return the guest to this site after a sign-in. Only the phone app needs a setting for that. */
 const site = TARGET.cognitoRedirectUri || location.origin;
 
-/** The settings as the brand reads them, there from the moment the code loads. */
+/** The brand's settings, available as soon as the code is loaded. */
 export const Environment = buildEnvironment({
   ...PRODUCTION_SETTINGS,
   ...hosting,
@@ -25,7 +25,7 @@ export const Environment = buildEnvironment({
 
 switchApiHost(Environment);
 
-/** Changes settings for the rest of this run. The core has a copy of its own, and must not ask another host than the brand. */
+/** Changes settings until the next start. Also changes the core's copy, because both must use the same host. */
 export function changeSettings(changed: Settings): void {
   Object.assign(Environment, changed);
   Object.assign(CoreEnvironment, changed);

@@ -1,16 +1,16 @@
 import { Settings } from '../../core/settings/settings';
 import type { Tenant } from './brands.data';
 
-/** These settings, each with a value. */
+/** Settings that must have a value. */
 type WithValues<Key extends keyof Settings> = { [Name in Key]-?: NonNullable<Settings[Name]> };
 
-/** Where one tier of the platform answers; the phone app may have an address of its own. */
+/** The URLs of one tier of the platform. The phone app may have a different one. */
 export type ApiAddresses = WithValues<'apiBaseUrl' | 'mobileApiBaseUrl'>;
 
 /**
- * Where the app runs: `local.ts` is a developer's machine and every test, `deployment.ts` the real thing, with a word on each
- * line. All of it is needed, but for what can be null: that is left out then. What an app for the web, a phone or a kiosk is
- * like stands in `target.*.ts` instead.
+ * The settings that depend on where the app runs: `local.ts` is for developers and tests, `deployment.ts` for real
+ * guests, with a comment on each line. `null` leaves a service out. Settings for web, phone or kiosk are in
+ * `target.*.ts`.
  */
 export interface Hosting {
   platform: WithValues<
@@ -45,10 +45,10 @@ export interface Hosting {
     optionPictures: WithValues<'s3Bucket' | 's3CDNUrl'> | null;
   };
 
-  /** Needed by the phone app alone. */
+  /** Only for the phone app. */
   phone: WithValues<'iosAppLink' | 'androidAppLink' | 'cognitoRedirectUri'> & Pick<Settings, 'merchantIdentifier'>;
 
-  /** Needed by kiosks alone. */
+  /** Only for kiosks. */
   kiosk: Pick<Settings, 'apiBaseUrl' | 'kioskLocationId'>;
 
   /** Other tiers of the platform, which the hidden debug view can choose. */

@@ -4,7 +4,7 @@ const PLATFORM = 'http://localhost:3000';
 const OUTSIDE = `${PLATFORM}/demo/outside`;
 const site = (name: string) => `${OUTSIDE}?site=${name}`;
 
-/** A developer's machine, and every test: the local platform plays all outside services and all other sites. */
+/** For developers and tests. The local platform replaces all outside services and all other sites. */
 export const HOSTING: Hosting = {
   platform: {
     envName: 'local',
@@ -55,7 +55,7 @@ export const HOSTING: Hosting = {
   phone: {
     iosAppLink: OUTSIDE,
     androidAppLink: OUTSIDE,
-    cognitoRedirectUri: '', // the page itself
+    cognitoRedirectUri: '', // empty: the site that is open
     merchantIdentifier: 'merchant.local',
   },
   kiosk: { kioskLocationId: 101 },

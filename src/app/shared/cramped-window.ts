@@ -1,6 +1,6 @@
 /**
- * Whether the window is that of a small phone, or the text so large that it makes one of any phone. Read it once, when the page
- * is made: an open keyboard makes each window lower.
+ * Whether the phone is small, or the text so large that there is as little room. Call this once, when the page is
+ * created, because an open keyboard makes every window low.
  */
 export function crampedWindow(): boolean {
   return matchMedia('(max-width: 22.4375em), (max-width: 1023px) and (max-height: 48em)').matches;

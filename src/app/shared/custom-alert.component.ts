@@ -10,7 +10,7 @@ import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { CloseButtonComponent } from './close-button.component';
 import { FieldComponent } from './field.component';
 
-/** What the template of the dialog is made of, also for the alerts that have it with words of their own. */
+/** The imports of the alert's template, also for alerts that use the template with their own texts. */
 export const ALERT_PARTS = [
   CloseButtonComponent,
   CmsDataDirective,
@@ -22,7 +22,7 @@ export const ALERT_PARTS = [
   TranslatePipe,
 ];
 
-/** The brand's alert dialog. It knows some good and bad news by their texts, and dresses them up. */
+/** The brand's alert. Recognises some alerts by their texts, and shows them with their own icon or heading. */
 @Component({
   selector: 'app-custom-alert',
   templateUrl: './custom-alert.component.html',
@@ -42,12 +42,12 @@ export class CustomAlertComponent extends AlertModalBase {
   protected readonly isAccountMigratedWithRewardsSuccess = computed(
     () => this.content().subTitle === ALERT_WORDS.accountMigrated,
   );
-  /** The subtitle of a new account only tells the dialog what it is about. */
+  /** For a new account, the subtitle only identifies the alert, and isn't shown. */
   protected readonly subTitle = computed(() =>
     this.isAccountCreatedSuccess() || this.isAccountMigratedWithRewardsSuccess() ? null : this.content().subTitle,
   );
 
-  /** Bad news about an offer and the choice of its items have no icon. */
+  /** Alerts about a refused offer or the choice of its items have no icon. */
   protected readonly icon = computed(() => {
     if (this.isBarcodeSuccess()) return 'star-yellow-border';
     const isStarry =

@@ -32,13 +32,13 @@ import { labelSuggestion } from './suggestion-label';
 
 const productForms = () => import('../../core/product/product-form.service');
 
-/** A parameter that the address lacked arrives as no number. */
+/** Removes parameters that are missing in the URL, because they became `NaN`. */
 const withoutGaps = (params: Params) =>
   Object.fromEntries(Object.entries(params).filter(([, value]) => !Number.isNaN(value)));
 
 /**
- * A product of the menu, or one that is suggested. Its button opens the product's page; a suggested product that needs no
- * choice goes straight into the bag. In an offer the card then leads on to the next item, or to the bag.
+ * A product of the menu, or a suggestion. The button opens the product's page, or adds a suggestion that needs no
+ * choice. In an offer, the card then opens the next item or the bag.
  */
 @Component({
   selector: 'app-custom-default-product-card',
@@ -50,24 +50,24 @@ const withoutGaps = (params: Params) =>
 })
 export class CustomDefaultProductCardComponent extends ProductCardBase implements OnInit, OnDestroy {
   readonly small = input(false, { transform: booleanAttribute });
-  /** It can't be had as the order stands. Its page says why. */
+  /** Whether the product isn't available for this order. Its page shows the reason. */
   readonly isUnavailable = input(false);
   readonly isUpsell = input(false, { transform: booleanAttribute });
-  /** Counts what is added on the bag page as an upsell. */
+  /** Whether products that are added on the bag page count as an upsell. */
   readonly upSell = input(false, { transform: booleanAttribute });
   readonly offerId = input<string | null>();
   readonly applyOffer = input(false, { transform: booleanAttribute });
   readonly queryParams = input<Params | null>();
-  /** How many items of the offer are still to be picked, this one included. */
+  /** How many items of the offer are still to be chosen, including this one. */
   readonly selectAmount = input<number | null>();
-  /** How many of the product the offer takes at once. */
+  /** How many pieces of the product the offer adds at once. */
   readonly addAmount = input<number | null>();
   /** Set in an offer whose items need a choice. */
   readonly overrideDefault = input<unknown>();
 
-  /** A promise that is pending while a tap is dealt with; false when the card goes. */
+  /** Emits a promise that is pending while a tap is handled, or `false` when the card is removed. */
   readonly productBusy = output<Promise<unknown> | false>();
-  /** The load of the product's options, then its way into the bag. */
+  /** Emits the loading of the product's options, then the addition to the bag. */
   readonly productLoadingPromise = output<Promise<unknown>>();
 
   protected readonly busy = signal<Promise<unknown> | null>(null);
@@ -87,7 +87,7 @@ export class CustomDefaultProductCardComponent extends ProductCardBase implement
   private readonly add = repeatedAdd();
   private isGone = false;
 
-  /** The options of a suggestion are there before it is tapped. */
+  /** Loads the options of a suggestion before it is tapped. */
   ngOnInit(): void {
     if (this.crosssell() && this.location() && this.product()?.id) this.prepare().catch(() => undefined);
   }
@@ -107,7 +107,7 @@ export class CustomDefaultProductCardComponent extends ProductCardBase implement
     const busy = this.util.loadingPromise();
     this.busy.set(busy);
     this.productBusy.emit(busy);
-    // With the item in the bag there may be fewer to pick.
+    // Read the amount now, because the added item may change it.
     const amount = this.selectAmount() ?? 0;
     try {
       const isAdded = await this.productClick(isCounted);
@@ -120,7 +120,7 @@ export class CustomDefaultProductCardComponent extends ProductCardBase implement
     }
   }
 
-  /** Goes on when the card is gone, as in a dialog that closes at the tap. */
+  /** Continues even if the card was removed, as in a dialog that closes at the tap. */
   override async addToBag(): Promise<boolean> {
     const [isInBag, isHere] = [this.router.url.includes('my-bag'), stayCheck(this.router)];
     await this.report(this.prepare(() => this.onDemand.fetch(productForms)));
@@ -134,7 +134,7 @@ export class CustomDefaultProductCardComponent extends ProductCardBase implement
     return false;
   }
 
-  /** False for a product that is sold as ready, yet is refused for want of a choice. Its page asks for that. */
+  /** Returns `false` if the platform requires a choice that the menu doesn't. The product's page then asks for it. */
   private async addAsItIs(form: ProductForm): Promise<boolean> {
     try {
       await this.report(this.add(form, this.addAmount() || 1));
@@ -147,7 +147,7 @@ export class CustomDefaultProductCardComponent extends ProductCardBase implement
 
   private async prepare(load = productForms): Promise<void> {
     const product = this.product()!;
-    // Most cards are only looked at, and their page is there without this code.
+    // Load the code of the form only now, because most cards are never tapped.
     const [groups, file] = await Promise.all([
       this.actions.getModifiers(this.location(), product, { store: false }),
       load(),

@@ -13,7 +13,7 @@ import { screenOf } from '../../core/util/screen-fixture';
 import { changeSettings } from '../settings/environment';
 import { CustomLocationCardComponent } from './custom-location-card.component';
 
-/** Its own clock runs three hours behind New York's. */
+/** A restaurant whose local time is three hours behind New York. */
 function place(record: object = {}, calendars: Record<string, [start: string, end: string]> = {}) {
   const calendar = Object.entries(calendars).map(([type, [from, to]]) => ({
     type,
@@ -61,7 +61,7 @@ function draw(location: Restaurant, inputs: object = {}) {
 }
 
 beforeEach(() => {
-  vi.useFakeTimers({ now: new Date('2026-12-21T09:30:00-05:00'), toFake: ['Date'] }); // 6:30 there
+  vi.useFakeTimers({ now: new Date('2026-12-21T09:30:00-05:00'), toFake: ['Date'] }); // 6:30 at the restaurant
   changeSettings({
     availabilityOnlineUnsupported: 'No digital orders.',
     availability3rdPartyDelivery: 'Order from our partners.',
@@ -131,7 +131,7 @@ test.each([
   );
 });
 
-test('each press tells the page what is wanted, and the map which restaurant is selected', () => {
+test('each button emits its action, and the map gets the selected restaurant', () => {
   const { control, heard, map, fixture } = draw(place({}, { business: day }));
   control(/^Start Order/).click();
   expect(heard.splice(0)).toEqual(['pickup']);
@@ -144,7 +144,7 @@ test('each press tells the page what is wanted, and the map which restaurant is 
   expect(map.onSelectedLocationMarker).toHaveBeenCalledOnce();
 });
 
-test('the heart changes at once, and back when the platform refuses', async () => {
+test('the heart changes at once, and back if the platform refuses', async () => {
   const { control, tap, answers, events } = draw(place(), { authentication: new User({}) });
   let refuse: () => void;
   answers.addFavoriteLocation.mockReturnValue(new Promise((_, reject) => (refuse = () => reject(new Error()))));
@@ -159,18 +159,21 @@ test.each([
   { answer: false, refused: false, name: /^Remove/, sent: 0 },
   { answer: true, refused: false, name: /^Add/, sent: 1 },
   { answer: true, refused: true, name: /^Remove/, sent: 1 },
-])('a favourite goes when that is confirmed: $answer, refused: $refused', async ({ answer, refused, name, sent }) => {
-  const { control, answers, settle } = draw(place(), { authentication: new User({}), saved: true });
-  answers.deleteFavoriteLocation.mockImplementation(async () => {
-    if (refused) throw new Error();
-  });
-  control(/^Remove/).click();
-  const question: AlertModalConfig = answers.openAlertModal.mock.lastCall![0];
-  question.callback!(answer);
-  await settle();
-  await vi.waitFor(() => control(name));
-  expect(answers.deleteFavoriteLocation).toHaveBeenCalledTimes(sent);
-});
+])(
+  'a favourite is removed only if that is confirmed: $answer, refused: $refused',
+  async ({ answer, refused, name, sent }) => {
+    const { control, answers, settle } = draw(place(), { authentication: new User({}), saved: true });
+    answers.deleteFavoriteLocation.mockImplementation(async () => {
+      if (refused) throw new Error();
+    });
+    control(/^Remove/).click();
+    const question: AlertModalConfig = answers.openAlertModal.mock.lastCall![0];
+    question.callback!(answer);
+    await settle();
+    await vi.waitFor(() => control(name));
+    expect(answers.deleteFavoriteLocation).toHaveBeenCalledTimes(sent);
+  },
+);
 
 test('the other layouts: a page of the directory, and a choice in a dialog', () => {
   const location = place({ availabilitymessage: 'Closed for repairs.', supportsonlineordering: false });

@@ -29,7 +29,10 @@ const LIST_HANDOFFS: Handoff[] = [
 ];
 const PAGE_HANDOFFS: Handoff[] = [['pickup', 'takeout-color', ({ canpickup }) => canpickup], CURBSIDE, DRIVE_THRU];
 
-/** One restaurant of a list, in the form that `layout` names: "locationPageLayout", "finder-select", or the finder's own. */
+/**
+ * A restaurant in a list. `layout` is "locationPageLayout", "finder-select", or any other value for the finder's own
+ * layout.
+ */
 @Component({
   selector: 'app-custom-location-card',
   templateUrl: './custom-location-card.component.html',
@@ -39,7 +42,7 @@ const PAGE_HANDOFFS: Handoff[] = [['pickup', 'takeout-color', ({ canpickup }) =>
   host: { '[class]': 'customCss()', '(click)': 'isSelectable() && onMouseClicked()', '(mouseenter)': 'mouseover()' },
 })
 export class CustomLocationCardComponent extends LocationCardBase implements OnInit {
-  /** The one last pointed at on the page. */
+  /** Whether the guest pointed at this restaurant last. */
   readonly hovered = input(false);
 
   readonly locationHovered = output<Restaurant>();
@@ -51,7 +54,7 @@ export class CustomLocationCardComponent extends LocationCardBase implements OnI
   protected override readonly asksToRemove = true;
   protected override readonly favoriteChanged = favoriteLocationReport();
 
-  /** Computed once a minute, not at each redraw of a long list. */
+  /** Computed once a minute, not at each rendering of a long list. */
   protected readonly isOpen = computed(() => this.timing.takesOrders(this.restaurant()));
 
   protected readonly isSelectable = computed(() => !['locationPageLayout', 'finder-select'].includes(this.layout()));
@@ -60,7 +63,7 @@ export class CustomLocationCardComponent extends LocationCardBase implements OnI
   protected readonly handoffs = computed(() =>
     (this.isSelectable() ? LIST_HANDOFFS : PAGE_HANDOFFS).filter(([, , isOffered]) => isOffered(this.restaurant())),
   );
-  /** Why no order can begin here. */
+  /** Why the guest can't order here. */
   protected readonly notice = computed(() => {
     const { supportsonlineordering } = this.restaurant();
     if (supportsonlineordering) return this.isOpen() ? '' : 'Common.Labels.restaurant_closed';
@@ -81,13 +84,13 @@ export class CustomLocationCardComponent extends LocationCardBase implements OnI
     if (location) this.locationLoaded.emit(location);
   }
 
-  /** The page asks for the way to hand the order over when it has to. */
+  /** Emits `pickup`. The page asks for another hand-off mode if necessary. */
   override orderNowClick(event?: Event): void {
     event?.stopPropagation();
     this.orderNow.emit('pickup');
   }
 
-  /** Selects the card as well. */
+  /** Doesn't stop the click, so that it also selects the card. */
   override clickHeart(_event: Event, restaurant: Restaurant): void {
     void this.toggleFavorite(restaurant);
   }

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, CUSTOM_ELEMENTS_SCHEMA, Component, inject, output } from '@angular/core';
 import { FirstPage } from '../../core/util/first-page.service';
 
-/** Brings the page up to date when a finger pulls it down. Its code comes by itself: no page waits for it. */
+/** Updates the page when the guest pulls it down. The code is loaded after the first page. */
 @Component({
   selector: 'app-pull-down',
   host: { slot: 'fixed' },
@@ -18,7 +18,7 @@ export class PullDownComponent {
   readonly pulled = output<{ complete(): unknown }>();
 
   constructor() {
-    // Without it the page is as good as before.
+    // The page also works without the refresher.
     inject(FirstPage)
       .isThere.then(defineRefresher)
       .catch(() => undefined);

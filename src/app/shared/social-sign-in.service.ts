@@ -10,16 +10,16 @@ import { setSignInMarker, takeSignInMarker } from '../../core/util/sign-in-marke
 import { Environment } from '../settings/environment';
 import { CustomNativeShellService } from './custom-native-shell.service';
 
-/** In local storage once a sign-in has begun a second time by itself. */
+/** Storage key, set after a sign-in was restarted automatically. */
 const RESTARTED = 'gorvel-social-sign-in-again';
 
 interface SocialWishes {
   signingUp?: boolean;
-  /** Where the guest comes back to, when not to the usual page. */
+  /** The URL to which the guest returns, if it isn't the usual page. */
   redirectUri?: string;
 }
 
-/** Signing in or up with an account at Facebook, Google or Apple: the guest goes to a page of theirs and comes back. */
+/** Signs in or up with Facebook, Google or Apple. The guest opens the service's page, and then returns. */
 @Injectable({ providedIn: 'root' })
 export class SocialSignIn {
   private readonly actions = inject(AppStateActions);
@@ -29,13 +29,13 @@ export class SocialSignIn {
   private readonly injector = inject(Injector);
   private readonly onDemand = inject(OnDemand);
 
-  /** Fails when that page can't be asked for; then all is as before. */
+  /** Rejects if the service's page can't be opened. */
   start(kind: FederationProvider, wishes: SocialWishes = {}): Promise<void> {
     localStorage.removeItem(RESTARTED);
     return this.begin(kind, wishes);
   }
 
-  /** The same once more, for a guest who came back with nothing. Answers false when that has been tried. */
+  /** Restarts the sign-in if the guest returned without a result. Returns `false` if that was already tried. */
   async startAgain(): Promise<boolean> {
     const { federatedProvider: kind, signingUpWithSSO: signingUp } = this.localState();
     if (!kind) throw new Error('There is no sign-in to begin again.');
@@ -45,7 +45,7 @@ export class SocialSignIn {
     return true;
   }
 
-  /** For whoever signs in or up in another way after all, or was refused: nothing of the attempt may colour what comes next. */
+  /** Deletes the data of an attempt, so that it doesn't affect another kind of sign-in. */
   forget(): void {
     this.local.setSigningUpWithSSO(false);
     this.local.setFederatedProvider(null);
@@ -72,7 +72,7 @@ export class SocialSignIn {
     }
   }
 
-  /** Before version 5 of the platform. It tells of a failure by itself. */
+  /** For platforms before version 5. Shows failures itself. */
   private async beginOlder(kind: FederationProvider, redirectUri?: string): Promise<void> {
     const { CognitoService } = await this.onDemand.fetch(() => import('../../core/account/cognito.service'));
     await this.injector.get(CognitoService).cognitoFederatedSignIn(kind, redirectUri);

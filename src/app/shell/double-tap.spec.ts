@@ -1,6 +1,6 @@
 import { ignoreDoubleTaps } from './double-tap';
 
-/** Two pages, each with a button at the same place, and a counter of what was pressed. */
+/** Returns two pages, each with a button at the same position, and the list of pressed buttons. */
 function pages() {
   document.body.innerHTML =
     '<main class="ion-page"><button>+</button></main><main class="ion-page"><a>Dressing</a></main>';
@@ -42,7 +42,7 @@ test('the second tap of a double tap does nothing on another page, and every oth
 
   tap(plus, 3000);
   send('pointerdown', plus, 3100);
-  send('click', dressing, 3110); // the page has changed under the finger
+  send('click', dressing, 3110); // the page has changed between the press and the click
   expectPressed('+');
   dressing.click(); // by Enter or a screen reader
   expectPressed('Dressing');

@@ -1,12 +1,12 @@
 const SOON_MS = 300;
 const NEAR_PX = 30;
 
-/** The pages and dialogs of the app, one over the other. */
+/** Selects the pages and dialogs of the app. */
 const LAYERS = '.ion-page, ion-modal, ion-alert, ion-popover';
 
 /**
- * Ignores the second tap of a double tap if another page or dialog lies under the finger by then, because the guest meant the
- * first one. All other taps count, and so do keys and screen readers, whose clicks have no `detail`. Returns what ends this.
+ * Ignores the second tap of a double tap if another page or dialog has opened in between, because the guest meant the
+ * first one. Clicks by keys and screen readers have no `detail`, and always count. Returns a function to stop this.
  */
 export function ignoreDoubleTaps(): () => void {
   let last = { time: -Infinity, x: 0, y: 0, layer: null as Element | null };
@@ -21,7 +21,7 @@ export function ignoreDoubleTaps(): () => void {
     isSecond = (isSecond && !isPress) || (layer !== last.layer && isNear && time - last.time <= SOON_MS);
     if (isSecond) event.stopImmediatePropagation();
     else if (isPress) last = { time, x, y, layer };
-    // Else a field would take the focus before the click.
+    // Otherwise a field would get the focus before the click.
     if (isSecond && !isPress) event.preventDefault();
   };
   const end = new AbortController();

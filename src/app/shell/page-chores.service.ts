@@ -15,13 +15,13 @@ import { AppStateSelectors } from '../../core/state/app-state-selectors.service'
 import { Logger } from '../../core/util/logger.service';
 import { Environment } from '../settings/environment';
 
-/** Pages of the sign-in, to which nobody wants to return after it. */
+/** The pages of the sign-in. Guests don't return to them afterwards. */
 const SIGN_IN = /^\/(account|oauth)/;
-/** Opens for whoever has the address: where a member has looked at her order, the next person must not be led. */
+/** Anyone with the URL can open an order's page, so the next guest must not return to it. */
 const ORDER = /^\/order\/recent\/order-details\//;
 const REMEMBERED_PAGES = 4;
 
-/** What every change of page brings with it. */
+/** Does what is necessary at each change of the page. */
 @Injectable({ providedIn: 'root' })
 export class PageChores {
   private readonly router = inject(Router);
@@ -36,7 +36,7 @@ export class PageChores {
   private readonly location = inject(Location);
   private readonly missingCode = inject(MissingCode);
   private readonly logger = new Logger('PageChores');
-  /** The addresses that were reached last, the newest at the end. */
+  /** The last opened URLs, the newest at the end. */
   readonly lastPages: string[] = [];
 
   start(): void {
@@ -72,7 +72,7 @@ export class PageChores {
     if (this.state().openAlert) this.nativeShell.alertController.dismiss().catch(() => undefined);
   }
 
-  /** For a page whose code is missing. */
+  /** Retries a page whose code was missing. */
   private async openAgain({ url, error }: NavigationError): Promise<void> {
     this.logger.error('A page could not be opened', error);
     const { extras } = this.router.currentNavigation() ?? {};
@@ -82,7 +82,7 @@ export class PageChores {
   }
 }
 
-/** Named after the last two parts of the address; the start page has no trace. */
+/** Returns the last two parts of the URL's path. The start page has no trace. */
 function traceName(address: string): string | undefined {
   const [path] = address.split(/[?#]/);
   const name = path.split('/').filter(Boolean).slice(-2).join('/');

@@ -63,7 +63,7 @@ export class AccountConfirmation {
     return () => cognito.authenticateWithCognitoAuthCode(answer.code);
   }
 
-  /** Only brands with such accounts load this code. */
+  /** Only brands with Cognito accounts load this code. */
   private async cognito() {
     const file = await this.onDemand.fetch(() => import('../identity/cognito-idp.service'));
     return this.injector.get(file.CognitoIDP);

@@ -107,7 +107,7 @@ export abstract class CognitoForgotPasswordConfirmationBase implements OnInit {
       await this.actions.confirmForgotPassword(request);
       return;
     }
-    // Only brands with such accounts load this code.
+    // Only brands with Cognito accounts load this code.
     const file = await this.onDemand.fetch(() => import('../identity/cognito-idp.service'));
     await this.injector.get(file.CognitoIDP).confirmForgotPasswordCognito({
       code,

@@ -42,12 +42,12 @@ import {
   sumOfLines,
 } from './ga4-blocks';
 
-/** Who takes the events: the tag manager of a page, or Firebase Analytics. */
+/** Where events are sent: to a page's tag manager, or to Firebase Analytics. */
 export type EventTarget = 'gtm' | 'firebase';
 
 type Money = Params & { items: ReportedItem[] };
 
-/** The current form: an event about the shop says which order it belongs to, and has its products in a block of their own. */
+/** Builds events in the current format. Shop events name the order, and have the products in a separate block. */
 export class GA4v2EventBuilder implements AnalyticsEventBuilder {
   protected readonly state = inject(AppStateSelectors).now;
 
@@ -57,7 +57,7 @@ export class GA4v2EventBuilder implements AnalyticsEventBuilder {
     if (CoreEnvironment.isMobileApp)
       return this.format({ name: 'screen_view', params: { screen_name: title || null } });
     const page_title = title || `Online Ordering | ${CoreEnvironment.vendorName}`;
-    // By now the guest may have opened another page, so the address of the document doesn't count.
+    // Don't use the document's URL, because the guest may have opened another page meanwhile.
     const page_location = reportedAddress(new URL(url, document.baseURI).href);
     return this.format({ name: 'page_view', params: { page_title, page_location } });
   }
@@ -96,7 +96,7 @@ export class GA4v2EventBuilder implements AnalyticsEventBuilder {
     return this.shopEvent('begin_checkout', discount, { coupon, value: sumOfItems(items), items });
   }
 
-  /** Reads the basket that was sent: by now there may be another one, also of another tab. */
+  /** Uses the basket that was sent, because the current one may be new, or from another tab. */
   checkoutConversion({ lastSessionOrder, paymentType }: CheckoutConversionEvent): BuiltEvent | undefined {
     const { basket, orderResponse: order } = lastSessionOrder as Required<LastSessionOrder>;
     const { id } = discountOf(basket);
@@ -186,7 +186,7 @@ export class GA4v2EventBuilder implements AnalyticsEventBuilder {
     return items.map((item) => itemRecord(item, basket));
   }
 
-  /** Gives the event the form that its target takes. */
+  /** Converts the event to the format of its target. */
   format(event?: NamedEvent): BuiltEvent | undefined {
     if (!event) return undefined;
     const { name, params } = event;
@@ -195,7 +195,7 @@ export class GA4v2EventBuilder implements AnalyticsEventBuilder {
     return { name, params: { ...others, ...ecommerce } };
   }
 
-  /** How the products came into the bag. */
+  /** Returns how the products were added to the bag. */
   protected addMethodOf(events: AddedToBasketEvent[]): string | undefined {
     return events.find(isShown)?.addMethod;
   }
@@ -205,19 +205,19 @@ export class GA4v2EventBuilder implements AnalyticsEventBuilder {
     return { discount_amount: amount, discount_type: type };
   }
 
-  /** An event about the current order, or the given one. */
+  /** Builds an event about the given order, or else the basket. */
   protected shopEvent(name: string, params: Params, { items, ...money }: Money, order?: Basket | Order) {
     const ecommerce = { currency: CURRENCY, ...money, items: this.buildItemsArray(items, order) };
     return this.format({ name, params: { ...this.buildBasicBasketEvent(order), ...params, ecommerce } });
   }
 }
 
-/** Cutlery and the like are not counted. */
+/** Excludes cutlery and similar products. */
 function isShown({ categoryProduct }: ReportedItem): boolean {
   return !categoryProduct?.category?.hiddenCategory();
 }
 
-/** The percentage that the guest has chosen for the tip. */
+/** Returns the percentage that the guest has chosen for the tip. */
 function tipOption({ tip, subtotal }: Basket): string {
   if (!tip) return 'None';
   const percents = CoreEnvironment.tipAmountPercents ?? [];

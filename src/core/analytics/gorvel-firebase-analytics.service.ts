@@ -10,7 +10,7 @@ import { AnalyticsProviderBase, ProviderStart } from './analytics-provider.base'
 import { isAccountEvent, reportedMember, reportedMembers } from './reported-member';
 import { stripNullValues } from './strip-null-values';
 
-/** Hands events to Firebase Analytics: in the phone app to its plug-in, in a browser to its script. */
+/** Sends events to Firebase Analytics: in the phone app by its plug-in, in a browser by its script. */
 @Injectable({ providedIn: 'root' })
 export class GorvelFirebaseAnalyticsService extends AnalyticsProviderBase {
   private readonly selectors = inject(AppStateSelectors);
@@ -33,7 +33,7 @@ export class GorvelFirebaseAnalyticsService extends AnalyticsProviderBase {
     return true;
   }
 
-  /** Whether events are taken. */
+  /** Returns whether events can be sent. */
   async init(): Promise<boolean> {
     const { isMobileApp, firebaseInitOptions, production } = CoreEnvironment;
     try {

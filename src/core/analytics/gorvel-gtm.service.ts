@@ -12,7 +12,7 @@ import { isAccountEvent, reportedMember, reportedMembers } from './reported-memb
 import { stripNullValues } from './strip-null-values';
 import { clearDataLayer, pushToDataLayer, startTagManager } from './tag-manager';
 
-/** Hands events to the tag manager of the page. */
+/** Sends events to the page's tag manager. */
 @Injectable({ providedIn: 'root' })
 export class GorvelGtmService extends AnalyticsProviderBase {
   private readonly selectors = inject(AppStateSelectors);
@@ -30,7 +30,7 @@ export class GorvelGtmService extends AnalyticsProviderBase {
     return this.init();
   }
 
-  /** Starts the tag manager, unless the page has done so, and keeps telling it who is signed in. */
+  /** Starts the tag manager once, and reports each change of the member. */
   init(): boolean {
     if (this.initialized) return true;
     this.initialized = true;
@@ -44,19 +44,18 @@ export class GorvelGtmService extends AnalyticsProviderBase {
     if (!event) return;
     const record: LayerEvent = stripNullValues(event);
     if (isAccountEvent(record.event)) record['user_id'] = reportedMember(this.selectors.now().authentication);
-    // The tag manager merges each record into the last: products of an earlier event would seem to be part of this one.
+    // The tag manager merges each record with the previous one. So first remove the products of an earlier event.
     if (CoreEnvironment.supportsNullificationOfAnalyticsEcom && record['ecommerce']) {
       pushToDataLayer({ ecommerce: null });
     }
     pushToDataLayer(record);
   }
 
-  /** Frees the memory of all events that were sent. */
+  /** Deletes all sent events, to free memory. */
   forgetEvents(): void {
     clearDataLayer(this.templates);
   }
 
-  /** Another name of `logEvent`. */
   push(event?: BuiltEvent): void {
     this.logEvent(event);
   }

@@ -3,7 +3,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { clearDataLayer, pushToDataLayer, startTagManager } from './tag-manager';
 
 test.each(['/oauth/callback?code=s3cret&state=1', '/account#id_token=t0ken'])(
-  'the tag manager, which reads the address by itself, waits until %s has gone',
+  'the tag manager reports the URL, so it is not loaded while the URL is %s',
   (address) => {
     Object.assign(CoreEnvironment, { tagManagerIds: ['GTM-1'] });
     const events = new Subject<never>();
@@ -21,7 +21,7 @@ test.each(['/oauth/callback?code=s3cret&state=1', '/account#id_token=t0ken'])(
   },
 );
 
-test('records go only after each container has read them', () => {
+test('records are deleted only after each container has read them', () => {
   Object.assign(CoreEnvironment, { tagManagerIds: ['GTM-1'], tagManagerScriptUrl: '/gtm.js' });
   const script = { loaded: false, arrival: Promise.resolve(true) };
   const templates = { scripts: { '/gtm.js?id=GTM-1': script } };

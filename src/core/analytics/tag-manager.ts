@@ -10,14 +10,14 @@ type ScriptLoader = Pick<TemplateService, 'scripts' | 'loadScript'>;
 
 const page = window as { dataLayer?: object[] };
 
-/** The list is read whenever the tag manager comes, so nothing has to wait for it. */
+/** Adds a record for the tag manager, which also reads earlier records when it starts. */
 export function pushToDataLayer(record: object): void {
   (page.dataLayer ??= []).push(record);
 }
 
 /**
- * Starts the tag manager, at the latest with the next page. The script reads the address by itself, so it may not come while a
- * sign-in code or a token stands there. What is told until then waits in the list.
+ * Starts the tag manager as soon as the URL has no sign-in code or token, because the script reports the URL. Until
+ * then, events wait in the list.
  */
 export function startTagManager(templates: ScriptLoader, router: Pick<Router, 'events'>): void {
   const pages = router.events.pipe(startWith(null));
@@ -35,13 +35,13 @@ export function clearDataLayer({ scripts }: Pick<ScriptLoader, 'scripts'>): void
   page.dataLayer?.splice(0);
 }
 
-/** The address of each container's script. */
+/** Returns the URL of each container's script. */
 function containers(): string[] {
   const { tagManagerIds, tagManagerScriptUrl } = CoreEnvironment;
   return (tagManagerIds ?? []).map((id) => `${tagManagerScriptUrl ?? TAG_MANAGER}?id=${encodeURIComponent(id)}`);
 }
 
-/** Fetches the script of each container that is not there or on its way yet. */
+/** Loads each container's script, unless it is loaded or loading. */
 function loadContainers(templates: ScriptLoader): void {
   for (const address of containers()) {
     if (templates.scripts[address]) continue;

@@ -12,13 +12,13 @@ import { FirstPage } from '../util/first-page.service';
 import { Logger } from '../util/logger.service';
 import type { AnalyticsProviderBase } from './analytics-provider.base';
 
-/** What is not needed for the first page waits this long. */
+/** The delay for code that the first page doesn't need. */
 const START_DELAY_MS = 2500;
 const UNKNOWN_REFERRAL = 14;
 
 /**
- * Hands every event that a page reports to the analytics providers. It also brings the token with which Reserve with Google
- * sends a guest to the platform, once she has a basket and again at each checkout, until the order is placed.
+ * Passes all events to the analytics providers. If Reserve with Google has sent the guest, also sends its token to the
+ * platform: with the first basket, and at each checkout until the order is placed.
  */
 @Injectable({ providedIn: 'root' })
 export class TrackingEventService {
@@ -49,8 +49,8 @@ export class TrackingEventService {
   }
 
   /**
-   * Makes providers ready; those that cannot be used are dropped for good. From the first call on events are handed out, first
-   * those that happened before it, so it comes with the brand's own provider.
+   * Starts the providers, and removes those that can't be used. The first call must include the brand's provider,
+   * because it also passes on all earlier events.
    */
   async init(providers: AnalyticsProviderBase[] = []): Promise<void> {
     await this.platform.ready();
@@ -74,7 +74,7 @@ export class TrackingEventService {
     }
   }
 
-  /** Tells the platform who sent the guest. */
+  /** Reports to the platform who has sent the guest. */
   handleRWG(): void {
     if (!this.rwgToken || !this.basket) return;
     this.ordering.submitBasketReferralCode(this.basket, this.rwgToken).catch((failure) => {
@@ -92,7 +92,7 @@ export class TrackingEventService {
     this.handleRWG();
   }
 
-  /** The settings can switch on further providers beside the brand's own; nobody else has their code. */
+  /** Adds the providers that the settings enable. Their code is only loaded then. */
   private async addOwnProviders(): Promise<void> {
     const { enableGTMTracking, enableFirebaseAnalytics } = CoreEnvironment;
     const add = (Provider: Type<AnalyticsProviderBase>) =>

@@ -81,9 +81,9 @@ export abstract class PaymentMethodBase implements OnInit {
 
   readonly addedEvent = output<PaymentMethodBase>();
   readonly deletedEvent = output<PaymentMethodBase>();
-  /** The tile was selected or deselected. The page then publishes the change on `selectedSubject`. */
+  /** Emits when the tile is selected or deselected. The page then publishes the change on `selectedSubject`. */
   readonly selectedEvent = output<PaymentMethodBase>();
-  /** The guest pays with the tile's own button. */
+  /** Emits when the guest pays with the tile's own button. */
   readonly submitEvent = output<PaymentMethodBase>();
 
   readonly captchaRef = viewChild<CaptchaWidget>('captchaRef');
@@ -92,11 +92,11 @@ export abstract class PaymentMethodBase implements OnInit {
   /** Part of the ids of the tile's elements. */
   readonly id = Math.random().toString(36).slice(2);
   kind: Kind | null = null;
-  /** `null` while the tile can't be used. It shows nothing then, and can't be selected. */
+  /** `null` while the tile can't be used. The tile is then empty, and can't be selected. */
   paymentForm: PaymentForm | null = null;
   /** The balance of a gift card, once it is known. */
   giftCardData: GiftCardBalance | null = null;
-  /** A new card or gift card was checked and can pay. */
+  /** Whether a new card or gift card was checked and can pay. */
   isSubmitted = false;
   /** Whether the gift card needs its PIN. */
   pin = false;
@@ -104,7 +104,7 @@ export abstract class PaymentMethodBase implements OnInit {
   currentPCI: string | null = null;
   /** Resolves when the fields of the card are ready or have failed. */
   ccProxyInitBusy?: Promise<void>;
-  /** An outside form takes the cards. */
+  /** Whether an outside form handles the cards. */
   readonly oloPay = !!CoreEnvironment.olopay;
   private disabled = false;
 

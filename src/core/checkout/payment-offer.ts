@@ -4,7 +4,7 @@ import { PaymentContainer, PaymentType } from './payment-container.model';
 
 const APPLE_PAY = 'Apple Pay';
 
-/** The ways to pay that this app and this device can take, Apple Pay first. */
+/** Returns the ways to pay that this app and this device support, Apple Pay first. */
 export function offeredSchemes(
   schemes: readonly BillingScheme[],
   { excludeBillingSchemesByName, excludeBillingSchemesById }: Settings,
@@ -20,12 +20,15 @@ export function offeredSchemes(
   return [...offered.filter(({ name }) => name === APPLE_PAY), ...offered.filter(({ name }) => name !== APPLE_PAY)];
 }
 
-/** Whether a new card can be entered: a deployment can do without the services that draw the fields for it. */
+/** Whether guests can enter a new card. Some deployments have no service for that. */
 export function hasCardFields({ pciProxyJs, oloCheckoutJs, olopay }: Settings): boolean {
   return !!(pciProxyJs || oloCheckoutJs || olopay);
 }
 
-/** The saved accounts of a way to pay, the least filled first, then the place for a new one. Gift cards are added by a button. */
+/**
+ * Returns tiles for the saved accounts, the lowest balance first, and one for a new account. A button adds new gift
+ * cards instead.
+ */
 export function tilesOf(scheme: BillingScheme, takesNew: boolean): PaymentContainer[] {
   const saved = [...(scheme.accounts ?? [])]
     .sort((one, other) => (one.balance?.balance ?? 0) - (other.balance?.balance ?? 0))

@@ -5,13 +5,13 @@ import type { AppStateActions } from './app-state-actions.service';
 
 type Alerts = Pick<AppStateActions, 'openAlertModal'>;
 
-/** The words of an alert, and whatever else is special about it. */
+/** The texts and options of an alert. */
 export interface Question extends Partial<Omit<AlertModalConfig, 'description' | 'callback' | 'initialize'>> {
   text?: string | string[] | null;
 }
 
 export interface Notice extends Question {
-  /** What went wrong: the alert says it in the platform's words, unless it has a text of its own. */
+  /** The failure to report. `text` replaces the platform's message. */
   failure?: unknown;
 }
 
@@ -20,14 +20,14 @@ export const CONNECTION_LOST: Notice = {
   text: 'There is no internet connection to connect to the app. Turn on wifi and try again.',
 };
 
-/** Shows an alert with two buttons and waits for the answer. Closing it in any other way is a no. */
+/** Shows an alert with two buttons. Resolves to `true` only if the guest taps the main one. */
 export function askGuest(actions: Alerts, question: Question): Promise<boolean> {
   return open(actions, { hasCloseButton: true, ...question });
 }
 
 /**
- * Shows an alert with one button, and is done when it has closed. It wears the brand's dress on phones too, unless `ionAlert`
- * asks for the phone's own. Nobody is told what went wrong for a member who has left.
+ * Shows an alert with one button, and resolves when it has closed. On phones, it has the brand's style, unless
+ * `ionAlert` is set. Ignores failures of a member who has signed out.
  */
 export function tellGuest(actions: Alerts, { failure, ...notice }: Notice): Promise<boolean> {
   if (isStrangers(failure)) return Promise.resolve(false);

@@ -25,11 +25,11 @@ import { missingNames } from './missing-items';
 
 export type WantedTime = TimeWanted | Dayjs | Date | null;
 
-/** The part of `AppStateActions` for the basket from its making to its end, and its lines. */
+/** The part of `AppStateActions` that creates, moves and checks the basket, and changes its lines. */
 export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
-  /** Hand-off modes of the brand's own, which a basket made once more keeps. */
+  /** The brand's own hand-off modes, which a copied basket keeps. */
   protected readonly brandModes: HandoffMode[] = [];
-  /** How many additions have no answer yet, or wait for their turn: a basket that seems empty may be about to fill. */
+  /** The number of additions that are queued or have no response. An empty basket may soon have items. */
   readonly additions = signal(0);
 
   abstract setAsap(): Promise<void>;
@@ -59,7 +59,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
       if (mode && !address) await this.setDeliveryMode(mode);
       if (address && mode === 'delivery') await this.makeDelivery(address);
       if (address && mode === 'dispatch') await this.makeDispatch(address);
-      // By now it has its hand-off and its time.
+      // Only now does the basket have its hand-off mode and time.
       this.orderStarted(this.state.basket ?? order, OrderOrigin.NEW);
     } catch (failure) {
       this.loggerService.error('**ERROR**', failure);
@@ -70,8 +70,8 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
   }
 
   /**
-   * Takes the basket to another restaurant; what can't come along is named in `itemsnottransferred`. After a refusal for its
-   * lines it goes without them, unless `keepsLines` is set. When it can't go, the guest has what she had before.
+   * Moves the basket to another restaurant. `itemsnottransferred` names what couldn't be moved. If the lines cause a
+   * refusal, moves the basket without them, unless `keepsLines` is set. After a failure, restores the old basket.
    */
   @inTurn
   async transferBasket(
@@ -81,13 +81,13 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
     { keepsLines = false } = {},
   ): Promise<BasketAction> {
     await this.quietly(() => this.restoreBasket());
-    // Without its lines it could not be restored.
+    // Without its lines, the basket couldn't be restored.
     if (this.isBasketUnread()) await this.readFirst();
     const before = this.state;
     const { basket } = before;
     const isForPickup = mode === 'pickup' || mode === 'curbside';
     const { payload: restaurant } = await this.setLocation(location);
-    // Before the first step, because a reload may come after any of them.
+    // Store the old basket first, because a reload may interrupt the next steps.
     this.dispatch(Type.SET_BASKET_TO_RESTORE, before.basketToRestore ?? basket);
     try {
       const action = await this.moving(async () => {
@@ -104,8 +104,8 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
   }
 
   /**
-   * Undoes a move that failed halfway, or that a reload has cut off. Throws as long as the platform can't do it: then the store
-   * has the basket as it was before the move, and the next operation that needs the platform's tries again.
+   * Undoes a move that has failed, or was interrupted by a reload. Throws if the platform can't do so. Then the next
+   * operation that needs the platform's basket tries again.
    */
   @inTurn
   async restoreBasket(): Promise<void> {
@@ -123,8 +123,8 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
   }
 
   /**
-   * Makes a basket from an order or a favourite; `ignoreUnavailable` leaves out what can't be ordered now. A caller that still
-   * changes the hand-off calls `orderStarted` afterwards, and sets `isReported` to false.
+   * Creates a basket from an order or a favourite; `ignoreUnavailable` leaves out unavailable items. To change the
+   * hand-off mode afterwards, set `isReported` to `false`, and call `orderStarted` last.
    */
   @inTurn
   async createBasketFromOrder(
@@ -135,11 +135,11 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
     try {
       const { authentication } = this.state;
       const options = { ignoreUnavailable };
-      // The bag needs both, and neither needs the bag.
+      // Load restaurant and menu meanwhile, because the bag needs both.
       this.inBackground((facade) => facade.gorvelLocationService.location(source.vendorid));
       this.inBackground((facade) => facade.oloOrderingService.menu(source.vendorid));
       const basket = await this.oloOrderingService.createBasketFromOrder(source, authentication, options);
-      // The bag before it stays until this one has a menu to be judged by.
+      // The new basket must not replace the old one before its menu is loaded.
       await this.setLocation(basket.vendorid);
       const action = this.dispatch(Type.SET_BASKET, basket);
       const wasCurbside = source instanceof Order && source.isCurbside();
@@ -155,7 +155,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
     }
   }
 
-  /** Deletes the lines that no page of the menu shows from the basket, which is the stored one. */
+  /** Deletes the lines whose products the menu hides. `basket` is the stored one. */
   @inTurn
   async removeHiddenProducts(basket: Basket): Promise<void> {
     if (basket.isEmpty()) return;
@@ -166,9 +166,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
     }
   }
 
-  /**
-   * Adds lines, to a new basket when a location is given or there is none any more. Fails with the list of refused lines.
-   */
+  /** Adds lines, to a new basket if `location` is set or there is none. Rejects with the list of refused lines. */
   async addToBasket(
     lines: BasketProduct[],
     location?: Restaurant | Id | null,
@@ -201,14 +199,14 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
     } catch (failure) {
       await this.lookAgain();
       if (!basket || newRestaurant || this.state.basket) return this.failWithLines(failure);
-      // It has ended while the guest was choosing. What was sent is not ordered again.
+      // The basket has ended meanwhile. If it was ordered, its lines aren't copied.
       const kept = orderingFailure(failure).num === RefusalNumber.AlreadySent ? [] : basket.products.map(copiedLine);
       await this.replace(basket);
       return this.addToBasket([...kept, ...lines], null, validate);
     }
   }
 
-  /** Changes lines, each named by its `id`. Fails with the list of refused lines. */
+  /** Changes lines, which are found by their `id`. Rejects with the list of refused lines. */
   @inTurn
   async updateInBasket(lines: BasketProduct[], validate = false): Promise<BasketAction | undefined> {
     try {
@@ -238,7 +236,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
     }
   }
 
-  /** Reads the basket anew and then its restaurant, which becomes the chosen one. */
+  /** Reloads the basket and then its restaurant, which becomes the selected one. */
   @inTurn
   async refreshBasket(): Promise<void> {
     await this.getBasket(true);
@@ -248,7 +246,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
     this.dispatch(Type.SET_REFRESHED, true);
   }
 
-  /** Has the platform check whether the basket can be ordered as it is; without `really` it only shows it again. */
+  /** Asks the platform whether the basket can be ordered. If `really` is `false`, only stores the basket again. */
   @inTurn
   async validateBasket(really = true): Promise<void> {
     if (!really) {
@@ -268,10 +266,10 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
     }
   }
 
-  /** Makes the stored basket once more, for whoever is signed in now. */
+  /** Creates a copy of the stored basket for the current member or guest. */
   @inTurn
   async initializeBasket(): Promise<void> {
-    // One from storage has to be read before it can be copied.
+    // A basket from storage has no lines, so load it before it is copied.
     if (this.isBasketUnread()) await this.getBasket(true);
     const old = this.state.basket;
     if (!old?.products) return;
@@ -280,7 +278,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
     await this.fillLike(old);
   }
 
-  /** Gives a new basket what the old one had beside its restaurant, hand-off and time. */
+  /** Copies lines, coupon, curbside fields and manual fire mode to the new basket. */
   private async fillLike(old: Basket): Promise<void> {
     const isHeld = old.inManualFireMode();
     if (isHeld) await this.setTimeWanted(null, isHeld);
@@ -291,7 +289,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
     if (old.isCurbside()) await this.copyCurbsideFields(old.customfields ?? []);
   }
 
-  /** Puts a new basket into the place of one that has ended. */
+  /** Replaces a basket that has ended by a new one. */
   private replace(ended: Basket): Promise<void> {
     const { vendorid, restaurant, timewanted, deliveryaddress } = ended;
     const mode = modeOfCopy(ended, restaurant ?? this.state.selectedLocation, this.brandModes);
@@ -337,7 +335,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
     }
   }
 
-  /** Makes the basket what it was, or an equal new one. What the platform refuses by now is left out, and the guest is told. */
+  /** Restores the old basket, or creates an equal one. Leaves out what the platform refuses, and informs the guest. */
   private async takeBack(before: Basket): Promise<void> {
     await this.readFirst();
     const restaurant = await this.lookUp(before.vendorid);
@@ -347,7 +345,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
       await this.move(restaurant);
     } catch (failure) {
       if (this.isBasketUnsure()) throw failure;
-      // A restaurant may take no bag from elsewhere, not even its own: the guest gets an equal one there.
+      // Some restaurants accept no moved basket, not even their own.
       await this.replace(basket);
       isMoved = false;
     }
@@ -364,9 +362,9 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
     this.clearNonTransferable();
   }
 
-  /** On its way a line may have lost options, or itself. */
+  /** Restores lines that have lost options in the move, or are missing. */
   private async takeLinesBack(before: Basket): Promise<void> {
-    // One from storage can't tell what it held.
+    // A basket from storage has no lines to compare.
     if (before.isEmpty()) return;
     const { products } = this.requireBasket();
     for (const line of missingLines(products, before.products)) await this.deleteFromBasket(line);
@@ -394,7 +392,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
     this.takeMoved(moved, names?.length ? names : this.convertItemsNotTransferred(moved));
   }
 
-  /** Clears the way for the one other try, after a refusal that lies in the lines. */
+  /** Deletes the lines if they have caused the refusal; otherwise throws the refusal. */
   private async emptyBasket(refusal: unknown): Promise<void> {
     const isForLines = /Please make a selection|currently unavailable/.test(orderingFailure(refusal).message);
     const basket = this.requireBasket();
@@ -408,7 +406,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
     }
   }
 
-  /** A check that fails doesn't undo the change. */
+  /** A failed validation doesn't undo the change. */
   private async takeIn(answer: ChangedBasket, validate: boolean): Promise<BasketAction | undefined> {
     if (answer.errors?.length) throw answer.errors;
     const action = this.dispatch(Type.SET_BASKET, answer);
@@ -417,12 +415,12 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
     return undefined;
   }
 
-  /** A basket that is still unsure has just been asked for in vain. */
+  /** Reloads the basket, unless that has just failed. */
   private async lookAgain(): Promise<void> {
     if (!this.isBasketUnsure()) await this.quietly(() => this.refreshBasket());
   }
 
-  /** A list of refused lines is the caller's business alone. */
+  /** Throws a list of refused lines unchanged, because the caller handles it. */
   private failWithLines(failure: unknown): never {
     if (Array.isArray(failure)) throw failure;
     return this.fail(failure);
@@ -438,13 +436,12 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
     }
   }
 
-  /** Reports an order that has begun. */
   orderStarted(order: Basket | null | undefined, origin: OrderOrigin): void {
     if (order) this.eventStateActions.startOrder(new StartOrderEvent({ order, origin }));
   }
 }
 
-/** What the platform has against the basket, always with a text. */
+/** Returns the platform's reason for refusing the basket, always with a text. */
 function refusalOf(failure: unknown): object {
   const { num, message } = orderingFailure(failure, 'Unable to validate your basket - please try again later');
   return num === null ? { message } : { num, message };

@@ -3,7 +3,7 @@ import { Dayjs, dayjs, nowAt } from '../util/date';
 
 type Schedule = Pick<CmsContent, 'startsAt' | 'endsAt' | 'startTime' | 'endTime' | 'daysOfWeek'>;
 
-/** Whether a content entry shows now, on the device's clock. Hours that pass midnight belong to the day they began on. */
+/** Whether a content entry is shown now, by the device's clock. Hours after midnight belong to the day before. */
 export function isScheduled(content: Schedule, now: Dayjs = nowAt()): boolean {
   const { startsAt, endsAt, startTime, endTime, daysOfWeek } = content;
   if ((startsAt && now.isBefore(dayjs(startsAt))) || (endsAt && now.isAfter(dayjs(endsAt)))) return false;
@@ -16,7 +16,7 @@ export function isScheduled(content: Schedule, now: Dayjs = nowAt()): boolean {
   return isInHours && (!daysOfWeek || daysOfWeek.toLowerCase().includes(day.toLowerCase()));
 }
 
-/** Reads "9:30 PM". */
+/** Converts "9:30 PM" to the minute of the day. */
 function minuteOf(text: string): number {
   const time = dayjs(text, 'h:mm A');
   return time.hour() * 60 + time.minute();

@@ -52,7 +52,7 @@ describe('sessions of the older sign-in', () => {
     dispatch(Type.AUTHENTICATE_OAUTH, new OAuthToken({ access_token: 'at', refresh_token: 'rt', expires_at: 8 }));
   }
 
-  test('are exchanged once, and again at the next launch when that failed', async () => {
+  test('are exchanged once, and again at the next launch if that failed', async () => {
     const { actions, loader, dispatch, ended } = setUp();
     signInAsBefore(dispatch);
 
@@ -75,7 +75,7 @@ describe('sessions of the older sign-in', () => {
     expect(ended).not.toHaveBeenCalled();
   });
 
-  test('end when there is no platform token and nothing to exchange', async () => {
+  test('end if there is no platform token and nothing to exchange', async () => {
     const { loader, dispatch, ended } = setUp();
     dispatch(Type.AUTHENTICATE, new User({ userguid: 'm-1' }));
     dispatch(Type.AUTHENTICATE_OAUTH, new OAuthToken({ access_token: 'at' }));
@@ -92,7 +92,7 @@ describe('sessions of the older sign-in', () => {
   });
 });
 
-test('the app starts without the bag, whose pages wait for it, but not for ever', async () => {
+test('the app starts before the bag is loaded, but pages with the bag wait up to three seconds', async () => {
   const { actions, loader } = setUp();
   actions.refreshBasket.mockReturnValue(new Promise(() => undefined));
   vi.useFakeTimers();
@@ -105,7 +105,7 @@ test('the app starts without the bag, whose pages wait for it, but not for ever'
   expect(opened).toHaveBeenCalledOnce();
 });
 
-test('the phone app asks for user and basket again after more than five minutes away', async () => {
+test('the phone app reloads user and basket after more than five minutes in the background', async () => {
   const { actions, lifecycle, loader } = setUp({ isNative: true });
   await loader.load();
   vi.useFakeTimers();
@@ -146,25 +146,28 @@ describe('another tab', () => {
 
   test.each([
     ['a new line', 'blur', { ...old, subtotal: 9, total: 9.68 }, 1],
-    ['a reward, while this page seems to be in front,', 'focus', { ...old, appliedrewards: [{ rewardid: 1 }] }, 1],
+    ['a reward, while this page seems to be active,', 'focus', { ...old, appliedrewards: [{ rewardid: 1 }] }, 1],
     ['another tip alone', 'blur', old, 0],
-  ])('%s waits until somebody looks at this page, and a new basket is read then', async (_, event, basket, calls) => {
-    const { actions, state, become, write } = await inBackground();
-    write('{}', 'other-app');
-    await become(event);
-    write(entry(basket, 2));
-    expect(state().tipIndex).not.toBe(2);
+  ])(
+    '%s is applied when the guest returns to this tab, which then reloads a changed basket',
+    async (_, event, basket, calls) => {
+      const { actions, state, become, write } = await inBackground();
+      write('{}', 'other-app');
+      await become(event);
+      write(entry(basket, 2));
+      expect(state().tipIndex).not.toBe(2);
 
-    await become('focus');
-    await become('focus');
-    expect(state()).toMatchObject({ tipIndex: 2, basket: { subtotal: basket.subtotal } });
-    expect(actions.refreshBasket).toHaveBeenCalledTimes(calls);
-  });
+      await become('focus');
+      await become('focus');
+      expect(state()).toMatchObject({ tipIndex: 2, basket: { subtotal: basket.subtotal } });
+      expect(actions.refreshBasket).toHaveBeenCalledTimes(calls);
+    },
+  );
 
   test.each([
     ['signed out', null, () => new StorageEvent('storage', { key: PERSISTED_STATE_KEY })],
-    ['signed in as somebody else', { userguid: 'm-2', emailaddress: 'bo@example.com' }, () => comesBack()],
-  ])('has %s: nothing of the member before stays here, from that moment on', async (_, authentication, event) => {
+    ['signed in as another member', { userguid: 'm-2', emailaddress: 'bo@example.com' }, () => comesBack()],
+  ])('has %s: this tab deletes the data of the previous member at once', async (_, authentication, event) => {
     const { dispatch, now } = facadeWith();
     dispatch(Type.AUTHENTICATE, member({ userguid: 'm-1' }));
     dispatch(Type.USER_ADDRESSES, [{ streetaddress: '1 Main St' }]);
@@ -184,10 +187,10 @@ describe('another tab', () => {
   });
 });
 
-/** The browser shows the page again as it was left. */
+/** The event of a page that the browser shows again from its cache. */
 const comesBack = () => Object.assign(new Event('pageshow'), { persisted: true });
 
-test('a kept member without a token is a guest, who is asked to sign in again', async () => {
+test('a stored member without a token is signed out, and asked to sign in again', async () => {
   const { dispatch, now, alerts } = facadeWith();
   dispatch(Type.AUTHENTICATE, member());
   await TestBed.inject(StoreLoaderService).load();

@@ -15,16 +15,16 @@ import { AppStateActions } from './app-state-actions.service';
 
 const MIGRATED = 'has_migrated_to_v5';
 
-/** Seconds in the background after which the phone app asks for user and basket again. */
+/** Seconds in the background after which the phone app reloads user and basket. */
 const LONG_PAUSE = 300;
 
-/** A platform that doesn't answer must not keep the pages shut: after this long they open with what was kept. */
+/** After this time, pages open with the stored data, even if the platform hasn't responded. */
 const LONGEST_START_MS = 3000;
 
 const DOCUMENT_EVENTS = ['hidden', 'webkitHidden', 'visibilitychange', 'webkitvisibilitychange', 'msvisibilitychange'];
 const WINDOW_EVENTS = ['blur', 'focusout', 'pagehide', 'focus', 'focusin', 'pageshow'];
 
-/** Makes the kept state current, and keeps it so. */
+/** Updates the stored state at the start, after a pause, and after changes in other tabs. */
 @Injectable({ providedIn: 'root' })
 export class StoreLoaderService implements OnDestroy {
   private readonly store = inject<Store<RootState>>(Store);
@@ -38,12 +38,12 @@ export class StoreLoaderService implements OnDestroy {
   private readonly subs = new Subscription();
   private viewActive = CoreEnvironment.isMobileApp || !document.hidden;
   private backgroundedAt: number | null = null;
-  /** Another tab has changed the basket, which comes from storage without its lines. */
+  /** Whether another tab has changed the basket, whose lines must be loaded then. */
   private basketMarkedForRefresh = false;
   private reading: Promise<unknown> = Promise.resolve();
   private profile: Promise<void> = Promise.resolve();
 
-  /** The app's start waits for this, so it always resolves. What was kept is only being read anew by then: see `isCurrent`. */
+  /** Always resolves, because the app's start waits for it. The data is still being reloaded then: see `isCurrent`. */
   async load(): Promise<Store<RootState>> {
     try {
       await this.moveToPlatformTokens();
@@ -58,13 +58,13 @@ export class StoreLoaderService implements OnDestroy {
     return this.store;
   }
 
-  /** Answers once the kept member and bag have been read anew, or can't be had soon. */
+  /** Resolves when the stored member and basket were reloaded, or after `LONGEST_START_MS`. */
   async isCurrent(): Promise<true> {
     await this.reading;
     return true;
   }
 
-  /** Answers once the kept member's profile has been read anew, however long that takes. Fails when it can't be had. */
+  /** Resolves when the stored member's profile was reloaded, however long that takes. Rejects if that fails. */
   profileRead(): Promise<void> {
     return this.profile;
   }
@@ -83,10 +83,10 @@ export class StoreLoaderService implements OnDestroy {
       ...DOCUMENT_EVENTS.map((name) => fromEvent(document, name)),
       ...WINDOW_EVENTS.map((name) => fromEvent(window, name)),
     );
-    // The browser keeps a page as it was left, and shows it again before anybody could look who is signed in by now.
+    // After Back, the browser may show a cached page, although the member has changed in another tab.
     const kept = fromEvent<PageTransitionEvent>(window, 'pageshow').pipe(filter(({ persisted }) => persisted));
     this.subs.add(kept.subscribe(() => this.follow(() => this.session.takeInOtherSession())));
-    // These come with every tap: only what follows from them is the page's business.
+    // These events come with every tap, and must not trigger change detection.
     this.zone.runOutsideAngular(() => {
       this.subs.add(events.pipe(debounceTime(500)).subscribe((event) => this.viewChanged(event)));
     });
@@ -96,7 +96,7 @@ export class StoreLoaderService implements OnDestroy {
     this.subs.add(fromEvent<StorageEvent>(window, 'storage').subscribe((event) => this.storageChanged(event)));
   }
 
-  /** A session of the older sign-in is exchanged once. After a failed exchange the next launch tries again. */
+  /** Exchanges a session of the older sign-in once. After a failure, the next launch tries again. */
   private async moveToPlatformTokens(): Promise<void> {
     if (localStorage.getItem(MIGRATED)) return;
     const { authentication: user, authenticationOauth: oauth } = this.state();
@@ -120,14 +120,14 @@ export class StoreLoaderService implements OnDestroy {
   /** Signs out a stored member without a platform token, because the platform would refuse every request. */
   private leaveWithoutToken(): void {
     const { authentication, authenticationOauth } = this.state();
-    // Until then the exchange of an older session may have failed for want of a connection.
+    // Before the migration, the token may be missing because the exchange had no connection.
     const isMigrated = !!localStorage.getItem(MIGRATED);
     if (CoreEnvironment.supportsAPIv5 && authentication && isMigrated && !authenticationOauth?.token) {
       this.sessionEnd.tell();
     }
   }
 
-  /** What cannot be had anew stays as it was kept. */
+  /** Reloads member and basket. After a failure, the stored ones stay. */
   private async refresh(): Promise<void> {
     this.profile = this.actions.refreshGorvelUser();
     await Promise.allSettled([this.profile, this.actions.refreshBasket()]);
@@ -150,7 +150,7 @@ export class StoreLoaderService implements OnDestroy {
     this.viewActive = !isHidden && !/blur|out|hide/.test(type);
     if (!this.viewActive) return;
     this.zone.run(() => {
-      // A page that sleeps hears of no change, and one that seems to be in front doesn't listen.
+      // An inactive page gets no storage events, and an active one ignores them. So read the storage now.
       this.follow(() => this.session.takeInStored());
       if (!this.basketMarkedForRefresh) return;
       this.basketMarkedForRefresh = false;

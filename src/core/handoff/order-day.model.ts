@@ -1,10 +1,10 @@
 import { Dayjs } from '../util/date';
 
-/** One day on which an order can be had, with its times; all of them on the restaurant's clock. */
+/** A day on which the guest can order, with its times in the restaurant's time zone. */
 export interface OrderDay {
   /** The first time that was found for the day. */
   day: Dayjs;
-  /** "Today, March 5th" */
+  /** Such as "Today, March 5th". */
   label: string;
   times: Dayjs[];
 }

@@ -7,29 +7,29 @@ import { OrderDay } from './order-day.model';
 
 const MINUTE = 60_000;
 const DAY = 24 * 60 * MINUTE;
-/** From one time to the next. */
+/** The time between two order times. */
 const STEP = 15 * MINUTE;
 
 type OrderRules = Pick<Restaurant, 'utcoffset' | 'acceptsordersbeforeopening' | 'acceptsordersuntilclosing'>;
 
 export interface OrderDaysQuestion {
-  /** The opening hours to order within. */
+  /** The opening hours in which the guest can order. */
   ranges: CalendarRange[] | null | undefined;
   restaurant: OrderRules;
-  /** When the food can be ready at the earliest. */
+  /** The earliest time at which the food can be ready. */
   earliest: Dayjs;
   now: Dayjs;
-  /** The time that the basket has. The platform has accepted it, so it stays on offer until it has passed. */
+  /** The basket's time. It can be chosen until it has passed, because the platform has accepted it. */
   wanted?: Dayjs | null;
-  /** Leaves out the hours that begin today. */
+  /** Excludes the hours that begin today. */
   notToday?: boolean;
 }
 
-/** The days and times for which an order can be placed, in the order of the opening hours. */
+/** Returns the days and times for which the guest can order, in the order of the opening hours. */
 export function buildOrderDays({ ranges, restaurant, notToday, ...question }: OrderDaysQuestion): OrderDay[] {
   const days = new Map<number, OrderDay>();
   const known = new Set<number>();
-  // Hundreds of times: they are compared as numbers, which is many times faster than as objects.
+  // Compares the times as numbers, because there are hundreds, and objects are many times slower.
   const dateOf = (instant: number) => Math.floor((instant + restaurant.utcoffset * 60 * MINUTE) / DAY);
   const today = dateOf(question.now.valueOf());
   const hours = (ranges ?? []).flatMap(({ start, end }) => (start && end ? { start, end } : []));
@@ -45,7 +45,7 @@ export function buildOrderDays({ ranges, restaurant, notToday, ...question }: Or
     const closing = closingTime(range.end, ranges);
     for (const instant of timesWithin({ ...range, closing }, restaurant, question)) {
       const date = dateOf(instant);
-      // The moment of closing begins a day only if the restaurant opens on that day, too.
+      // A closing time at midnight starts a new day only if the restaurant opens on that day, too.
       const isOffered = days.has(date) || instant !== range.end.valueOf() || opensOn(instant);
       if (known.has(instant) || !isOffered) continue;
       known.add(instant);
@@ -57,7 +57,7 @@ export function buildOrderDays({ ranges, restaurant, notToday, ...question }: Or
   return [...days.values()];
 }
 
-/** Every quarter of an hour, counted from the top of the hour in which the restaurant opens. */
+/** Returns a time for every 15 minutes, counted from the full hour in which the restaurant opens. */
 function timesWithin(
   { start, end, closing }: Record<'start' | 'end' | 'closing', Dayjs>,
   restaurant: OrderRules,

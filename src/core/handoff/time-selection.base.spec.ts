@@ -7,7 +7,7 @@ import { TimeSelectionBase } from './time-selection.base';
 @Component({ template: '' })
 class TimeSelection extends TimeSelectionBase {}
 
-test('a basket read long ago offers no time that has passed', () => {
+test('a basket that was loaded long ago offers no time that has passed', () => {
   vi.useFakeTimers({ now: new Date('2026-12-21T13:30:00-05:00') });
   TestBed.configureTestingModule({ providers: [provideTranslateService()] });
   const ranges = [{ start: '20261221 10:00', end: '20261221 22:00' }];

@@ -16,7 +16,7 @@ import { buildOrderDays } from './order-slots';
 import { linesNamedIn } from './refused-lines';
 import { TimeChoice, TimeWantedService } from './time-wanted.service';
 
-/** A later time, as far as it is chosen. */
+/** A day and a time for later, as far as they are chosen. */
 export interface Slot {
   day?: OrderDay;
   time?: Dayjs;
@@ -25,8 +25,8 @@ export interface Slot {
 const wheel = () => import('./wheel-picker.component').then((file) => file.WheelPickerComponent);
 
 /**
- * When the guest wants the food: as soon as possible, or later at a time of the restaurant's hours. Each choice goes into
- * the basket at once, and what else happens to the basket shows here.
+ * The choice of the order's time: as soon as possible, or later in the restaurant's hours. Saves each choice in the
+ * basket at once, and shows other changes of the basket.
  */
 @Directive()
 export abstract class TimeSelectionBase {
@@ -38,15 +38,15 @@ export abstract class TimeSelectionBase {
   protected readonly wanted = inject(TimeWantedService);
   private readonly modals = new Modals();
 
-  /** Why a time must be chosen again. */
+  /** Why the guest must choose a time again. */
   readonly errMessage = input<string | null>(null);
-  /** Told whether there is a choice that can be ordered with. */
+  /** Called with whether the guest can order with the current choice. */
   readonly setValidationStatus = input<((valid: boolean) => void) | null>(null);
   readonly valueChanged = output<true>();
 
   readonly basket = computed(() => this.state().basket);
   readonly location = computed(() => this.basket()?.restaurant ?? this.state().selectedLocation);
-  /** For what is picked up, and for what is delivered. */
+  /** The hours for pickup. `deliveryHours` has those for delivery. */
   readonly businessHours = computed(() => this.rangesOf(this.basket()?.getCalendarKey()));
   readonly deliveryHours = computed(() => {
     const location = this.location();
@@ -54,7 +54,7 @@ export abstract class TimeSelectionBase {
   });
   readonly dropdownDates = computed(() => this.getAcceptableOrderDates(), { equal: isSameOffer });
 
-  /** The platform has said no to this very basket. */
+  /** Whether the platform has refused ASAP for this basket. */
   private readonly asapIsRefused = linkedSignal({ source: this.basket, computation: () => false });
   readonly asapIsAvailable = computed(() => {
     const mustWait = CoreEnvironment.deliveryMustBeAdvance && this.basket()?.isInHouseDelivery();
@@ -63,11 +63,11 @@ export abstract class TimeSelectionBase {
   readonly choice = computed<TimeChoice>(() => (this.asapIsAvailable() ? this.wanted.choice() : 'later'));
   readonly asapChecked = computed(() => this.choice() === 'asap');
   readonly laterChecked = computed(() => this.choice() === 'later');
-  /** What the guest has chosen since the last change of the basket. */
+  /** The guest's choice since the last change of the basket. */
   protected readonly chosen = linkedSignal<unknown, Slot | null>({ source: this.basket, computation: () => null });
-  /** The guest's choice, else the time of the basket, as long as it is on offer. */
+  /** The guest's choice, or else the basket's time, while it is available. */
   protected readonly slot = computed(() => this.findSlot(this.dropdownDates()));
-  /** Whether the choice can be ordered with. */
+  /** Whether the guest can order with the current choice. */
   readonly isValid = computed(() => this.asapChecked() || !!this.slot().time);
 
   constructor() {
@@ -86,8 +86,8 @@ export abstract class TimeSelectionBase {
   }
 
   /**
-   * Sees to it that the basket has what is chosen. False when the platform refuses, which is told here, or when the guest
-   * changes the choice meanwhile. ASAP has been on its way since it was tapped.
+   * Makes sure that the basket has the chosen time. Returns `false` if the platform refuses it, which is shown here, or
+   * if the guest changes the choice meanwhile. ASAP was already requested at the tap.
    */
   async confirm(): Promise<boolean> {
     const choice = this.choice();
@@ -95,14 +95,14 @@ export abstract class TimeSelectionBase {
     return (await this.wanted.isTaken) && choice === this.choice();
   }
 
-  /** One of the two cards has been tapped. */
+  /** Handles a tap on one of the two cards. */
   changed({ value, checked }: CardChoice): void {
     const isAsap = (value === 'asap') === checked;
     if (isAsap && (checked || this.asapIsAvailable())) this.changeBasketToASAP();
     else this.transitionToUnselectedTime();
   }
 
-  /** Puts the chosen time into the basket; nothing without one. A refusal is told here, and passed on. */
+  /** Saves the chosen time in the basket, if there is one. Shows a refusal, and then rejects. */
   updateDeliveryTimeInBasket(): Promise<void> | undefined {
     const { time } = this.slot();
     if (!time) return undefined;
@@ -114,7 +114,7 @@ export abstract class TimeSelectionBase {
     return writing;
   }
 
-  /** Lets the guest turn a wheel of the days, or of the times of the chosen day. */
+  /** Opens a wheel with the days, or with the times of the chosen day. */
   async showPicker(part: keyof Slot): Promise<void> {
     const current = this.slot()[part];
     // Keeps the list that the guest sees, because times may pass while the wheel is open.
@@ -139,7 +139,7 @@ export abstract class TimeSelectionBase {
     if (!basket || !location) return [];
     const now = nowAt();
     const soonest = now.startOf('minute').add(basket.leadtimeestimateminutes ?? 0, 'minute');
-    // Computed when the basket was read, which may be long ago.
+    // This time was computed when the basket was loaded, which may be long ago.
     const ready = basket.getEarliestReadyTime();
     return buildOrderDays({
       ranges: basket.isPickup() ? this.businessHours() : this.deliveryHours(),
@@ -151,12 +151,12 @@ export abstract class TimeSelectionBase {
     });
   }
 
-  /** What to begin with when the basket has no time. */
+  /** Returns the first suggestion for a basket without a time. */
   protected proposedSlot([day]: OrderDay[]): Slot {
     return { day, time: day?.times[0] };
   }
 
-  /** Open, and the kitchen has caught up since it refused an order for its volume. */
+  /** Whether the restaurant is open, and no longer too busy for ASAP orders. */
   protected asapIsPossible(): boolean {
     const busyUntil = this.state().orderVolumeErrorMoment;
     return this.availability.checkStoreIsOpen(this.location()) && (!busyUntil || dayjs(busyUntil).isBefore(nowAt()));
@@ -174,7 +174,7 @@ export abstract class TimeSelectionBase {
     );
   }
 
-  /** The platform forbids it: the guest has to choose a time. */
+  /** After the platform has refused ASAP, the guest must choose a time. */
   protected changeBasketToASAPFail(): void {
     this.asapIsRefused.set(true);
     this.transitionToUnselectedTime();
@@ -184,12 +184,12 @@ export abstract class TimeSelectionBase {
     this.wanted.choice.set('later');
   }
 
-  /** The picker is new, or the basket is another one. */
+  /** Called for a new picker and for each new basket. */
   protected begin(): void {
     if (this.asapChecked()) this.changeBasketToASAP();
   }
 
-  /** Offers to take out what the message names; without such products there is nothing to choose. */
+  /** Shows the message. If it names products of the basket, offers to remove them. */
   protected async showError(message: string): Promise<void> {
     if (this.destroyRef.destroyed) return;
     const lines = linesNamedIn(message, this.state().basket?.products ?? []);
@@ -208,7 +208,7 @@ export abstract class TimeSelectionBase {
     return { day, time: day.times.find((offered) => time && offered.isSame(time, 'minute')) };
   }
 
-  /** What the guest can choose: a day, or a time of the chosen day. */
+  /** Returns the options of a wheel: the days, or the times of the chosen day. */
   private slotsFor(part: keyof Slot): Slot[] {
     if (part === 'day') return this.dropdownDates().map((day) => ({ day }));
     const { day } = this.slot();
@@ -228,7 +228,7 @@ export abstract class TimeSelectionBase {
     }
   }
 
-  /** Nobody has said no, and the basket has the time that it had. */
+  /** After a lost request, shows the basket's time again. Returns whether that is ASAP. */
   private keepChoice(failure: unknown): boolean {
     const isAsap = this.wanted.giveUpChoice() === 'asap';
     if (!isAsap) void this.showError(orderingFailure(failure).message);
@@ -241,7 +241,7 @@ export abstract class TimeSelectionBase {
       await this.wanted.timeWanted(new TimeWanted({ year, month, day, hour, minute }));
     } catch (failure) {
       this.transitionToUnselectedTime();
-      this.chosen.set(null); // what was refused must not look chosen
+      this.chosen.set(null); // a refused time must not look chosen
       void this.showError(orderingFailure(failure).message);
       throw failure;
     }

@@ -55,7 +55,7 @@ describe('a page that stays open shows within a minute that', () => {
   });
 });
 
-test('the answers follow the clock, also for a restaurant that was loaded before it opened', () => {
+test('the results follow the clock, even for a restaurant that was loaded before it opened', () => {
   CoreEnvironment.dosNotSupportOrders2CloseOffset = 30;
   vi.useFakeTimers({ now: new Date('2026-12-21T05:00:00-05:00') });
   const timing = new TimingService();

@@ -7,14 +7,14 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { nowAt } from '../util/date';
 import { closingTime } from './closing-time';
 
-/** Hand-off modes whose last orders follow the calendar of another name. */
+/** The calendars whose names differ from those of the hand-off modes. */
 const CALENDARS: Partial<Record<HandoffMode | 'business', string>> = {
   curbside: 'curbsidepickup',
   pickup: 'business',
   dinein: 'business',
 };
 
-/** Tells at the moment of asking how a restaurant hands food over, by its calendars of today. */
+/** Checks by today's calendars which kinds of hand-off a restaurant offers now. */
 @Injectable({ providedIn: 'root' })
 export class TimingService {
   isTakeoutOpen(restaurant: Restaurant): boolean {
@@ -33,7 +33,7 @@ export class TimingService {
     return restaurant.getHoursForToday(restaurant.getDeliveryMode()).openNow;
   }
 
-  /** Whether a guest can order there now and fetch her food in one way or another. */
+  /** Whether a guest can order now, and pick up the food in any way. */
   takesOrders(restaurant: Restaurant): boolean {
     const { supportsonlineordering, canpickup, supportscurbside, supportsdrivethru } = restaurant;
     const isOpen =
@@ -43,13 +43,13 @@ export class TimingService {
     return supportsonlineordering && isOpen;
   }
 
-  /** The restaurant is open, but its curbside service has yet to begin. */
+  /** Whether the restaurant is open, but its curbside service begins later. */
   isBeforeCurbsideHoursToday(restaurant: Restaurant): boolean {
     const { start } = restaurant.getHoursForToday('curbsidepickup');
     return !!start && restaurant.isOpenForBusiness() && nowAt().isBefore(start);
   }
 
-  /** Whether an order for right now still comes early enough before closing. */
+  /** Whether an ASAP order is still possible before the restaurant closes. */
   isWithinOrderWindow(restaurant: Restaurant, mode: HandoffMode | 'business' = 'business'): boolean {
     const calendar = CALENDARS[mode] ?? mode;
     const { end } = restaurant.getHoursForToday(calendar);
@@ -58,7 +58,7 @@ export class TimingService {
     return nowAt().isBefore(closing.subtract(CoreEnvironment.dosNotSupportOrders2CloseOffset ?? 0, 'minute'));
   }
 
-  /** Whether a product that is always on sale can be had now, by the hand-off of the basket. */
+  /** Whether a product without time limits is available now for the basket's hand-off mode. */
   itemAvailableCheck2(restaurant: Restaurant, product: Product, basket: Basket): boolean {
     return restaurant.getHoursForToday(basket.getCalendarKey()).openNow && !!product.availability?.always;
   }

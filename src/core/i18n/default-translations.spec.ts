@@ -4,7 +4,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { DefaultTranslations, addTexts } from './default-translations';
 import './spare-translations';
 
-test('texts are found in all parts of the built-in table, with the name of the brand and the given values', () => {
+test("finds texts in all parts of the built-in table, and inserts the brand's name and the given values", () => {
   TestBed.configureTestingModule({ providers: [provideTranslateService({ fallbackLang: 'en' })] });
   CoreEnvironment.vendorName = "Mapley's";
   const translate = TestBed.inject(TranslateService);

@@ -7,8 +7,8 @@ interface Table {
 }
 
 /**
- * The texts of the first pages, in English, the only language. `page-translations.ts` adds those of all other pages. A text with
- * the brand's name is a getter, because the settings are read later than this table.
+ * The texts of the first pages, in English, the only language. `page-translations.ts` adds those of all other pages. A
+ * text with the brand's name is a getter, because the settings are read later than this table.
  */
 export const DefaultTranslations: Table = {
   Alert_Action: {
@@ -211,7 +211,9 @@ export const DefaultTranslations: Table = {
   },
 };
 
-/** Adds texts to the built-in table. The translation service has no copy of it, so it finds them at once. */
+/**
+ * Adds texts to the built-in table. The translation service uses this table itself, so the texts are available at once.
+ */
 export function addTexts(texts: Table, table = DefaultTranslations): void {
   for (const [name, property] of Object.entries(Object.getOwnPropertyDescriptors(texts))) {
     const group = Object.getOwnPropertyDescriptor(table, name)?.value;

@@ -1,8 +1,8 @@
 import { addTexts, brand } from './default-translations';
 
 /**
- * The texts that the first pages don't need. A feature, page or dialog that reads one of them imports this file, so that its code
- * never runs without them. `npm test -- texts` finds a missing import.
+ * The texts that the first pages don't need. A feature, page or dialog that uses one of them imports this file, so that
+ * the texts are loaded with its code. `npm test -- texts` finds a missing import.
  */
 addTexts({
   Account: {

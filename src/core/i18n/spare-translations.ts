@@ -2,7 +2,10 @@ import { addTexts, brand } from './default-translations';
 
 // For other brands.
 
-/** The rest of the table, which no screen of ours reads. It comes after the first page: move a text to the others to use it. */
+/**
+ * The texts that none of our pages uses. They are loaded after the first page. To use a text, move it to
+ * `page-translations.ts`.
+ */
 addTexts({
   Account: {
     account_preferences: 'Account Preferences',

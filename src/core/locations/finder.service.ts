@@ -26,12 +26,12 @@ import { orderingFailure } from '../util/ordering-failure';
 import { BasketAttempt, FinderArrivalBase } from './finder-arrival.base';
 
 /**
- * How a step at a restaurant ends: with the whole attempt, be it begun or given up, or with another step there, or at the next
+ * The result of a step at a restaurant: the attempt has ended, needs another step there, or continues at the next
  * restaurant.
  */
 type Outcome = 'ended' | 'again' | 'next';
 
-/** In the list with which an attempt fails. */
+/** Rejections contain this text if no restaurant delivers to the address. */
 export const CANNOT_DELIVER = 'errorCannotDeliverToThatAddress';
 
 const plainConfirmation = () =>
@@ -40,8 +40,8 @@ const plainConfirmation = () =>
   );
 
 /**
- * Begins an order: takes the basket to the first restaurant that accepts it, clears what stands in the way, and sends the
- * guest on into the menu. The page that shows the finder binds the brand's one; only there does its code load.
+ * Starts an order: moves the basket to the first restaurant that accepts it, solves problems with the guest, and opens
+ * the menu. The page with the finder provides the brand's subclass.
  */
 @Injectable()
 export class FinderService extends FinderArrivalBase {
@@ -63,8 +63,8 @@ export class FinderService extends FinderArrivalBase {
   }
 
   /**
-   * Tries the restaurants front to back. Fails with ["errorCannotDeliverToThatAddress"] when none is left to deliver there;
-   * what a restaurant has against the order is told in an alert.
+   * Tries one restaurant after the other. Rejects with ["errorCannotDeliverToThatAddress"] if none delivers. Shows any
+   * other refusal in an alert.
    */
   async basketAttempt(
     locations: Restaurant[],
@@ -89,13 +89,13 @@ export class FinderService extends FinderArrivalBase {
     if (address) throw [CANNOT_DELIVER];
   }
 
-  /** One step of an attempt at a restaurant. It fails when the platform refuses to begin there. */
+  /** One step of an attempt at a restaurant. Rejects if the platform refuses the order there. */
   protected async _basketAttempt(restaurant: Restaurant, attempt: BasketAttempt): Promise<Outcome> {
     if (!attempt.isHere()) return 'ended';
     if (restaurant.gorvel?.redirect) return this.orderElsewhere(restaurant.gorvel.redirect);
-    // The bag waits for a restaurant that can take it over.
+    // Keep the bag for a restaurant that accepts orders in the app.
     if (!restaurant.supportsonlineordering && !CoreEnvironment.isKiosk) return 'next';
-    // It may still be on its way from the last visit.
+    // The basket may still be loading from the last visit.
     const basket = await this.actions.knownBasket();
     if (leavesBag(restaurant, basket)) return (await this.bagMove.startAnew(restaurant)) ? 'again' : 'ended';
     if (!this.availability.validateTimeIsFuture(this.state().basket)) return this.setAsap(restaurant);
@@ -106,18 +106,21 @@ export class FinderService extends FinderArrivalBase {
     return 'ended';
   }
 
-  /** No restaurant has taken the order; `nobodyDelivers` when it was to be delivered, and the last one has refused. */
+  /**
+   * Called if no restaurant has accepted the order. `nobodyDelivers` is set for a delivery that the last restaurant has
+   * refused.
+   */
   protected handleBasketAttemptError(failure: unknown, wish: { nobodyDelivers: boolean }): void;
   protected handleBasketAttemptError(failure: unknown): void {
     void tellGuest(this.actions, { ...this.errorNotice(), failure });
   }
 
-  /** False when no restaurant is left to try. */
+  /** Returns `false` if no restaurant is left to try. */
   private async beginAtFirst(locations: Restaurant[], attempt: BasketAttempt): Promise<boolean> {
     let refusals = 0;
     const { basket } = this.state();
     const leaves = (restaurant: Restaurant) => Number(leavesBag(restaurant, basket));
-    // One that would cost her the bag comes last.
+    // Restaurants that would need a new bag come last.
     const order = [...locations].sort((one, other) => leaves(one) - leaves(other));
     for (const [index, restaurant] of order.entries()) {
       try {
@@ -148,7 +151,7 @@ export class FinderService extends FinderArrivalBase {
     else await this.handleBeginOrderSuccess(restaurant, attempt);
   }
 
-  /** Asks whether the lines that the restaurant can't sell now may go. */
+  /** Asks whether to delete the lines that aren't available at the restaurant. */
   private async openConfirmationModal(
     lines: BasketProduct[],
     restaurant: Restaurant,
@@ -171,7 +174,7 @@ export class FinderService extends FinderArrivalBase {
     return restaurant.isOpenForBusiness() ? this.setAsap(restaurant) : this.setTimeWanted(restaurant);
   }
 
-  /** The time that the order was meant for has passed. */
+  /** Called if the order's time has passed. */
   private async setAsap(restaurant: Restaurant): Promise<Outcome> {
     return (await this.isTaken(this.actions.setAsap())) ? 'again' : this.setTimeWanted(restaurant);
   }
@@ -184,7 +187,7 @@ export class FinderService extends FinderArrivalBase {
     return this.wipeBasketAndStartOver();
   }
 
-  /** False when the platform refuses. That it can't be reached is no reason to give the bag up. */
+  /** Returns `false` after a refusal. Rejects without a response, because the guest should keep the bag then. */
   private async isTaken(change: Promise<unknown>): Promise<boolean> {
     try {
       await change;
@@ -209,7 +212,7 @@ export class FinderService extends FinderArrivalBase {
     return { title, button: this.text('Common.Labels.Okay'), ionAlert: true };
   }
 
-  /** This restaurant takes its orders on a site of its own. */
+  /** Opens the restaurant's own ordering site. */
   private orderElsewhere(address: string): Outcome {
     if (CoreEnvironment.isMobileApp || this.platform.is('hybrid')) this.nativeShell.launchBrowser(address);
     else this.openSite(address);
@@ -217,12 +220,12 @@ export class FinderService extends FinderArrivalBase {
   }
 }
 
-/** There is food in the bag that this restaurant doesn't take over. */
+/** Whether the bag contains food that this restaurant doesn't accept. */
 function leavesBag({ id, supportsbaskettransfers }: Restaurant, basket?: Basket | null): boolean {
   return !!basket?.isFilled() && basket.vendorid !== id && !supportsbaskettransfers;
 }
 
-/** Geocoders write some postal codes with a space, which the platform does not take. */
+/** Removes spaces from the postal code. Some geocoders add them, but the platform refuses them. */
 function toDeliveryAddress(address: UserDeliveryAddress): DeliveryAddress {
   const deliveryAddress = address.toDeliveryAddress();
   deliveryAddress.zipcode = deliveryAddress.zipcode?.replaceAll(' ', '') ?? null;

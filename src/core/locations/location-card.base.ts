@@ -122,17 +122,17 @@ export abstract class LocationCardBase {
     this.nativeShell.launchBrowser(this.restaurant().directionsURL);
   }
 
-  /** The restaurant's own ordering site, to which a kiosk doesn't lead. */
+  /** The restaurant's own ordering site. A kiosk doesn't open such sites. */
   protected orderingSite(): string | null | undefined {
     return this.environment.isKiosk ? null : this.restaurant().gorvel?.redirect;
   }
 
-  /** Only call it for a card with a restaurant. Others have no buttons. */
+  /** Returns the restaurant. Only call this for a card that has one. Others have no buttons. */
   protected restaurant(): Restaurant {
     return this.location()!;
   }
 
-  /** For brands that report it. Called after the member's list was reloaded. */
+  /** For brands that report favourites. Called after the member's list was reloaded. */
   protected favoriteChanged?(restaurant: Restaurant, isAdded: boolean): void;
 
   // For other brands.

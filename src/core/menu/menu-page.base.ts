@@ -119,7 +119,7 @@ export abstract class MenuPageBase extends MenuPageStateBase {
     await this.popovers.presentPopover(null, 'Item Added to Bag', message, 'cart');
   }
 
-  /** Only once per app start. */
+  /** Reports the opened menu once per app start. */
   fireMenuViewedEvent(): void {
     const { basket, selectedLocation } = this.selectors.now();
     if (!basket || this.eventSelectors.now().menuViewed) return;
@@ -150,7 +150,7 @@ export abstract class MenuPageBase extends MenuPageStateBase {
     if (location && menu) this.menus.loadMenuSchemaToDOM(this.menus.getDefaultMenuSeoSchema(location, menu));
   }
 
-  /** Overridden by brands that have a dialog for it. */
+  /** Overridden by brands that have their own product dialog. */
   openProductModal(): void {
     const product = this.selectedCategory()?.products.find(({ slug }) => slug === this.routeParams()['product']);
     const [location, menu] = [this.selectedLocation(), this.selectedMenu()];

@@ -18,12 +18,12 @@ const CHECK_EVERY = 3000;
 const IDLE_MS = 300_000;
 
 /**
- * Tells what of the basket can be had where and when. While the app runs it also takes lines out that can no longer be
- * ordered, and clears a kiosk that its guest has left.
+ * Checks which items are available, where and when. Also removes lines from the basket that can't be ordered any more,
+ * and resets an idle kiosk.
  */
 @Injectable({ providedIn: 'root' })
 export class AvailabilityService {
-  /** What a product page has just put into the bag, for the menu page to announce. */
+  /** The name of the item that a product page has just added. The menu page shows it in a message. */
   lastItemAdded: string | null = null;
 
   protected readonly actions = inject(AppStateActions);
@@ -40,21 +40,24 @@ export class AvailabilityService {
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.monitor.unsubscribe());
-    // The page has nothing to redraw as long as nothing changes.
+    // These checks must not trigger change detection while nothing changes.
     this.zone.runOutsideAngular(() => {
       if (CoreEnvironment.isKiosk) this.setActiveSubs();
       this.setCheckBasketInterval();
     });
   }
 
-  /** Whether a restaurant has a product for the basket, open or not; the chosen one if no other is given. */
+  /** Whether a restaurant, by default the selected one, has the product for the basket, even while it is closed. */
   async isServed(product?: Product | null, restaurant?: Restaurant | null): Promise<boolean> {
     const { basket, selectedLocation } = this.state();
     if (!basket || !product) return true;
     return product.isAvailable(basket, await this.withMenu(restaurant ?? selectedLocation));
   }
 
-  /** Whether it also hands food over at the given time, or else at the basket's, unless `ignoreClosed` leaves that out. */
+  /**
+   * Like `isServed`, but the restaurant must also be open at `time`, by default the basket's. `ignoreClosed` skips
+   * that.
+   */
   async itemAvailableNow(
     restaurant?: Restaurant | null,
     product?: Product | null,
@@ -70,7 +73,7 @@ export class AvailabilityService {
     return product ? this.isServed(product, location) : ignoreClosed;
   }
 
-  /** Whether the restaurant hands food over at that time, or else at the basket's, in the way that the basket asks for. */
+  /** Whether the restaurant is open for the basket's hand-off mode at `time`, or by default at the basket's time. */
   checkStoreIsOpen(restaurant?: Restaurant | null, time?: string | Dayjs | null): boolean {
     const { basket } = this.state();
     if (!basket || !restaurant) return false;
@@ -81,7 +84,10 @@ export class AvailabilityService {
     );
   }
 
-  /** The lines of the basket that can't be had at this restaurant, or else at its own, open or not, at the time of the basket. */
+  /**
+   * Returns the basket's lines that aren't available at the basket's time, by default at its own restaurant. Ignores
+   * whether that is open.
+   */
   async checkForUnavailableProducts(restaurant?: Restaurant | null): Promise<BasketProduct[]> {
     const { basket } = this.state();
     if (!basket || basket.isEmpty()) return [];
@@ -89,13 +95,13 @@ export class AvailabilityService {
     return basket.products.filter(({ categoryProduct }) => categoryProduct?.isAvailable(basket, location) === false);
   }
 
-  /** Deletes lines from the basket, all at once. Tells the names of those that are gone. */
+  /** Deletes lines from the basket, all at once. Returns the names of the deleted ones. */
   async removeItems(lines: BasketProduct[]): Promise<string[]> {
     const removed = await Promise.all(lines.map((line) => this.remove(line)));
     return lines.filter((_, index) => removed[index]).map(({ name }) => name);
   }
 
-  /** False for an order whose chosen time has passed. */
+  /** Returns `false` if the order's chosen time has passed. */
   validateTimeIsFuture(basket?: Basket | null): boolean {
     return !basket?.inLaterMode() || !basket.timewanted || !basket.getTimeWanted().isBefore(basket.getCurrentTime());
   }
@@ -110,7 +116,7 @@ export class AvailabilityService {
     }
   }
 
-  /** A restaurant found by a search comes without its menu. */
+  /** Loads the menu of a restaurant from a search, which has none. */
   private async withMenu(restaurant?: Restaurant | null): Promise<Restaurant | null | undefined> {
     return !restaurant || restaurant.menu ? restaurant : this.locations.location(restaurant.id);
   }
@@ -133,7 +139,8 @@ export class AvailabilityService {
   }
 
   private async checkBasketItems(): Promise<void> {
-    // At a time that has passed everything may count as sold out; the next step of the order asks for a new one.
+    // After the order's time has passed, all items may seem unavailable. The next step of the order asks for a new
+    // time.
     if (!this.validateTimeIsFuture(this.state().basket)) return;
     try {
       const lines = await this.checkForUnavailableProducts();
@@ -151,13 +158,13 @@ export class AvailabilityService {
   }
 
   /**
-   * The next guest must find neither the bag nor the account of the last one, nor anything that she left open. While nobody comes
-   * the first page is read anew all the same: restaurants open and close, and the platform may have been away.
+   * Resets an idle kiosk, so that the next guest finds no bag, account or open page of the last one. Even without
+   * guests, reloads the first page, because opening hours change, and the platform may have been unavailable.
    */
   private monitorBasketActivity(): void {
     const wasUsed = !!this.lastActiveMoment;
     const since = this.lastActiveMoment ?? this.lastFreshStart;
-    // A clock that was put back counts too.
+    // `Math.abs`, because the clock may have been set back.
     if (Math.abs(Date.now() - since) <= IDLE_MS) return;
     this.lastActiveMoment = undefined;
     this.lastFreshStart = Date.now();

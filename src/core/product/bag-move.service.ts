@@ -86,12 +86,12 @@ export class BagMoveService {
     void this.popovers.presentPopover(null, `Ordering from ${streetaddress}`, '', 'bag-24');
   }
 
-  /** A restaurant with its own ordering site can't be opened at a kiosk: the first page opens, and the bag stays where it is. */
+  /** A kiosk can't open a restaurant's own ordering site. So opens the first page instead, and keeps the bag. */
   private async stayInApp(slug: string, visit: PageVisit): Promise<void> {
     const restaurant = await visit.until(this.actions.findLocation(slug));
     if (!restaurant?.gorvel?.redirect) return;
     void this.router.navigateByUrl('/');
-    // Fails when the page has been left, which shows nothing until then.
+    // Shows nothing until the guest leaves the page, and then throws.
     await visit.until(new Promise<never>(() => undefined));
   }
 

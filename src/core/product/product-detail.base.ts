@@ -26,7 +26,7 @@ import { PdpService } from './pdp.service';
 import { ProductDetailOptionsBase } from './product-detail-options.base';
 import { repeatedAdd } from './repeated-add';
 
-/** A mark of a product, such as its roast. */
+/** An icon for a property of the product, such as its roast. */
 export interface ProductMark {
   key?: string;
   value?: string;
@@ -35,34 +35,31 @@ export interface ProductMark {
 const CHECK_EVERY = 1000;
 const logger = new Logger('ProductDetailBase');
 
-/**
- * What all layouts of a product page share: what the page tells them, whether the product can be had, and its way into the
- * bag.
- */
+/** The common part of all product layouts: their inputs, the product's availability, and its addition to the bag. */
 @Directive()
 export abstract class ProductDetailBase extends ProductDetailOptionsBase {
-  /** The component stands in a modal of its own. */
+  /** Whether the component is in its own modal. */
   readonly modalView = input(false);
   readonly selectedLocation = input.required<Restaurant>();
   readonly selectedMenu = input.required<Menu>();
   readonly selectedCategory = input<Category | null>();
   readonly categoryProduct = input.required<Product>();
-  /** What the product costs as it is configured, times its quantity. */
+  /** The price of the configured product, times the quantity. */
   readonly cost = input(0);
   /** The calories of one item. */
   readonly baseCalories = input(0);
   readonly maxCalories = input(0);
-  /** The line of the bag that is edited; null for a new item. */
+  /** The edited line of the bag; `null` for a new item. */
   readonly basketProduct = model<BasketProduct | null>(null);
   readonly formType = input<PdpFormType>(PdpFormType.DEFAULT);
   readonly analyticsAddSource = input(AddMethod.PDP);
 
   readonly basket = toSignal(inject(AppStateSelectors).basket, { requireSync: true });
   readonly showDescription = signal(true);
-  /** The add that is under way. */
+  /** The pending addition to the bag. */
   readonly addToBasketBusy = signal<Promise<void> | null>(null);
 
-  /** Back to where the product was found. */
+  /** The route of the product's category in the menu. */
   protected readonly menuLink = computed(() => {
     const category = this.selectedCategory()?.slug;
     return ['/location', this.selectedLocation().slug, 'menu', ...(category ? [category] : [])];
@@ -85,7 +82,7 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
     afterNextRender(() => this.watchAvailability());
   }
 
-  /** Null when the product can be had now. */
+  /** Why the product isn't available; `null` if it is. */
   obstacle(): Obstacle | null {
     return obstacleTo(this.categoryProduct(), this.basket(), this.available());
   }
@@ -94,7 +91,7 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
     return !this.obstacle();
   }
 
-  /** Also without a basket: when the last one has ended, the first item begins a new one. */
+  /** Also true without a basket, because the first item creates a new one. */
   canAddUpdate(): boolean {
     return this.isAvailable() && !this.hasNestedCustomErrors();
   }
@@ -112,7 +109,10 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
     }
   }
 
-  /** Adds once, also when the guest taps again while the page is closing: the next add is possible after the page was left. */
+  /**
+   * Adds the product once, even if the guest taps again while the page is closing. After that, the product can be added
+   * again.
+   */
   addToBag(): void {
     if (this.addToBasketBusy() || !this.canAddUpdate()) return;
     const left = new Promise((resolve) => {
@@ -127,7 +127,7 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
     await this.closeModal(data);
   }
 
-  /** For an element inside the options. */
+  /** Scrolls to an element inside the options. */
   handleNestedScroll(id: string): void {
     this.scrollToPoint.emit(id);
   }
@@ -144,13 +144,13 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
     return pictureAddress(this.selectedMenu().imagepath, this.categoryProduct().imagefilename);
   }
 
-  /** A mark in the product's metadata, alone or as the first of a list. */
+  /** Returns a property from the product's metadata, which may contain one or a list. */
   showIcon(key: string): ProductMark | null {
     const found = metadataJson(metadataValue(this.categoryProduct(), key), logger);
     return ([found].flat()[0] as ProductMark | undefined) ?? null;
   }
 
-  /** Where the guest goes once the product is in the bag. */
+  /** Opens the next page after the product was added. */
   protected async routeUser(isEdited: boolean): Promise<void> {
     const { name } = this.categoryProduct();
     if (this.modalView()) {
@@ -170,7 +170,7 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
     }
   }
 
-  /** The menu page tells that the product is in the bag. */
+  /** The menu page then shows that the product was added. */
   protected leaveWordForMenu(name: string): void {
     this.availability.lastItemAdded = name;
   }
@@ -179,7 +179,7 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
     await this.addLines(this.productForm(), this.lineCount, { addMethod: this.analyticsAddSource() });
   }
 
-  /** Some offers take two of the same. */
+  /** Some offers add the same item twice. */
   protected get lineCount(): number {
     return !this.modalView() && !this.basketProduct() && this.offer.addAmount > 1 ? 2 : 1;
   }
@@ -188,7 +188,7 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
     return this.availability.itemAvailableNow(this.selectedLocation(), this.categoryProduct());
   }
 
-  /** What the address of the page says. A modal lies over a page whose address is not its own. */
+  /** The offer in the URL. Modals must ignore it, because the URL belongs to the page below. */
   private get offer() {
     return readOffer(this.route.snapshot.queryParamMap);
   }
@@ -200,7 +200,7 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
     try {
       await this.sendToBag();
     } catch (failure) {
-      // The page stays as it is, with all that was chosen.
+      // The page keeps all choices for another attempt.
       if (isEdited && this.lineIsGone()) this.basketProduct.set((this.productForm().basketProduct = null));
       void tellGuest(this.actions, { failure, ionAlert: true });
       return false;
@@ -209,14 +209,17 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
     return this.modalView() || !isHere();
   }
 
-  /** The edited line has left the bag, as in another window. A basket from storage can't tell before it is read. */
+  /**
+   * Whether the edited line was removed, for example in another tab. Unknown for a basket from storage, which has no
+   * lines.
+   */
   private lineIsGone(): boolean {
     const basket = this.basket();
     const isKnown = !basket?.isEmpty() || !basket.isFilled();
     return isKnown && !basket?.products.some(({ id }) => id === this.basketProduct()?.id);
   }
 
-  /** Nothing is to be drawn while the answer stays the same. */
+  /** Pages only need an update if the result changes. */
   private watchAvailability(): void {
     this.zone.runOutsideAngular(() => {
       void this.runAvailabilityCheck();

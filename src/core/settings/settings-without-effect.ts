@@ -90,7 +90,7 @@ export interface SettingsWithoutEffect {
   deliveryTimeDescription?: string;
 
   // Missing in the production settings: off, or the default, until a deployment sets them
-  supportsApiV5?: boolean; // not supportsAPIv5
+  supportsApiV5?: boolean; // not the same as supportsAPIv5
   hcaptchaKey?: string;
   supportsGorvelMFA?: boolean;
   canStackRewards?: boolean;

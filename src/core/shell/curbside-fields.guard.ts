@@ -12,7 +12,7 @@ export class CurbsideFieldsGuard implements CanActivate {
 
   canActivate(): boolean {
     const { basket } = this.state();
-    // A restaurant that only delivers makes each basket a delivery that is moved there.
+    // If the basket was moved to a restaurant that only delivers, it became a delivery without an address.
     const lacksAddress = basket?.isDelivery() && !basket.deliveryaddress;
     if (lacksAddress) return sendElsewhere(this.router, ['/order/actions/delivery']);
     const lacksDetail = basket?.isCurbside() && basket.customfields?.some(isMissingDetail);

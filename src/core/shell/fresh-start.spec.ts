@@ -5,7 +5,7 @@ import { basketAt, facadeWith, member } from '../facade/facade-fixture';
 import { FreshStartService } from './fresh-start';
 
 test.each(['/order/checkout', '/location/main-street/menu'])(
-  'a kiosk that starts anew at %s opens its first page, and knows neither the member nor the bag',
+  'a kiosk that restarts at %s opens its first page, without the member and the bag',
   (at) => {
     TestBed.configureTestingModule({ providers: [provideRouter([])] });
     const { now, dispatch } = facadeWith();
@@ -15,7 +15,7 @@ test.each(['/order/checkout', '/location/main-street/menu'])(
     const address = TestBed.inject(Location);
     address.go(at);
     TestBed.inject(FreshStartService).beginRun();
-    // At once: the first page and the first requests come in the same turn.
+    // Don't wait, because the first page and the first requests follow immediately.
     expect(now()).toMatchObject({ authentication: null, basket: null, redirect: null });
     expect(address.path() || '/').toBe('/');
   },

@@ -6,10 +6,10 @@ import { AppStateActions } from '../facade/app-state-actions.service';
 import { Logger } from '../util/logger.service';
 import { goesOnWithVisit } from './missing-code.service';
 
-/** Goes with a navigation after which no page may be as somebody has left it, not even the one that shows. */
+/** Marks a navigation after which no open page may be reused, not even the current one. */
 export class FreshStart {}
 
-/** Makes a kiosk ready for the next guest. */
+/** Resets a kiosk for the next guest. */
 @Injectable({ providedIn: 'root' })
 export class FreshStartService {
   private readonly router = inject(Router);
@@ -18,12 +18,12 @@ export class FreshStartService {
   private readonly logger = new Logger('FreshStartService');
   private readonly starts = new Subject<void>();
 
-  /** For whoever keeps something of a guest's visit outside the state. */
+  /** Emits at each reset, to delete a guest's data outside the state. */
   readonly begun = this.starts.asObservable();
 
   /**
-   * For the start of the app: a crash or the nightly restart may have come in the middle of an order. The first page comes first,
-   * because only the way back to it removes the other pages, with what the next guest types there.
+   * Called when the app starts, because a crash or the nightly restart may have interrupted an order. Opens the first
+   * page first, because only a return to it removes the other pages and their input.
    */
   beginRun(): void {
     if (goesOnWithVisit()) return;
@@ -31,17 +31,18 @@ export class FreshStartService {
     this.address.replaceState('/');
   }
 
-  /** Her bag and her account are gone at once. For the platform's part nobody waits: it may be away. */
+  /** Deletes the guest's bag and account at once. Doesn't wait for the platform, which may not respond. */
   forgetGuest(): void {
     this.actions.clearBasket();
     this.actions.setRedirect(null);
     this.actions.userLoggedOut().catch((failure) => this.logger.error('The log-out did not end well', failure));
   }
 
-  /** Leads to the first page as if the app had just been opened: no dialog and no earlier page is left. */
+  /** Opens the first page as after a new start: closes all dialogs, and removes all earlier pages. */
   begin(): void {
     this.starts.next();
-    // Some dialogs close by their own buttons alone. In an alert of the system's style "cancel" may be the button that acts.
+    // Some modals close only with the role "cancel". In an alert of the phone's style, that may be the button with the
+    // effect.
     for (const modal of overlays('ion-modal')) void modal.dismiss(undefined, 'cancel');
     for (const overlay of overlays('ion-alert, ion-popover')) void overlay.dismiss();
     const wishes = { info: new FreshStart(), onSameUrlNavigation: 'reload' } as const;

@@ -4,20 +4,20 @@ import type { MissingFile } from '../util/load-file';
 import { markAsStrangers } from '../util/strangers-failure';
 
 declare global {
-  /** Set by src/fetch-app.ts, like `loadFile()`, which alone throws a `MissingFile`. */
+  /** Set by src/fetch-app.ts, like `loadFile()`. Only `loadFile()` throws a `MissingFile`. */
   var recoverFile: typeof import('../util/recover-file').recoverFile;
 }
 
-/** The moment at which a visit was sent into a new start, for that start alone. */
+/** Storage key: the time of an automatic reload, after which the same guest continues. */
 const GOES_ON = 'visit_goes_on';
 
-/** What a reload would lose the content of. Card numbers are typed into frames; a place is quickly searched for again. */
+/** Elements whose content a reload would lose. Frames contain card numbers. A search is quickly repeated. */
 const FIELDS = 'input:not([inputmode=search]), textarea, iframe';
 
-/** Decides what follows when code that the guest needs is missing. */
+/** Decides what to do if code that the guest needs can't be loaded. */
 @Injectable({ providedIn: 'root' })
 export class MissingCode {
-  /** The fields in which the guest has typed or chosen something, and the frames that had the focus. */
+  /** The fields that the guest has changed, and the frames that had the focus. */
   private changed = new WeakSet<EventTarget>();
   private isBusy = () => false;
 
@@ -26,19 +26,19 @@ export class MissingCode {
     window.addEventListener('blur', () => this.changed.add(document.activeElement!));
   }
 
-  /** The page doesn't reload while this is so, as when an order is on its way. */
+  /** Prevents a reload while `isBusy` returns `true`, for example while an order is sent. */
   waitWhile(isBusy: () => boolean): void {
     this.isBusy = isBusy;
   }
 
-  /** For entries that the platform has. */
+  /** Called when the platform has the guest's input. */
   forgetEntries(): void {
     this.changed = new WeakSet();
   }
 
   /**
-   * Returns whether to load the code again, after the guest was told. The page may reload at `address` instead, and then the
-   * promise never settles. False for any other failure.
+   * Informs the guest, and returns whether to load the code again. If the page reloads at `address` instead, the
+   * promise never settles. Returns `false` for any other failure.
    */
   async answer(failure: unknown, address?: string): Promise<boolean> {
     const missing = failure as MissingFile | null;
@@ -49,7 +49,7 @@ export class MissingCode {
       hasEntries: this.hasEntries(),
       beforeReload: () => keepText(sessionStorage, GOES_ON, String(Date.now())),
     });
-    // No caller tells the guest a second time.
+    // Prevents that the caller shows the failure again.
     if (!isWanted) markAsStrangers(failure);
     return isWanted;
   }
@@ -62,7 +62,7 @@ export class MissingCode {
   }
 }
 
-/** Whether this start only goes on with a visit, so that the same guest stands there. True once. */
+/** Whether this start continues the visit of the same guest, after an automatic reload. Returns `true` only once. */
 export function goesOnWithVisit(): boolean {
   const since = Date.now() - Number(sessionStorage.getItem(GOES_ON));
   sessionStorage.removeItem(GOES_ON);

@@ -24,7 +24,7 @@ export class ModalController {
     return this.controller?.getTop();
   }
 
-  /** Call it early if modals must open without a connection. */
+  /** Loads the code for modals. Call this early if modals must open without a connection. */
   async load(): Promise<IonicModalController> {
     if (this.controller) return this.controller;
     const file = await import('@ionic/angular/modal-controller');

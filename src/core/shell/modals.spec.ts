@@ -12,7 +12,7 @@ class Question {
 const dialog = () => document.querySelector<HTMLIonModalElement>('ion-modal');
 const shown = () => vi.waitFor(() => expect(dialog()?.classList).toContain('show-modal'));
 
-/** Creates an owner of dialogs. `told` contains the alerts. */
+/** Creates dialogs with an owner that can be destroyed. */
 function setUp() {
   const owner = createEnvironmentInjector([], TestBed.inject(EnvironmentInjector));
   const modals = runInInjectionContext(owner, () => new Modals());

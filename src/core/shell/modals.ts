@@ -8,21 +8,21 @@ import { ResponsiveModalOptions, resolveModalOptions } from './responsive-modal-
 import { ScreenLoader } from './screen-loader';
 
 interface DialogOptions extends Omit<IonicModalOptions, 'component' | 'componentProps' | 'htmlAttributes'> {
-  /** Tells a screen reader what the dialog is about. */
+  /** The dialog's name for screen readers. */
   label: string;
   /** Inputs of the dialog's component. */
   props?: Record<string, unknown>;
-  /** What the caller wants otherwise, always or on narrow windows. */
+  /** Options that replace those of the dialog, always or only in narrow windows. */
   overrides?: ResponsiveModalOptions;
-  /** Runs as soon as the dialog stands there. */
+  /** Called as soon as the dialog is open. */
   opened?: () => void;
-  /** Runs when the guest has closed the dialog with a tap beside it. */
+  /** Called after the guest has closed the dialog by a tap beside it. */
   tappedBeside?: () => unknown;
 }
 
 /**
- * The one way to open a dialog: `private readonly modals = new Modals();` in whatever opens it. Its code comes with the first
- * use, and the dialog goes at the latest when its owner goes.
+ * Opens dialogs. Each class that needs one has `private readonly modals = new Modals();`. A dialog's code is loaded at
+ * its first use. The dialog closes at the latest when its class is destroyed.
  */
 export class Modals {
   private readonly controller = inject(ModalController);
@@ -33,9 +33,9 @@ export class Modals {
   private opening?: string;
 
   /**
-   * What the dialog was closed with, once it is gone from the page; nothing when it was closed without an answer. A dialog that
-   * can't be fetched has no answer either: the guest has been told of the lost connection, so that no caller needs to. Nor has the
-   * second one of a double click, for which nothing opens.
+   * Returns the dialog's result after it has closed; `undefined` if the guest closes it without one. Also `undefined`
+   * if the code can't be loaded, which the guest has already been told, and for the second tap of a double tap, which
+   * opens nothing.
    */
   async ask<Answer = unknown>(
     screen: ScreenLoader,

@@ -1,11 +1,11 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { MissingCode } from './missing-code.service';
 
-/** Loads the code of what the guest has just tapped, such as a dialog. If it doesn't arrive, the guest is told. */
+/** Loads the code of what the guest has just tapped, such as a dialog. Informs the guest if that fails. */
 @Injectable({ providedIn: 'root' })
 export class OnDemand {
   private readonly missingCode = inject(MissingCode);
-  /** How many such pieces are still on their way. */
+  /** The number of requests for code that are pending. */
   readonly awaited = signal(0);
 
   async fetch<T>(load: () => Promise<T>): Promise<T> {

@@ -8,7 +8,7 @@ import { rehydrateAppState } from './rehydrate-app-state';
 import { withoutCard } from './remembered-order';
 import type { RootState } from './root.reducers';
 
-/** Where the kept part of the store lies in local storage. */
+/** The key of the stored state in local storage. */
 export const PERSISTED_STATE_KEY = 'gorvel-state';
 
 /**

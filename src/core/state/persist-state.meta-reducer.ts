@@ -4,12 +4,12 @@ import { KeptState, PERSISTED_STATE_KEY, parseKept, withKept } from './kept-stat
 import { rehydrateAppState } from './rehydrate-app-state';
 import { RootState } from './root.reducers';
 
-/** An action whose type holds this word merges what was stored: its payload, or else the entry in local storage. */
+/** An action whose type contains this text merges stored state: its payload, or else the entry in local storage. */
 export const STORAGE_UPDATED = 'STORAGE_UPDATED';
 
 type RootReducer = ActionReducer<RootState, AppStateAction>;
 
-/** Takes in what `StateKeeper` has found in storage, and turns plain records into models. */
+/** Merges the state that `StateKeeper` has found in storage, and converts plain records to models. */
 export function persistStateMetaReducer(reducer: RootReducer): RootReducer {
   return (state, action) => {
     const next = rehydrateAppState(reducer(state, action));
@@ -24,7 +24,7 @@ function withStored(root: RootState): RootState {
     const text = localStorage.getItem(PERSISTED_STATE_KEY);
     return text ? withKept(root, parseKept(text)) : root;
   } catch (error) {
-    // An error that leaves a reducer stops the store.
+    // An exception in a reducer would stop the store.
     console.log('error parsing state ', error);
     return root;
   }

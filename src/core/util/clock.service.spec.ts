@@ -11,7 +11,7 @@ test.each([
   ['the next minute has begun', () => vi.advanceTimersByTime(31_000), '12:01'],
   ['the phone app is back', () => (sleep(), resumed.next()), '18:00'],
   ['the page is shown again', () => (sleep(), document.dispatchEvent(new Event('visibilitychange'))), '18:00'],
-])('what is computed from the time is updated when %s', (_, pass, expected) => {
+])('values that depend on the time are updated when %s', (_, pass, expected) => {
   vi.useFakeTimers({ now: new Date('2026-12-21T12:00:30-05:00') });
   TestBed.inject(Clock).start(resumed);
   const time = computed(() => nowAt(-5).format('HH:mm'));

@@ -6,13 +6,15 @@ import { Logger } from './logger.service';
 
 const MINUTE = 60_000;
 
-/** A second late, because at the exact second of opening or closing one check of the hours says open, and another one closed. */
+/**
+ * One second late, because at the exact second of opening or closing, the checks of the hours contradict each other.
+ */
 const lateTime = () => Date.now() - 1000;
 
-/** Keeps all that is computed from `nowAt()` up to date. To try the app at another hour, `getNow()` can be stopped. */
+/** Updates everything that is computed from `nowAt()`. To test the app at another hour, `getNow()` can be stopped. */
 @Injectable({ providedIn: 'root' })
 export class Clock {
-  /** Stops `getNow()` at the time below. */
+  /** Whether `getNow()` always returns the time below. */
   DEBUG = false;
   DEBUG_TIME_TRAVEL_TO = nowAt().startOf('day').hour(6);
 
@@ -20,10 +22,13 @@ export class Clock {
   private readonly destroyRef = inject(DestroyRef);
   private readonly logger = new Logger('Clock');
 
-  /** Updates `minute` from now on: once a minute, and when the app is shown again or `resumed`, because timers stop meanwhile. */
+  /**
+   * Updates `minute` once a minute, and when the app is shown again or `resumed` emits, because timers stop in the
+   * background.
+   */
   start(resumed: Observable<void>): void {
     let next: ReturnType<typeof setTimeout>;
-    // Inside the zone, each update would check every page.
+    // Inside the zone, each update would trigger change detection.
     const update = () =>
       this.zone.runOutsideAngular(() => {
         clearTimeout(next);

@@ -8,7 +8,7 @@ beforeEach(() => {
   document.head.innerHTML = '<link rel="modulepreload" href="/main.js">';
 });
 
-/** Loads a file of its own name, in a browser whose import fails with these messages, one after the other. */
+/** Loads a file in a browser whose import fails with these messages, one after the other. */
 async function load(name: string, { failures, status = 200 }: { failures: string[]; status?: number }) {
   const requested = vi.spyOn(window, 'fetch').mockImplementation(async (file) => {
     if (!status) throw new TypeError('Failed to fetch');

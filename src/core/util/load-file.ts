@@ -44,7 +44,7 @@ export async function loadFile(file: string, get = request): Promise<unknown> {
       status = await statusOf([failed ?? address, ...preloaded]);
       if (status === 404) break;
       if (failed) {
-        // What the document preloads is imported by other files, too, and they would still get the failure.
+        // Other files import the preloaded files, too, and would still get the failure.
         if (failed !== address || preloaded.includes(address)) break;
         otherAddresses.set(address, `${address}?${Date.now()}`);
       }

@@ -9,12 +9,12 @@ import { SECOND } from '../../../core/util/within';
 const PAGE = '/order/confirmation';
 const PLACED = 'Thank you, your order is placed! You will see it here as soon as the connection allows.';
 
-/** Opens the page of the placed order. Whoever has paid has to see it, however long its code stays away. */
+/** Opens the page of the placed order. Retries until its code is loaded, because the guest has paid. */
 export class CheckoutConfirmation {
   private readonly router = inject(Router);
   private readonly state = inject(AppStateSelectors).now;
   private readonly missingCode = inject(MissingCode);
-  /** Says why the order can't be seen yet. */
+  /** The text that explains why the order isn't visible yet. */
   readonly delay = signal<string | null>(null);
 
   fetch(): Promise<unknown> {
@@ -22,7 +22,7 @@ export class CheckoutConfirmation {
   }
 
   async open(): Promise<void> {
-    // Who logs out meanwhile, or uses the kiosk next, has nothing to do with it.
+    // Stop if the member signs out, or the next guest uses the kiosk.
     const placed = this.lastOrder();
     const isHers = () => this.lastOrder() === placed;
     this.missingCode.forgetEntries();
@@ -33,7 +33,10 @@ export class CheckoutConfirmation {
     if (isHers()) await this.router.navigateByUrl(PAGE);
   }
 
-  /** If the host responds and the code still fails, the page opens as any other: `PageChores` reloads the app. */
+  /**
+   * Whether the host doesn't respond. If it does, but the code fails, opening the page makes `PageChores` reload the
+   * app.
+   */
   private isOutOfReach(): Promise<boolean> {
     return this.fetch().then(
       () => false,

@@ -15,7 +15,7 @@ import { screenOf } from '../../../core/util/screen-fixture';
 import { TemplateService } from '../../../core/util/template.service';
 import { CustomPaymentMethodComponent } from './custom-payment-method.component';
 
-/** Answers the tiles as the checkout page does. */
+/** Handles the events of the tiles like the checkout page. */
 @Component({
   template: `@for (container of containers; track container) {
     <app-custom-payment-method
@@ -61,7 +61,7 @@ const SETTINGS: Settings = {
   giftCardTypes: ['giftcard', 'House Cards'],
 };
 
-/** The outside scripts: both are ready at once, and the proxy answers as `card` says. */
+/** Fakes the outside scripts. Both are ready at once, and the proxy checks the fields as `card` says. */
 function installScripts(card: { cardNumber: boolean; cvv: boolean }, missing: string[]) {
   const events = () => {
     const actions: Record<string, (data: unknown) => void> = {};
@@ -139,7 +139,7 @@ async function open(containers: PaymentContainer[], options: Options = {}) {
 
 const amounts = (tiles: PaymentMethodBase[]) => tiles.map((tile) => (tile.isSelected ? tile.getAmount() : '-'));
 
-test('tiles share the total, follow it and make room for each other', async () => {
+test('the selected tiles share the total, also after it has changed', async () => {
   const saved = { accountid: 'g1', cardsuffix: '0771', balance: { success: true, balance: 12.5 } };
   const { tiles, setTotal } = await open([
     tile('House Cards', saved),
@@ -184,18 +184,18 @@ test.each<[string, Options, string | null, number?]>([
   ['the frame, when the proxy has no address', { settings: { pciProxyJs: '' } }, 'OLO_CHECKOUT_JS'],
   ['no script at all', { missing: ['/proxy.js'] }, null],
   ['hosted fields are off', { settings: { requirePCI: false } }, null],
-])('the card fields come from: %s', async (_, options, provider, failures = 0) => {
+])('selects the provider of the card fields: %s', async (_, options, provider, failures = 0) => {
   const { tiles, page, genericEvent } = await open([tile('creditcard')], options);
   expect([tiles[0].currentPCI, genericEvent.mock.calls.length]).toEqual([provider, failures]);
   if (provider) return;
-  // No order may go out without a card.
+  // No order may be sent without a card.
   tiles[0].select();
   await expect(tiles[0].valid()).rejects.toThrow('Card entry could not be loaded');
   await expect(tiles[0].submit(true)).rejects.toThrow();
   expect(page.textContent).toContain('Card entry could not be loaded.');
 });
 
-test('a new card goes out under its aliases, or says what it lacks', async () => {
+test('a new card is sent by its aliases, or refused if a field is missing', async () => {
   const { tiles } = await open([tile('creditcard')]);
   const [card] = tiles;
   card.select();
@@ -205,7 +205,7 @@ test('a new card goes out under its aliases, or says what it lacks', async () =>
   expect(await card.submit(true)).toMatchObject({ cardnumber: 'cc-1', cvv: 'cvv-1', expiryyear: '2050', amount: 20 });
 });
 
-test('an empty hosted field is marked, and nothing is asked of the platform', async () => {
+test('an empty hosted field is marked, and no request is sent', async () => {
   const { tiles, page, sent } = await open([tile('creditcard')], { card: { cardNumber: false, cvv: true } });
   tiles[0].select();
   await expect(tiles[0].valid()).rejects.toThrow();
@@ -214,7 +214,7 @@ test('an empty hosted field is marked, and nothing is asked of the platform', as
   expect(sent).not.toContain('getTokenizedTransaction');
 });
 
-test('the frame is told of the basket, sends the order itself and tells the first of its errors', async () => {
+test('the frame gets the basket, sends the order itself and reports its first error', async () => {
   const { tiles, frame } = await open([tile('creditcard')], { query: { pci_payment_override: 'OLO_CHECKOUT_JS' } });
   expect(frame.initialize).toHaveBeenCalledWith(expect.objectContaining({ basketGuid: 'b1' }));
   const send = tiles[0].getCheckoutOverrideFunc({ firstname: 'Ann' } as never)!;
@@ -246,7 +246,7 @@ describe('a gift card', () => {
     return opened;
   };
 
-  test('is looked up once, by leaving the PIN and by the button together', async () => {
+  test('is checked once, even if the guest leaves the PIN field by tapping the button', async () => {
     const giftCardBalance = balanceOf({ success: true, balance: 12.5 });
     const { tiles, page } = await lookUp(giftCardBalance);
     await vi.waitFor(() => expect(page.textContent).toContain('Balance: $12.50'));

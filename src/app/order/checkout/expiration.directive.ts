@@ -9,7 +9,7 @@ import {
 import { cardExpiry } from '../../../core/checkout/payment-accounts';
 import { dayjs, nowAt } from '../../../core/util/date';
 
-/** Refuses a month that is over, and what is no month. A card is good to the end of its month. */
+/** Refuses invalid and past months. A card is valid until the end of its month. */
 export function notExpired({ value }: AbstractControl<string | null>): ValidationErrors | null {
   if (value?.length !== 4) return null;
   const { expiryyear, expirymonth } = cardExpiry(value);
@@ -18,7 +18,7 @@ export function notExpired({ value }: AbstractControl<string | null>): Validatio
   return isOver ? { dateExp: true } : null;
 }
 
-/** A field for "12/25" that writes the slash itself; its form holds the digits alone. */
+/** A field for a date such as "12/25". It adds the slash itself; the form's value has only the digits. */
 @Directive({
   selector: 'input[expiration]',
   host: { inputmode: 'numeric', maxlength: '5', '(input)': 'read()', '(blur)': 'touched()' },

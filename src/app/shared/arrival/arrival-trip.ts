@@ -2,10 +2,10 @@ import { Order } from '../../../core/models/order.model';
 import { RadarReport } from '../../../core/native/radar.adapter';
 import { nowAt, zonedTime } from '../../../core/util/date';
 
-/** How long an order takes of which nobody says when it is ready. */
+/** The time until an order is ready, if the platform doesn't say. */
 const USUAL_SECONDS = 600;
 
-/** How the phone is followed: seconds and metres. */
+/** How the phone's position is tracked, in seconds and metres. */
 export const TRACKING = {
   desiredStoppedUpdateInterval: 30,
   fastestStoppedUpdateInterval: 30,
@@ -34,7 +34,7 @@ export const NOTICE = {
   activity: 'com.qzworks.bexwood.development.MainActivity',
 };
 
-/** The way by car to a restaurant, which is named by its own reference. */
+/** Returns the trip by car to a restaurant, which is named by its external reference. */
 export function arrivalTrip(order: Order, destination: string) {
   const ready = zonedTime(order.readytime, order.restaurant?.utcoffset) ?? nowAt().add(USUAL_SECONDS, 'seconds');
   return {
@@ -46,7 +46,7 @@ export function arrivalTrip(order: Order, destination: string) {
   };
 }
 
-/** Whether the phone has left the restaurant that it was on its way to. Others on the road don't count. */
+/** Whether the phone has left the restaurant of its trip. Other restaurants on the way don't count. */
 export function hasLeft({ events, user }: RadarReport): boolean {
   const trip = user?.trip;
   return events.some(

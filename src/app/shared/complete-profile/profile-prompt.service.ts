@@ -7,16 +7,16 @@ import { CustomAnalyticsService } from '../../analytics/custom-analytics.service
 import { CompleteProfileModes as Modes } from './complete-profile-modes';
 import { CustomCompleteProfileComponent } from './custom-complete-profile.component';
 
-/** Forms on the page that ask for the same. */
+/** Selectors of forms on the page that ask for the same data. */
 const FORMS: Partial<Record<Modes, string>> = {
   [Modes.ZIPCODE]: '.zip-wrapper',
   [Modes.PHONE_NUMBER]: '.phone-wrapper',
 };
 
-/** In local storage: the number of the member whose sign-up was reported last. */
+/** Storage key for the id of the member whose sign-up was reported last. */
 const REPORTED = 'gorvel-sign-up-reported';
 
-/** Opens the complete-profile dialog, and no second one for the same question. */
+/** Opens the complete-profile dialog, unless a form on the page asks for the same data. */
 @Injectable({ providedIn: 'root' })
 export class ProfilePrompt {
   private readonly modals = inject(GlobalModalService);
@@ -38,7 +38,7 @@ export class ProfilePrompt {
     void this.modals.addModal({ modalOptions });
   }
 
-  /** The question comes again at each start until she has answered it, but she has signed up only once. */
+  /** Reports a sign-up only once, although the dialog opens at each start until the member has answered. */
   private reportSignUp(): void {
     const member = this.state().authentication?.userguid;
     if (member && localStorage.getItem(REPORTED) === member) return;

@@ -11,7 +11,7 @@ import { DetailsAndTerms } from './details-and-terms.util';
 import { RewardFinePrintComponent } from './reward-fine-print.component';
 import { RewardModalData } from './reward-modal-data';
 
-/** What the details of rewards and of offers look like. The tag on the picture comes from within the element. */
+/** The layout for the details of rewards and offers. The parent adds the tag on the picture. */
 @Component({
   selector: 'app-reward-sheet',
   templateUrl: './reward-sheet.component.html',

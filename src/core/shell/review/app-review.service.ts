@@ -30,10 +30,10 @@ export class AppReview {
   private readonly text = texts('App_Review.initial');
   private readonly modals = new Modals();
   private readonly logger = new Logger('AppReview');
-  /** The last order for which it has asked. The guest may open its page again. */
+  /** The last order for which the guest was asked. They may open its page again. */
   private askedFor?: string;
 
-  /** Call it at each visit of the page after an order. It asks only if it is time. */
+  /** Asks the guest if it is time to do so. Call this at each visit of the page after an order. */
   async initReviewProcess(
     modal: ScreenLoader = () => import('./app-review.component').then((file) => file.AppReviewComponent),
   ): Promise<void> {
