@@ -101,7 +101,8 @@ export class BagMoveService {
     // If the restaurant accepts no transfers, `open` throws a `BagStaysError`.
     if (!restaurant?.supportsbaskettransfers || restaurant.id === this.state().basket?.vendorid) return null;
     const basket = await this.actions.knownBasket();
-    if (!basket?.isFilled()) return null;
+    // A move that was under way may have brought the bag here meanwhile.
+    if (!basket?.isFilled() || basket.vendorid === restaurant.id) return null;
     const invalids = await this.availability.checkForUnavailableProducts(restaurant);
     const changes = changesAt(restaurant, basket);
     return invalids.length || changes.length ? { restaurant, invalids, changes } : null;
