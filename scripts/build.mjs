@@ -8,9 +8,7 @@ import { promisify } from 'node:util';
 import { brotliCompress } from 'node:zlib';
 import { fetchedFor, firstFiles, readRecord } from './chunks.mjs';
 import { checkAddresses, checkSettings, fitDocument, tellWhatNext } from './deployment.mjs';
-import { NG, checkNode, install, stop } from './prepare.mjs';
-
-const TARGETS = ['web', 'phone', 'kiosk'];
+import { NG, checkNode, checkTarget, install, stop } from './prepare.mjs';
 
 /** The documents of the web site: each has the shape of its first page, and asks for the code of that page at once. */
 const DOCUMENTS = {
@@ -162,7 +160,7 @@ async function pack(app) {
 if (process.argv[1] === fileURLToPath(import.meta.url)) {
   const [target = 'web'] = process.argv.slice(2).filter((word) => !word.startsWith('--'));
   const isDeployment = process.argv.includes('--deploy');
-  if (!TARGETS.includes(target)) stop(`There is no target "${target}". Say one of: ${TARGETS.join(', ')}.`);
+  checkTarget(target);
   checkNode();
   install();
   const path = process.argv.find((word) => word.startsWith('--output-path='))?.slice('--output-path='.length);

@@ -17,6 +17,13 @@ export function stop(sentence) {
   process.exit(1);
 }
 
+/** The apps that can be built. */
+export const TARGETS = ['web', 'phone', 'kiosk'];
+
+export function checkTarget(target) {
+  if (!TARGETS.includes(target)) stop(`There is no target "${target}". Say one of: ${TARGETS.join(', ')}.`);
+}
+
 export function checkNode() {
   const [major, minor] = process.versions.node.split('.').map(Number);
   if (major < 20 || (major === 20 && minor < 19))

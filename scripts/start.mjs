@@ -3,9 +3,8 @@ import { spawn } from 'node:child_process';
 import { createServer } from 'node:net';
 import { createInterface } from 'node:readline';
 import { setTimeout as sleep } from 'node:timers/promises';
-import { NG, checkNode, install, stop } from './prepare.mjs';
+import { NG, checkNode, checkTarget, install, stop } from './prepare.mjs';
 
-const TARGETS = ['web', 'phone', 'kiosk'];
 const target = process.argv[2] ?? 'web';
 const appPort = process.env['APP_PORT'] ?? '4200';
 const platformPort = '3000';
@@ -19,7 +18,7 @@ const isFree = (port) =>
   });
 
 checkNode();
-if (!TARGETS.includes(target)) stop(`There is no target "${target}". Say one of: ${TARGETS.join(', ')}.`);
+checkTarget(target);
 if (!(await isFree(platformPort)))
   stop(
     `Port ${platformPort} is taken, and the app expects its platform there. End the program that uses it, then start again.`,
