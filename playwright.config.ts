@@ -1,8 +1,16 @@
+import { existsSync } from 'node:fs';
+
 import { defineConfig } from '@playwright/test';
 
 import { platformPort, printerPort, type Project } from './e2e/platform';
 
 const dist = process.env['DIST'] ?? 'dist';
+
+/** Returns the folder of a built app, or no folder if the app is missing, because the chosen journeys may not need it. */
+const builtApp = (name: Project) => {
+  const folder = `${dist}/${name}/browser`;
+  return existsSync(`${folder}/index.html`) ? folder : '';
+};
 
 /** The app calls localhost:3000, and 7000 for the printer. The browser maps both to the ports of this project. */
 const target = (name: Project, width: number, height: number) => ({
@@ -20,7 +28,7 @@ const target = (name: Project, width: number, height: number) => ({
     },
   },
   server: {
-    command: `node --import tsx platform/server.ts ${dist}/${name}/browser`,
+    command: `node --import tsx platform/server.ts ${builtApp(name)}`,
     env: { PORT: String(platformPort(name)), PRINTER_PORT: String(printerPort(name)) },
     url: `http://localhost:${platformPort(name)}/demo/clock`,
     reuseExistingServer: false,

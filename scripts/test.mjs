@@ -2,7 +2,7 @@
 import { spawnSync } from 'node:child_process';
 import { readdirSync, statSync, utimesSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
-import { checkNode, findBrowser, install, stop } from './prepare.mjs';
+import { TARGETS, checkNode, findBrowser, install, stop } from './prepare.mjs';
 
 const dist = process.env['DIST'] ?? 'dist';
 const build = (target) => [process.execPath, 'scripts/build.mjs', target, `--output-path=${dist}/${target}`];
@@ -21,7 +21,7 @@ const STEPS = {
   texts: { title: 'Texts of the first pages', command: texts, builds: ['web'] },
   phone: { title: 'Build for the phone', command: build('phone') },
   kiosk: { title: 'Build for the kiosk', command: build('kiosk') },
-  journeys: { title: 'Journeys', command: ['playwright', 'test'], builds: ['web', 'phone', 'kiosk'] },
+  journeys: { title: 'Journeys', command: ['playwright', 'test'], builds: TARGETS },
   browsers: { title: 'An order in Firefox and WebKit', command: browsers, builds: ['web'], isExtra: true },
 };
 
@@ -38,7 +38,8 @@ if (!word || word === 'journeys') process.env['CHROMIUM'] = findBrowser();
 
 const began = Date.now();
 if (word) {
-  for (const target of STEPS[word].builds ?? []) if (!isFresh(target)) run(target);
+  const builds = word === 'journeys' && rest.length ? appsOf(rest) : (STEPS[word].builds ?? []);
+  for (const target of builds) if (!isFresh(target)) run(target);
   run(word, rest);
 } else {
   for (const name of Object.keys(STEPS)) if (!STEPS[name].isExtra) run(name);
@@ -50,8 +51,22 @@ function run(name, more = []) {
   const [tool, ...args] = [...command, ...more];
   console.log(`\n— ${title}`);
   const start = new Date();
-  const { status } = spawnSync(tool, args, {
-    stdio: ['ignore', 'inherit', 'inherit'],
+  const { status } = runTool(tool, args, 'inherit');
+  if (status !== 0) stop(`${title}: not good yet, see above.`);
+  // A build knows only what was written before it began.
+  if (args[0] === 'scripts/build.mjs') utimesSync(pageOf(name), start, start);
+}
+
+/** Returns the apps that the chosen journeys need. Playwright lists each journey as "[web] › web/orders.spec.ts …". */
+function appsOf(choice) {
+  const { stdout } = runTool('playwright', ['test', ...choice, '--list', '--reporter=list'], 'pipe');
+  return TARGETS.filter((target) => stdout.includes(`[${target}]`));
+}
+
+function runTool(tool, args, output) {
+  return spawnSync(tool, args, {
+    stdio: ['ignore', output, 'inherit'],
+    encoding: 'utf8',
     env: {
       ...process.env,
       DIST: dist,
@@ -59,9 +74,6 @@ function run(name, more = []) {
     },
     shell: process.platform === 'win32',
   });
-  if (status !== 0) stop(`${title}: not good yet, see above.`);
-  // A build knows only what was written before it began.
-  if (args[0] === 'scripts/build.mjs') utimesSync(pageOf(name), start, start);
 }
 
 /** Whether nothing was written since the app was built. */
