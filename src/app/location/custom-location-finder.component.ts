@@ -18,10 +18,8 @@ import { UserDeliveryAddress } from '../../core/models/user-delivery-address.mod
 import { PerformanceTraces } from '../../core/native/performance-traces.adapter';
 import { BusyDirective } from '../../core/shell/busy.directive';
 import { modalCloser } from '../../core/shell/modal-closer';
-import { ignoreLeft } from '../../core/shell/page-visit';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors.service';
-import { LocationStateSelectors } from '../../core/state/location-state-selectors.service';
 import { CustomGorvelLocationService } from '../api/custom-gorvel-location.service';
 import { Environment } from '../settings/environment';
 import { ContentCardsComponent } from '../shared/content-cards/content-cards.component';
@@ -103,14 +101,11 @@ export class CustomLocationFinderComponent extends LocationFinderBase {
   private readonly traces = inject(PerformanceTraces);
   private readonly close = modalCloser();
   private readonly changes = inject(ChangeDetectorRef);
-  private readonly scrollLocationToView = inject(LocationStateSelectors).scrollLocationToView;
 
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
-    if (Environment.enhancedMapFeatures?.autoScrollLocationList) {
-      this.visit.follow(this.scrollLocationToView, (id) => id !== undefined && this.pins.showCard(id));
-    }
-    if (this.isMobile()) void this.drawer.openMapByItself().catch(ignoreLeft);
+    this.pins.enter();
+    this.drawer.enter();
   }
 
   /** Angular no longer updates a hidden page. So update it once more, to remove the map and cards from the document. */
@@ -177,7 +172,7 @@ export class CustomLocationFinderComponent extends LocationFinderBase {
 
   protected override release(): void {
     super.release();
-    this.drawer.reset();
+    this.drawer.leave();
   }
 
   protected override readAddress(): void {

@@ -2,6 +2,7 @@ import { computed, inject, signal } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
 import { filter, firstValueFrom } from 'rxjs';
 import { GorvelAdmin } from '../../core/api/gorvel-admin.service';
+import { ignoreLeft } from '../../core/shell/page-visit';
 import { keepText } from '../../core/util/browser-storage';
 import { Environment } from '../settings/environment';
 import type { CustomLocationFinderComponent } from './custom-location-finder.component';
@@ -37,6 +38,16 @@ export class FinderDrawer {
 
   constructor(private readonly page: CustomLocationFinderComponent) {}
 
+  enter(): void {
+    if (this.page.isMobile()) void this.openMapByItself().catch(ignoreLeft);
+  }
+
+  /** The next visit starts with only the list. */
+  leave(): void {
+    this.chosenState.set(100);
+    this.isMapAsked.set(false);
+  }
+
   /** Shows or hides the map when the guest asks for it. */
   toggleMapSync(): Promise<void> {
     this.isMapAsked.set(true);
@@ -70,7 +81,7 @@ export class FinderDrawer {
   }
 
   /** Opens the map on phones if the brand's editors want it. Their setting is loaded once per session. */
-  async openMapByItself(): Promise<void> {
+  private async openMapByItself(): Promise<void> {
     if (!this.hasMap() || sessionStorage.getItem(AUTO_DISPLAY) === 'false') return;
     // A low screen only has room for the restaurants. Large text makes any screen low.
     if (matchMedia('(max-height: 39rem)').matches) return;
@@ -86,12 +97,6 @@ export class FinderDrawer {
     // Load the list first, because a map is slow.
     await visit.until(firstValueFrom(this.isListThere.pipe(filter(Boolean))));
     if (this.isOpen50() && !mapExpanded()) await this.toggleMap();
-  }
-
-  /** The next visit starts with only the list. */
-  reset(): void {
-    this.chosenState.set(100);
-    this.isMapAsked.set(false);
   }
 
   private async toggleMap(): Promise<void> {

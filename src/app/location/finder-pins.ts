@@ -3,6 +3,7 @@ import { TimingService } from '../../core/handoff/timing.service';
 import { MapProviderService } from '../../core/maps/map-provider.service';
 import { Restaurant } from '../../core/models/restaurant.model';
 import { MarkerStyle } from '../../core/providers/map-provider';
+import { LocationStateSelectors } from '../../core/state/location-state-selectors.service';
 import { Environment } from '../settings/environment';
 import type { CustomLocationFinderComponent } from './custom-location-finder.component';
 import { moveTime } from './finder-drawer';
@@ -16,9 +17,15 @@ export class FinderPins {
   private chosenId: Restaurant['id'] | null = null;
   private readonly map = inject(MapProviderService);
   private readonly timing = inject(TimingService);
+  private readonly tappedPin = inject(LocationStateSelectors).scrollLocationToView;
 
   constructor(private readonly page: CustomLocationFinderComponent) {
     this.map.setCustomMarkerStyle(markerStyle());
+  }
+
+  enter(): void {
+    if (!Environment.enhancedMapFeatures?.autoScrollLocationList) return;
+    this.page.visit.follow(this.tappedPin, (id) => id !== undefined && this.showCard(id));
   }
 
   /** Call it after a change to another list. */
@@ -59,7 +66,7 @@ export class FinderPins {
   }
 
   /** Shows the card of a tapped pin. */
-  showCard(id: Restaurant['id']): void {
+  private showCard(id: Restaurant['id']): void {
     const card = this.page.cardOf(id);
     if (!card) return;
     this.choose(id);

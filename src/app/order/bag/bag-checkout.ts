@@ -102,7 +102,7 @@ export class BagCheckout {
     }
     const isForNow = !!this.state().basket?.inASAPMode();
     if (num === RefusalNumber.Closed && (isForNow || !this.page.timePicker()?.hasTime())) {
-      this.page.handoff.settle();
+      this.page.handoff.keepMode();
       const text = isForNow ? this.closedText() : 'Please select a valid time for your order.';
       return void tellGuest(this.actions, { ...notice, text }).then(() => this.page.scrollToTime());
     }

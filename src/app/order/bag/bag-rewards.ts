@@ -70,7 +70,7 @@ export class BagRewards {
 
   constructor(private readonly page: CustomBagComponent) {}
 
-  begin(): void {
+  enter(): void {
     // The list of an earlier visit may lack what the address names.
     if (offerInAddress(this.route.snapshot)) this.tabs.set(undefined);
     const { rewards: old } = this.state();
@@ -83,8 +83,12 @@ export class BagRewards {
     });
   }
 
-  /** What the address names waits like any other offer: until there is enough to choose from, and something to apply it to. */
-  followAddress(): void {
+  leave(): void {
+    this.closeRewardsToast();
+  }
+
+  /** Applies the offer that the URL names, or that is pending, as soon as the basket has its lines and the lists are loaded. */
+  applyPendingOffer(): void {
     const link = offerInAddress(this.route.snapshot);
     if (link) {
       this.pending.begin(link);

@@ -27,7 +27,7 @@ export class BagSuggestions {
 
   constructor(private readonly page: CustomBagComponent) {}
 
-  begin(): void {
+  enter(): void {
     this.isEventTriggered = false;
     this.isInBag = stayCheck(this.router);
     this.handleDisruptiveUpsell();

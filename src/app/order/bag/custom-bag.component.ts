@@ -157,10 +157,10 @@ export class CustomBagComponent extends BagPageBase {
     this.paused.next(false);
     this.seo.addSeoData(this.route);
     this.setCartPageViewed();
-    this.handoff.begin();
-    this.rewards.begin();
-    this.suggestions.begin();
-    // Last, because it shows the stored bag at once, and the parts must have begun by then.
+    this.handoff.enter();
+    this.rewards.enter();
+    this.suggestions.enter();
+    // Last, because it shows the stored bag at once, and the parts must be ready by then.
     this.followBag();
   }
 
@@ -168,14 +168,15 @@ export class CustomBagComponent extends BagPageBase {
     this.bagActivity.setActivity(true);
     this.visit.after(SETTLED_MS, () => this.pageLoaded.set(true));
     this.actions.setRedirect('/order/my-bag');
-    this.rewards.followAddress();
+    // Only now, because an offer may open a dialog or another page.
+    this.rewards.applyPendingOffer();
   }
 
   override ionViewWillLeave(): void {
     super.ionViewWillLeave();
     this.bagActivity.setActivity(false);
     this.pageLoaded.set(false);
-    this.rewards.closeRewardsToast();
+    this.rewards.leave();
   }
 
   timePicker(): CustomTimeSelectionComponent | undefined {
@@ -224,7 +225,7 @@ export class CustomBagComponent extends BagPageBase {
     const shown = this.basket();
     if (!shown) return;
     this.selectedLocation.set(shown.restaurant ?? location);
-    this.handoff.follow(shown);
+    this.handoff.getHandoffAvailability();
     this.loadMenu();
     this.suggestions.initializeCrossells();
     const isKnown = shown.products.length && !this.actions.isBasketUnsure();
