@@ -3,9 +3,7 @@ import { Injector, computed, inject, runInInjectionContext, signal } from '@angu
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { Subject, combineLatest, filter, map, switchMap, take, timer } from 'rxjs';
-import { tellGuest } from '../../../core/facade/alerts';
 import { AppStateActions } from '../../../core/facade/app-state-actions.service';
-import { texts } from '../../../core/i18n/texts';
 import { OloReward } from '../../../core/models/olo-reward.model';
 import { PerformanceTraces } from '../../../core/native/performance-traces.adapter';
 import { OnDemand } from '../../../core/shell/on-demand.service';
@@ -21,6 +19,7 @@ import { PunchhHelperService } from '../../shared/rewards/punchh-helper.service'
 import { RewardGroup } from '../../shared/rewards/reward-group.model';
 import { OfferName, PendingOfferService, offerInAddress } from '../pending-offer.service';
 import type { CustomBagComponent } from './custom-bag.component';
+import type { RewardRedemption } from './reward-redemption';
 import { rewardTabs } from './reward-tabs';
 
 const ADD_OFFER = 'user_initiated: Add offer from bag';
@@ -40,7 +39,6 @@ export class BagRewards {
   private readonly onDemand = inject(OnDemand);
   private readonly helper = inject(PunchhHelperService);
   private readonly pending = inject(PendingOfferService);
-  private readonly text = texts();
 
   /** Those that go with this bag, by their price; unknown until they have come. */
   readonly tabs = memberOwned<RewardGroup<OloReward>[]>();
@@ -120,7 +118,7 @@ export class BagRewards {
   /** A tap on a card: what is in the bag comes off, anything else goes in. */
   async onSelectReward(reward: OloReward): Promise<void> {
     if (this.page.rewardIsApplied(reward)) await this.change(() => this.takeOff(reward));
-    else await this.putIn(reward);
+    else await this.change(async () => (await this.redemption()).redeem(reward));
   }
 
   /** One change at a time: a second tap has nothing to add. */
@@ -133,7 +131,6 @@ export class BagRewards {
     try {
       await work;
     } catch (failure) {
-      this.pending.end();
       this.page.explain(failure);
     } finally {
       this.isChanging = false;
@@ -183,26 +180,10 @@ export class BagRewards {
     );
   }
 
-  /** One discount for each order. Nothing leaves the bag to make room for another. */
-  private async putIn(reward: OloReward, options?: { hasChosen: boolean }): Promise<void> {
-    const { coupon, appliedrewards } = this.state().basket ?? {};
-    if (coupon || appliedrewards?.length) return this.tellNoRoom(coupon ? 'apply_reward' : 'remove_reward');
-    await this.change(async () => {
-      // Most bags need none of its code.
-      const file = await this.onDemand.fetch(() => import('./reward-redemption'));
-      const redemption = runInInjectionContext(this.injector, () => new file.RewardRedemption(this.page));
-      await redemption.redeem(reward, options);
-    });
-  }
-
-  private tellNoRoom(words: 'apply_reward' | 'remove_reward'): void {
-    this.pending.end();
-    void tellGuest(this.actions, {
-      title: this.text(`Alert_Action.${words}.title`),
-      text: this.text(`Alert_Action.${words}.description`),
-      button: this.text('Common.Labels.Ok'),
-      hasCloseButton: words === 'remove_reward',
-    });
+  /** Loads the code that applies rewards. Most bags don't need it. */
+  private async redemption(): Promise<RewardRedemption> {
+    const file = await this.onDemand.fetch(() => import('./reward-redemption'));
+    return runInInjectionContext(this.injector, () => new file.RewardRedemption(this.page));
   }
 
   private async createTabs(accepted: OloReward[]): Promise<RewardGroup<OloReward>[]> {
@@ -225,17 +206,15 @@ export class BagRewards {
     if (applied && !basket?.isFilled()) this.page.removeReward(applied).catch(() => undefined);
   }
 
-  /** Unlike a tap, it takes nothing off. */
   private async tryPending(offer: OfferName): Promise<void> {
     const reward = this.find(offer);
     if (!reward && this.isListLost) {
       // It goes on waiting: a reload tries again.
       return this.page.explain(new Error(`We can't read your rewards right now. ${connectionHelp()}`));
     }
-    if (!reward) return this.tellNotApplied();
-    if (this.page.rewardIsApplied(reward)) return this.pending.end();
     // At the offer's own address the member is back with its items.
-    await this.putIn(reward, { hasChosen: !!offer.id && offer.id === this.route.snapshot.paramMap.get('offerId') });
+    const hasChosen = !!offer.id && offer.id === this.route.snapshot.paramMap.get('offerId');
+    await this.change(async () => (await this.redemption()).redeemPending(reward, { hasChosen }));
   }
 
   private find({ id, keyword }: OfferName): OloReward | undefined {
@@ -243,14 +222,5 @@ export class BagRewards {
     // A link names a set without a choice by its kind.
     const mark = keyword === OfferType.BUNDLENOCHOICE ? 'key' : 'keyword';
     return rewards.find((reward) => (id ? reward.externalreference === id : reward.meta_data?.[mark] === keyword));
-  }
-
-  private tellNotApplied(): void {
-    this.pending.end();
-    void tellGuest(this.actions, {
-      title: 'Oops!',
-      text: "This reward or offer can't be used for this order. It was not applied.",
-      button: this.text('Common.Labels.Okay'),
-    });
   }
 }

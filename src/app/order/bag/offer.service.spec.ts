@@ -5,6 +5,7 @@ import { Answers, basketAt, facadeWith, refusal, restaurant } from '../../../cor
 import { Menu } from '../../../core/models/menu.model';
 import { OloReward } from '../../../core/models/olo-reward.model';
 import { OptionGroup } from '../../../core/models/option-group.model';
+import { PendingOfferService } from '../pending-offer.service';
 import { OfferService } from './offer.service';
 
 const marked = (id: number, name: string, role?: string) => ({
@@ -42,6 +43,7 @@ async function choose(plate?: string, answers: Answers = {}) {
   facade.dispatch('SET_BASKET', basket);
   const products = [marked(1, 'Drink', 'primary_product'), marked(2, 'Plate', plate)];
   const menu = new Menu({ id: 1, categories: [{ id: 1, name: 'Food', products }] });
+  TestBed.inject(PendingOfferService).beginTry(reward.externalreference);
   const canApply = await TestBed.inject(OfferService).proceedProductByOffer(reward, menu, basket);
   const added = () => facade.sent.filter((name) => name === 'addToBasket').length;
   return { ...facade, canApply, added, pages, menu };

@@ -39,7 +39,6 @@ export class OfferService {
   async proceedProductByOffer(reward: OloReward, menu: Menu, basket: Basket): Promise<boolean> {
     const context = contextOf(reward, menu, basket);
     const step = nextOfferStep(reward, menu, basket);
-    this.pending.beginTry(reward.externalreference);
     switch (step.kind) {
       case 'apply':
         return true;

@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
-import { askGuest } from '../../../core/facade/alerts';
+import { askGuest, tellGuest } from '../../../core/facade/alerts';
 import { AppStateActions } from '../../../core/facade/app-state-actions.service';
+import { texts } from '../../../core/i18n/texts';
 import { BasketProduct } from '../../../core/models/basket-product.model';
 import { Basket } from '../../../core/models/basket.model';
 import { Menu } from '../../../core/models/menu.model';
@@ -25,18 +26,32 @@ export class RewardRedemption {
   private readonly offers = inject(OfferService);
   private readonly pending = inject(PendingOfferService);
   private readonly wording = inject(ErrorWordingService);
+  private readonly text = texts();
 
   constructor(private readonly page: CustomBagComponent) {}
 
+  /** Applies the pending offer, if it isn't applied yet. `reward` is `undefined` if the member can't use the offer. */
+  async redeemPending(reward: OloReward | undefined, options: { hasChosen: boolean }): Promise<void> {
+    if (!reward) this.tellNotApplied();
+    else if (this.page.rewardIsApplied(reward)) this.pending.end();
+    else await this.redeem(reward, options);
+  }
+
   /** `hasChosen`: the member returns with the items that they have chosen for the reward. */
   async redeem(reward: OloReward, { hasChosen = false } = {}): Promise<void> {
+    const { coupon, appliedrewards } = this.state().basket ?? {};
+    // One discount for each order. Nothing leaves the bag to make room for another.
+    if (coupon || appliedrewards?.length) return this.tellNoRoom(coupon ? 'apply_reward' : 'remove_reward');
     const { menu } = this.order();
     try {
       await (hasChosen ? this.applyToChosen(reward) : this.prepareAndApply(reward));
     } catch (failure) {
       const { basket } = this.state();
       const items = basket && !this.page.rewardIsApplied(reward) ? this.offers.itemsGotFor(reward, menu, basket) : [];
-      if (!items.length) throw failure;
+      if (!items.length) {
+        this.pending.end();
+        throw failure;
+      }
       void this.askToTakeOut(items, failure);
     }
   }
@@ -44,6 +59,7 @@ export class RewardRedemption {
   /** Applies the reward if its items are in the bag. Otherwise it stays pending. */
   private async prepareAndApply(reward: OloReward): Promise<void> {
     const { menu, basket } = this.order();
+    this.pending.beginTry(reward.externalreference);
     if (await this.offers.proceedProductByOffer(reward, menu, basket)) await this.applyWithItems(reward, basket);
   }
 
@@ -129,5 +145,24 @@ export class RewardRedemption {
 
   private async takeOut(lines: BasketProduct[]): Promise<void> {
     for (const line of lines) await this.actions.deleteFromBasket(line);
+  }
+
+  private tellNoRoom(words: 'apply_reward' | 'remove_reward'): void {
+    this.pending.end();
+    void tellGuest(this.actions, {
+      title: this.text(`Alert_Action.${words}.title`),
+      text: this.text(`Alert_Action.${words}.description`),
+      button: this.text('Common.Labels.Ok'),
+      hasCloseButton: words === 'remove_reward',
+    });
+  }
+
+  private tellNotApplied(): void {
+    this.pending.end();
+    void tellGuest(this.actions, {
+      title: 'Oops!',
+      text: "This reward or offer can't be used for this order. It was not applied.",
+      button: this.text('Common.Labels.Okay'),
+    });
   }
 }
