@@ -6,7 +6,7 @@ import { platformPort, printerPort, type Project } from './e2e/platform';
 
 const dist = process.env['DIST'] ?? 'dist';
 
-/** Returns the folder of a built app, or no folder if the app is missing, because the chosen journeys may not need it. */
+/** The folder of a built app; empty if the app isn't built, because the chosen journeys may not need it. */
 const builtApp = (name: Project) => {
   const folder = `${dist}/${name}/browser`;
   return existsSync(`${folder}/index.html`) ? folder : '';

@@ -1,4 +1,4 @@
-// npm test: everything that must hold before a change is taken in. npm test -- STEP …: one step of it, the rest for its tool.
+// npm test: runs all checks that a change must pass. npm test -- STEP …: runs one step, with the rest for its tool.
 import { spawnSync } from 'node:child_process';
 import { readdirSync, statSync, utimesSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
@@ -53,7 +53,7 @@ function run(name, more = []) {
   const start = new Date();
   const { status } = runTool(tool, args, 'inherit');
   if (status !== 0) stop(`${title}: not good yet, see above.`);
-  // A build knows only what was written before it began.
+  // Use the start time, because the build may miss later changes.
   if (args[0] === 'scripts/build.mjs') utimesSync(pageOf(name), start, start);
 }
 
@@ -76,7 +76,7 @@ function runTool(tool, args, output) {
   });
 }
 
-/** Whether nothing was written since the app was built. */
+/** Whether no source file has changed since the app was built. */
 function isFresh(target) {
   const built = statSync(pageOf(target), { throwIfNoEntry: false })?.mtimeMs ?? 0;
   const sources = ['src', 'scripts'].flatMap((folder) =>

@@ -70,7 +70,7 @@ test('a member orders and gets a receipt, and the next guest finds none of their
   await expectForgotten(page);
 });
 
-test('an order under way at the restart of a kiosk is prepared, and its member is signed out', async ({ page }) => {
+test('if a kiosk restarts during an order, the order is prepared and the member is signed out', async ({ page }) => {
   await page.goto('/');
   await button(page, 'Sign In').click();
   await page.getByRole('dialog').getByRole('link', { name: 'Sign In' }).click();

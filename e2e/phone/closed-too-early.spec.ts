@@ -2,9 +2,7 @@ import { expect } from '@playwright/test';
 import { confirmedOrder, expectAccessible, goToCheckout, payAndClose, test } from '../guest';
 import { beginAsGuest, closeReview } from '../phone';
 
-test('an order reaches the kitchen, and its guest hears of it, although the app was closed too early', async ({
-  page,
-}) => {
+test('if the app was closed too early, the order is prepared, and confirmed at the next start', async ({ page }) => {
   await beginAsGuest(page);
   await goToCheckout(page);
   await payAndClose(page);
@@ -14,7 +12,7 @@ test('an order reaches the kitchen, and its guest hears of it, although the app 
   await closeReview(page);
   expect((await confirmedOrder(page)).status).toBe('In Progress');
   await expectAccessible(page, 'the confirmation after a start');
-  // Nobody reads as fast as a test.
+  // The confirmation counts as viewed after a second.
   await page.clock.runFor(1000);
   await page.goto('/');
   await expect(page).toHaveURL(/\/order\/recent$/);

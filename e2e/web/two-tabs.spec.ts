@@ -11,7 +11,7 @@ import {
   test,
 } from '../guest';
 
-test('a guest who begins another bag in a second tab while paying has both, the order and the bag', async ({
+test('a guest who starts another bag in a second tab while paying gets the order and keeps the new bag', async ({
   page,
   context,
 }) => {
@@ -24,7 +24,7 @@ test('a guest who begins another bag in a second tab while paying has both, the 
 
   const other = await context.newPage();
   await other.goto('/');
-  await button(other, 'Continue').click(); // there is an order of the bag that this tab has found
+  await button(other, 'Continue').click(); // an alert says that the stored bag was already ordered
   await startOrder(other);
   await addProduct(other, SALAD);
   await page.bringToFront();

@@ -154,7 +154,7 @@ test('a new search replaces the last one, and a failed search can be repeated', 
   expect([ids(), page.searches.hasFailed()]).toEqual([[42], false]);
 });
 
-test('works after a quick return, and keeps nothing in the meantime', async () => {
+test('works after a quick return, and has no list or timers in between', async () => {
   const { enter, leave, locate, choose, ids, cards, finder } = open();
   const timers = vi.getTimerCount();
   await enter();
@@ -208,7 +208,7 @@ test('without a map, the list keeps its place until the guest asks for the map a
   expect(view()).toEqual({ half: false, told: false });
 });
 
-test('an app without a key for the map has its list alone', async ({ onTestFinished }) => {
+test('without a key for the map, the finder shows only the list', async ({ onTestFinished }) => {
   const { mapboxAccessToken } = Environment;
   onTestFinished(() => changeSettings({ mapboxAccessToken }));
   changeSettings({ mapboxAccessToken: '' });
@@ -223,7 +223,7 @@ test('an app without a key for the map has its list alone', async ({ onTestFinis
   expect(initMap).not.toHaveBeenCalled();
 });
 
-test('still reports a missing map if the editors want none', async () => {
+test('still reports a missing map if the editors don’t want a map', async () => {
   sessionStorage.removeItem('enableMapAutoDisplay');
   TestBed.overrideProvider(BreakpointObserver, { useValue: { observe: () => of({ matches: true }) } });
   const options = new Subject<[]>();
@@ -318,7 +318,7 @@ test('starts one order at a time, with the card’s hand-off mode', async () => 
 });
 
 describe('on a phone', () => {
-  // "ask" is the phone's own question, "why" the modal with the reasons. The last question comes from the search.
+  // "ask" is the phone's own dialog, "why" the modal with the reasons. The search opens the last dialog.
   test.each([
     ['android', 'granted', 'first', 'ask'],
     ['android', 'refused', 'first', 'why ask ask'],

@@ -165,7 +165,7 @@ export class CustomLocationFinderComponent extends LocationFinderBase {
 
   protected override async askForPermission(): Promise<void> {
     if (!this.isPhone()) return;
-    // A browser asks by itself, and never loads this code.
+    // Only phones load this code, because a browser asks for the permission itself.
     const file = await import('./location-permission.service');
     await this.injector.get(file.LocationPermission).ask();
   }

@@ -22,12 +22,12 @@ export class FinderDrawer {
   private readonly chosenState = signal<DrawerState>(100);
   /** The list can only be hidden if there is a map. */
   private readonly state = computed(() => this.chosenState() || (this.page.isMapMissing() ? 50 : 0));
-  /** A deployment can do without a map. */
+  /** Some deployments have no map. */
   readonly hasMap = computed(() => !!Environment.mapboxAccessToken && !this.page.inModalView());
   readonly isOpen100 = computed(() => this.state() === 100 || !this.hasMap());
   readonly isOpen50 = computed(() => this.state() === 50 && this.hasMap());
   private readonly isMapAsked = signal(false);
-  /** Whether the page says that the map is missing. It does so only if the guest has asked for the map. */
+  /** Whether the page reports a missing map. Only guests who have asked for the map get this report. */
   readonly isMapMissed = computed(() => this.page.isMapMissing() && this.isMapAsked());
   /** How far the handle was dragged down, in pixels. */
   readonly dragged = signal<number | null>(null);

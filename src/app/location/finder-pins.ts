@@ -8,12 +8,12 @@ import { Environment } from '../settings/environment';
 import type { CustomLocationFinderComponent } from './custom-location-finder.component';
 import { moveTime } from './finder-drawer';
 
-/** How long the map's movement takes. */
+/** Duration of the map's movement. */
 const FLY_MS = 1000;
 
 /** Synchronizes the map's pins with the finder's current list and its marked restaurant. */
 export class FinderPins {
-  /** The restaurant that the guest has tapped. One that the page marks itself is only a suggestion. */
+  /** The restaurant that the guest has tapped, not one that the page has marked. */
   private chosenId: Restaurant['id'] | null = null;
   private readonly map = inject(MapProviderService);
   private readonly timing = inject(TimingService);
@@ -28,14 +28,14 @@ export class FinderPins {
     this.page.visit.follow(this.tappedPin, (id) => id !== undefined && this.showCard(id));
   }
 
-  /** Call it after a change to another list. */
+  /** Updates map and pins after a change to another list. */
   changeList(): void {
     const me = this.page.currentSubTab() === 'nearby' && !this.page.hasChosenPlace() ? this.page.myLocation : null;
     if (me && this.page.mapEnabled()) this.map.flyToMyLocation(me.longitude, me.latitude);
     this.showList(!me);
   }
 
-  /** Call it after the current list has changed. */
+  /** Updates the pins after a change of the current list. */
   updateList(): void {
     this.markOne();
     this.page.visit.after(moveTime(), () => this.showList());

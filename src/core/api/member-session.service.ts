@@ -44,8 +44,8 @@ export class MemberSession {
   }
 
   /**
-   * Tells later whether the same guest is still there: at a kiosk until the visit ends, on their own device until another member
-   * signs in.
+   * Returns a function that checks whether the guest is still the same: at a kiosk until the visit ends, on other
+   * devices until another member signs in.
    */
   guestCheck(): () => boolean {
     const isSameSession = this.answers.sessionCheck();

@@ -2,7 +2,7 @@ import { InjectionToken } from '@angular/core';
 import { Basket } from '../models/basket.model';
 import type { PaymentMethodBase } from './payment-method.base';
 
-/** What the wallet's sheet tells about the guest. */
+/** The guest's contact data from the wallet. */
 export interface WalletContact {
   firstname?: string;
   lastname?: string;
@@ -11,26 +11,26 @@ export interface WalletContact {
   zip?: string;
 }
 
-/** Places the order with what the wallet gave. The sheet shows success or failure as this promise settles. */
+/** Places the order with the wallet's payment. The payment sheet shows the outcome of the promise. */
 export type WalletHandler = (payment: unknown, contact: WalletContact) => Promise<unknown>;
 
-/** The guest has closed the wallet's sheet. */
+/** Whether the guest has closed the payment sheet. */
 export function isCancel(failure: unknown): boolean {
   return failure === 'Payment not completed.' || (failure as { type?: unknown } | null)?.type === 'cancel';
 }
 
-/** One payment by Apple Pay. */
+/** Payment by Apple Pay. */
 export interface ApplePayCheckout {
-  /** In the phone app; false while the brand has no merchant identifier. */
+  /** For the phone app; `false` if the brand has no merchant identifier. */
   isAvailableForIOS(): boolean;
-  /** On the web site; false while the brand has no merchant identifier. */
+  /** For the web site; `false` if the brand has no merchant identifier. */
   isAvailableForWEB(): boolean;
   /**
-   * Shows the sheet with the basket's total as it is now. Rejects with whatever went wrong, the handler's failure too; a
-   * guest who closes the sheet gives the text "Payment not completed." or a record of the `type` "cancel".
+   * Shows the payment sheet with the basket's current total. Rejects with any failure, also the handler's. If the guest
+   * closes the sheet, rejects with "Payment not completed." or a record of the `type` "cancel".
    */
   checkout(basket: Basket, tile: PaymentMethodBase, handler: WalletHandler): Promise<unknown>;
 }
 
-/** The checkout screens bind their Apple Pay service to it. */
+/** Token for the brand's Apple Pay service. */
 export const ApplePayServiceDIToken = new InjectionToken<ApplePayCheckout>('ApplePayServiceDIToken');

@@ -18,8 +18,8 @@ import { kioskReceipt } from './kiosk-receipt';
 import { PaymentContainer, PaymentType } from './payment-container.model';
 
 /**
- * Second layer: what stands around the order. A placed one leaves its traces in the analytics and on a kiosk's paper; the small
- * controls are for the screens of brands, and each brand takes some of them.
+ * Second layer of the checkout: reports placed orders, prints receipts at a kiosk, and has small controls, of which
+ * each brand uses some.
  */
 @Directive()
 export abstract class CheckoutPageControlsBase extends CheckoutPageFrameBase {
@@ -40,7 +40,7 @@ export abstract class CheckoutPageControlsBase extends CheckoutPageFrameBase {
   }
 
   async showTimeModeSelection(): Promise<void> {
-    // Closed without a choice, all stays as it was.
+    // If the guest closes the dialog, nothing changes.
     await this.sharedComponents.showTimeModeSelection().catch(() => undefined);
   }
 
@@ -57,7 +57,7 @@ export abstract class CheckoutPageControlsBase extends CheckoutPageFrameBase {
     return names.sort().join(', ');
   }
 
-  /** Reports a placed order. The page and the store may already serve the next guest, so that only the purchase itself counts. */
+  /** Reports a placed order. Checks the payment in `purchase`, because the page may already belong to the next guest. */
   registerEvents(purchase: CheckoutConversionEvent): void {
     this.events.checkout(purchase);
     const campaign = sessionStorage.getItem('campaignAnalyticsData');
@@ -87,9 +87,9 @@ export abstract class CheckoutPageControlsBase extends CheckoutPageFrameBase {
     this.events.genericEvent(new GenericTrackingEvent(event));
   }
 
-  // For other brands.
+  // Only other brands use the following methods.
 
-  /** In a word, where the menu's label gives the range of minutes: that range stands in `waitTimeLabel`. */
+  /** Returns "ASAP" in place of a range of minutes, which is in `waitTimeLabel`. */
   getTimeLabel(): string {
     const basket = this.basket();
     if (basket?.inLaterMode() && !basket.timewanted) return '---';
@@ -132,7 +132,7 @@ export abstract class CheckoutPageControlsBase extends CheckoutPageFrameBase {
     return this.dispatchForm()?.controls[control].value.length === limit;
   }
 
-  /** Words of the guest's own stay. */
+  /** When switched on, keeps instructions that the guest has typed. */
   toggleContactlessDelivery(): void {
     this.contactlessDelivery.update((isOn) => !isOn);
     const instructions = this.dispatchForm()?.controls.specialInstructions;
@@ -146,7 +146,7 @@ export abstract class CheckoutPageControlsBase extends CheckoutPageFrameBase {
     this.showFeesDropdown.update((isOpen) => !isOpen);
   }
 
-  /** To pay as somebody else. */
+  /** Lets a member pay with another account. */
   async handleLogout(): Promise<void> {
     this.actions.setRedirect('/account/login');
     await this.actions.userLoggedOut();
@@ -154,7 +154,7 @@ export abstract class CheckoutPageControlsBase extends CheckoutPageFrameBase {
   }
 }
 
-/** What is reported of a placed order. */
+/** The report of a placed order. */
 export function purchaseOf(lastSessionOrder: LastSessionOrder, paymentType: string): CheckoutConversionEvent {
   const { products = [], restaurant: location } = lastSessionOrder.basket!;
   const lines = products.map((line) => ({

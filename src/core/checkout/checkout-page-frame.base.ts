@@ -43,12 +43,12 @@ export type CheckoutForm = FormGroup<{
 export type DispatchForm = FormGroup<{ building: Text; specialInstructions: Text }>;
 export type ContactRules = Record<'firstName' | 'lastName' | 'email', ValidatorFn[]>;
 
-/** Digits, brackets and blanks of a whole phone number. */
+/** Length of a complete phone number with brackets and spaces. */
 const PHONE_LENGTH = 14;
 
 /**
- * The page on which an order is paid. This layer makes it ready: the basket is checked once more, the restaurant and the ways to
- * pay are loaded, and the forms begin with what is known of the guest.
+ * First layer of the checkout: checks the basket, loads the restaurant and the payment methods, and fills in the
+ * guest's known data.
  */
 @Directive()
 export abstract class CheckoutPageFrameBase implements OnDestroy {
@@ -68,7 +68,7 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
   protected readonly forms = inject(NonNullableFormBuilder);
   protected readonly logger = new Logger('CheckoutPage');
   protected readonly visit = new PageVisit();
-  /** The guest sees the page. */
+  /** Whether the guest is on this page. */
   protected isHere = false;
   private readonly phones = inject(PhoneFormatter);
   private readonly seo = inject(SeoService);
@@ -79,29 +79,29 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
   readonly authentication = toSignal(this.selectors.authentication, { requireSync: true });
   readonly contactDetails = signal<ContactDetails | null>(null);
   readonly checkoutForm = signal<CheckoutForm | null>(null);
-  /** Only for an order that is brought to the guest. */
+  /** Only for deliveries. */
   readonly dispatchForm = signal<DispatchForm | null>(null);
   readonly basket = signal<Basket | null>(null);
   readonly selectedLocation = signal<Restaurant | null>(null);
   readonly selectedMenu = signal<Menu | null>(null);
   readonly billingSchemes = signal<BillingScheme[]>([]);
-  /** Why the basket can't be ordered, or the page not be made ready. */
+  /** Why the basket can't be ordered, or why the page failed to load. */
   readonly validateError = signal<unknown>(null);
   readonly loaded = signal(false);
   readonly error = signal<string | null>(null);
   readonly softKeyboardVisible = signal(false);
-  /** For a brand that has the device's data collected. */
+  /** URL that collects data about the device; `null` if the brand has none. */
   readonly kountSessionUrl = signal<SafeResourceUrl | null>(null);
   readonly waitTimeLabel = computed(() => {
     const basket = this.basket();
     return basket && waitTimeLabel(basket);
   });
 
-  /** One for each tile, in the order of the screen. The tiles read this very list. */
+  /** One entry per tile, in the order on the screen. The tiles use the same array. */
   paymentContainers: PaymentContainer[] = [];
   private changeStreams = newChangeStreams();
   private following?: Subscription;
-  /** For whom the contact form was made, as her profile was then; null for a guest. */
+  /** Id and profile of the member in the contact form; `null` for a guest. */
   private formOwner?: string | null;
 
   protected abstract openConfirmation(): Promise<unknown>;
@@ -112,7 +112,7 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
 
   ionViewWillEnter(): void {
     this.isHere = true;
-    // Whoever comes back to the page finds it waiting again, not one without any way to pay.
+    // Show the page as loading, because it has no payment methods yet.
     this.loaded.set(false);
     this.billingSchemes.set([]);
     this.resetContainers();
@@ -133,7 +133,7 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
     this.teardown();
   }
 
-  /** Checks the basket, unless the bag has just done so, and loads what the page shows of it. */
+  /** Checks the basket, unless the bag has just done so. Then loads the page's data. */
   async runBasketValidation(): Promise<void> {
     const { basketWasValidated, redirect, basket } = this.state();
     const isChecked = basketWasValidated && !!redirect?.includes('my-bag');
@@ -142,7 +142,7 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
       await this.visit.until(this.actions.validateBasket(!isChecked));
     } catch (refusal) {
       if (refusal instanceof PageLeft) return;
-      // The guest had left the checkout while the order was under way, and has come back.
+      // The guest left the checkout while the order was being placed, and has returned.
       const isOrdered = basket?.id === this.state().lastSessionOrder?.basket?.id;
       return isOrdered ? void this.openConfirmation() : this.onValidationError(refusal);
     }
@@ -175,12 +175,12 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
     const schemes = await this.visit.until(this.ordering.getBillingSchemes(this.state().basket!));
     this.billingSchemes.set(this.getValidBillingSchemes(schemes));
     this.paymentContainers = this.billingSchemes().flatMap((scheme) => tilesOf(scheme, this.takesNew(scheme)));
-    // Every tile has to be there before one is chosen.
+    // Create all tiles before one is selected.
     this.changes.detectChanges();
     this.setDefaultPayment();
   }
 
-  /** The member's own default, else the first payment that shows. */
+  /** Selects the member's default payment, or the first visible one. */
   setDefaultPayment(): void {
     const tiles = this.tiles().filter(({ paymentForm }) => paymentForm);
     tiles.filter(({ billingSchemeAccount }) => billingSchemeAccount?.isdefault).forEach((tile) => tile.select());
@@ -218,7 +218,7 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
     this.takeOff(tile);
   }
 
-  /** What the chosen payments leave open; below 0 when they give more than is asked. */
+  /** The total minus the selected payments; negative if they are too high. */
   getRemainingBalance(): number | undefined {
     const chosen = this.tiles().filter(({ isSelected, paymentForm }) => isSelected && paymentForm);
     const paid = chosen.reduce((sum, tile) => sum + tile.getAmount(), 0);
@@ -226,13 +226,13 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
     return total === undefined ? undefined : toFixedNumber(total - toFixedNumber(paid, 2), 2);
   }
 
-  /** Adds a place for another payment of this kind, once those on the page are filled in. */
+  /** Adds a tile for another payment of this type, if the existing ones are complete. */
   async addPaymentMethod(type: string, name?: string): Promise<void> {
     const checks = this.tiles().map((tile) => tile.valid(true, type).finally(() => tile.resetCaptcha()));
     try {
       await Promise.all(checks);
     } catch (refusal) {
-      // The words alone: what else comes from a card's fields is not for a log.
+      // Log only the message, because the failure may contain card data.
       this.logger.error('A payment is not filled in yet', orderingFailure(refusal).message);
       return;
     }
@@ -247,7 +247,7 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
     return this.billingSchemes().find(({ type }) => type === PaymentType.GiftCard);
   }
 
-  /** After a saved card or gift card was refused: another tab may have removed or spent it since the page was opened. */
+  /** Updates the saved cards after a refusal, because another tab may have removed or used one meanwhile. */
   protected async renewAccounts(): Promise<void> {
     const saved = this.tiles().filter((tile) => tile.isSavedPaymentMethod());
     if (!saved.some(({ isSelected }) => isSelected)) return;
@@ -260,7 +260,7 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
     }
   }
 
-  /** Also from a hidden page, which is not drawn by itself. */
+  /** Also works on a hidden page, which Angular doesn't update. */
   protected removeTiles(): void {
     this.paymentContainers = [];
     this.changes.detectChanges();
@@ -270,7 +270,7 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
     return this.paymentContainers.flatMap(({ instance }) => instance ?? []);
   }
 
-  /** A brand may be stricter. */
+  /** Brands can use stricter rules. */
   protected contactRules(): ContactRules {
     const name = [Validators.required, invalidCharValidator()];
     return { firstName: name, lastName: name, email: [...name, Validators.email] };
@@ -291,7 +291,7 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
     });
   }
 
-  /** Begins with the instructions that the address has; too long ones are told at once. */
+  /** Fills in the address's instructions, and shows at once if they are too long. */
   protected createDispatchForm(): void {
     const { building, specialinstructions } = this.state().basket?.deliveryaddress ?? {};
     const typed = this.dispatchForm()?.controls.specialInstructions;
@@ -317,7 +317,7 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
     this.validateError.set(failure);
   }
 
-  /** The next visit checks the basket anew. */
+  /** Ends the visit, so that the next visit checks the basket again. */
   protected teardown(): void {
     if (!this.isHere) return;
     this.isHere = false;
@@ -325,7 +325,7 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
     this.visit.end();
   }
 
-  /** Without anything to pay for this is the wrong page, also for whoever comes back to it. */
+  /** If the basket is empty or missing, opens another page and returns `true`. */
   protected leaveWithoutOrder(basket?: Basket | null): boolean {
     if (basket?.isFilled()) return false;
     void this.router.navigateByUrl(basket ? '/order/my-bag' : '/', { replaceUrl: true });
@@ -336,13 +336,13 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
     this.basket.set(basket ?? null);
   }
 
-  /** A refreshed session stores the member anew; only another person, or a changed profile, makes for another form. */
+  /** Creates the contact form again for another member or a changed profile, but not after a token refresh. */
   private followMember(): void {
     const others = this.selectors.authentication.pipe(
       filter((user) => ownerOf(user) !== this.formOwner),
       switchMap((user) => {
         this.contactDetails.set(null);
-        // When they can't be had the member is signed out, which leads here again.
+        // A failure signs out the member, which emits again.
         return user ? from(this.actions.getContactDetails()).pipe(catchError(() => EMPTY)) : of(null);
       }),
     );
@@ -354,7 +354,7 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
   }
 
   private async load(): Promise<void> {
-    // A second run begins to follow anew.
+    // A second run replaces the subscription.
     this.following?.unsubscribe();
     this.following = this.visit.during(this.selectors.basket).subscribe((basket) => this.followBasket(basket));
     const basket = this.state().basket!;

@@ -23,7 +23,7 @@ const food = { products: [new BasketProduct({ id: 1, name: 'Fries', quantity: 1 
 const placed = new Order({ id: 'o1' });
 const address = { streetaddress: '12 Oak Ave', specialinstructions: 'Blue door', building: '2b' };
 
-/** What waits between its steps is done at once. */
+/** Runs `work` without its real delays. */
 async function inNoTime(work: () => Promise<unknown>) {
   vi.useFakeTimers();
   const done = work();
@@ -32,7 +32,7 @@ async function inNoTime(work: () => Promise<unknown>) {
   vi.useRealTimers();
 }
 
-/** The checkout as a guest has it before her, filled in and with one payment chosen. */
+/** Opens the checkout, fills in the contact data, and selects a payment. */
 async function openCheckout(answers: Answers = {}, { basket = food as object, user = null as object | null } = {}) {
   const wallet = {
     isAvailableForIOS: () => false,
@@ -109,7 +109,7 @@ test('two taps place one order, for the guest and with the payment on the screen
   expect(orders).toHaveLength(1);
 });
 
-test('an order empties its own bag, not the one that another tab has begun meanwhile', async () => {
+test('an order removes its own basket, not one that another tab has started meanwhile', async () => {
   const { page, now, dispatch } = await openCheckout({
     getBasket: (current: Basket) => current,
     multiplePayments: () => {
@@ -122,7 +122,7 @@ test('an order empties its own bag, not the one that another tab has begun meanw
   expect([now().basket?.id, now().lastSessionOrder?.basket?.id]).toEqual(['b9', 'b1']);
 });
 
-test('nothing that follows an order can make it look failed', async () => {
+test('a failure after the order doesn’t make the order look failed', async () => {
   const { page, goTo, now } = await openCheckout({ createBasket: offline(), recent: offline() }, { user: member() });
   vi.spyOn(page, 'registerEvents').mockImplementation(() => {
     throw new Error('blocked');
@@ -133,7 +133,7 @@ test('nothing that follows an order can make it look failed', async () => {
   expect(page.error()).toBeNull();
 });
 
-test('a saved card that another tab has removed is no longer offered after it was refused', async () => {
+test('removes a refused saved card if another tab has deleted it', async () => {
   const account = (accountid: string) => ({ accountid, accounttype: 'creditcard', cardtype: 'Visa' });
   const schemes = vi.fn((): BillingScheme[] => []);
   const refused = refusal(200, 'Please check your payment information and try again.');
@@ -147,7 +147,7 @@ test('a saved card that another tab has removed is no longer offered after it wa
   expect(page.error()).toContain('check your payment');
 });
 
-test('who was signed out meanwhile hears that nothing was charged', async () => {
+test('shows a guest who was signed out meanwhile that nothing was charged', async () => {
   const { page, dispatch, now, tile } = await openCheckout({ multiplePayments: refusal(202, 'Sign in first.', 401) });
   tile.submit = async () => {
     dispatch('SESSION_ENDED', { withBasket: true });
@@ -160,8 +160,8 @@ test('who was signed out meanwhile hears that nothing was charged', async () => 
 test.each([
   { basket: 'is still open', isSubmitted: false, says: /was not placed/, leaves: false, second: 2 },
   { basket: 'was sent', isSubmitted: true, says: /already been submitted/, leaves: true, second: 1 },
-  { basket: 'does not tell', isSubmitted: offline(), says: /do not know yet/, leaves: false, second: 1 },
-])('an order without an answer, when the basket $basket', async ({ isSubmitted, says, leaves, second }) => {
+  { basket: 'can’t be checked', isSubmitted: offline(), says: /do not know yet/, leaves: false, second: 1 },
+])('an order without a response, if the basket $basket', async ({ isSubmitted, says, leaves, second }) => {
   const { page, goTo, now, orders } = await openCheckout({ isSubmitted, multiplePayments: offline() });
   await inNoTime(() => page.checkoutSubmit());
   expect(page.error() ?? page.notice() ?? String(now().alertContent?.description)).toMatch(says);
@@ -172,8 +172,8 @@ test.each([
 
 test.each([
   { became: 'an order', isSubmitted: true, says: /already been submitted/ },
-  { became: 'none', isSubmitted: false, says: /was not placed/ },
-])('who has logged out while paying hears the truth: her bag became $became', async ({ isSubmitted, says }) => {
+  { became: 'no order', isSubmitted: false, says: /was not placed/ },
+])('shows the outcome to a guest who has signed out while paying: $became', async ({ isSubmitted, says }) => {
   const { page, dispatch, now } = await openCheckout({
     isSubmitted,
     multiplePayments: () => {
@@ -185,7 +185,7 @@ test.each([
   expect(page.notice() ?? String(now().alertContent?.description)).toMatch(says);
 });
 
-test('after a doubt another look at the basket frees the button', async () => {
+test('after an unclear outcome, another check of the basket enables the button', async () => {
   const isSubmitted = vi.fn<() => unknown>(offline);
   const { page } = await openCheckout({ isSubmitted, multiplePayments: offline() });
   vi.useFakeTimers();
@@ -199,7 +199,7 @@ test('after a doubt another look at the basket frees the button', async () => {
   expect([page.submitted(), page.error()]).toEqual([false, expect.stringMatching(/was not placed/)]);
 });
 
-test('a total that has changed since the tap is shown, not charged', async () => {
+test('shows a total that has changed since the tap, and doesn’t charge it yet', async () => {
   const dearer = basketAt(101, { ...food, tip: 2, total: 12 });
   const { page, actions, orders } = await openCheckout({ applyTip: dearer });
   void actions.applyTip(null, 2);
@@ -211,7 +211,7 @@ test('a total that has changed since the tap is shown, not charged', async () =>
   expect(orders).toHaveLength(1);
 });
 
-/** What another tab has made of the basket, of which this one has not heard yet. */
+/** Changes the stored basket as another tab would, but without an event for this tab. */
 function storeElsewhere(change: Partial<Basket>) {
   const kept = JSON.parse(localStorage.getItem(PERSISTED_STATE_KEY)!);
   Object.assign(kept.appState.basket, change);
@@ -219,9 +219,9 @@ function storeElsewhere(change: Partial<Basket>) {
 }
 
 test.each<[string, (facade: Awaited<ReturnType<typeof openCheckout>>) => unknown]>([
-  ['made the basket dearer', () => storeElsewhere({ total: 36.7 })],
-  ['put another basket in its place', ({ dispatch }) => dispatch('SET_BASKET', basketAt(101, { ...food, id: 'b9' }))],
-])('what is paid stands on the screen first, also when another tab has %s', async (_, change) => {
+  ['made the basket more expensive', () => storeElsewhere({ total: 36.7 })],
+  ['replaced the basket', ({ dispatch }) => dispatch('SET_BASKET', basketAt(101, { ...food, id: 'b9' }))],
+])('shows the new total before charging it if another tab has %s', async (_, change) => {
   const facade = await openCheckout();
   const { page, orders, now } = facade;
   change(facade);
@@ -230,7 +230,7 @@ test.each<[string, (facade: Awaited<ReturnType<typeof openCheckout>>) => unknown
   expect(page.notice()).toContain(`$${now().basket!.total.toFixed(2)}`);
   expect(page.basket()?.total).toBe(now().basket!.total);
 
-  // The tip follows the subtotal a moment later.
+  // The tip changes a moment after the subtotal.
   const { id, total } = now().basket!;
   facade.dispatch('SET_BASKET', basketAt(101, { ...food, id, tip: 1, total: total + 1 }));
   expect(page.notice()).toContain(`$${now().basket!.total.toFixed(2)}`);
@@ -238,7 +238,7 @@ test.each<[string, (facade: Awaited<ReturnType<typeof openCheckout>>) => unknown
   expect(orders).toHaveLength(1);
 });
 
-test('a payment refused because the total changed elsewhere asks for another press', async () => {
+test('shows the new total if a payment was refused because the total has changed elsewhere', async () => {
   const dearer = basketAt(101, { ...food, tip: 2, total: 12 });
   const validate = vi.fn((current: Basket) => current);
   const refused = refusal(200, 'Please check your payment information and try again.');
@@ -248,7 +248,7 @@ test('a payment refused because the total changed elsewhere asks for another pre
   expect([page.error(), page.notice()]).toEqual([null, expect.stringContaining('$12.00')]);
 });
 
-test('the instructions of the address are kept, and changed only by the guest', async () => {
+test('keeps the instructions of the address, and marks them if they are too long', async () => {
   const dispatchAddress = vi.fn(
     (basket: Basket, deliveryaddress: object) => new Basket({ ...basket, deliveryaddress }),
   );
@@ -264,7 +264,7 @@ test('the instructions of the address are kept, and changed only by the guest', 
   expect(other.dispatchForm()!.controls.specialInstructions).toMatchObject({ dirty: true, invalid: true });
 });
 
-test('a refreshed session leaves the contact form as it was typed, a changed profile does not', async () => {
+test('keeps the typed contact data after a token refresh, but not after a change of the profile', async () => {
   const ann = { ...member(), userguid: 'm-1', firstname: 'Ann' };
   const { page, dispatch } = await openCheckout({}, { user: member(ann) });
   dispatch('AUTHENTICATE', member({ ...ann, authToken: { token: 'new', expiresAt: 2 } }));
@@ -275,14 +275,14 @@ test('a refreshed session leaves the contact form as it was typed, a changed pro
   expect(page.checkoutForm()!.value).toMatchObject({ firstName: '', phone: '', guestoptin: true });
 });
 
-test('nothing to pay needs no payment', async () => {
+test('uses no payment if the total is 0', async () => {
   const { page, orders, tile } = await openCheckout({}, { basket: { ...food, total: 0 } });
   tile.valid = () => Promise.reject(new Error('no card'));
   await page.checkoutSubmit();
   expect(orders[0].billingaccounts).toEqual([]);
 });
 
-test('who leaves before the order was sent has placed none', async () => {
+test('places no order if the guest leaves before the order is sent', async () => {
   const { page, orders, tile, now } = await openCheckout();
   tile.valid = () => new Promise(() => undefined);
   const submission = page.checkoutSubmit();
@@ -314,8 +314,8 @@ describe('a wallet', () => {
   };
 
   test.each([
-    ['success', 'is there', placed, null],
-    ['success', 'is there, its answer lost', offline(), null],
+    ['success', 'was placed', placed, null],
+    ['success', 'was placed, but the response was lost', offline(), null],
     ['failure', 'was refused', refusal(203, 'Declined.'), 'Declined.'],
   ])('shows %s when the order %s', async (outcome, _, answer, error) => {
     const { page, wallet, tile, orders } = await openCheckout({ multiplePayments: answer, isSubmitted: true });
@@ -330,7 +330,7 @@ describe('a wallet', () => {
     expect(page.error()).toBe(error);
   });
 
-  test('charges what its sheet has shown, or nothing', async () => {
+  test('charges only the total that the payment sheet has shown', async () => {
     const validate = vi.fn((current: Basket) => current);
     const { page, wallet, tile, orders } = await openCheckout({ validate });
     const outcomes: unknown[] = [];
@@ -344,7 +344,7 @@ describe('a wallet', () => {
     expect([outcomes, orders.length]).toEqual([['failure', 'success'], 1]);
   });
 
-  test('whose sheet closes by itself leaves the order on its way', async () => {
+  test('completes the order even if the payment sheet closes by itself', async () => {
     const { page, wallet, tile, goTo } = await openCheckout();
     wallet.checkout.mockImplementation(async (_, __, handler) => {
       void handler('token', contact);
@@ -354,7 +354,7 @@ describe('a wallet', () => {
     expect(goTo.mock.calls).toEqual([['/order/confirmation']]);
   });
 
-  test('that is closed says nothing', async () => {
+  test('shows no error if the guest closes the payment sheet', async () => {
     const { page, wallet, tile } = await openCheckout();
     wallet.checkout.mockRejectedValue({ type: 'cancel' });
     await page.submitMethod(tile as never);
@@ -363,7 +363,7 @@ describe('a wallet', () => {
   });
 });
 
-test('a new card is offered only where the app has fields for it', async () => {
+test('offers a new card only if the app has card fields', async () => {
   const getBillingSchemes = ['creditcard', 'payinstore'].map((type) => new BillingScheme({ type }));
   const { page } = await openCheckout({ getBillingSchemes });
   const offered = async (pciProxyJs: string) => {

@@ -30,10 +30,10 @@ const NOT_CHARGED = 'Your order was not placed, and nothing was charged.';
 const CALLED_OFF = new AppRefusal({ error: 'You left the checkout, so your order was not placed.' });
 const INCOMPLETE = new AppRefusal({ error: 'Please fill in all fields.' });
 
-/** How long an order waits for the code of the page that will show it. */
+/** How long an order waits for the code of the confirmation page. */
 const FOR_CONFIRMATION = 8 * SECOND;
 
-/** What counts from a tap to its outcome, whoever uses the page by then. */
+/** One tap on Place Order, until its outcome. */
 interface Attempt {
   /** What the guest saw when they tapped. */
   readonly agreed: Terms;
@@ -41,7 +41,7 @@ interface Attempt {
 }
 
 /**
- * Last layer: the order itself. The page collects the payments, asks `AppStateActions` once to place the order, and shows the
+ * Last layer of the checkout: collects the payments, places the order once with `AppStateActions`, and shows the
  * outcome.
  */
 @Directive()
@@ -53,30 +53,30 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
   private readonly session = inject(MemberSession);
   private readonly orders = inject(OrdersUnderWay);
 
-  /** What this page does. It stays `placed` until the guest opens the page again. */
+  /** The current step of this page. `placed` stays until the guest opens the page again. */
   private readonly progress = signal<'free' | 'busy' | 'placed'>('free');
   private attempt?: Attempt;
-  /** How the order stands, also if the guest has left the checkout meanwhile and come back. */
+  /** State of the order, also after the guest has left the checkout and returned. */
   private readonly phase = computed(() => this.orders.phaseOf(this.state().basket?.id));
   readonly isSubmitting = computed(() => {
     const progress = this.progress();
     return progress === 'busy' || (progress === 'free' && this.phase() === 'sent');
   });
-  /** Nothing but another look at the basket helps now. */
+  /** Whether the app doesn't know yet if the order was placed. */
   readonly isUnclear = computed(() => this.phase() === 'unclear');
-  /** An order is under way, or has been placed. */
+  /** Whether an order is under way or was placed. */
   readonly submitted = computed(() => this.progress() !== 'free' || !!this.phase());
-  /** What the guest should know before the next tap. A new total may change once more, and so does the notice. */
+  /** The message before the next tap, such as a new total. It is updated if the total changes again. */
   readonly notice = computed(() => {
     if (this.isUnclear()) return NOT_KNOWN;
     const [outdated, basket] = [this.outdated(), this.basket()];
     return outdated && basket && changeOf(outdated, basket, this.state().selectedLocation);
   });
-  /** Over how many payments the last order was split. */
+  /** Number of payments of the last order. */
   protected sentAccounts = 0;
-  /** What the guest sees. */
+  /** The total and the restaurant that the guest sees. */
   private seen?: Terms;
-  /** What the guest saw before the basket has changed. */
+  /** The terms that the guest saw before the basket changed. */
   private readonly outdated = signal<Terms | null>(null);
 
   constructor() {
@@ -92,18 +92,18 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
     super.ionViewWillEnter();
   }
 
-  /** What was typed into a card's fields must not stay on a hidden page. */
+  /** Removes the payment fields, because card data must not stay on a hidden page. */
   ionViewDidLeave(): void {
     if (!this.isSubmitting()) this.removeTiles();
   }
 
-  /** The tap on Place Order. A chosen wallet opens its sheet. */
+  /** Places the order. A selected wallet first opens its payment sheet. */
   checkoutSubmit(): Promise<void> {
     const wallet = this.payingTiles().find((tile) => tile.isApplePay() && tile.isSelected);
     return wallet ? this.submitMethod(wallet) : this.tryOnce(() => this.submit(true));
   }
 
-  /** The tap on a wallet's own button. */
+  /** Pays with the wallet of this tile. */
   submitMethod(tile: PaymentMethodBase): Promise<void> {
     return this.tryOnce(async () => {
       if (!this.canCheckout(!this.state().authentication)) throw INCOMPLETE;
@@ -111,17 +111,17 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
       const handler: WalletHandler = async (payment, contact) => {
         order = this.submit(payment, contact, tile);
         const outcome = await order;
-        // The sheet shows whether there is an order.
+        // Reject, so that the payment sheet shows a failure.
         if (!isOrder(outcome)) throw outcome;
       };
       try {
         const wallet = tile.isPrepaid() ? this.prepaidRef : this.applePay;
         await wallet.checkout(this.state().basket!, tile, handler).catch((failure) => {
-          // A sheet that has waited too long closes by itself, and calls nothing off.
+          // A payment sheet can close by itself after a long wait. The order continues.
           if (!order) throw failure;
         });
         const outcome = await order;
-        // For another total the next tap counts, and pays in the same way.
+        // If only the total has changed, keep the wallet selected for the next tap.
         if (outcome && !isOrder(outcome) && outcome.kind !== 'changed') tile.deselect();
         return outcome;
       } catch (failure) {
@@ -132,21 +132,21 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
     });
   }
 
-  /** Looks at once what became of an unclear order. */
+  /** Checks at once whether an unclear order was placed. */
   async lookAgain(): Promise<void> {
     this.progress.set('busy');
     await this.orders.lookNow();
     this.progress.update((now) => (now === 'busy' ? 'free' : now));
   }
 
-  /** Whether everything is filled in and paid for. A wallet can stand in for a guest's contact form. */
+  /** Whether forms and payments are complete. With `skipForms`, ignores the contact form. */
   canCheckout(skipForms = false): boolean {
     const { basket } = this.state();
     const isFilledIn = !this.dispatchForm()?.invalid && (skipForms || !!this.checkoutForm()?.valid);
     return isFilledIn && !!basket && !basket.isEmpty() && (this.getRemainingBalance() ?? 1) <= 0;
   }
 
-  /** Makes the contact form say what it lacks. */
+  /** Shows the errors of the contact form. */
   showFormErrors(): void {
     const form = this.checkoutForm();
     if (form) this.formService.dirtyForm(form);
@@ -158,7 +158,7 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
     if (content) this.util.scrollElementIntoView(content, elementId, 'checkoutPage');
   }
 
-  /** Places the order. A wallet hands in its payment and what it knows of the guest. */
+  /** Places the order. A wallet provides `payment` and `contact`. */
   protected async submit(
     payment: unknown,
     contact?: WalletContact | null,
@@ -170,17 +170,17 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
     if (!isAgreed(attempt.agreed, this.state().basket)) return { kind: 'changed' };
     if (!this.canCheckout(isContactGiven(wallet))) throw INCOMPLETE;
     const tiles = tile ? [tile] : this.payingTiles();
-    // The guest has to see the order, also if the connection is lost right after it.
+    // Load the confirmation page first, because the connection may be lost after the order.
     const confirmation = within(FOR_CONFIRMATION, this.fetchConfirmation()).catch(() => undefined);
     await this.visit.until(Promise.all([this.validPayments(tiles), confirmation]));
-    // The order of this wallet names no amount that the platform could refuse: the basket has to cost what the sheet has shown.
+    // Update the basket's total, because an Apple Pay order has no amount that the platform could compare.
     if (tile?.isApplePay()) await this.visit.until(this.actions.validateBasket());
     const accounts = await Promise.all(tiles.map((each) => each.submit(payment, contact)));
     const form = this.checkoutForm()!.getRawValue();
     return this.send(orderBody(getPaymentUserInfo(form, wallet), accounts, form.guestoptin), attempt);
   }
 
-  /** Gets the page of the placed order ready. A brand knows where its code is. */
+  /** Loads the code of the confirmation page. Brands override this method. */
   protected async fetchConfirmation(): Promise<unknown> {
     return undefined;
   }
@@ -189,34 +189,34 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
     return this.router.navigateByUrl('/order/confirmation');
   }
 
-  /** In the words of the platform; a brand has its own. */
+  /** Returns the platform's text. Brands override this method. */
   protected wordFailure(failure: unknown): string {
     return orderingFailure(failure).message;
   }
 
-  /** Shows why the order was refused, and the place where that can be mended. */
+  /** Shows the refusal, and scrolls to the element that the guest must correct. */
   protected showRefusal(failure: unknown, elementId = 'colTop'): void {
     this.error.set(this.wordFailure(failure));
     this.bringElementIntoView(elementId);
   }
 
-  /** The basket of an order under way leaves by itself. */
+  /** Ignores the removal of a basket whose order is under way. */
   protected override followBasket(basket?: Basket | null): void {
     const { submitted, seen } = this;
     if (!submitted() && seen && !basket?.isFilled() && this.isLastOrder(seen)) return this.leaveSentOrder(seen);
     if (!submitted() && this.leaveWithoutOrder(basket)) return;
     if (!basket) return;
     super.followBasket(basket);
-    // What another tab has put into its place is not what the guest came here to pay.
+    // A new basket from another tab is not the one that the guest wants to pay.
     if (!this.seen || this.seen.id === basket.id) this.seen = termsOf(basket);
   }
 
-  /** The basket is no longer what stands on the page: another tab has changed it. */
+  /** Whether another tab has changed the basket since the page showed it. */
   protected isOutdated(): boolean {
     return !!this.seen && !isAgreed(this.seen, this.state().basket);
   }
 
-  /** From a tap to its outcome. Any other tap meanwhile does nothing. */
+  /** Runs `step` and shows its outcome. Ignores further taps meanwhile. */
   private async tryOnce(step: () => Promise<OrderOutcome | undefined>): Promise<void> {
     const { seen: agreed } = this;
     if (this.submitted() || !agreed) return;
@@ -246,7 +246,7 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
     await this.actions.setDeliveryInstructions(changed);
   }
 
-  /** Nothing to pay needs no payment, whatever was chosen before. */
+  /** If the total is 0, no payment method is used. */
   private payingTiles(): PaymentMethodBase[] {
     return (this.basket()?.total ?? 0) > 0 ? this.tiles() : [];
   }
@@ -255,7 +255,7 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
     return Promise.all(tiles.map((tile) => tile.valid().finally(() => tile.resetCaptcha())));
   }
 
-  /** Some payments send the order themselves. */
+  /** The function of a payment that sends the order itself. */
   private ownSenderOf(body: SubmitPayment): (() => Promise<Order>) | null | undefined {
     const chosen = this.payingTiles().filter(({ isSelected }) => isSelected);
     return chosen.map((tile) => tile.getCheckoutOverrideFunc(body)).find((send) => send);
@@ -269,14 +269,14 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
     void this.aside(async () => {
       const settled = outcome.kind === 'unclear' ? await outcome.settled : outcome;
       if (!('order' in settled) || !settled.order) return;
-      // A report counts for the member who is signed in. So it waits until that is no other one.
+      // Reports count for the signed-in member. So wait while another member is signed in.
       await firstValueFrom(this.selectors.authentication.pipe(filter((user) => !user || isSameGuest())));
       this.registerEvents(purchaseOf(settled.order, paymentType));
     });
     return outcome;
   }
 
-  /** The member may have signed out meanwhile: then the outcome is told on any page, but never to the next guest. */
+  /** Shows the outcome on any page, even after a sign-out, but never to the next guest. */
   private async show(outcome: OrderOutcome, { agreed, isSameGuest }: Attempt): Promise<void> {
     if (!isSameGuest()) return;
     switch (outcome.kind) {
@@ -305,7 +305,7 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
     void this.aside(() => this.openConfirmation());
   }
 
-  /** The sent basket goes in any case, also if there can't be a new one. A bag that another tab has begun stays. */
+  /** Removes the ordered basket first, even if a new one can't be created. Keeps a new basket from another tab. */
   private async beginAnew({ id, restaurant }: Basket): Promise<void> {
     if (this.state().basket?.id === id) this.actions.clearBasket();
     const location = restaurant ?? this.selectedLocation();
@@ -314,7 +314,7 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
     if (CoreEnvironment.resetTipAfterCheckout) await this.tips.applyDefaultTip();
   }
 
-  /** For what follows an order: none of it may hold the guest up. */
+  /** Runs a step after the order, and only logs its failure. */
   private async aside(step: () => unknown): Promise<void> {
     try {
       await step();
@@ -323,20 +323,20 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
     }
   }
 
-  /** Says why there is no order. */
+  /** Shows why the order wasn't placed. */
   private explain(failure: unknown, agreed: Terms): void {
     if (failure === INCOMPLETE) return this.showFormErrors();
     const text = this.wordFailure(failure);
     const { basket } = this.state();
     if (!basket) return this.leave(failure instanceof AppRefusal ? text : `${NOT_CHARGED} ${text}`);
-    // A payment of the old total is refused for reasons that would only mislead the guest.
+    // If the total has changed, the platform's reason for the refusal would mislead the guest.
     if (!isAgreed(agreed, basket)) return this.askAgain(agreed);
     if (!this.isHere) return this.alert(text);
     this.showRefusal(failure);
     void this.aside(() => this.renewAccounts().catch(ignoreLeft));
   }
 
-  /** Nothing was sent. The page shows what has changed, and the next tap counts. */
+  /** Shows the changed basket, and waits for another tap. No order was sent. */
   private askAgain(agreed: Terms): void {
     const { basket, selectedLocation } = this.state();
     if (!basket) return this.leave(NOT_CHARGED);
@@ -347,7 +347,7 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
     if (basket.vendorid !== this.selectedLocation()?.id) void this.runBasketValidation();
   }
 
-  /** Another alert may be open, such as one about the end of the session, and only one at a time is shown. */
+  /** Waits until no alert is open, because only one is shown at a time. */
   private alert(text: string): void {
     const closed = this.selectors.openAlert.pipe(
       filter((isOpen) => !isOpen),
@@ -356,7 +356,7 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
     closed.subscribe(() => void tellGuest(this.actions, { title: 'Your Order', text, button: 'Okay' }));
   }
 
-  /** There is an order of this basket. If another tab has placed it, its confirmation is there. */
+  /** The basket was already ordered. Opens the confirmation if this device has it, otherwise an alert. */
   private leaveSentOrder(sent: Terms): void {
     this.progress.set('placed');
     if (this.isLastOrder(sent)) return void this.aside(() => this.openConfirmation());
@@ -372,9 +372,9 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
     if (this.isHere) void this.router.navigateByUrl('/');
   }
 
-  // For other brands.
+  // Only other brands use the following methods.
 
-  /** Whether the guest may press, for a button that takes its state as a text. */
+  /** Whether the guest can place the order, for buttons that need the state as text. */
   enabled(): true | 'disabled' {
     return (!this.submitted() && !!this.checkoutForm()?.valid) || 'disabled';
   }

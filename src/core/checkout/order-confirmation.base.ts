@@ -18,8 +18,8 @@ import { matchFieldValidator } from '../util/form.validators';
 import { SECOND } from '../util/within';
 
 /**
- * The page about the order that was placed last. The device remembers what was ordered; how the order stands is read from the
- * platform each time the page is entered, so it can be opened again at any later time.
+ * The page about the last order. The device stores what was ordered. The current state is loaded from the platform each
+ * time the guest opens the page.
  */
 @Directive()
 export abstract class OrderConfirmationBase extends MemberOrderBase implements OnDestroy {
@@ -33,7 +33,7 @@ export abstract class OrderConfirmationBase extends MemberOrderBase implements O
   private readonly seo = inject(SeoService);
   private readonly route = inject(ActivatedRoute);
   private readings = 0;
-  /** The reading whose answer shows. */
+  /** Number of the request whose response is shown. */
   private shown = 0;
 
   private readonly placed = toSignal(
@@ -46,12 +46,12 @@ export abstract class OrderConfirmationBase extends MemberOrderBase implements O
     (this.paymentData()?.billingaccounts ?? []).reduce((sum, { tipportion }) => sum + tipportion, 0),
   );
 
-  /** The order as it stands now; nothing until it has been read. */
+  /** The current state of the order; `null` until loaded. */
   readonly orderResponse = signal<Order | null>(null);
   readonly order = this.orderResponse;
   readonly location = computed(() => this.orderResponse()?.restaurant ?? null);
   readonly menu = computed(() => this.location()?.menu ?? null);
-  /** Set while the kitchen doesn't know of the order, and when it never will. */
+  /** Set if the kitchen hasn't received the order yet, or never will. */
   readonly missed = computed(() => {
     const order = this.orderResponse();
     return order && !isSettled(order) ? this.release.missed()[order.id] : undefined;
@@ -69,7 +69,7 @@ export abstract class OrderConfirmationBase extends MemberOrderBase implements O
 
   readonly saved = this.isFavorite;
 
-  /** For brands in which a guest becomes a member with one more field. */
+  /** For brands that let a guest create an account from the order. */
   readonly signUpForm = inject(FormBuilder).group({
     password: [null as string | null, [Validators.required, Validators.minLength(8), Validators.maxLength(25)]],
     confirmPassword: [null as string | null, [Validators.required, matchFieldValidator('password')]],
@@ -85,7 +85,7 @@ export abstract class OrderConfirmationBase extends MemberOrderBase implements O
       distinctUntilChanged((one, other) => one?.id === other?.id),
     );
     this.visit.follow(orders, (order) => {
-      // After a log-out there is none, and the next person must not see the last one.
+      // After a sign-out, the next guest must not see this order.
       if (this.orderResponse()?.id !== order?.id) this.forget();
       if (order) void this.getPriorOrderResponse(new Order(order));
     });
@@ -96,9 +96,9 @@ export abstract class OrderConfirmationBase extends MemberOrderBase implements O
   }
 
   ionViewWillLeave(): void {
-    // A guest who leaves the page has seen the order, however fast.
+    // Count the order as seen, even after less than a second.
     if (this.orderResponse()) this.actions.viewedConfirmationPage();
-    // Nobody has seen what is still being read.
+    // Ignore responses that are still pending.
     this.shown = ++this.readings;
     this.visit.end();
   }
@@ -107,11 +107,11 @@ export abstract class OrderConfirmationBase extends MemberOrderBase implements O
     this.visit.end();
   }
 
-  /** Reads how the order stands. When that fails, it stands as we know it: paid for, with a number to ask for. */
+  /** Loads the current state of the order. If that fails, shows the stored order, which has at least its number. */
   async getPriorOrderResponse(order: Order): Promise<void> {
     const reading = ++this.readings;
     const answer = await this.ordering.order(order, this.state().authentication, true).catch(() => order);
-    // When the kitchen begins meanwhile, the order is read once more: nobody waits for that, and the newer answer stays.
+    // A second request may run, because the kitchen has started the order. Keep the newer response.
     if (reading < this.shown || order.id !== this.placed()?.orderResponse?.id) return;
     this.shown = reading;
     this.orderResponse.set(this.atRestaurant(answer));
@@ -138,17 +138,17 @@ export abstract class OrderConfirmationBase extends MemberOrderBase implements O
     };
   }
 
-  /** Waits a second, because a page that is being closed shows nothing any more: its last request fails, and leads here, too. */
+  /** Marks the confirmation as viewed. Waits a second, because failed requests of a closing page also lead here. */
   private noteReading(): void {
     this.visit.after(SECOND, () => this.actions.viewedConfirmationPage());
   }
 
-  /** For another order the page begins anew. */
+  /** Removes the previous order from the page. */
   protected forget(): void {
     this.orderResponse.set(null);
   }
 
-  /** The chosen restaurant stands in for one that could not be read: without its clock no time of the order can be told. */
+  /** Adds the selected restaurant if the order has none, because the order's times need the restaurant's clock. */
   private atRestaurant(order: Order): Order {
     const { selectedLocation } = this.state();
     if (order.restaurant || selectedLocation?.id !== order.vendorid) return order;

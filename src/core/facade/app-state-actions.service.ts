@@ -21,12 +21,12 @@ import { OrderOutcome } from './orders-under-way.service';
 interface OrderOptions {
   /** What the guest has agreed to. If the basket has changed since, nothing is sent. */
   agreed?: Terms;
-  /** For a payment that sends the order itself. It must not wait for a change of the basket, because those come after it. */
+  /** For a payment that sends the order itself. Must not wait for changes of the basket, which wait for the order. */
   send?: (() => Promise<Order>) | null;
 }
 
 /**
- * The one way in which pages and services change the app's state. It comes in layers, one topic a file: setters, frame,
+ * Pages and services change the app's state only with this class. Each layer has its own file: setters, frame,
  * locations, stored basket, basket, hand-off, price, user, account, lists, and here checkout and placed orders.
  */
 @Injectable({ providedIn: 'root' })
@@ -41,34 +41,34 @@ export class AppStateActions extends AppStateListsBase {
       this.eventStateActions.setRWGToken(null);
       this.inBackground((facade) => facade.readPoints());
     });
-    // The guest has seen the confirmation, but not that there will be no food.
+    // Show the confirmation again, because the kitchen won't prepare this order.
     this.release.givenUp.pipe(takeUntilDestroyed()).subscribe((id) => {
       if (id === this.state.lastSessionOrder?.orderResponse?.id) this.viewedConfirmationPage(false);
     });
   }
 
-  /** Places the order and resolves with what became of it. The basket of a placed order stays in the store. */
+  /** Places the order and returns the outcome. The basket of a placed order stays in the store. */
   async placeOrder(payment: SubmitPayment, options: OrderOptions = {}): Promise<OrderOutcome> {
     const { basket } = this.state;
     const { outcome } = await this.sendOrder(payment, options);
     const now = await outcome;
     if (now.kind !== 'refused') return now;
-    // The reason may be a change of the basket, which the guest then sees.
+    // Update the basket, because a changed basket may be the reason.
     if (this.state.basket?.id === basket?.id) await this.quietly(() => this.validateBasket());
     this.handleActionError(now.failure);
     return { ...now, failure: bodyOf(now.failure) };
   }
 
   /**
-   * Other changes of the basket wait until the order has an outcome, or until its basket has left the store: then the next guest
-   * can order. The outcome comes in a record, because the queue would wait for a promise.
+   * Blocks other changes of the basket until the order has an outcome, or until the basket is replaced, for example for
+   * the next guest. Returns the outcome in a record, because the queue would wait for a promise.
    */
   @inTurn
   private async sendOrder(
     payment: SubmitPayment,
     { agreed, send }: OrderOptions,
   ): Promise<{ outcome: Promise<OrderOutcome> }> {
-    // The guest may come straight from another tab, in which they have changed the bag.
+    // The guest may have changed the bag in another tab just before.
     this.session.takeInStored();
     try {
       await this.restoreBasket();
@@ -80,9 +80,9 @@ export class AppStateActions extends AppStateListsBase {
       const kind = last?.basket?.id === agreed.id ? 'sent' : 'changed';
       return { outcome: Promise.resolve({ kind }) };
     }
-    // Into the caller's own record, from which `send` may read.
+    // Change the caller's object, because `send` may read it.
     if (user) Object.assign(payment, { authtoken: user.authtoken, usertype: 'user' });
-    // By the client itself, not by that of the turn: an order may take longer than a change of the basket.
+    // Use a client without the queue's time limit, because an order may take longer than a change of the basket.
     const { oloOrderingService: ordering } = this.outside;
     const sent = this.requireBasket();
     const outcome = this.orders.follow(sent, payment, send ?? (() => ordering.multiplePayments(sent, payment)));
@@ -104,20 +104,20 @@ export class AppStateActions extends AppStateListsBase {
     if (!answer) return undefined;
     this.eventStateActions.cancel(new OrderCancelledEvent({ orderResponse: order }));
     if (!this.state.authentication) return answer;
-    // The reward that went with the order is hers again, and she may want it for the next one.
+    // The member gets the order's reward back, and may want to use it again.
     this.inBackground((facade) => facade.getPunchhUser(null, '0'));
     await this.quietly(() => this.getRecentOrders(true));
     return answer;
   }
 
-  /** Opens a placed order again: its lines become the basket. */
+  /** Reopens a placed order as the current basket. */
   @inTurn
   async modifyRecentOrder(order: Order): Promise<void> {
     await this.load(Type.SET_BASKET, () => this.oloOrderingService.modifyOrder(order));
     if (order.isCurbside()) await this.recorded(() => this.makeCurbside());
   }
 
-  /** Tells the kitchen to begin with an order that waits for the guest's word. Fails with the whole failure, not its body. */
+  /** Starts an order that waits for the guest. Throws the whole failure, not only its body. */
   async submitManualFire(
     order: Order,
     mode?: HandoffMode | null,
@@ -151,7 +151,7 @@ export class AppStateActions extends AppStateListsBase {
     this.inBackground((facade) => facade.getPurchasableRewards());
   }
 
-  /** An answer may be lost after the platform has acted, or another tab was first: then the order itself says that it is done. */
+  /** Changes the order. After a failure, checks whether this change or another tab's was successful. */
   private async sureOf(order: Order, change: () => Promise<Order>, isDone: (now: Order) => boolean): Promise<Order> {
     try {
       return await change();
@@ -166,9 +166,9 @@ export class AppStateActions extends AppStateListsBase {
     if (this.state.authentication) this.inBackground((facade) => facade.getRecentOrders(true));
   }
 
-  // For other brands.
+  // Only other brands use the following method.
 
-  /** As `placeOrder`, but it fails when there is no order to show. */
+  /** Like `placeOrder`, but throws if there is no order to show. */
   async checkout(payment: SubmitPayment, submit?: (() => Promise<Order>) | null): Promise<Order> {
     const outcome = await this.placeOrder(payment, { send: submit });
     if ('order' in outcome && outcome.order) return outcome.order.orderResponse!;

@@ -18,7 +18,7 @@ describe('checkout', () => {
       ],
     });
 
-  test('keeps the order for the confirmation page, and nothing of the card', async () => {
+  test('stores the order for the confirmation page, but no card data', async () => {
     const { actions, now, dispatch } = facadeWith({ multiplePayments: new Order({ id: 'o1' }) });
     const basket = basketAt(101, { products: [new BasketProduct({ name: 'Fries', categoryProduct: { id: 1 } })] });
     dispatch('SET_BASKET', basket);
@@ -35,7 +35,7 @@ describe('checkout', () => {
     expect(now()).toMatchObject({ basket, confirmationPageViewed: false });
   });
 
-  test('an order that was answered never looks failed', async () => {
+  test('an order with a response never looks failed', async () => {
     const order = new Order({ id: 'o1' });
     const { actions, dispatch } = facadeWith({ getUser: offline() });
     dispatch('AUTHENTICATE', member());
@@ -48,10 +48,10 @@ describe('checkout', () => {
 });
 
 test.each([
-  ['is told to the kitchen', {}, 1],
-  ['of yesterday is not', { timeplaced: dayjs().subtract(1, 'day') }, 0],
-  ['that waits for its guest is not', { timemode: 'manualfire' }, 0],
-])('an order whose answer the app did not live to see %s', async (_, data, releases) => {
+  ['is sent to the kitchen', {}, 1],
+  ['is not sent to the kitchen if it is from yesterday', { timeplaced: dayjs().subtract(1, 'day') }, 0],
+  ['is not sent to the kitchen if it waits for the guest', { timemode: 'manualfire' }, 0],
+])('an order whose response was lost %s', async (_, data, releases) => {
   const status = 'Pending Manual Fire';
   const order = new Order({
     vendorid: 101,
@@ -70,7 +70,7 @@ test.each([
   expect(sent.filter((name) => name === 'submitManulFire')).toHaveLength(releases);
 });
 
-test('an arrival is remembered once, by the number of its order', async () => {
+test('stores an arrival once, with the number of the order', async () => {
   const { actions, now } = facadeWith({ submitUserArrived: new Order({ oloid: '7' }) });
   await actions.sendCurbsideArrivalEventToAPI(new Order({}));
   await actions.sendCurbsideArrivalEventToAPI(new Order({}));
@@ -79,8 +79,8 @@ test('an arrival is remembered once, by the number of its order', async () => {
 
 test.each([
   ['cancelled', { status: 'Canceled', arrivalstatus: 'Arrived' }, true],
-  ['as it was', { status: 'Scheduled', arrivalstatus: 'Pending' }, false],
-])('an order whose answer was lost counts as changed when it is: %s', async (_, data, isDone) => {
+  ['unchanged', { status: 'Scheduled', arrivalstatus: 'Pending' }, false],
+])('after a lost response, checks whether the order was changed: %s', async (_, data, isDone) => {
   const order = new Order({ id: 'o1', oloid: '7', ...data });
   const { actions } = facadeWith({ cancelOrder: offline(), submitUserArrived: offline(), order });
   const changes = [actions.cancelRecentOrder(order), actions.sendCurbsideArrivalEventToAPI(order)];
@@ -88,7 +88,7 @@ test.each([
   expect(ends.map(({ status }) => status === 'fulfilled')).toEqual([isDone, isDone]);
 });
 
-test('a favourite is kept or gone as the list says, whichever answer was lost', async () => {
+test('keeps the favourite orders correct, whichever response was lost', async () => {
   const lunch = new FavoriteOrder({ id: 1, name: 'Lunch' });
   let list: FavoriteOrder[] = [];
   let isListUp = true;
@@ -115,7 +115,7 @@ test('a favourite is kept or gone as the list says, whichever answer was lost', 
   }
 });
 
-test('a saved card and an address are gone as the list says, whichever answer was lost', async () => {
+test('removes a deleted card and address, whichever response was lost', async () => {
   const [card, address] = [new UserBillingAccount({ accountid: 'c1' }), new UserDeliveryAddress({ id: 1 })];
   const other = new UserBillingAccount({ accountid: 'c2' });
   const { actions, now, dispatch } = facadeWith({
@@ -132,7 +132,7 @@ test('a saved card and an address are gone as the list says, whichever answer wa
   await expect(actions.deleteUserBillingAccount(other)).rejects.toMatchObject({ status: 0 });
 });
 
-test('a favourite restaurant is made and given up, also when the list cannot be read afterwards', async () => {
+test('adds and removes a favourite restaurant, even if the list cannot be loaded afterwards', async () => {
   const { actions, now, dispatch } = facadeWith({
     addFavoriteLocation: {},
     deleteFavoriteLocation: {},
@@ -145,7 +145,7 @@ test('a favourite restaurant is made and given up, also when the list cannot be 
   expect(now().favoriteLocations).toMatchObject([{ id: 102 }]);
 });
 
-test('each reward shows once, with the picture of the loyalty program', async () => {
+test('shows each reward once, with the picture of the loyalty program', async () => {
   const reward = (reference: string, uri?: string) => ({
     reference,
     getReference: () => reference,
@@ -163,7 +163,7 @@ test('each reward shows once, with the picture of the loyalty program', async ()
   expect(now().rewards?.[1]).toMatchObject({ reference: 'r2', loyaltyProviderImageUrl: 'fries.webp' });
 });
 
-describe('editors say when their content shows', () => {
+describe('content is shown at the times that its editors have set', () => {
   // A Saturday.
   const at = (time: string) => vi.setSystemTime(new Date(`2026-12-19T${time}`));
   const hours = { startTime: '9:00 AM', endTime: '5:00 PM' };
@@ -171,7 +171,7 @@ describe('editors say when their content shows', () => {
 
   test.each([
     ['in its hours', '09:00', hours, true],
-    ['after them', '17:01', hours, false],
+    ['after its hours', '17:01', hours, false],
     ['on one of its days', '12:00', { daysOfWeek: 'Saturday,Sunday' }, true],
     ['on another day', '12:00', { daysOfWeek: 'monday' }, false],
     ['before its period', '12:00', { startsAt: '2026-12-20T00:00:00' }, false],

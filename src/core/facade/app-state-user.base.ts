@@ -23,11 +23,11 @@ import { providerCredentials } from './provider-credentials';
 
 export type UserAction = Dispatched<User>;
 
-/** A profile that may hold the member of the loyalty program in a part of its own. */
+/** A profile, maybe with the loyalty member in `loyalty` or `user`. */
 export type LoyaltySource = { loyalty?: LoyaltySource | null; user?: object | null; access_token?: string | null };
 type OlderSignIn = Partial<User> & LoyaltySource & { idp_source?: string; [provider: string]: unknown };
 
-/** What another site or provider sends along with its visitor. */
+/** Data that another site or provider sends with its member. */
 interface OAuthAnswer {
   access_token?: string | null;
   contactnumber?: string | null;
@@ -35,7 +35,7 @@ interface OAuthAnswer {
   phone?: string | null;
 }
 
-/** What the exchange of an older session answers: a member with a token, or the token itself. */
+/** The response to a token exchange: a member with a token, or the token itself. */
 type TokenAnswer = ModelData<OAuthToken> & { authToken?: AuthToken };
 
 /** A session of the older sign-in. */
@@ -52,7 +52,7 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
   abstract getSessionMUser(): Promise<unknown>;
   abstract getContactDetails(): Promise<unknown>;
 
-  /** Who keeps the accounts, and so ends a session and tells who the member is. */
+  /** The service with the members' accounts, which signs out and loads profiles. */
   private get accounts(): GorvelSSOProvider {
     return CoreEnvironment.supportsAPIv5 ? this.gorvelSSOProvider : this.oloIDPService;
   }
@@ -60,7 +60,7 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
   constructor() {
     super();
     const signOut = () => this.quietly(() => this.leaveEndedSession());
-    // Several requests may tell of the same end.
+    // Several requests may report the same ended session.
     inject(SessionEnd).ended.pipe(exhaustMap(signOut)).subscribe();
   }
 
@@ -88,7 +88,7 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
     }
   }
 
-  /** Signs in with another site's account, or starts to: the answer then only says where to go on. */
+  /** Signs in with another site's account. The response may only contain the next step. */
   async getOrCreateFromSocial(social: object, phone?: string | null): Promise<SignInAnswer | UserAction | undefined> {
     const { provider } = social as { provider?: string | null };
     const type = provider?.toLowerCase() || (social instanceof AppleSignInRequest ? 'apple' : 'sso');
@@ -103,10 +103,10 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
     }
   }
 
-  /** Stores who has signed in; nobody has when the provider's answer holds no token. */
+  /** Stores the signed-in member. Returns `undefined` if the response has no token. */
   async authSuccessV5(result: SignInAnswer): Promise<UserAction | undefined> {
     if (!result.authToken) return undefined;
-    // A copy: the result may be the member in the store.
+    // Copy the member, because `result` may be the object in the store.
     const user = new User(result);
     this.leaveOtherMember(user);
     this.dispatch(Type.AUTHENTICATE_OAUTH, new OAuthToken(user.authToken));
@@ -114,7 +114,7 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
     return this.session.ifSameSession(loyaltyProfile, (profile) => {
       user.loyaltyProfile = profile ?? user.loyaltyProfile;
       const action = this.dispatch(Type.AUTHENTICATE, user);
-      // The provider has made the basket the member's.
+      // The provider has assigned the basket to the member.
       this.inBackground((facade) => (this.state.basket ? facade.getBasket(true) : facade.takeBackBasket()));
       return action;
     });
@@ -163,7 +163,7 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
     return action;
   }
 
-  /** The landing of a member who comes signed in from another site. */
+  /** Signs in a member who is already signed in on another site. */
   async siteTransferAuth(answer: OAuthAnswer): Promise<UserAction> {
     const { access_token: providertoken } = answer;
     const request = new SocialLoginRequest({ providertoken, provider: CoreEnvironment.oauthProvider });
@@ -176,8 +176,8 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
   }
 
   /**
-   * Exchanges a session of the older sign-in for a platform token. Tokens that the platform refuses end the sign-in; after
-   * any other failure the session stays as it is, for another try.
+   * Exchanges an older session for a platform token. Signs out if the platform refuses the tokens. After another
+   * failure, the session stays for a retry.
    */
   async tokenSwap(tokens: OlderToken[]): Promise<true> {
     if (!tokens.length) return true;
@@ -197,7 +197,7 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
     return true;
   }
 
-  /** Renews the token when it is due, with `force` in any case. Never fails. */
+  /** Renews the token if it expires soon, or always with `force`. Never throws. */
   async refreshAuthentication(force?: boolean): Promise<void> {
     if (!this.state.authentication) return;
     const { loyaltyProvider, ssoProvider, supportsAPIv5 } = CoreEnvironment;
@@ -205,7 +205,7 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
     const renew = () => this.gorvelSSOProvider.refreshAuthentication(force);
     try {
       await this.session.ifSameSession(renew, async (answer) => {
-        // A session that isn't due yet stays as it is: the member in the store doesn't hold all of it.
+        // Without a renewal, keep the stored session, which has more data than the member.
         const isRenewed = answer !== this.state.authentication;
         const user = new User(answer);
         this.dispatch(Type.AUTHENTICATE, this.withKnownParts(user, user.authToken));
@@ -220,7 +220,7 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
     }
   }
 
-  /** Reads the member's profile anew. */
+  /** Loads the member's profile again. */
   async refreshGorvelUser(): Promise<void> {
     const known = this.state.authentication;
     if (!known) return;
@@ -235,7 +235,7 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
     }
   }
 
-  /** Forgets the member at once, without waiting for the platform. The bag follows when it has its turn. */
+  /** Removes the member's data at once, without waiting for the platform. The change of the basket is queued. */
   async clearAuthentication(keepRemote = false): Promise<void> {
     const user = this.state.authentication;
     if (user && !keepRemote) this.inBackground((facade) => facade.endSession(user));
@@ -249,12 +249,12 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
     this.session.end();
   }
 
-  /** Signs out for good: then the last order goes as well, which a session that merely ended leaves to be looked at. */
+  /** Signs out, and also removes the last order, which stays visible if a session only expires. */
   async userLoggedOut(): Promise<void> {
     this.dispatch(Type.USER_LOGGED_OUT, undefined);
     const cleared = this.clearAuthentication();
     this.clearErrors();
-    // An order may be under way, and its answer far: she is out all the same.
+    // Don't wait, because an order may be under way.
     this.inBackground(async () => {
       await cleared;
       this.dispatch(Type.SET_LAST_SESSION_ORDER, null);
@@ -269,7 +269,7 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
     return user;
   }
 
-  /** The basket stays, as a guest's. */
+  /** Replaces the member's basket with a copy for the guest. If that fails, removes the basket. */
   @inTurn
   protected async leaveBasket(): Promise<void> {
     const { basket } = this.state;
@@ -280,18 +280,18 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
 
   protected async signOutIfRefused(failure: unknown): Promise<void> {
     const isRefused = TOKEN_REFUSED.includes(this.getStatusCode(failure) ?? 0);
-    // She may have left while the answer was on its way: then the bag is a guest's by now.
+    // If the member has signed out meanwhile, the bag already belongs to a guest.
     if (isRefused && this.state.authentication) await this.leaveEndedSession();
   }
 
-  /** The platform has ended the session, and the member hears of it once, on whatever page she is. */
+  /** Signs out after the platform has ended the session, and shows one alert on any page. */
   private async leaveEndedSession(): Promise<void> {
     const text = 'Your session has ended. Please sign in again.';
     if (this.state.authentication) void tellGuest(this, { title: 'Sign In', text });
     await this.clearAuthentication(true);
   }
 
-  /** The bag that she had when she left, if the platform still has it open. */
+  /** Restores the member's bag from before the last sign-out, if it is still open. */
   @inTurn
   protected async takeBackBasket(): Promise<void> {
     const { authentication, basket, leftBasket } = this.state;
@@ -301,7 +301,7 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
     if (this.state.basket) await this.getLocation(payload.vendorid);
   }
 
-  /** Without the loyalty program a member is still a member. */
+  /** Never throws, because the sign-in works without a loyalty profile. */
   protected async loyaltyProfileOf(member?: object | null): Promise<LoyaltyProfile | null | undefined> {
     try {
       return await this.gorvelLoyaltyProvider.getLoyaltyProfile(member, '0');
@@ -311,7 +311,7 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
     }
   }
 
-  /** A profile read anew lacks what came from elsewhere; its token may be older than the session's. */
+  /** Adds the known parts to a reloaded profile, which lacks them and may have an older token. */
   protected withKnownParts(user: User, token = this.state.authentication?.authToken): User {
     const known = this.state.authentication;
     user.authToken = token ?? user.authToken;
@@ -320,11 +320,11 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
     return user;
   }
 
-  /** Ends the session on the platform, after all orders of the member have an outcome: only the member's token can find them. */
+  /** Ends the session on the platform. First waits for the outcome of all orders, which needs the member's token. */
   private async endSession(member: User): Promise<void> {
     // The store forgets the member at once. This copy keeps the token, and renews it.
     const user = new User(member);
-    // The older sign-out goes out on the spot, while the token in the store can go along.
+    // The older API needs the token in the store, so sign out before the store is cleared.
     if (CoreEnvironment.supportsAPIv5) await this.orders.settle(user);
     await this.accounts.logout(user);
   }
@@ -342,7 +342,7 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
   private async addProfiles(user: User, answer: OlderSignIn): Promise<void> {
     const idpProfile = user.idpProfile ?? answer.idpProfile ?? (await this.gorvelSSOProvider.getUser(answer, true));
     const { loyalty, ...profile } = { ...(idpProfile as LoyaltySource) };
-    // The profile itself, not a copy: the program knows its own kind.
+    // Don't copy the profile, because `checkProfileInstance` checks its class.
     const source = (user as LoyaltySource).loyalty ?? answer.loyalty ?? loyalty ?? (idpProfile as LoyaltySource) ?? {};
     const isMember = this.gorvelLoyaltyProvider.checkProfileInstance(source);
     const member = source.user ?? (isMember ? source : null);
@@ -351,7 +351,7 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
     user.idpProfile = profile;
   }
 
-  /** Signs in with the token of another site, which stands for the member until she is there. A failure leaves nothing of it. */
+  /** Signs in with another site's token, which is stored during the sign-in. A failure restores the previous token. */
   private async withSiteToken(answer: OAuthAnswer, signIn: () => Promise<UserAction>): Promise<UserAction> {
     const { authenticationOauth: before = null } = this.state;
     if (answer.access_token) this.dispatch(Type.AUTHENTICATE_OAUTH, new OAuthToken({ ...answer }));
@@ -363,7 +363,7 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
     }
   }
 
-  /** Somebody else may sign in without a word from the last member. Then her cards, her bag and her orders are gone first. */
+  /** If another member signs in without a sign-out, first removes the previous member's data, bag and last order. */
   private leaveOtherMember(next: User): void {
     const known = this.state.authentication;
     if (!known || memberKey(known) === memberKey(next)) return;
@@ -376,7 +376,7 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
     this.eventStateActions.accountLogin(new AccountLoginEvent({ type, success }));
   }
 
-  // For other brands.
+  // Only other brands use the following methods.
 
   /** For brands that move members from an older account system. */
   migrateUser(email?: string): Promise<never>;
@@ -390,7 +390,7 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
   }
 
   async refreshSessionMAuthentication(): Promise<void> {
-    // These sessions are renewed by the server.
+    // The platform renews SessionM sessions.
   }
 
   async refreshToken(): Promise<void> {

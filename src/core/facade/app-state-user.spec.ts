@@ -7,7 +7,7 @@ import { GorvelLoyaltyProvider } from '../providers/loyalty-provider';
 import { AppStateActions } from './app-state-actions.service';
 import { Answers, basketAt, facadeWith, member, offline, refusal } from './facade-fixture';
 
-/** Ann is signed in. */
+/** Creates a facade with a signed-in member. */
 function asMember(answers: Answers = {}) {
   const facade = facadeWith(answers);
   facade.dispatch('AUTHENTICATE', member());
@@ -16,22 +16,22 @@ function asMember(answers: Answers = {}) {
 }
 
 describe('signing in', () => {
-  test('a member whose loyalty profile cannot be read is signed in all the same', async () => {
+  test('works even if the loyalty profile cannot be loaded', async () => {
     const { actions, now } = facadeWith({ login: member(), getLoyaltyProfile: offline() });
     await actions.authenticate(new Login({ login: 'ann@example.com', password: 'secret' }));
     expect(now()).toMatchObject({ authentication: { email: 'ann@example.com' }, authenticationOauth: { token: 'tk' } });
   });
 
-  test('a wrong password signs nobody in and fails with what the server says', async () => {
+  test('fails with the platform’s message after a wrong password', async () => {
     const { actions, now } = facadeWith({ login: refusal(1, 'Wrong.') });
     await expect(actions.authenticate(new Login({}))).rejects.toMatchObject({ message: 'Wrong.' });
     expect(now().authentication).toBeUndefined();
   });
 
   test.each([
-    ['the same member finds all as it was', 'ann@example.com', true],
-    ['somebody else finds nothing of hers', 'ben@example.com', false],
-  ])('while a member is signed in: %s', async (_, email, isKept) => {
+    ['the same member keeps all data', 'ann@example.com', true],
+    ['another member gets none of the data', 'ben@example.com', false],
+  ])('during another session: %s', async (_, email, isKept) => {
     const { actions, now, dispatch } = asMember({ login: member({ email }), getBasket: basketAt(101) });
     dispatch('SET_BASKET', basketAt(101));
     dispatch('USER_BILLING_ACCOUNTS', [{ owner: 'Ann' }]);
@@ -42,7 +42,7 @@ describe('signing in', () => {
     expect([!!basket, !!billingAccounts?.length, !!lastSessionOrder]).toEqual([isKept, isKept, isKept]);
   });
 
-  test('an account made of an order has its token', async () => {
+  test('an account created from an order gets its token', async () => {
     const { actions, now } = facadeWith({ createUserFromOrder: member() });
     await actions.createUserFromOrder({} as never, 'secret');
     expect(now()).toMatchObject({ authentication: { email: 'ann@example.com' }, authenticationOauth: { token: 'tk' } });
@@ -66,7 +66,7 @@ describe.each([
   });
 });
 
-test('a profile read anew keeps the token of the session and tells what changed without it', async () => {
+test('an updated profile keeps the token of the session, and is reported without a token', async () => {
   const changed = new User({ email: 'ann@lee.example', authToken: { token: 'older', expiresAt: 1 } });
   const { actions, now } = asMember({ updateUser: changed });
   await actions.updateUser({ email: 'ann@lee.example' });
@@ -79,7 +79,7 @@ test('a profile read anew keeps the token of the session and tells what changed 
 describe('other brands', () => {
   const older = { supportsAPIv5: false };
 
-  test('a profile of the loyalty program’s own kind brings the points at the sign-in', async () => {
+  test('a sign-in loads the points for a profile of the loyalty program’s own class', async () => {
     const loyalty = { checkProfileInstance: (profile: unknown) => profile instanceof CognitoUser, getLoyaltyProfile };
     function getLoyaltyProfile(profile: unknown) {
       return Promise.resolve({ balance: profile instanceof CognitoUser ? 120 : 0 });
@@ -93,15 +93,15 @@ describe('other brands', () => {
 
   test.each([
     ['stores the token of the platform', member(), 'tk'],
-    ['leaves nothing when it fails', offline(), undefined],
-  ])('a sign-in by the token of another site %s', async (_, answer, token) => {
+    ['stores nothing if it fails', offline(), undefined],
+  ])('a sign-in with the token of another site %s', async (_, answer, token) => {
     const getUser = async (user: User) => new User({ email: user.email });
     const { actions, now } = facadeWith({ getOrCreateFromSocial: answer, getUser }, { ssoProvider: 'AZURE' });
     await actions.authenticateWithSocial({ access_token: 'of the site' }).catch(() => undefined);
     expect([!!now().authentication, now().authenticationOauth?.token]).toEqual([!!token, token]);
   });
 
-  test('before version 5 the sign-out goes out while the token is there to go along', async () => {
+  test('before version 5, the sign-out is sent while the store still has the token', async () => {
     const tokens: unknown[] = [];
     const facade = facadeWith({ logout: () => tokens.push(facade.now().authenticationOauth?.token) }, older);
     facade.dispatch('AUTHENTICATE', member());
@@ -111,7 +111,7 @@ describe('other brands', () => {
     await left;
   });
 
-  test('a session of a Cognito user pool that is not due keeps the token for its renewal', async () => {
+  test('a Cognito session that needs no renewal keeps its refresh token', async () => {
     const settings = { ...older, ssoProvider: 'COGNITO' };
     const facade = facadeWith({ refreshAuthentication: () => facade.now().authentication }, settings);
     facade.dispatch('AUTHENTICATE', member({ authtoken: 'at', access_token: 'at' }));
@@ -121,7 +121,7 @@ describe('other brands', () => {
   });
 });
 
-test('an opt-in reaches the contact options', async () => {
+test('the contact options include the member’s opt-in', async () => {
   const { actions, now, dispatch } = facadeWith();
   dispatch('AUTHENTICATE', member({ emailOptIn: true }));
   await actions.getContactOptions();
@@ -129,7 +129,7 @@ test('an opt-in reaches the contact options', async () => {
 });
 
 describe('signing out', () => {
-  test('leaves nothing but the remembered address', async () => {
+  test('removes all data except the remembered address', async () => {
     const late = new ReplaySubject<unknown>(1);
     const { actions, now, dispatch } = asMember({
       getUser: () => firstValueFrom(late),
@@ -151,7 +151,7 @@ describe('signing out', () => {
 
     const underWay = [actions.refreshGorvelUser(), actions.getFavoriteOrders()];
     const left = actions.userLoggedOut();
-    // An order that was on its way.
+    // An order that was under way.
     dispatch('SET_LAST_SESSION_ORDER', { owner: 'Ann' });
     await left;
     late.next(member());
@@ -162,22 +162,22 @@ describe('signing out', () => {
     expect(now()).toMatchObject({ riddleInTheDark: 'riddle', logout: true });
   });
 
-  test('does not wait for the server, and never leaves a token without its member in storage', async () => {
+  test('does not wait for the platform, and never stores a token without its member', async () => {
     const { actions, now, sent } = asMember({ logout: () => new Promise(() => undefined) });
     const write = vi.spyOn(Storage.prototype, 'setItem');
     const left = actions.userLoggedOut();
     expect(now()).toMatchObject({ authentication: null, authenticationOauth: null });
     await left;
     await vi.waitFor(() => expect(sent).toContain('logout'));
-    // Another tab may read any of these, and save it again.
+    // Another tab may read each of these states, and save it again.
     const kept = write.mock.calls.map(([, text]) => JSON.parse(text).appState);
     expect(kept.filter((state) => !state.authentication !== !state.authenticationOauth)).toEqual([]);
     expect(kept.at(-1)).toMatchObject({ authentication: null });
   });
 
   test.each([
-    ['stays as a guest one', basketAt(101, { id: 'b2' }), 'b2'],
-    ['goes when no guest one can be made', offline(), undefined],
+    ['is replaced with a guest’s basket', basketAt(101, { id: 'b2' }), 'b2'],
+    ['is removed if no basket can be created for a guest', offline(), undefined],
   ])('the basket %s', async (_, answer, id) => {
     const { actions, now, dispatch } = asMember({ createBasket: answer, deliveryMode: answer });
     dispatch('SET_BASKET', basketAt(101));
@@ -185,7 +185,7 @@ describe('signing out', () => {
     expect(now().basket?.id).toBe(id);
   });
 
-  test('when several requests tell that the session has ended, the guest hears it and gets one new basket', async () => {
+  test('if several requests report the end of the session, shows one alert and creates one basket', async () => {
     const guests = basketAt(101, { id: 'b2' });
     const { now, sent, dispatch } = asMember({ createBasket: guests, deliveryMode: guests });
     dispatch('SET_BASKET', basketAt(101));

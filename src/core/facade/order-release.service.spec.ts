@@ -107,7 +107,7 @@ test.each<[string, object, string[] | null, boolean]>([
   expect(!!sent).toBe(isReleased);
 });
 
-test('a phone that has slept between two attempts gives the order up, and tells it once', async () => {
+test('gives the order up if the phone was inactive between two attempts, and reports this once', async () => {
   answers = [offline()];
   const release = start();
   const givenUp: string[] = [];

@@ -14,32 +14,32 @@ import { HOUR, SECOND, within } from '../util/within';
 
 const TRIES = 3;
 const PAUSE = 2 * SECOND;
-/** A request that hangs must not keep the next one from being sent. */
+/** After this time, a hanging request no longer blocks the next one. */
 const LONGEST_TRY = 20 * SECOND;
 
-/** The kitchen can't be told yet, or never was and nobody tries it any longer. */
+/** `tried`: the attempts failed, and more will follow. `given up`: there are no more attempts. */
 type Missed = 'tried' | 'given up';
 
 interface PendingRelease {
-  /** When the order was placed; 0 once the app has given it up. */
+  /** When the order was placed; 0 after the app has given the order up. */
   since: number;
   send: () => Promise<Order>;
-  /** Stays when it has succeeded, so that nobody begins anew. */
+  /** Stays set after a success, so that there is no second attempt. */
   attempt?: Promise<Order>;
 }
 
 /**
- * Sees to it that the kitchen begins with what was ordered for now. The platform holds such an order until it gets word, and only
- * this service gives it. It goes on until the platform has an answer or an hour has passed, over log-outs and restarts: so it
- * remembers the orders by itself, outside of the app's state, which a log-out empties.
+ * Starts the preparation of orders for now, which the platform holds until this service releases them. Retries until
+ * the platform responds or an hour has passed, also after sign-outs and restarts. So the service stores the orders
+ * itself, because a sign-out clears the app's state.
  */
 @Injectable({ providedIn: 'root' })
 export class OrderRelease implements OnDestroy {
-  /** Each order that has its answer, as it stands now: begun, or cancelled meanwhile. */
+  /** Emits the current state of each released order: started, or cancelled meanwhile. */
   readonly released = new Subject<Order>();
-  /** The id of each order that the app gives up, because the guest doesn't wait for it any more. */
+  /** Emits the id of each order that the app gives up, because the guest no longer waits for the food. */
   readonly givenUp = new Subject<string>();
-  /** By their ids, the orders of which the kitchen doesn't know although it was tried. */
+  /** The orders that the app couldn't release, by id. */
   readonly missed = signal<Readonly<Record<string, Missed | undefined>>>({});
 
   private readonly ordering = inject(OloOrderingService);
@@ -54,7 +54,7 @@ export class OrderRelease implements OnDestroy {
     for (const [id, since] of Object.entries(this.unbegun.all())) {
       this.pending.set(id, { since, send: () => this.ordering.submitManulFire(id) });
     }
-    // A request may need the facade, which is just being made.
+    // A request may need the facade, which is still being created.
     if (this.pending.size) queueMicrotask(() => this.tryAgain());
   }
 
@@ -62,17 +62,17 @@ export class OrderRelease implements OnDestroy {
     this.waiting?.unsubscribe();
   }
 
-  /** For an order that was placed at the moment `since`: has the kitchen begin if it is wanted now. */
+  /** Releases the order if it is for now. `since` is when the order was placed. */
   take(order: Order, since = Date.now()): void {
     if (isWantedNow(order)) this.releaseQuietly(order, since);
   }
 
   /**
-   * A member's list, and what was known of it before, may show an order whose answer was lost. One that waits for its guest's own
-   * word is left alone, and so is one for which nobody waits any longer.
+   * Releases orders whose response was lost. Compares the member's list with the earlier one, `known`. Ignores orders
+   * that wait for the guest, and those that are too old.
    */
   findLost(orders: Order[], known?: Order[] | null): void {
-    // Her clock may be wrong. Then the list tells what is new, if it was read not long ago.
+    // The device's clock may be wrong. So an order that a recent list didn't contain also counts as new.
     const before = Date.now() - this.listedAt < HOUR ? known : null;
     this.listedAt = Date.now();
     const isNew = (order: Order) => !!before && !before.some(({ id }) => id === order.id);
@@ -82,12 +82,12 @@ export class OrderRelease implements OnDestroy {
     }
   }
 
-  /** Has the kitchen begin. Fails after three tries, and goes on by itself. */
+  /** Releases the order. Throws after three failed attempts, but retries later. */
   release(order: Order, mode?: HandoffMode | null, customFieldValues?: unknown[] | null): Promise<Order> {
     return this.releaseSince(Date.now(), order, () => this.ordering.submitManulFire(order, mode, customFieldValues));
   }
 
-  /** For an order of which nobody here waits for the outcome. */
+  /** Releases an order without reporting failures to the caller. */
   private releaseQuietly(order: Order, since = Date.now()): void {
     const known = this.pending.get(order.id);
     if (known && isTooLate(known)) return;
@@ -111,7 +111,7 @@ export class OrderRelease implements OnDestroy {
   private async attempt(id: string, release: PendingRelease): Promise<Order> {
     try {
       const order = await sendWithRetries(release);
-      // Otherwise the function would keep the whole order in memory, with its restaurant and menu.
+      // Replace `send`, because the old function would keep the order's restaurant and menu in memory.
       release.send = () => Promise.resolve(order);
       this.unbegun.set(id);
       this.mark(id, undefined);
@@ -119,7 +119,7 @@ export class OrderRelease implements OnDestroy {
       return order;
     } catch (failure) {
       release.attempt = undefined;
-      // The platform doesn't know the order: then no kitchen will, and nobody tries it again.
+      // If the platform doesn't know the order, a retry can't succeed.
       const isUnknown = failure instanceof HttpErrorResponse && failure.status === 404;
       if (isUnknown || isTooLate(release)) this.giveUp(id, release);
       else this.mark(id, 'tried');
@@ -143,7 +143,7 @@ export class OrderRelease implements OnDestroy {
 
   private giveUp(id: string, release: PendingRelease): void {
     this.mark(id, 'given up');
-    // An earlier run has given it up already.
+    // An earlier run has already given the order up.
     if (!release.since) return;
     release.since = 0;
     this.unbegun.set(id, 0);
@@ -155,12 +155,12 @@ export class OrderRelease implements OnDestroy {
   }
 }
 
-/** From the phone app the platform begins by itself with what is brought to the guest. */
+/** In the phone app, the platform starts deliveries by itself. */
 function isWantedNow(order: Order): boolean {
   return order.inASAPMode() && (!CoreEnvironment.isMobileApp || order.isPickup() || order.isDriveThru());
 }
 
-/** Whether its guest may still wait for it. */
+/** Whether the guest may still wait for the order. */
 function isOfThisHour({ timeplaced }: Order): boolean {
   return !!zonedTime(timeplaced)?.add(1, 'hour').isAfter(nowAt());
 }
@@ -169,13 +169,13 @@ function isTooLate({ since }: Pick<PendingRelease, 'since'>): boolean {
   return Date.now() - since >= HOUR;
 }
 
-/** It is safe to ask again: the kitchen begins once. A phone may have slept for hours between two attempts. */
+/** Retries are safe, because the kitchen starts an order once. A phone may be inactive for hours between attempts. */
 async function sendWithRetries(release: PendingRelease): Promise<Order> {
   for (let attempt = 1; ; attempt++) {
     if (isTooLate(release)) throw new Error('The guest does not wait for this order any more');
     try {
       const answer = await within(LONGEST_TRY, release.send());
-      // A refusal is an answer, too, when there is nothing to begin with any more.
+      // Also accept the refusal of a settled order, such as a cancelled one.
       if (answer.success !== false || isSettled(answer)) return answer;
       throw new Error('The kitchen has not begun');
     } catch (failure) {

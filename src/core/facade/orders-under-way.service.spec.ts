@@ -66,30 +66,33 @@ interface Case {
   /** How many seconds the connection is lost. */
   lost?: number;
   outcomes: OrderOutcome['kind'][];
-  /** The order of the confirmation, and those with which the kitchen begins. */
+  /** `shows` is the order of the confirmation. `starts` are the orders that the kitchen starts. */
   shows?: string;
   starts?: string[];
 }
 
 test.each<[string, Case]>([
-  ['is answered', { outcomes: ['placed'], shows: 'o2' }],
-  ['is answered after another tab has begun a bag', { meanwhile: beginOtherBag, outcomes: ['placed'], shows: 'o2' }],
-  ['is answered after its member has signed out', { meanwhile: signOut, outcomes: ['sent'] }],
+  ['gets a response', { outcomes: ['placed'], shows: 'o2' }],
+  [
+    'gets a response after another tab has started a bag',
+    { meanwhile: beginOtherBag, outcomes: ['placed'], shows: 'o2' },
+  ],
+  ['gets a response after the member has signed out', { meanwhile: signOut, outcomes: ['sent'] }],
   ['is refused', { answer: refusal(203), outcomes: ['refused'], starts: [] }],
   ['was sent before', { answer: refusal(209), outcomes: ['placed'], shows: 'o2' }],
   ['has no response', { answer: offline(), outcomes: ['placed'], shows: 'o2' }],
-  ['has no response, and is of a guest', { user: null, answer: offline(), outcomes: ['sent'], starts: [] }],
+  ['has no response, and belongs to a guest', { user: null, answer: offline(), outcomes: ['sent'], starts: [] }],
   [
     'has no response, and never arrived',
     { answer: offline(), meanwhile: neverArrive, outcomes: ['refused'], starts: [] },
   ],
   [
-    'has no response, and is one of two alike',
+    'has no response, and looks like another order',
     { answer: offline(), meanwhile: orderElsewhere, outcomes: ['placed'], shows: 'o2', starts: ['o3', 'o2'] },
   ],
   ['is unclear for a while', { answer: offline(), lost: 45, outcomes: ['unclear', 'placed'], shows: 'o2' }],
   [
-    'is unclear when its member signs out',
+    'is unclear when the member signs out',
     { answer: offline(), lost: 45, meanwhile: signOut, outcomes: ['unclear', 'sent'] },
   ],
 ])(
@@ -117,7 +120,7 @@ test.each<[string, Case]>([
   },
 );
 
-test('a kiosk that starts anew finds the order of its last member, whom it has signed out', async () => {
+test('a restarted kiosk signs out the member, but still finds the order', async () => {
   void atCheckout().actions.placeOrder(new SubmitPayment());
   await fromNow(1);
   TestBed.resetTestingModule();

@@ -169,7 +169,7 @@ export class GorvelIDPService implements GorvelSSOProvider {
    */
   async logout(user?: Pick<User, 'authToken'> | null): Promise<unknown> {
     const body = this.stripNullValues(this.getPushTokens());
-    // An old token would end nothing on the server.
+    // An expired token would not end the session on the platform.
     if (user) await this.renewToken(user);
     const headers = bearer(user?.authToken?.token);
     return this.ask('delete', '/profiles/logout', { cache: { clear: 'all' }, headers, body });
@@ -183,7 +183,7 @@ export class GorvelIDPService implements GorvelSSOProvider {
   }
 
   async syncProfileToOlo(): Promise<void> {
-    // The platform does this itself.
+    // The platform synchronizes profiles itself.
   }
 
   deleteUser(): Promise<unknown> {

@@ -4,7 +4,7 @@ import { MINUTE } from '../util/within';
 import { AppLifecycle } from './app-lifecycle.adapter';
 import { NetworkWatch } from './network-watch.adapter';
 
-/** Emits when a failed request is worth another attempt: each minute, and when the device wakes up or is connected again. */
+/** Emits when to retry failed requests: each minute, and when the app is resumed or connected again. */
 export function retryEvents(): Observable<unknown> {
   const isConnected = inject(NetworkWatch).connected.pipe(filter(Boolean));
   return merge(interval(MINUTE), inject(AppLifecycle).resume, isConnected);

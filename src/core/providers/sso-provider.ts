@@ -3,7 +3,7 @@ import { PendingAccountConfirmation, PendingProfileVerification } from '../model
 import { User } from '../models/user.model';
 import { SsoProviderType } from '../settings/provider-kinds';
 
-/** The response to a sign-in: a `redirectUri` after the first step of a federated one, else the member's profile. */
+/** The response to a sign-in: the profile, or a `redirectUri` after the first step of a federated sign-in. */
 export type SignInAnswer = Partial<User> & { redirectUri?: string };
 
 /**
@@ -18,7 +18,7 @@ export interface GorvelSSOProvider {
     request: object,
     challenge?: string | null,
   ): Promise<User | PendingProfileVerification | PendingAccountConfirmation>;
-  /** `undefined` if there is no second step. */
+  /** `undefined` if the sign-up has no second step. */
   verifyUser(verification: object): Promise<User | undefined>;
   updateUser(profile: object, user?: object | null): Promise<User>;
   /** Renews the token if it is due. `force` is for a token that the platform has refused. */
@@ -33,7 +33,7 @@ export interface GorvelSSOProvider {
   authWithAccessCode(code: string, redirectUri: string): Promise<User>;
   checkProfileInstance(profile: unknown): boolean;
   logout(user?: object | null): Promise<unknown>;
-  /** Renews the token of a member who has signed out, if it is due. The store no longer has it: only the given record does. */
+  /** Renews the token of a member who has signed out, if it is due. Only `user` still has this token, not the store. */
   renewToken?(user: User): Promise<void>;
   syncProfileToOlo(profile: object): Promise<User | void>;
   deleteUser(): Promise<unknown>;

@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { expect, test, vi } from 'vitest';
 import { MissingCode } from './missing-code.service';
 
-test('a reload loses only what the guest has entered and can still see', async () => {
+test('a reload loses entries only if their fields are visible', async () => {
   const ask = vi.fn().mockResolvedValue(true);
   vi.stubGlobal('recoverFile', ask);
   const missingCode = TestBed.inject(MissingCode);

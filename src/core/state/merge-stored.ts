@@ -3,13 +3,13 @@ import { atOffset, dayjs } from '../util/date';
 type Fields = Record<string, unknown>;
 
 /**
- * The record with stored data laid over it, part by part. What differs comes as a new record of the same class: the old one may
- * stand on a page. Where nothing does it is the very same record, so that nobody who watches it is woken.
+ * Merges stored data into a record, field by field. If something differs, returns a new record of the same class,
+ * because a page may show the old one. Otherwise returns the same record, so that the store emits no change.
  */
 export function mergeStored<T extends object>(own: T, stored: object): T {
   const fields = own as Fields;
   const changes = Object.entries(stored)
-    // What the class itself brings, such as whether a restaurant is open, can't be set. An older build has stored it.
+    // Skip computed fields of the class, such as `isOpen`, which can't be set. An older build has stored them.
     .filter(([key]) => Object.hasOwn(own, key) || !(key in own))
     .map(([key, value]): [string, unknown] => [key, merged(fields[key], value)])
     .filter(([key, value]) => value !== undefined && value !== fields[key]);
@@ -19,7 +19,7 @@ export function mergeStored<T extends object>(own: T, stored: object): T {
 }
 
 function merged(own: unknown, value: unknown): unknown {
-  // A time is stored as a UTC text and keeps the zone that it had.
+  // A time is stored as UTC text, so restore the time zone.
   if (dayjs.isDayjs(own) && typeof value === 'string') {
     const time = atOffset(value, own.utcOffset() / 60);
     return time.isSame(own) ? own : time;
@@ -31,7 +31,7 @@ function isRecord(value: unknown): value is Fields {
   return typeof value === 'object' && value !== null;
 }
 
-/** Two restaurants, baskets, members or last orders are never mixed. */
+/** Whether these are two different restaurants, baskets, members or last orders. */
 function isAnother(own: Fields, value: Fields): boolean {
   return ['id', 'userguid', 'placedAt'].some((key) => own[key] && value[key] && own[key] !== value[key]);
 }

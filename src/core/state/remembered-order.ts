@@ -6,7 +6,7 @@ import { SubmitPayment } from '../models/submit-payment.model';
 import { HOUR } from '../util/within';
 import type { AppState } from './app-state';
 
-/** What the confirmation page needs of an order just placed. It stays on the device. */
+/** Data of a placed order for the confirmation page, which this device stores. */
 export function rememberedOrder(
   basket: Basket,
   restaurant: Restaurant | null | undefined,
@@ -23,8 +23,8 @@ export function rememberedOrder(
 }
 
 /**
- * Whether the guest has to see the confirmation first: they have not seen it yet, and either wait for the food, or don't know that
- * there will be none (`isGivenUp`).
+ * Whether to show the confirmation first: the guest hasn't seen it yet, and either still waits for the food, or doesn't
+ * know that the order was given up (`isGivenUp`).
  */
 export function isConfirmationDue(
   { lastSessionOrder, confirmationPageViewed }: Partial<AppState>,
@@ -34,7 +34,7 @@ export function isConfirmationDue(
   return !confirmationPageViewed && (isOfThisHour || isGivenUp(lastSessionOrder?.orderResponse?.id));
 }
 
-/** How a payment was split. All else in it is card data. */
+/** Returns how a payment was split, without card data. */
 export function withoutCard({ billingaccounts = [] }: Partial<SubmitPayment>) {
   return {
     billingaccounts: billingaccounts.map(({ billingmethod, amount, tipportion, saveonfile }) => ({

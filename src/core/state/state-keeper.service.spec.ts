@@ -134,7 +134,7 @@ describe('the state from another tab', () => {
     expect([selectedLocation?.name, selectedLocation?.isOpen, redirect]).toEqual(['Main Street', false, '/bag']);
   });
 
-  test('is merged by an action that only says so, and damaged text is left alone', () => {
+  test('is merged after an action without data, and damaged text is ignored', () => {
     vi.spyOn(console, 'log').mockImplementation(() => undefined);
     const { store, selectors } = launchStore();
     const tell = () => store.dispatch({ type: 'STORAGE_UPDATED', payload: true });

@@ -44,7 +44,7 @@ describe('a file that failed', () => {
       200,
       1,
     ],
-    ['is given up if the host has it no more', 'e.js', { failures: [webkit], status: 404 }, 404, 1],
+    ['is given up if the host no longer has it', 'e.js', { failures: [webkit], status: 404 }, 404, 1],
     [
       'is given up after three attempts without a connection',
       'f.js',

@@ -11,13 +11,13 @@ export interface MissingFile extends Error {
 /** Milliseconds after each failed attempt. */
 const PAUSES = [0, 1000, 0];
 
-/** Only Firefox words it like this. It names the file that failed, which may be one that the wanted file imports. */
+/** Firefox's message names the failed file, which may be a file that the requested one imports. */
 const FIREFOX_FAILURE = /error loading .*: ([^?]+)/;
 
-/** Begins the names under which the session storage keeps the files for which the page has reloaded. */
+/** Prefix of the session storage keys for files for which the page has reloaded. */
 const RELOADED = 'reloaded_for_';
 
-/** Addresses at which Firefox loads a file that it no longer requests at its own. */
+/** New URLs for files that Firefox no longer requests at their own URL. */
 const otherAddresses = new Map<string, string>();
 
 /**
@@ -67,7 +67,7 @@ export function isAnswered(status: number): boolean {
   return status > 0 && status < 500;
 }
 
-/** Whether the page may reload for a file. True once until the file has loaded, and never if the browser can't remember it. */
+/** Whether the page may reload for a file: once until the file has loaded, and never without session storage. */
 export function mayReloadFor(file: string): boolean {
   try {
     if (sessionStorage.getItem(RELOADED + file)) return false;

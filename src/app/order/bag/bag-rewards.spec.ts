@@ -229,7 +229,7 @@ describe('a tap on an offer', () => {
 test('an offer in an empty bag is applied after the first item', async () => {
   const { page, changes, dispatch, now } = await enter({ bag: { products: [], subtotal: 0 } });
   TestBed.inject(PendingOfferService).beginTry('501');
-  // The offer is kept at another restaurant, whose empty basket is a new one.
+  // Another restaurant's empty basket doesn't end the offer.
   dispatch('SET_BASKET', new Basket({ ...now().basket!, id: 'other' }));
   expect(changes()).toEqual([]);
   dispatch('SET_BASKET', new Basket({ ...now().basket!, products: [new BasketProduct({ id: 1 })], subtotal: 9 }));

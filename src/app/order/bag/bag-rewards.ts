@@ -26,7 +26,7 @@ const ADD_OFFER = 'user_initiated: Add offer from bag';
 const BAG_PAGE = '/order/my-bag';
 const TOAST_MS = 5000;
 
-/** The member's rewards and offers: one of them goes into the bag, and comes off again. */
+/** Shows the member's rewards and offers, and applies or removes one of them. */
 export class BagRewards {
   private readonly actions = inject(AppStateActions);
   private readonly selectors = inject(AppStateSelectors);
@@ -40,7 +40,7 @@ export class BagRewards {
   private readonly helper = inject(PunchhHelperService);
   private readonly pending = inject(PendingOfferService);
 
-  /** Those that go with this bag, by their price; unknown until they have come. */
+  /** The rewards that this bag accepts, grouped by price; `undefined` until loaded. */
   readonly tabs = memberOwned<RewardGroup<OloReward>[]>();
   readonly loyaltyPoints = toSignal(this.selectors.loyaltyPoints.pipe(map((loyalty) => loyalty?.currentPoints ?? 0)));
   readonly userAndStoreInLoyalty = computed(
@@ -50,26 +50,26 @@ export class BagRewards {
     () => !this.page.authentication() && this.helper.isStoreOfGuestEligibleForRewardsProgram(),
   );
   readonly showRewardsToast = signal(false);
-  /** Waits for its items, or for its guest to sign in. */
+  /** The offer that waits for its items or for the guest's sign-in. */
   readonly pendingOffer = this.pending.offer;
 
   private readonly canChoose = toObservable(
     computed(() => {
       const basket = this.page.basket();
-      // One from storage is filled, but has no lines yet among which an offer's items could be.
+      // A basket from storage has no lines yet, so the offer's items can't be found.
       const isRead = !!basket && (!basket.isFilled() || !!basket.products.length);
       return isRead && !!this.tabs() && !!this.page.selectedMenu();
     }),
   );
   private readonly toasts = new Subject<void>();
   private isChanging = false;
-  /** The member's rewards could not be read, so nobody knows what she has. */
+  /** Whether the member's rewards failed to load. */
   private isListLost = false;
 
   constructor(private readonly page: CustomBagComponent) {}
 
   enter(): void {
-    // The list of an earlier visit may lack what the address names.
+    // The earlier visit's list may lack the offer that the URL names.
     if (offerInAddress(this.route.snapshot)) this.tabs.set(undefined);
     const { rewards: old } = this.state();
     const lists = this.selectors.rewards.pipe(filter((list): list is OloReward[] => !!list && list !== old));
@@ -90,7 +90,7 @@ export class BagRewards {
     const link = offerInAddress(this.route.snapshot);
     if (link) {
       this.pending.begin(link);
-      // Neither Back nor a reload may put back what she has taken off.
+      // Remove the offer from the URL. Otherwise Back or a reload would apply it again.
       this.address.replaceState(BAG_PAGE);
     }
     const offers = combineLatest([this.canChoose, this.selectors.basket]).pipe(
@@ -101,9 +101,8 @@ export class BagRewards {
     this.page.visit.follow(offers, (offer) => this.tryPending(offer));
   }
 
-  /** Reads what the member has. */
   async load(): Promise<void> {
-    // She may have spent at the till what the reward in her bag costs. The check of the bag follows the new balance.
+    // Update the points, because the member may have spent them in the restaurant. The bag then checks the reward.
     if (this.state().basket?.appliedrewards?.length) {
       this.actions.getPunchhUser(null, ANEW).catch(() => undefined);
     }
@@ -115,13 +114,13 @@ export class BagRewards {
     }
   }
 
-  /** A tap on a card: what is in the bag comes off, anything else goes in. */
+  /** Applies the reward, or removes it if it is in the bag. */
   async onSelectReward(reward: OloReward): Promise<void> {
     if (this.page.rewardIsApplied(reward)) await this.change(() => this.takeOff(reward));
     else await this.change(async () => (await this.redemption()).redeem(reward));
   }
 
-  /** One change at a time: a second tap has nothing to add. */
+  /** Makes one change at a time, and ignores further taps. */
   async change(step: () => Promise<void>): Promise<void> {
     if (this.isChanging || this.page.paused.value) return;
     this.isChanging = true;
@@ -137,12 +136,12 @@ export class BagRewards {
     }
   }
 
-  /** Something is changing, or has just been told. */
+  /** Whether a reward is being changed, or its toast is open. */
   isInHand(): boolean {
     return this.isChanging || this.showRewardsToast();
   }
 
-  /** The rewards page has sent her here for one. */
+  /** Whether the rewards page opened the bag to apply a reward. */
   hasBroughtGuest(): boolean {
     return this.route.snapshot.queryParamMap.has('rewardFlowId');
   }
@@ -157,7 +156,6 @@ export class BagRewards {
     this.showRewardsToast.set(false);
   }
 
-  /** The list stands further down on the page. */
   scrollToList(): void {
     document.getElementById('rewards-bag-swiper')?.scrollIntoView({ block: 'center' });
   }
@@ -202,24 +200,24 @@ export class BagRewards {
     this.page.suggestions.initializeCrossells();
     const { basket } = this.state();
     const [applied] = basket?.appliedrewards ?? [];
-    // Nothing is left for it to make cheaper.
+    // A reward has no effect in an empty bag.
     if (applied && !basket?.isFilled()) this.page.removeReward(applied).catch(() => undefined);
   }
 
   private async tryPending(offer: OfferName): Promise<void> {
     const reward = this.find(offer);
     if (!reward && this.isListLost) {
-      // It goes on waiting: a reload tries again.
+      // Keep the offer pending, so that a reload tries again.
       return this.page.explain(new Error(`We can't read your rewards right now. ${connectionHelp()}`));
     }
-    // At the offer's own address the member is back with its items.
+    // The member returns to the offer's URL after choosing its items.
     const hasChosen = !!offer.id && offer.id === this.route.snapshot.paramMap.get('offerId');
     await this.change(async () => (await this.redemption()).redeemPending(reward, { hasChosen }));
   }
 
   private find({ id, keyword }: OfferName): OloReward | undefined {
     const rewards = (this.tabs() ?? []).flatMap(({ associatedRewards }) => associatedRewards);
-    // A link names a set without a choice by its kind.
+    // For a bundle without a choice, the link contains the `key`.
     const mark = keyword === OfferType.BUNDLENOCHOICE ? 'key' : 'keyword';
     return rewards.find((reward) => (id ? reward.externalreference === id : reward.meta_data?.[mark] === keyword));
   }

@@ -50,7 +50,7 @@ const bag = (data: object = {}) =>
   });
 const car = { label: 'Colour', isrequired: true, scope: 'curbsidepickupordersonly', value: '' };
 
-/** The page as a guest has just entered it, and what came of it: alerts, pages, changes that were asked for. */
+/** Enters the bag. Returns the page, and the alerts, navigation and requests that follow. */
 function enter(
   basket: Basket,
   { now = '12:00', answers = {}, reward = false }: { now?: string; answers?: Answers; reward?: boolean } = {},
@@ -109,7 +109,7 @@ function enter(
   };
 }
 
-describe('a hand-off that has closed', () => {
+describe('a closed hand-off', () => {
   test.each([
     ['pickup', {}, '12:00', [], []],
     ['pickup', {}, '22:30', [], ['deliveryMode']],
@@ -125,7 +125,7 @@ describe('a hand-off that has closed', () => {
     expect(bagPage.changes()).toEqual(changes);
   });
 
-  test('changes a delivery only with the guest, who is asked once', async () => {
+  test('changes a delivery only if the guest agrees, and asks once per visit', async () => {
     const { told, answer, changes, dispatch, page } = enter(bag({ deliverymode: 'dispatch' }), { now: '22:30' });
     await answer(false);
     dispatch('SET_BASKET', bag({ deliverymode: 'dispatch', tip: 1 }));
@@ -137,7 +137,7 @@ describe('a hand-off that has closed', () => {
   });
 });
 
-test('a hand-off is offered only when all that is in the bag can be had in that way', () => {
+test('offers a hand-off only if all items in the bag support it', () => {
   const categoryProduct = new Product({ unavailablehandoffmodes: ['curbside', 'dispatch'] });
   const products = [new BasketProduct({ id: 1, name: 'Soup', categoryProduct })];
   const { handoff } = enter(bag({ products })).page;
@@ -149,7 +149,7 @@ test('a hand-off is offered only when all that is in the bag can be had in that 
   expect(told()).toEqual([expect.stringMatching(/can't be delivered: Soup. You can pick up/)]);
 });
 
-test('a bag that has ended is left as soon as the reason has been read', async () => {
+test('leaves a bag that has expired, but only after the guest has read the reason', async () => {
   const { actions, dispatch, pages } = enter(bag());
   void tellGuest(actions, { text: 'This basket has ended.' });
   dispatch('SET_BASKET', null);
@@ -160,7 +160,7 @@ test('a bag that has ended is left as soon as the reason has been read', async (
   expect(pages).toEqual(['/']);
 });
 
-test('more is suggested only to a guest who stays', async () => {
+test('suggests products only to a guest who stays in the bag', async () => {
   const { page, router, showModal } = enter(bag());
   const suggestionsAfter = async (milliseconds: number) => {
     await vi.advanceTimersByTimeAsync(milliseconds);
@@ -176,12 +176,12 @@ test('more is suggested only to a guest who stays', async () => {
   expect(await suggestionsAfter(1000)).toEqual([true, 1]);
   const isWelcome = showModal.mock.lastCall![2]!;
   expect(isWelcome()).toBe(true);
-  // The next page isn't drawn yet, and this one hasn't heard that it is left.
+  // The guest has left the bag, but its page hasn't got the event yet.
   router.url = '/order/checkout';
   expect(isWelcome()).toBe(false);
 });
 
-test('the suggested products are reported once for each visit', () => {
+test('reports the suggested products once per visit', () => {
   const suggested = bag({ crosssell: [{ id: 5, name: 'Fries', availability: { always: true } }] });
   const { page, dispatch } = enter(suggested);
   const reports: Report[] = [];
@@ -194,7 +194,7 @@ test('the suggested products are reported once for each visit', () => {
   expect(impressions()).toBe(2);
 });
 
-test('a refused hand-off is told, and the old one marked again', async () => {
+test('reports a refused hand-off, and selects the old one again', async () => {
   const { page, told } = enter(bag(), { answers: { deliveryMode: refusal(217) } });
   await page.handoff.handoffChange('curbside');
   expect(page.handoff.mode()).toBe('pickup');
@@ -206,12 +206,12 @@ describe('Checkout', () => {
 
   test.each([
     ['an order for now', {}, {}, ['validate', 'asap'], ['/order/checkout']],
-    ['one for later', later, {}, ['validate'], ['/order/checkout']],
-    ['one that has got its time on the way', {}, later, ['validate'], ['/order/checkout']],
-    ['a car that nobody could find', {}, { deliverymode: 'curbside', customfields: [car] }, ['validate'], []],
+    ['an order for later', later, {}, ['validate'], ['/order/checkout']],
+    ['an order whose time was set meanwhile', {}, later, ['validate'], ['/order/checkout']],
+    ['a curbside order without a car', {}, { deliverymode: 'curbside', customfields: [car] }, ['validate'], []],
   ])('with %s', async (_, data, checked, changes, pages) => {
     const bagPage = enter(bag(data), { answers: { validate: bag({ ...data, ...checked }) } });
-    // A second press has nothing to add.
+    // The second tap is ignored.
     await Promise.all([bagPage.page.checkout.checkoutClick(), bagPage.page.checkout.checkoutClick()]);
     expect([bagPage.changes(), bagPage.pages, bagPage.told()]).toEqual([changes, pages, []]);
     expect(bagPage.askForCar).toHaveBeenCalledTimes(pages.length ? 0 : 1);
@@ -221,21 +221,21 @@ describe('Checkout', () => {
     ['too late for now', { now: '21:40' }, {}, /not available 30 minutes before closing/, []],
     ['refused', { answers: { validate: refusal(213) } }, {}, /one or more items in your cart/, ['validate']],
     ['closed', { answers: { validate: refusal(218) } }, {}, /has closed/, ['validate']],
-    ['a time that is none', { answers: { validate: refusal(218) } }, later, /select a valid time/, ['validate']],
+    ['an unavailable time', { answers: { validate: refusal(218) } }, later, /select a valid time/, ['validate']],
     ['ASAP refused', { answers: { asap: refusal(206) } }, {}, /select a later time/, ['validate', 'asap']],
     [
-      'a lapsed offer',
+      'an expired offer',
       { answers: { validate: refusal(216, 'This reward is not valid.'), removeReward: bag() } },
       { appliedrewards: [{ rewardid: 3 }] },
       /offer in bag was removed/,
       ['validate', 'removeReward'],
     ],
-  ])('stays with the bag and says why: %s', async (_, setup, data, text, changes) => {
+  ])('stays in the bag and shows the reason: %s', async (_, setup, data, text, changes) => {
     const bagPage = enter(bag(data), setup);
     await bagPage.page.checkout.checkoutClick();
     expect(bagPage.told()).toEqual([expect.stringMatching(text)]);
     expect([bagPage.changes(), bagPage.pages]).toEqual([changes, []]);
-    // The page follows the bag again.
+    // The page shows changes of the bag again.
     bagPage.dispatch('SET_BASKET', bag({ subtotal: 99 }));
     expect(bagPage.page.basket()?.subtotal).toBe(99);
   });
@@ -243,7 +243,7 @@ describe('Checkout', () => {
   test.each([
     ['goes through', bag()],
     ['is refused', refusal(213)],
-  ])('lets a guest who has left the bag stay where she went, when the check %s', async (_, outcome) => {
+  ])('opens no page or alert if the guest has left the bag before the check %s', async (_, outcome) => {
     const validate = () => {
       router.url = '/';
       return outcome;
@@ -253,7 +253,7 @@ describe('Checkout', () => {
     expect([pages, told()]).toEqual([[], []]);
   });
 
-  test('tells that the restaurant has closed meanwhile, and lets the guest stay to choose another time', async () => {
+  test('shows that the restaurant has closed, and stays in the bag so that the guest can choose another time', async () => {
     const { page, told, changes, pages } = enter(bag(), { now: '21:00' });
     vi.setSystemTime(new Date('2026-12-21T23:45:00-05:00'));
     await page.checkout.checkoutClick();
@@ -261,13 +261,13 @@ describe('Checkout', () => {
     expect(told()).toEqual([expect.stringMatching(/has closed/)]);
   });
 
-  test('holds back ASAP when the kitchen is full', async () => {
+  test('disables ASAP for a while if the kitchen is full', async () => {
     const { page, now } = enter(bag(), { answers: { validate: refusal(210) } });
     await page.checkout.checkoutClick();
     expect(now().orderVolumeErrorMoment?.format('HH:mm')).toBe('12:15');
   });
 
-  test('stops for a reward that was taken off: the total is news', async () => {
+  test('stays in the bag if a reward was removed, because the total has changed', async () => {
     const { page, changes, pages } = enter(bag(), { reward: true });
     await page.checkout.checkoutClick();
     expect([changes(), pages]).toEqual([[], []]);
@@ -275,8 +275,8 @@ describe('Checkout', () => {
 
   test.each([
     ['is missing', { timemode: 'advance' }],
-    ['the platform has not taken', {}],
-  ])('asks for a time that %s, and lets the guest close the question', async (_, data) => {
+    ['the platform has not stored', {}],
+  ])('asks for a time that %s, and lets the guest close the dialog', async (_, data) => {
     const { page, chosen, changes, pages, dispatch } = enter(bag(data), { answers: { validate: bag(later) } });
     TestBed.inject(TimeWantedService).choice.set('later');
     await page.checkout.checkoutClick();

@@ -58,11 +58,11 @@ import { HideDineInForWebPipe } from './hide-dine-in-for-web.pipe';
 import { RewardCostToastComponent } from './reward-cost-toast.component';
 import { RewardListComponent } from './reward-list.component';
 
-/** By then an alert has opened that tells why the bag is gone. */
+/** Time for the alert that explains a removed basket. */
 const REASON_MS = 500;
 const SETTLED_MS = 1000;
 
-/** The bag: what is ordered, how and when it is handed over, and what it costs. What has a subject of its own is a part. */
+/** The bag: items, hand-off, time and costs. Its larger duties are in classes of their own. */
 @Component({
   selector: 'app-custom-bag',
   templateUrl: './custom-bag.component.html',
@@ -97,7 +97,7 @@ export class CustomBagComponent extends BagPageBase {
   override readonly environment = Environment;
   readonly selectedMenu = signal<Menu | null>(null);
   readonly authentication = toSignal(this.selectors.authentication);
-  /** The page has settled: the guest has seen her order, and may be shown what else there is. */
+  /** Whether the guest has seen the order, so that suggestions may appear. */
   readonly pageLoaded = signal(false);
   protected readonly addItems = ADD_ITEMS;
   readonly menuLink = computed(() => {
@@ -110,7 +110,7 @@ export class CustomBagComponent extends BagPageBase {
   readonly rewards = new BagRewards(this);
   readonly suggestions = new BagSuggestions(this);
 
-  /** Of the two time pickers, one for each layout, only the one in view acts by itself. */
+  /** Each layout has a time picker. Only the visible one acts by itself. */
   private readonly isWide = wideWindow();
   protected readonly inMobileView = computed(() => !this.isWide());
   protected readonly isCramped = crampedWindow();
@@ -130,14 +130,14 @@ export class CustomBagComponent extends BagPageBase {
   private readonly wording = inject(ErrorWordingService);
   private readonly orderFlow = inject(OrderFlowService);
   private readonly bagActivity = inject(BagActivityService);
-  /** The basket without lines that has been read once more since the page was entered. */
+  /** Id of a basket without lines that was loaded again during this visit. */
   private rereadBasket?: string;
 
   constructor() {
     super();
     let wasFilled = false;
     afterRenderEffect(() => {
-      // The last line has taken the focus with it, and the guest may be far down the page.
+      // The focus was on the removed last line, and the guest may be far down the page.
       if (wasFilled) this.emptyNote()?.nativeElement.focus();
       wasFilled = !!this.basket()?.products.length;
     });
@@ -146,7 +146,7 @@ export class CustomBagComponent extends BagPageBase {
       this.crosssells();
       const slides = untracked(this.slides)?.nativeElement;
       if (!slides?.contains(document.activeElement)) return;
-      // What was added is no suggestion any more, and its button goes with it.
+      // An added product is no longer suggested, so its button loses the focus.
       const stay = () => slides.contains(document.activeElement) || slides.focus({ preventScroll: true });
       afterNextRender(stay, { injector });
     });
@@ -160,7 +160,7 @@ export class CustomBagComponent extends BagPageBase {
     this.handoff.enter();
     this.rewards.enter();
     this.suggestions.enter();
-    // Last, because it shows the stored bag at once, and the parts must be ready by then.
+    // Call `followBag` last, because it shows the stored bag at once, and needs the parts.
     this.followBag();
   }
 
@@ -188,7 +188,7 @@ export class CustomBagComponent extends BagPageBase {
     this.timePickerElements()[index]?.nativeElement.scrollIntoView();
   }
 
-  /** Says why the order can't go on as it is. */
+  /** Shows the failure in an alert. */
   explain(failure: unknown): void {
     const { num, message } = orderingFailure(failure);
     void tellGuest(this.actions, {
@@ -208,18 +208,18 @@ export class CustomBagComponent extends BagPageBase {
     );
     const deliveries = basket.pipe(filter((now) => !!now?.isDelivery()));
     this.visit.follow(deliveries.pipe(take(1)), () => ignore(this.tipService.applyDefaultTip()));
-    // A bag that has ended, by the clock or on another device, is left as soon as the guest has read why.
+    // Leave the page if the basket is gone, but only after the guest has read the alert with the reason.
     const isOver = combineLatest([basket, openAlert, this.paused]).pipe(
       debounceTime(REASON_MS),
       filter((reasonsToStay) => !reasonsToStay.some(Boolean)),
     );
     this.visit.follow(isOver, () => this.router.navigateByUrl('/'));
-    // Each refresh of a member's token stores her anew.
+    // A token refresh emits the same member again.
     const isMember = authentication.pipe(map(Boolean), distinctUntilChanged());
     this.visit.follow(isMember.pipe(filter(Boolean)), () => this.welcomeMember());
   }
 
-  /** An emptied store doesn't take the bag away from under the guest's eyes. */
+  /** Shows the last basket until the guest leaves, even if the store is empty. */
   private show(basket: Basket | null | undefined, location: Restaurant | null | undefined): void {
     if (basket) this.basket.set(basket);
     const shown = this.basket();
@@ -230,7 +230,7 @@ export class CustomBagComponent extends BagPageBase {
     this.suggestions.initializeCrossells();
     const isKnown = shown.products.length && !this.actions.isBasketUnsure();
     if (isKnown || this.rereadBasket === shown.id) return;
-    // Another device may have filled the bag, or the order may be gone.
+    // Another device may have changed or ordered the basket.
     this.rereadBasket = shown.id;
     this.readBasket();
   }
@@ -249,7 +249,7 @@ export class CustomBagComponent extends BagPageBase {
   }
 
   private welcomeMember(): void {
-    // Each keeps its own failure; the page shows what there is.
+    // Each request handles its own failure.
     for (const list of [this.actions.getFavoriteOrders(), this.rewards.load(), this.actions.getWalletRewards()]) {
       ignore(list);
     }
@@ -257,7 +257,7 @@ export class CustomBagComponent extends BagPageBase {
   }
 }
 
-/** For what goes on at the side of the page: its failure is kept, or told, by whoever does it. */
+/** For requests that store or report their own failures. */
 function ignore(work: Promise<unknown>): void {
   work.catch(() => undefined);
 }

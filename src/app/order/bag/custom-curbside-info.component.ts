@@ -6,7 +6,7 @@ import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { CloseButtonComponent } from '../../shared/close-button.component';
 import { FieldComponent } from '../../shared/field.component';
 
-/** The form about the car to which the order is brought. */
+/** Describes the guest's car for a curbside order. */
 @Component({
   selector: 'app-custom-curbside-info',
   templateUrl: './custom-curbside-info.component.html',

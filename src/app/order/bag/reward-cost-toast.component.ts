@@ -4,7 +4,7 @@ import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { CloseButtonComponent } from '../../shared/close-button.component';
 import { appliedRewardCost } from '../cost-summary/applied-reward-cost';
 
-/** Says that a reward or offer was added, and what it costs. */
+/** Shows that a reward or offer was added, and what it costs. */
 @Component({
   selector: 'app-reward-cost-toast',
   template: `

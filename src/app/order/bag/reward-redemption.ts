@@ -40,7 +40,7 @@ export class RewardRedemption {
   /** `hasChosen`: the member returns with the items that they have chosen for the reward. */
   async redeem(reward: OloReward, { hasChosen = false } = {}): Promise<void> {
     const { coupon, appliedrewards } = this.state().basket ?? {};
-    // One discount for each order. Nothing leaves the bag to make room for another.
+    // An order can have only one discount. The member must remove the old one first.
     if (coupon || appliedrewards?.length) return this.tellNoRoom(coupon ? 'apply_reward' : 'remove_reward');
     const { menu } = this.order();
     try {

@@ -7,14 +7,14 @@ import { purchaseRecord } from '../../analytics/mparticle-records';
 import { MParticleService } from '../../analytics/mparticle.service';
 import { PageChores } from '../../shell/page-chores.service';
 
-/** What the brand's own services hear of a placed order, beside what the core reports. */
+/** Reports placed orders to the brand's own services. The core sends other reports. */
 export class CheckoutReports {
   private readonly events = inject(EventStateActions);
   private readonly analytics = inject(CustomAnalyticsService);
   private readonly customerData = inject(MParticleService);
   private readonly lastPages = inject(PageChores).lastPages;
 
-  /** Comes before the order itself is reported. */
+  /** Call this before the order itself is reported. */
   tellPayment(purchase: CheckoutConversionEvent): void {
     const { appliedrewards, discount } = purchase.lastSessionOrder.basket ?? {};
     const reward = appliedrewards?.[0];

@@ -46,7 +46,7 @@ const NO_SPLIT =
   'Split payments are currently unavailable. To proceed, please use a Gift Card that covers the full amount of your order, ' +
   'or switch to a Credit/Debit Card.';
 
-/** Who orders, how it is paid, and what it comes to: the last step before the kitchen. */
+/** The last page before the order: contact data, payment, and total. */
 @Component({
   selector: 'app-custom-checkout',
   templateUrl: './custom-checkout.component.html',
@@ -77,7 +77,7 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
   private readonly confirmation = new CheckoutConfirmation();
 
   protected readonly fields = contactFields(this.text);
-  /** Of two messages about one address the more exact one is enough. */
+  /** The only message if the e-mail address breaks no rule but `pattern`. */
   protected readonly invalidEmail = { pattern: this.text('Error.email.email_invalid') };
   private readonly wording = inject(ErrorWordingService);
   private readonly traces = inject(PerformanceTraces);
@@ -91,16 +91,16 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
   });
   protected readonly problem = computed(() => this.validateError() && this.wordFailure(this.validateError()));
 
-  /** Beside the button: what to know before the next press, or that there is an order already. */
+  /** Beside the button: why the order isn't visible yet, or what to know before the next tap. */
   protected readonly news = computed(() => this.confirmation.delay() ?? this.notice());
 
   constructor() {
     super();
-    // News move the buttons below them, maybe out of sight.
+    // A new message may move the button out of view.
     afterRenderEffect(() => this.news() && this.orderButton()?.nativeElement.scrollIntoView({ block: 'nearest' }));
   }
 
-  /** On a phone this page's own bar takes the place of the header. */
+  /** In the phone app, the page's own bar replaces the header. */
   override ionViewWillEnter(): void {
     if (this.environment.isMobileApp) this.localActions.setNavBarState(false);
     super.ionViewWillEnter();
@@ -113,7 +113,7 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
     super.ionViewWillLeave();
   }
 
-  /** A press that comes too early shows what is still missing. */
+  /** If the form isn't complete, shows what is missing. */
   override async checkoutSubmit(): Promise<void> {
     if (this.submitted()) return;
     if (this.canPlaceOrder() || this.isOutdated()) await super.checkoutSubmit();
@@ -125,7 +125,7 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
     this.focusNext('[aria-invalid="true"]');
   }
 
-  /** The fields of a new card push the button down, maybe out of sight. */
+  /** Focuses the new fields, which may move the button out of view. */
   override async addPaymentMethod(type: string, name?: string): Promise<void> {
     const before = this.paymentContainers.length;
     await super.addPaymentMethod(type, name);
@@ -156,7 +156,7 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
     this.reports.tellPurchase(purchase);
   }
 
-  /** Lets the guest choose another time, and then looks whether that one holds. */
+  /** Lets the guest choose another time, then checks the basket again. */
   async showTimeModeSelectionModal(mode: ModeSelectionStep, message: string): Promise<void> {
     await this.sharedComponents.showTimeModeSelection(mode, false, message).catch(() => undefined);
     if (this.isHere) await this.runBasketValidation();
@@ -179,7 +179,7 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
     return !this.submitted() && isKnown && this.canCheckout(this.isWalletChosen());
   }
 
-  /** Why Place Order rests, if the guest can do something about it. */
+  /** What the guest must still do before placing the order, or `null`. */
   protected whatIsMissing(): string | null {
     if (!this.loaded() || this.submitted()) return null;
     if (!this.isWalletChosen() && this.checkoutForm()?.invalid) return 'Please fill in your contact information.';
@@ -202,7 +202,7 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
 
   protected override wordFailure(failure: unknown): string {
     const { num, message } = orderingFailure(failure);
-    // It may have been spent at the till meanwhile, and no further try would change that.
+    // The reward may have been used in the restaurant, so a retry wouldn't help.
     if (this.state().basket?.appliedrewards?.length && this.wording.isAboutOffer(failure)) {
       return "Your reward can't be used for this order as it stands. Remove it in your bag, or add the items that it needs.";
     }
@@ -217,7 +217,7 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
     super.showRefusal(failure, elementId);
     if (!isAboutPhone && !isAboutSplit) return;
     const text = isAboutSplit ? NO_SPLIT : message;
-    // An alert that closes gives the focus back to the button, and the page moves there with it.
+    // A closed alert returns the focus to the button, and the page scrolls there. So scroll back.
     const alert = tellGuest(this.actions, { title: "Uh Oh, Something's Wrong", text, button: 'Okay' });
     void alert.then(() => this.bringElementIntoView(elementId));
   }
@@ -227,7 +227,7 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
     const hasBasket = !!this.state().basket;
     if (num === RefusalNumber.NoSuchTime) return void this.showTimeModeSelectionModal('time', message);
     if (hasBasket && num !== RefusalNumber.Closed) return super.onValidationError(refusal);
-    // Of a basket that was sent already the guest has just been told.
+    // If the basket was already sent, the guest has just seen an alert.
     const isTold = num === RefusalNumber.AlreadySent;
     if (!isTold) void tellGuest(this.actions, { text: this.wordFailure(refusal), button: 'Okay' });
     void this.router.navigateByUrl('/', { replaceUrl: true });
@@ -249,7 +249,7 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
     return [];
   }
 
-  /** Takes off what the member no longer has, and then leaves the basket alone until the order has an outcome. */
+  /** Removes rewards that the member no longer has. Then pauses these checks until the order has an outcome. */
   private async submitWithRewards(...submission: Parameters<CheckoutPageBase['submit']>): Promise<OrderOutcome> {
     const hasChanged = await this.visit.until(this.rewards.watch());
     if (hasChanged) return { kind: 'changed' };
@@ -264,18 +264,18 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
     }
   }
 
-  /** The restaurant is told when the guest comes near: for that the phone has to know where both are. Nobody waits for it. */
+  /** Prepares the report of the guest's arrival, which needs the positions of guest and restaurant. */
   private prepareArrival(): void {
     this.nativeShell.requestLocationPermission().catch(() => undefined);
     keepText(localStorage, 'extref', String(this.selectedLocation()?.extref));
   }
 
-  /** The element may only come with the next drawing of the page. */
+  /** Waits for the next render, which may create the element. */
   private focusNext(selector: string): void {
     afterNextRender(() => this.element.querySelector<HTMLElement>(selector)?.focus(), { injector: this.injector });
   }
 
-  /** A guest's wallet knows its owner. */
+  /** Whether a guest pays with a wallet, which provides their contact data. */
   private isWalletChosen(): boolean {
     return !this.authentication() && this.tiles().some((tile) => tile.isApplePay() && tile.isSelected);
   }
