@@ -191,11 +191,12 @@ test('after an unclear outcome, another check of the basket enables the button',
   vi.useFakeTimers();
   void page.checkoutSubmit();
   await vi.advanceTimersByTimeAsync(10_000);
-  await page.lookAgain();
+  void page.lookAgain();
+  await vi.advanceTimersByTimeAsync(1000);
   expect([page.isUnclear(), page.notice()]).toEqual([true, expect.stringMatching(/do not know yet/)]);
   isSubmitted.mockReturnValue(false);
-  await page.lookAgain();
-  await vi.advanceTimersByTimeAsync(0);
+  void page.lookAgain();
+  await vi.advanceTimersByTimeAsync(1000);
   expect([page.submitted(), page.error()]).toEqual([false, expect.stringMatching(/was not placed/)]);
 });
 

@@ -17,6 +17,7 @@ import { MissingCode } from '../shell/missing-code.service';
 import { PageLeft, ignoreLeft } from '../shell/page-visit';
 import { AppRefusal } from '../util/app-refusal';
 import { RefusalNumber, orderingFailure } from '../util/ordering-failure';
+import { pause } from '../util/pause';
 import { UtilService } from '../util/util.service';
 import { SECOND, within } from '../util/within';
 import { WalletContact, WalletHandler, isCancel } from './apple-pay';
@@ -112,7 +113,7 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
         order = this.submit(payment, contact, tile);
         const outcome = await order;
         // Reject, so that the payment sheet shows a failure.
-        if (!isOrder(outcome)) throw outcome;
+        if (!isOrder(outcome)) throw 'failure' in outcome ? outcome.failure : outcome;
       };
       try {
         const wallet = tile.isPrepaid() ? this.prepaidRef : this.applePay;
@@ -135,7 +136,9 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
   /** Checks at once whether an unclear order was placed. */
   async lookAgain(): Promise<void> {
     this.progress.set('busy');
-    await this.orders.lookNow();
+    this.orders.lookNow();
+    // The guest has to see that the tap counts.
+    await pause(SECOND);
     this.progress.update((now) => (now === 'busy' ? 'free' : now));
   }
 
@@ -202,9 +205,12 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
 
   /** Ignores the removal of a basket whose order is under way. */
   protected override followBasket(basket?: Basket | null): void {
-    const { submitted, seen } = this;
-    if (!submitted() && seen && !basket?.isFilled() && this.isLastOrder(seen)) return this.leaveSentOrder(seen);
-    if (!submitted() && this.leaveWithoutOrder(basket)) return;
+    if (!this.submitted() && !basket?.isFilled()) {
+      // Another tab may have placed the order.
+      if (this.seen && this.isLastOrder(this.seen)) this.leaveSentOrder(this.seen);
+      else this.leaveWithoutOrder(basket);
+      return;
+    }
     if (!basket) return;
     super.followBasket(basket);
     // A new basket from another tab is not the one that the guest wants to pay.

@@ -165,7 +165,7 @@ export abstract class AppStateStoredBasketBase extends AppStateLocationsBase {
     const { num } = orderingFailure(failure);
     const isSent = num === RefusalNumber.AlreadySent;
     // The checkout waits for the outcome of this order, and shows it to the guest.
-    if (isSent && this.orders.phaseOf(basket.id)) return void this.orders.lookNow();
+    if (isSent && this.orders.phaseOf(basket.id)) return this.orders.lookNow();
     if (isSent) this.reloadRecentOrders();
     // Another tab may have started another bag, or the member may have signed out.
     if (this.state.basket?.id !== basket.id) return;
