@@ -118,8 +118,10 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
     const left = new Promise((resolve) => {
       this.host.closest('.ion-page')?.addEventListener('ionViewDidLeave', resolve, { once: true });
     });
+    const isHere = stayCheck(this.router);
     const allowNext = () => this.addToBasketBusy.set(null);
-    this.addToBasketBusy.set(this.add().then((isLeaving) => void (isLeaving ? left.then(allowNext) : allowNext())));
+    const isClosing = () => this.modalView() || !isHere();
+    this.addToBasketBusy.set(this.add(isHere).finally(() => void (isClosing() ? left.then(allowNext) : allowNext())));
     if (this.modalView()) void this.dismissModal();
   }
 
@@ -193,20 +195,16 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
     return readOffer(this.route.snapshot.queryParamMap);
   }
 
-  /** Returns whether the guest leaves the page or the modal. */
-  private async add(): Promise<boolean> {
+  private async add(isHere: () => boolean): Promise<void> {
     const isEdited = !!this.basketProduct();
-    const isHere = stayCheck(this.router);
     try {
       await this.sendToBag();
     } catch (failure) {
       // The page keeps all choices for another attempt.
       if (isEdited && this.lineIsGone()) this.basketProduct.set((this.productForm().basketProduct = null));
-      void tellGuest(this.actions, { failure, ionAlert: true });
-      return false;
+      return void tellGuest(this.actions, { failure, ionAlert: true });
     }
     if (isHere()) await this.routeUser(isEdited);
-    return this.modalView() || !isHere();
   }
 
   /**
