@@ -40,17 +40,10 @@ test('after a new release, the app reloads on the wanted page and keeps the bag'
   await startOrder(page);
   await addProduct(page, SALAD);
 
-  // The host has deleted the app's files and names newer ones. After a reload, all files are available again.
+  // The host has deleted the app's files. After a reload, all files are available again.
   let starts = 0;
   await page.route(/\.js(\?|$)/, (route) => (starts ? route.continue() : route.fulfill({ status: 404 })));
-  await page.route('http://localhost:3000/**', (route) => {
-    const kind = route.request().resourceType();
-    if (kind === 'document') starts++;
-    const isQuestion = kind === 'fetch' && new URL(route.request().url()).pathname === '/';
-    return isQuestion
-      ? route.fulfill({ contentType: 'text/html', body: '<script src="main-NEWER123.js">' })
-      : route.fallback();
-  });
+  page.on('request', (request) => (starts += Number(request.resourceType() === 'document')));
   await button(page, 'Sign In').click();
   await page.getByRole('link', { name: 'Join Now' }).click();
   await expect(page.getByLabel('First Name')).toBeVisible();

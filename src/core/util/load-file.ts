@@ -31,12 +31,14 @@ const otherAddresses = new Map<string, string>();
 export async function loadFile(file: string, get = request): Promise<unknown> {
   const address = new URL(file, document.baseURI).href;
   let status = 0;
+  let cause: unknown;
   for (const milliseconds of PAUSES) {
     try {
       const loaded = await get(otherAddresses.get(address) ?? address);
       forgetReload(file);
       return loaded;
     } catch (failure) {
+      cause = failure;
       const failed = FIREFOX_FAILURE.exec(String(failure))?.[1];
       const preloaded = [...document.querySelectorAll<HTMLLinkElement>('[rel=modulepreload], [as=style]')].map(
         ({ href }) => href,
@@ -51,6 +53,7 @@ export async function loadFile(file: string, get = request): Promise<unknown> {
     }
     await pause(milliseconds);
   }
+  console.error(cause);
   throw Object.assign(new Error('Please try again in a moment.'), { name: 'MissingFile', file, status });
 }
 
