@@ -31,6 +31,7 @@ export abstract class LoyaltyHistoryPageBase implements OnDestroy {
   readonly historyBusy = new PageWork(this.visit, switchMap);
 
   ionViewWillEnter(): void {
+    this.visit.begin();
     this.seo.addSeoData(this.route);
     this.historyBusy.begin(() => this.load());
   }

@@ -103,6 +103,7 @@ export abstract class ScanReceiptPageBase implements OnDestroy {
   }
 
   ionViewWillEnter(): void {
+    this.visit.begin();
     this.receiptForm.reset();
     void this.setBrightness().catch(ignoreLeft);
     this.lookAhead(this.barcodeNumber, 'receipts');

@@ -78,6 +78,7 @@ export class CustomLocationPagesComponent {
   );
 
   ionViewWillEnter(): void {
+    this.visit.begin();
     this.visit.follow(this.route.params, (params) => this.loadPage(params));
   }
 

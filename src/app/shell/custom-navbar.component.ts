@@ -85,16 +85,16 @@ export class CustomNavbarComponent extends CustomNavbarBase implements OnInit {
   });
 
   ngOnInit(): void {
-    const whileHere = <T>(stream: Observable<T>) => stream.pipe(takeUntilDestroyed(this.destroyRef));
+    const untilDestroyed = <T>(stream: Observable<T>) => stream.pipe(takeUntilDestroyed(this.destroyRef));
     // If the guest opens the menu during a navigation, it stays open.
     let pageOnWay: number | undefined;
     const openings = this.localSelectors.navFlyoutOpen.pipe(filter(Boolean));
-    whileHere(openings).subscribe(() => (pageOnWay = this.router.currentNavigation()?.id));
-    whileHere(this.newPages).subscribe(({ id }) => id !== pageOnWay && this.closeOnNewPage());
+    untilDestroyed(openings).subscribe(() => (pageOnWay = this.router.currentNavigation()?.id));
+    untilDestroyed(this.newPages).subscribe(({ id }) => id !== pageOnWay && this.closeOnNewPage());
     const guests = memberRecord(this.selectors).pipe(filter((member) => !member));
-    whileHere(guests).subscribe(() => this.leaveMemberPage());
+    untilDestroyed(guests).subscribe(() => this.leaveMemberPage());
     const bindings = [inputBinding('isTalkBackEnabled', this.isTalkBackEnabled)];
-    whileHere(this.flyout).subscribe((type) => this.flyoutOutlet()?.createComponent(type, { bindings }));
+    untilDestroyed(this.flyout).subscribe((type) => this.flyoutOutlet()?.createComponent(type, { bindings }));
     void this.checkTalkBackState();
   }
 

@@ -68,8 +68,6 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
   protected readonly forms = inject(NonNullableFormBuilder);
   protected readonly logger = new Logger('CheckoutPage');
   protected readonly visit = new PageVisit();
-  /** Whether the guest is on this page. */
-  protected isHere = false;
   private readonly phones = inject(PhoneFormatter);
   private readonly seo = inject(SeoService);
   private readonly route = inject(ActivatedRoute);
@@ -111,7 +109,7 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
   }
 
   ionViewWillEnter(): void {
-    this.isHere = true;
+    this.visit.begin();
     // Show the page as loading, because it has no payment methods yet.
     this.loaded.set(false);
     this.billingSchemes.set([]);
@@ -319,8 +317,7 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
 
   /** Ends the visit, so that the next visit checks the basket again. */
   protected teardown(): void {
-    if (!this.isHere) return;
-    this.isHere = false;
+    if (this.visit.isOver()) return;
     this.actions.setBasketWasValidated(false);
     this.visit.end();
   }

@@ -239,7 +239,7 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
     }
     // The next guest may have opened the page again, and tapped.
     if (this.attempt === attempt) this.progress.set('free');
-    if (!this.isHere) this.removeTiles();
+    if (this.visit.isOver()) this.removeTiles();
     if (outcome) void this.show(outcome, attempt);
   }
 
@@ -295,7 +295,7 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
       case 'refused':
         return this.explain(outcome.failure, agreed);
       case 'unclear':
-        if (!this.isHere) this.alert(NOT_KNOWN);
+        if (this.visit.isOver()) this.alert(NOT_KNOWN);
         return this.show(await outcome.settled, { agreed, isSameGuest });
     }
   }
@@ -337,7 +337,7 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
     if (!basket) return this.leave(failure instanceof AppRefusal ? text : `${NOT_CHARGED} ${text}`);
     // If the total has changed, the platform's reason for the refusal would mislead the guest.
     if (!isAgreed(agreed, basket)) return this.askAgain(agreed);
-    if (!this.isHere) return this.alert(text);
+    if (this.visit.isOver()) return this.alert(text);
     this.showRefusal(failure);
     void this.aside(() => this.renewAccounts().catch(ignoreLeft));
   }
@@ -346,7 +346,7 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
   private askAgain(agreed: Terms): void {
     const { basket, selectedLocation } = this.state();
     if (!basket) return this.leave(NOT_CHARGED);
-    if (!this.isHere) return this.alert(changeOf(agreed, basket, selectedLocation));
+    if (this.visit.isOver()) return this.alert(changeOf(agreed, basket, selectedLocation));
     this.seen = undefined;
     this.followBasket(basket);
     this.outdated.set(agreed);
@@ -375,7 +375,7 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
 
   private leave(text: string): void {
     this.alert(text);
-    if (this.isHere) void this.router.navigateByUrl('/');
+    if (!this.visit.isOver()) void this.router.navigateByUrl('/');
   }
 
   // Only other brands use the following methods.

@@ -78,6 +78,7 @@ export abstract class OrderConfirmationBase extends MemberOrderBase implements O
   });
 
   ionViewWillEnter(): void {
+    this.visit.begin();
     this.seo.addSeoData(this.route);
     if (this.authentication() && !this.knowsFavorites()) this.actions.getFavoriteOrders().catch(() => undefined);
     const orders = this.selectors.lastSessionOrder.pipe(

@@ -91,6 +91,7 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
   private confirmedAddress: UserDeliveryAddress | null = null;
 
   ionViewWillEnter(): void {
+    this.visit.begin();
     this.pageInView.set(true);
     this.readAddress();
     this.followLists();

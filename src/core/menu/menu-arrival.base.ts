@@ -78,6 +78,7 @@ export abstract class MenuArrivalBase {
     effect(() => {
       this.visits();
       const params = this.address();
+      this.visit.begin();
       untracked(() => void this.reload(params));
     });
   }

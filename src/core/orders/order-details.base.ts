@@ -62,6 +62,7 @@ export abstract class OrderDetailsBase extends MemberOrderBase implements OnDest
   });
 
   ionViewWillEnter(): void {
+    this.visit.begin();
     if (this.isModalView()) return this.doRefresh();
     this.seo.addSeoData(this.route);
     // An anonymous id, because it is stored in the browser's history.

@@ -70,6 +70,7 @@ export abstract class RecentOrdersPageBase implements OnInit, OnDestroy {
   }
 
   ionViewWillEnter(): void {
+    this.visit.begin();
     this.seo.addSeoData(this.route);
     const member = this.selectors.authentication.pipe(
       distinctUntilChanged((one, other) => one?.emailaddress === other?.emailaddress),

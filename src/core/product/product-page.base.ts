@@ -90,6 +90,7 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
   }
 
   ionViewWillEnter(): void {
+    this.visit.begin();
     if (!this.modalView()) this.constructPage();
   }
 

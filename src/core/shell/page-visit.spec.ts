@@ -19,3 +19,11 @@ test('leaving the page ends pending work, which isn’t a failure', async () => 
   expect(steps).toEqual(['the refresher goes back']);
   expect([work.isRunning(), work.hasFailed()]).toEqual([false, false]);
 });
+
+test('work that continues after the guest has left ends at its next step, until they enter the page again', async () => {
+  const visit = new PageVisit();
+  visit.end();
+  await expect(visit.until(Promise.resolve('loaded'))).rejects.toBeInstanceOf(PageLeft);
+  visit.begin();
+  await expect(visit.until(Promise.resolve('loaded'))).resolves.toBe('loaded');
+});

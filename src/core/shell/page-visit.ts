@@ -23,6 +23,12 @@ export function ignoreLeft(failure: unknown): undefined {
 /** The time while a page is visible. Everything that is started through it ends when the guest leaves the page. */
 export class PageVisit {
   readonly over = new Subject<void>();
+  readonly isOver = signal(false);
+
+  /** Call this whenever the guest enters the page, because Ionic may reuse it after Back. */
+  begin(): void {
+    this.isOver.set(false);
+  }
 
   follow<T>(stream: Observable<T>, step: (value: T) => unknown): void {
     this.during(stream).subscribe((value) => step(value));
@@ -32,10 +38,11 @@ export class PageVisit {
     this.follow(timer(milliseconds), step);
   }
 
-  /** Waits for work. Rejects with `PageLeft` as soon as the guest leaves the page. */
+  /** Waits for work. Rejects with `PageLeft` if the guest has left the page, or as soon as they leave it. */
   until<T>(work: PromiseLike<T>): Promise<T> {
     return new Promise((resolve, reject) => {
       const complete = () => reject(new PageLeft());
+      if (this.isOver()) complete();
       this.during(from(work)).subscribe({ next: resolve, error: reject, complete });
     });
   }
@@ -45,6 +52,7 @@ export class PageVisit {
   }
 
   end(): void {
+    this.isOver.set(true);
     this.over.next();
   }
 }

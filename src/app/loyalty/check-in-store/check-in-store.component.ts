@@ -106,6 +106,7 @@ export class CheckInStoreComponent implements OnDestroy {
   });
 
   ionViewWillEnter(): void {
+    this.visit.begin();
     this.seo.addSeoData(this.route);
     this.choice.set(undefined);
     this.zone.runOutsideAngular(() => this.visit.follow(interval(1000), () => this.now.set(Date.now())));

@@ -92,6 +92,7 @@ export class CustomRewardsComponent implements OnDestroy {
 
   /** Loads the lists at each visit, because the member may have used an offer, or opened a link to a new one. */
   ionViewWillEnter(): void {
+    this.visit.begin();
     this.seo.addSeoData(this.route);
     this.visit.follow(combineLatest([this.route.paramMap, this.route.queryParamMap]), ([path, query]) => {
       this.linkedOffer = path.get('offer') ?? query.get('offerParam');

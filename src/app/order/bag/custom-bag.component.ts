@@ -153,6 +153,7 @@ export class CustomBagComponent extends BagPageBase {
   }
 
   ionViewWillEnter(): void {
+    this.visit.begin();
     this.rereadBasket = undefined;
     this.paused.next(false);
     this.seo.addSeoData(this.route);

@@ -159,7 +159,7 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
   /** Lets the guest choose another time, then checks the basket again. */
   async showTimeModeSelectionModal(mode: ModeSelectionStep, message: string): Promise<void> {
     await this.sharedComponents.showTimeModeSelection(mode, false, message).catch(() => undefined);
-    if (this.isHere) await this.runBasketValidation();
+    if (!this.visit.isOver()) await this.runBasketValidation();
   }
 
   isPatternError(errors: Record<string, unknown> | null): boolean {
