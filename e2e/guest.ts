@@ -36,7 +36,7 @@ export const button = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).filter({ visible: true }).first();
 
 /** Creates a member with data of every kind for this test only. Returns the e-mail address. */
-export async function newAnn(): Promise<string> {
+export async function newMember(): Promise<string> {
   const { email } = await ask<{ email: string }>(test.info().project.name, '/demo/ann');
   return email;
 }

@@ -52,13 +52,13 @@ export async function onPhone(page: Page, system: keyof typeof BROWSERS, answers
     answer: (changed: Answers) =>
       page.evaluate((given) => void Object.assign((window as unknown as PhonePage).phone.answers, given), changed),
     /** Emits an event, such as "PushNotifications.registration". */
-    tell: (event: string, told: object = {}) =>
+    emit: (event: string, told: object = {}) =>
       page.evaluate((given) => (window as unknown as PhonePage).phone.listeners[given.event]?.(given.told), {
         event,
         told,
       }),
     /** Simulates that the guest returns to the app. */
-    comeBack: () => page.evaluate(() => void document.dispatchEvent(new Event('visibilitychange'))),
+    returnToApp: () => page.evaluate(() => void document.dispatchEvent(new Event('visibilitychange'))),
   };
 }
 
@@ -97,8 +97,8 @@ function playPhone({ system, userAgent, methods, answers }: Play) {
       phone.calls.push({ name, given });
       return phone.answers[name] ?? {};
     },
-    nativeCallback: async (plugin: string, method: string, given: { eventName: string }, tell: () => void) => {
-      phone.listeners[`${plugin}.${given.eventName}`] = method === 'addListener' ? tell : undefined;
+    nativeCallback: async (plugin: string, method: string, given: { eventName: string }, emit: () => void) => {
+      phone.listeners[`${plugin}.${given.eventName}`] = method === 'addListener' ? emit : undefined;
       return given.eventName;
     },
   };

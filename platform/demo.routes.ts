@@ -4,7 +4,7 @@ import { clock } from './ground/clock';
 import type { Platform } from './ground/state';
 import { failureRule } from './http/failures';
 import { orderNow } from './orders/orders';
-import { addTwinOfAnn, sampleState } from './sample';
+import { copyAnn, sampleState } from './sample';
 
 /** Tools to test the app with failures and at other times. */
 export function demoRoutes(app: FastifyInstance, platform: Platform) {
@@ -37,7 +37,7 @@ export function demoRoutes(app: FastifyInstance, platform: Platform) {
       }),
   );
 
-  app.get('/demo/ann', async () => addTwinOfAnn(platform.state));
+  app.get('/demo/ann', async () => copyAnn(platform.state));
 
   app.get('/demo/prints', async () => platform.state.prints);
 

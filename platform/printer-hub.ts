@@ -3,7 +3,7 @@ import { randomUUID } from 'node:crypto';
 import fastify from 'fastify';
 
 import type { Platform } from './ground/state';
-import { groundRules } from './http/ground-rules';
+import { setUpRequests } from './http/ground-rules';
 
 /** Kiosks always use port 7000. Browser tests map it to another port. */
 const PORT = Number(process.env['PRINTER_PORT'] ?? 7000);
@@ -27,7 +27,7 @@ interface Connection {
 export async function printerHub(platform: Platform) {
   const app = fastify({ forceCloseConnections: true });
   const connections = new Map<string, Connection>();
-  groundRules(app, (body) => body);
+  setUpRequests(app, (body) => body);
 
   app.post('/KioskHardwareHub/negotiate', async () => {
     const connectionId = randomUUID();

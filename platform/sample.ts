@@ -13,7 +13,7 @@ export function sampleState() {
 }
 
 /** Adds a copy of Ann with its own e-mail address, so that parallel tests don't affect each other. */
-export function addTwinOfAnn(state: State) {
+export function copyAnn(state: State) {
   const email = `ann-${state.members.size}@example.com`;
   fillAnn(state, addMember(state, { ...MEMBERS[0], email }));
   return { email };

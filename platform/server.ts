@@ -16,7 +16,7 @@ import { appFiles, openApp } from './http/app-files';
 import { compress } from './http/compress';
 import { failOnRequest } from './http/failures';
 import { fullAddresses } from './http/full-addresses';
-import { currentForm, groundRules } from './http/ground-rules';
+import { toCurrentPath, setUpRequests } from './http/ground-rules';
 import { loyaltyRoutes, tillRoutes } from './members/loyalty.routes';
 import { profileRoutes } from './members/profile.routes';
 import { settleCodes } from './members/till-codes';
@@ -61,12 +61,12 @@ const createPlatform = (): Platform => ({ state: sampleState() });
 /** A small ordering platform: handles all requests of the app, with data in memory. */
 export function buildServer({ appFolder, platform = createPlatform() }: ServerOptions = {}): FastifyInstance {
   const app = fastify({
-    rewriteUrl: currentForm,
+    rewriteUrl: toCurrentPath,
     exposeHeadRoutes: false,
     forceCloseConnections: true,
     routerOptions: { ignoreTrailingSlash: true, ignoreDuplicateSlashes: true, maxParamLength: 1000 },
   });
-  groundRules(app);
+  setUpRequests(app);
   fullAddresses(app);
   failOnRequest(app, platform);
   slowProducts(app);

@@ -5,7 +5,7 @@ import { launchBrowser } from './bench-browser.mjs';
 
 const QUIET = 150;
 /** Milliseconds until open requests are ignored, because some never end. */
-const GIVE_UP = 3000;
+const REQUEST_TIMEOUT_MS = 3000;
 /** Guests don't wait for pictures and fonts. */
 const PICTURE = /\.(webp|png|svg|woff2)(\?|$)/;
 const CODE = /\.(js|css)(\?|$)/;
@@ -52,7 +52,7 @@ async function newGuest(browser) {
   const open = async (address, target) => {
     const page = await context.newPage();
     const wire = await context.newCDPSession(page);
-    const line = slowLine(page, wire, kept);
+    const line = requestGate(page, wire, kept);
     wire.on('Network.responseReceived', ({ response: { url, headers, fromDiskCache } }) => {
       if (/immutable/.test(headers['cache-control'])) kept.add(url);
       if (CODE.test(url) && !fromDiskCache) code++;
@@ -66,10 +66,10 @@ async function newGuest(browser) {
 }
 
 /** Limits the wait, because a loading page doesn't respond. */
-const soon = (answer) => Promise.race([answer.catch(() => undefined), pause(1000)]);
+const withTimeLimit = (answer) => Promise.race([answer.catch(() => undefined), pause(1000)]);
 
 /** Holds all requests until the page can do nothing more without their responses. */
-function slowLine(page, wire, kept) {
+function requestGate(page, wire, kept) {
   const held = new Map();
   const running = new Set();
   let latest = 0;
@@ -90,9 +90,9 @@ function slowLine(page, wire, kept) {
   }
   /** Whether no request is running, and the page has processed the responses. */
   const isQuiet = async () => {
-    if (running.size && performance.now() - latest < GIVE_UP) return false;
+    if (running.size && performance.now() - latest < REQUEST_TIMEOUT_MS) return false;
     if (performance.now() - latest < QUIET) return false;
-    await soon(page.evaluate(() => new Promise((idle) => window.requestIdleCallback(idle))));
+    await withTimeLimit(page.evaluate(() => new Promise((idle) => window.requestIdleCallback(idle))));
     return performance.now() - latest >= QUIET;
   };
   const next = () => {
@@ -108,7 +108,7 @@ function slowLine(page, wire, kept) {
     await tap();
     const limit = performance.now() + 180_000;
     for (let count = 0; ;) {
-      if (await soon(target().isVisible())) return count;
+      if (await withTimeLimit(target().isVisible())) return count;
       if (performance.now() > limit) throw new Error(`This never came: ${target()}`);
       if (await isQuiet()) count += next() ? 1 : 0;
       else await pause();

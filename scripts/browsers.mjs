@@ -2,7 +2,7 @@
 import { spawnSync } from 'node:child_process';
 import { cpSync, readFileSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { join, resolve } from 'node:path';
-import { fetchedFor, firstFiles, readRecord } from './chunks.mjs';
+import { additionalFiles, firstFiles, readRecord } from './chunks.mjs';
 import { installOtherBrowsers, stop } from './prepare.mjs';
 
 const [built, ...rest] = process.argv.slice(2);
@@ -39,7 +39,7 @@ function filesToLose() {
     'location/product/custom-location-product.component.ts',
     'order/bag/custom-bag.component.ts',
     'order/checkout/custom-checkout.module.ts',
-  ].map((page) => fetchedFor(record, [`src/app/${page}`]));
+  ].map((page) => additionalFiles(record, [`src/app/${page}`]));
   const shared = bag.find((file) => checkout.includes(file) && !product.includes(file));
   return [firstFiles(record).at(-1), shared ?? stop('The bag and the checkout share no file of their own.')];
 }

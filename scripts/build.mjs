@@ -6,8 +6,8 @@ import { basename, join, resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { promisify } from 'node:util';
 import { brotliCompress } from 'node:zlib';
-import { fetchedFor, firstFiles, readRecord } from './chunks.mjs';
-import { checkAddresses, checkSettings, fitDocument, tellWhatNext } from './deployment.mjs';
+import { additionalFiles, firstFiles, readRecord } from './chunks.mjs';
+import { checkAddresses, checkSettings, fitDocument, printNextSteps } from './deployment.mjs';
 import { NG, checkNode, checkTarget, install, stop } from './prepare.mjs';
 
 /** The documents of the web site: each has the shape of its first page, and asks for the code of that page at once. */
@@ -122,7 +122,7 @@ async function firstDocument(app, configuration, start) {
 
 function writeDocuments(app, first, record) {
   for (const [name, { shape, sources }] of Object.entries(DOCUMENTS)) {
-    const code = fetchedFor(record, sources).map(preload).join('');
+    const code = additionalFiles(record, sources).map(preload).join('');
     const document = replace(replace(first, '</head>', `${code}</head>`), '<body', `<body class="${shape}"`);
     writeFileSync(join(app, name), document);
   }
@@ -168,5 +168,5 @@ if (process.argv[1] === fileURLToPath(import.meta.url)) {
   if (isDeployment) await checkSettings(target);
   await build(target, folder, isDeployment);
   if (isDeployment) checkAddresses(join(folder, 'browser'));
-  tellWhatNext(target, join(folder, 'browser'), isDeployment);
+  printNextSteps(target, join(folder, 'browser'), isDeployment);
 }

@@ -11,7 +11,7 @@ export function firstFiles(record) {
 }
 
 /** Returns the files that these sources need in addition to `firstFiles`. */
-export function fetchedFor(record, sources) {
+export function additionalFiles(record, sources) {
   const first = firstFiles(record);
   return filesOf(record, sources).filter((file) => !first.includes(file));
 }

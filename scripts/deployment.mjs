@@ -11,7 +11,7 @@ const BRANDS_FILE = 'src/app/settings/brands.data.ts';
 const PRINTER = 'http://localhost:7000/KioskHardwareHub';
 
 /** Prints the next step after a build. */
-export function tellWhatNext(target, app, isDeployment) {
+export function printNextSteps(target, app, isDeployment) {
   console.log(
     isDeployment
       ? `\nReady for your host: ${app}`

@@ -2,7 +2,7 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { DefaultTranslations } from '../src/core/i18n/default-translations.ts';
-import { fetchedFor, firstFiles, readRecord } from './chunks.mjs';
+import { additionalFiles, firstFiles, readRecord } from './chunks.mjs';
 import { stop } from './prepare.mjs';
 
 const PAGE_TEXTS = 'src/core/i18n/page-translations.ts';
@@ -41,7 +41,7 @@ function earlySources() {
   for (const source of early) {
     for (const { path, kind } of record.inputs[source]?.imports ?? []) {
       if (kind !== 'dynamic-import' || !path.startsWith('src/')) continue;
-      const loaded = sourcesIn(fetchedFor(record, [path]));
+      const loaded = sourcesIn(additionalFiles(record, [path]));
       if (!loaded.includes(PAGE_TEXTS)) loaded.forEach((file) => early.add(file));
     }
   }

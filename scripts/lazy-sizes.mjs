@@ -2,7 +2,7 @@
 // exceeded.
 import { readFileSync, statSync } from 'node:fs';
 import { join } from 'node:path';
-import { fetchedFor, lazySources, readRecord } from './chunks.mjs';
+import { additionalFiles, lazySources, readRecord } from './chunks.mjs';
 import { stop } from './prepare.mjs';
 
 const FIRST_LIMIT = 900_000;
@@ -19,13 +19,13 @@ const first = [...start].map(([file]) => file);
 const pages = lazySources(record).filter((source) => source.startsWith('src/app/'));
 if (!first.length || !pages.length) stop('The build names no start or no page where they are looked for.');
 
-if (tell('the start of the app', first, FIRST_LIMIT))
+if (checkSize('the start of the app', first, FIRST_LIMIT))
   console.log(`          Its largest files of our own:\n${largestSources(first)}`);
 // The developer pages have no limit, because guests don't open them.
 for (const page of pages)
-  tell(page, fetchedFor(record, [page]), page.startsWith('src/app/dev/') ? Infinity : PAGE_LIMIT);
+  checkSize(page, additionalFiles(record, [page]), page.startsWith('src/app/dev/') ? Infinity : PAGE_LIMIT);
 
-function tell(what, files, limit) {
+function checkSize(what, files, limit) {
   const bytes = files.reduce((sum, file) => sum + statSync(join(folder, 'browser', file)).size, 0);
   const tooLarge = bytes > limit;
   console.log(`${(bytes / 1000).toFixed(0).padStart(5)} kB  ${what}${tooLarge ? `  ← over ${limit / 1000} kB` : ''}`);

@@ -1,4 +1,4 @@
-import { askAhead } from './app/api/ahead';
+import { requestEarly } from './app/api/ahead';
 import { HOSTING } from './app/settings/local';
 import { PRODUCT_IMAGE_ID } from './app/settings/production';
 import { TARGET } from './app/settings/target.web';
@@ -17,8 +17,8 @@ CoreEnvironment.isKiosk = settings.isKiosk;
 document.querySelector('#outline form')?.remove();
 // The app is built separately, and calls `loadFile()` instead of `import()`.
 Object.assign(globalThis, { loadFile, recoverFile });
-const pictures = askAhead(location.pathname, settings).catch(() => []);
-void painted()
+const pictures = requestEarly(location.pathname, settings).catch(() => []);
+void outlineShown()
   .then(() => startApp())
   // Load the pictures only now, because earlier they would have delayed the app's files.
   .then(async () => (await pictures).forEach((address) => (new Image().src = address)));
@@ -27,21 +27,21 @@ void painted()
  * Waits until the outline is visible. Otherwise a cached app would start at once, with an empty screen until it is
  * ready. The time limit is for hidden pages, which aren't rendered.
  */
-function painted(): Promise<unknown> {
+function outlineShown(): Promise<unknown> {
   const frame = new Promise((done) => requestAnimationFrame(() => setTimeout(done)));
   return Promise.race([frame, new Promise((done) => setTimeout(done, 100))]);
 }
 
 async function startApp(): Promise<void> {
-  for (const file of APP_FILES) await loadInAnyCase(file);
+  for (const file of APP_FILES) await loadUntilDone(file);
 }
 
 /** Without these files there is no app, so each of them is requested for as long as the page is open. */
-async function loadInAnyCase(file: string): Promise<void> {
+async function loadUntilDone(file: string): Promise<void> {
   try {
     await loadFile(file);
   } catch (failure) {
     await recoverFile(failure as MissingFile);
-    await loadInAnyCase(file);
+    await loadUntilDone(file);
   }
 }

@@ -8,7 +8,7 @@ import {
   expectAccessible,
   fillGuest,
   holdOrder,
-  newAnn,
+  newMember,
   shown,
   signIn,
   test,
@@ -52,7 +52,7 @@ test('a member orders and gets a receipt, and the next guest finds none of their
   await expectAccessible(page, 'the first screen');
   await button(page, 'Sign In').click();
   await page.getByRole('dialog').getByRole('link', { name: 'Sign In' }).click();
-  await type(page, page.getByLabel('Email'), await newAnn());
+  await type(page, page.getByLabel('Email'), await newMember());
   await page.getByRole('textbox', { name: 'Password' }).fill('Demo1234!');
   await button(page, 'LogIn').click();
   await goToCheckout(page);
@@ -74,7 +74,7 @@ test('if a kiosk restarts during an order, the order is prepared and the member 
   await page.goto('/');
   await button(page, 'Sign In').click();
   await page.getByRole('dialog').getByRole('link', { name: 'Sign In' }).click();
-  await signIn(page, await newAnn());
+  await signIn(page, await newMember());
   await goToCheckout(page);
   const { arrived, order } = await holdOrder(page);
   await button(page, 'Place Order').click();

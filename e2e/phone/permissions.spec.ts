@@ -21,6 +21,6 @@ test('a guest who refused to share the location can allow it in the phone’s se
   await button(page, 'Yes').click();
   await expect.poll(() => phone.calls('NativeSettings.open')).toHaveLength(1);
   await phone.answer({ 'Geolocation.checkPermissions': { location: 'granted' } });
-  await phone.comeBack();
+  await phone.returnToApp();
   await expect(button(page, 'Location Services Enabled')).toBeDisabled();
 });

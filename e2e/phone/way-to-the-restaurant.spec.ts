@@ -19,11 +19,11 @@ test('the restaurant can follow the guest’s trip as soon as the guest allows i
   await expect.poll(() => phone.calls('NativeSettings.open')).toHaveLength(1);
   expect(await phone.calls('Radar.startTrip')).toEqual([]);
   await phone.answer({ 'Geolocation.checkPermissions': { location: 'granted' } });
-  await phone.comeBack();
+  await phone.returnToApp();
   await expect(button(page, 'Location Shared')).toBeDisabled();
   await expectAccessible(page, 'the confirmation with a shared location');
 
-  await phone.comeBack();
+  await phone.returnToApp();
   const [trip, ...others] = await phone.calls('Radar.startTrip');
   expect(trip).toMatchObject({ options: { tripOptions: { destinationGeofenceExternalId: '7101' } } });
   expect(others).toEqual([]);

@@ -6,7 +6,7 @@ import {
   button,
   confirmedOrder,
   expectAccessible,
-  newAnn,
+  newMember,
   shown,
   signIn,
   startOrder,
@@ -22,7 +22,7 @@ test('a member orders for later with Zivar, reports the arrival and orders the s
   await page.getByRole('link', { name: 'Sign In', exact: true }).click();
   await expect(page.getByRole('heading', { name: 'Who’s Hungry?' })).toBeVisible();
   await expect(button(page, 'LogIn')).toBeDisabled();
-  await signIn(page, await newAnn());
+  await signIn(page, await newMember());
   await expect(page).toHaveURL(/\/location$/);
   await expect(page.getByText('Hi There,')).toBeVisible();
 

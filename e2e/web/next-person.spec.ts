@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test';
-import { SALAD, addProduct, bagButton, button, holdOrder, newAnn, shown, signIn, startOrder, test } from '../guest';
+import { SALAD, addProduct, bagButton, button, holdOrder, newMember, shown, signIn, startOrder, test } from '../guest';
 
 test('a sign-out without a connection removes all data of the member, and the next sign-in restores the bag', async ({
   page,
@@ -46,7 +46,7 @@ test('an order is prepared even if the member signs out during the payment and t
   page,
 }) => {
   await page.goto('/account/login');
-  await signIn(page, await newAnn());
+  await signIn(page, await newMember());
   await startOrder(page);
   await addProduct(page, SALAD);
   await bagButton(page).click();

@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test';
-import { button, expectAccessible, newAnn, shown, signIn, test } from '../guest';
+import { button, expectAccessible, newMember, shown, signIn, test } from '../guest';
 import { ask, type PlacedOrder } from '../platform';
 
 const arrivalsOf = async (id: string) =>
@@ -10,7 +10,7 @@ const favorites = (page: Page, name: string) => page.locator('app-custom-favorit
 
 test('a member views past orders, saves one as a favorite and orders again', async ({ page }) => {
   await page.goto('/account/login');
-  await signIn(page, await newAnn());
+  await signIn(page, await newMember());
   await page.goto('/order/recent');
   await expect(page.getByText('Recent Orders')).toBeVisible();
   await expectAccessible(page, "a member's orders");

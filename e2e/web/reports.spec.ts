@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test';
-import { SALAD, button, goToCheckout, newAnn, search, shown, signIn, test } from '../guest';
+import { SALAD, button, goToCheckout, newMember, search, shown, signIn, test } from '../guest';
 
 type Entry = Record<string, unknown> & { event?: string };
 
@@ -43,7 +43,7 @@ test('a changed favorite is reported after the platform has saved it, with the r
     );
 
   await page.goto('/account/login');
-  await signIn(page, await newAnn());
+  await signIn(page, await newMember());
   await search(page, 'Dayton');
   await button(page, 'Remove Main Street from favorites').click();
   await button(page, 'Confirm').click();

@@ -5,7 +5,7 @@ import {
   bagButton,
   button,
   confirmedOrder,
-  newAnn,
+  newMember,
   shown,
   signIn,
   startOrder,
@@ -19,7 +19,7 @@ const total = (page: Page) => bill(page).getByText(/^\$\d/).last();
 
 test('an offer from a link lowers the charged total, and does not return after it was removed', async ({ page }) => {
   await page.goto('/account/login');
-  await signIn(page, await newAnn());
+  await signIn(page, await newMember());
   await startOrder(page);
   await addProduct(page, SALAD);
   await bagButton(page).click();
@@ -55,7 +55,7 @@ test('an offer from a link lowers the charged total, and does not return after i
 });
 
 test('an offer from a link is applied after the sign-in and the first item', async ({ page }) => {
-  const ann = await newAnn();
+  const ann = await newMember();
   await page.goto('/');
   await startOrder(page);
   await expect(page).toHaveURL(/menu/);

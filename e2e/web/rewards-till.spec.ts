@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test';
-import { button, expectAccessible, newAnn, signIn, test } from '../guest';
+import { button, expectAccessible, newMember, signIn, test } from '../guest';
 
 const code = (page: Page) => page.getByRole('img', { name: 'My code' });
 const reward = (page: Page) => page.getByRole('heading', { name: 'Maple-Salt Fries' }).filter({ visible: true });
@@ -10,7 +10,7 @@ test('a reward for use in the restaurant is bought once, and its code can be sho
     if (request.method() === 'POST' && request.url().endsWith('/punchh/reward')) bought.push(request.postDataJSON());
   });
   await page.goto('/rewards');
-  await signIn(page, await newAnn());
+  await signIn(page, await newMember());
   // The link alone doesn't buy the reward.
   await page.goto('/rewards/check-in-store?rewardId=301');
   await expect(reward(page)).toBeVisible();

@@ -4,7 +4,7 @@ import { cents } from '../ground/money';
 import type { Address, BasketReward } from '../ground/records';
 import type { OpenBasket } from '../ground/state';
 import { findPlaces, milesBetween } from '../stores/places';
-import { factsOf } from '../stores/stores';
+import { kitchenDataOf } from '../stores/stores';
 import { isDelivery, storeOf } from './baskets';
 import { isOpen, notSoldThen, timeProblem } from './checks';
 import { COUPONS, rewardAmount } from './discounts';
@@ -14,7 +14,7 @@ const DELIVERY_MILES = 10;
 const NO_DELIVERY = 'No delivery services are available to handle this order at this time.';
 
 export function setMode(basket: OpenBasket, mode: string) {
-  if (!factsOf(basket.vendorid).modes.includes(mode)) {
+  if (!kitchenDataOf(basket.vendorid).modes.includes(mode)) {
     throw Refusal.ordering(202, 'This restaurant does not hand out food in that way.');
   }
   basket.deliverymode = mode;

@@ -2,7 +2,7 @@ import { Refusal } from '../ground/errors';
 import { sum } from '../ground/money';
 import { nextId, type BasketLine, type LineInput, type Member, type OpenBasket, type State } from '../ground/state';
 import { menuOf, productById } from '../menu/menu';
-import { factsOf } from '../stores/stores';
+import { kitchenDataOf } from '../stores/stores';
 import { createBasket, storeOf } from './baskets';
 import { timeKey } from './checks';
 import { faultsOf, isOffSale, optionsOf, problemOf } from './lines';
@@ -81,7 +81,7 @@ export function transfer(basket: OpenBasket, vendorid: number): string[] {
   basket.lines = moved.filter((line) => line !== null);
   if (!store.supportedtimemodes.includes(basket.timemode))
     Object.assign(basket, { timemode: 'asap', timewanted: null });
-  const { modes } = factsOf(vendorid);
+  const { modes } = kitchenDataOf(vendorid);
   if (!modes.includes(basket.deliverymode)) Object.assign(basket, { deliverymode: modes[0], deliveryaddress: null });
   return left.map(({ productid }) => productById(productid)?.name ?? '');
 }
@@ -107,13 +107,13 @@ interface Reorder {
   lines: LineInput[];
   member: Member | null;
   /** Leaves out unavailable items, which otherwise refuse the whole reorder. */
-  withoutMissing?: boolean;
+  skipUnavailable?: boolean;
 }
 
 /** Creates a basket with the lines of an order or a favourite. */
-export function reorder(state: State, { vendorid, lines, member, withoutMissing }: Reorder): OpenBasket {
+export function reorder(state: State, { vendorid, lines, member, skipUnavailable }: Reorder): OpenBasket {
   const missing = lines.filter((line) => isOffSale(line) || faultsOf(line).goneOnceOrdered);
-  if (missing.length && !withoutMissing) {
+  if (missing.length && !skipUnavailable) {
     const [first] = missing;
     const only = missing.length === 1 && !faultsOf(first).goneOnceOrdered;
     throw only ? Refusal.ordering(211, `${productById(first.productid)?.name} is sold out.`) : Refusal.ordering(224);

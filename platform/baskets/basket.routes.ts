@@ -103,8 +103,8 @@ function reorderRoutes(app: FastifyInstance, platform: Platform) {
       const member = memberOf(platform.state, request);
       const { vendorid } = placed.order;
       const lines = platform.state.baskets.get(placed.basketId)?.lines ?? [];
-      const withoutMissing = request.body.ignoreunavailableproducts;
-      return basketOf(reorder(platform.state, { vendorid, lines, member, withoutMissing }));
+      const skipUnavailable = request.body.ignoreunavailableproducts;
+      return basketOf(reorder(platform.state, { vendorid, lines, member, skipUnavailable }));
     },
   );
   app.post<{ Body: { faveid: number; ignoreunavailableproducts?: boolean } }>(
@@ -114,8 +114,8 @@ function reorderRoutes(app: FastifyInstance, platform: Platform) {
       const fave = member.faves.find(({ id }) => id === Number(request.body.faveid));
       if (!fave) throw Refusal.notFound('There is no such favourite.');
       const { vendorid, lines } = fave;
-      const withoutMissing = request.body.ignoreunavailableproducts;
-      return basketOf(reorder(platform.state, { vendorid, lines, member, withoutMissing }));
+      const skipUnavailable = request.body.ignoreunavailableproducts;
+      return basketOf(reorder(platform.state, { vendorid, lines, member, skipUnavailable }));
     },
   );
 }

@@ -4,7 +4,7 @@ import { cents, sum } from '../ground/money';
 import type { Basket, BasketReward, Line, Store } from '../ground/records';
 import { nextId, secretId, type Member, type OpenBasket, type State } from '../ground/state';
 import { basketRewardsOf } from '../members/offers';
-import { factsOf, storeById } from '../stores/stores';
+import { kitchenDataOf, storeById } from '../stores/stores';
 import { couponAmount, COUPONS, rewardAmount } from './discounts';
 import { lineOf } from './lines';
 import { crossSell, exclusiveMarks } from './suggestions';
@@ -26,7 +26,7 @@ export function createBasket(state: State, vendorid: number, memberId: string | 
     vendorid,
     memberId,
     timemode: 'asap',
-    deliverymode: factsOf(vendorid).modes[0] ?? 'pickup',
+    deliverymode: kitchenDataOf(vendorid).modes[0] ?? 'pickup',
     timewanted: null,
     lines: [],
     tip: 0,
@@ -69,7 +69,7 @@ export function rewardsFor({ members }: State, { memberId }: OpenBasket): Basket
 /** The basket for a response, with computed sums. */
 export function basketOf(open: OpenBasket, now = clock.now()): Basket {
   const store = storeOf(open);
-  const { lead, suggestedTip } = factsOf(open.vendorid);
+  const { lead, suggestedTip } = kitchenDataOf(open.vendorid);
   const products = open.lines.map(lineOf);
   const minutes = itemCount(open) > 2 ? lead[1] : lead[0];
   const earliestreadytime = wallClock(new Date(now.getTime() + minutes * MINUTE), store.utcoffset);
@@ -102,7 +102,7 @@ export function basketOf(open: OpenBasket, now = clock.now()): Basket {
 
 /** The total and its parts. */
 export function sumsOf(open: OpenBasket, store: Store, products: Line[]) {
-  const { taxRate, bagFee } = factsOf(open.vendorid);
+  const { taxRate, bagFee } = kitchenDataOf(open.vendorid);
   const subtotal = cents(sum(products.map(({ totalcost }) => totalcost)));
   const discounts = discountsOf(open, products, subtotal);
   const discount = cents(sum(discounts.map(({ amount }) => amount)));

@@ -8,7 +8,7 @@ import { menuOf, optionGroupsOf, productById } from '../menu/menu';
 import { productIdAt } from '../menu/menu-ids';
 import { PICTURES } from '../menu/menu-records';
 import { BAG_SUGGESTIONS, DISCLAIMERS, PRODUCT_SUGGESTIONS } from '../menu/suggestions.data';
-import { factsOf } from '../stores/stores';
+import { kitchenDataOf } from '../stores/stores';
 import { GLOBAL_MENU } from '../stores/stores.data';
 import { storeOf, wantedTime } from './baskets';
 import { isSoldAt } from './checks';
@@ -33,7 +33,7 @@ export function menuRoutes(app: FastifyInstance, platform: Platform) {
 
   app.get<Asked>('/olo/restaurants/:id/disclaimers', async ({ params }) => ({
     imagepath: PICTURES,
-    disclaimers: factsOf(Number(params.id)).hasDisclaimers ? DISCLAIMERS : [],
+    disclaimers: kitchenDataOf(Number(params.id)).hasDisclaimers ? DISCLAIMERS : [],
   }));
 
   const storeOfBasket = ({ basketId = '' }: Asked['Querystring']) =>

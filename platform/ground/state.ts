@@ -116,7 +116,7 @@ export interface Member {
   lifetimePoints: number;
   /** newest first; a cancelled order removes the events with its `orderId` */
   events: (LoyaltyEvent & { orderId?: string })[];
-  offers: HeldOffer[];
+  offers: MemberOffer[];
   tillCodes: TillCode[];
   /** numbers of receipts that already earned points */
   receipts: string[];
@@ -128,7 +128,7 @@ export interface Member {
 }
 
 /** An offer that a member has. `id` is from `OFFERS`. */
-export interface HeldOffer {
+export interface MemberOffer {
   id: number;
   left: number;
   endsAt: number | null;

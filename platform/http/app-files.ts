@@ -39,7 +39,7 @@ export function appFiles(app: FastifyInstance, folder: string) {
     cacheControl: false,
     // Serves the `.br` files of the build.
     preCompressed: true,
-    setHeaders: keep,
+    setHeaders: setCacheHeader,
   });
   app.get('/', (request, reply) => openApp(reply, root, request.url));
 }
@@ -55,7 +55,7 @@ export function openApp(reply: FastifyReply, folder: string, url: string) {
 }
 
 /** Caches pictures for an hour. With `no-cache` they would appear late, and never offline. */
-function keep(reply: FastifyReply, path: string) {
+function setCacheHeader(reply: FastifyReply, path: string) {
   const isOwn = !path.includes('/assets/');
   if (isOwn && HASHED.test(path)) reply.header('cache-control', `public, max-age=${YEAR}, immutable`);
   else reply.header('cache-control', isOwn ? 'no-cache' : 'public, max-age=3600');

@@ -22,7 +22,7 @@ const OLDER_PATHS: [RegExp, string][] = [
 ];
 
 /** Converts an older build's path, and moves its token from the query to the header. */
-export function currentForm(request: IncomingMessage) {
+export function toCurrentPath(request: IncomingMessage) {
   const url = request.url ?? '/';
   const query = new URLSearchParams(url.split('?')[1]);
   const token = query.get('authtoken') ?? query.get('authToken');
@@ -40,7 +40,7 @@ function readJson(body: string) {
   }
 }
 
-export function groundRules(app: FastifyInstance, read: (body: string) => unknown = readJson) {
+export function setUpRequests(app: FastifyInstance, read: (body: string) => unknown = readJson) {
   app.removeAllContentTypeParsers();
   app.addContentTypeParser('*', { parseAs: 'string' }, async (_request: FastifyRequest, body: string) => read(body));
   app.addHook('onRequest', async (request, reply) => {

@@ -7,11 +7,11 @@ import { CODE_OFFER } from '../menu/offers.data';
 import { storeById } from '../stores/stores';
 import { addPoints, balanceOf, earnedEvent, eventOf, offersOf, pointsFor, usedEvent } from './loyalty';
 import { giveOffer, offerRow, redeemables } from './offers';
-import { codeFor, startWatchingCodes, takeAtTill } from './till-codes';
+import { codeFor, startCodesOnFirstRequest, redeemAtTill } from './till-codes';
 
 const MOBILE = '/punchh/api2/mobile';
 /** The restaurant of receipts and tills that name none. */
-const HOME = 101;
+const DEFAULT_STORE = 101;
 
 interface Receipt {
   bar_code?: string;
@@ -20,31 +20,31 @@ interface Receipt {
 
 export function loyaltyRoutes(app: FastifyInstance, platform: Platform) {
   /** Returns the member, whose sample codes start now. */
-  const viewer = (request: FastifyRequest) => {
+  const memberWithCodes = (request: FastifyRequest) => {
     const member = requireMember(platform.state, request);
-    startWatchingCodes(member);
+    startCodesOnFirstRequest(member);
     return member;
   };
 
-  app.get(`${MOBILE}/users/balance`, async (request) => balanceOf(viewer(request)));
+  app.get(`${MOBILE}/users/balance`, async (request) => balanceOf(memberWithCodes(request)));
   app.get(`${MOBILE}/users/account_history`, async (request) => requireMember(platform.state, request).events);
-  app.get(`${MOBILE}/offers`, async (request) => ({ rewards: offersOf(viewer(request)) }));
+  app.get(`${MOBILE}/offers`, async (request) => ({ rewards: offersOf(memberWithCodes(request)) }));
   app.get('/punchh/rewards', async () => redeemables());
   app.post<{ Body: { redeemable_id?: number; reward_id?: number } }>('/punchh/reward', async (request) =>
     codeFor(platform.state, requireMember(platform.state, request), request.body),
   );
   app.post<{ Body: Receipt }>(`${MOBILE}/checkins/barcode`, async (request) => {
     const members = [...platform.state.members.values()];
-    return { points_earned: takeReceipt(members, requireMember(platform.state, request), request.body) };
+    return { points_earned: claimReceipt(members, requireMember(platform.state, request), request.body) };
   });
   app.post<{ Body: { code?: string } }>(`${MOBILE}/coupons`, async (request) =>
-    takeCode(requireMember(platform.state, request), request.body.code ?? ''),
+    claimCode(requireMember(platform.state, request), request.body.code ?? ''),
   );
   unusedRoutes(app);
 }
 
 /** The last three digits of a receipt are its points. */
-function takeReceipt(members: Member[], member: Member, { bar_code = '', location_id }: Receipt) {
+function claimReceipt(members: Member[], member: Member, { bar_code = '', location_id }: Receipt) {
   const points = Number(bar_code.slice(-3));
   if (!/^\d{13}$/.test(bar_code)) throw Refusal.loyalty({ base: ['This is not the number of a receipt.'] });
   if (points === 0) throw Refusal.loyalty({ base: ['This receipt is older than 72 hours.'] });
@@ -81,27 +81,27 @@ const CODES: Record<string, (member: Member) => unknown> = {
   },
 };
 
-function takeCode(member: Member, code: string) {
+function claimCode(member: Member, code: string) {
   const action = Object.hasOwn(CODES, code.toUpperCase()) && CODES[code.toUpperCase()];
   if (!action) throw Refusal.identity({}, 422);
   return action(member);
 }
 
-const storeName = (storeId: unknown) => (storeById(Number(storeId)) ?? storeById(HOME)!).name;
+const storeName = (storeId: unknown) => (storeById(Number(storeId)) ?? storeById(DEFAULT_STORE)!).name;
 
 /** Simulates the till: it accepts a reward's code, or a member's code with the amount spent. */
 export function tillRoutes(app: FastifyInstance, platform: Platform) {
   app.get<{ Querystring: { code?: string; spent?: string } }>('/demo/till', async ({ query }) => {
     const { code = '', spent } = query;
-    const taken = takeAtTill(platform.state, code);
+    const taken = redeemAtTill(platform.state, code);
     if (taken) {
-      taken.member.events.unshift(usedEvent(taken.redemption.redeemable_name, taken.price, storeName(HOME)));
+      taken.member.events.unshift(usedEvent(taken.redemption.redeemable_name, taken.price, storeName(DEFAULT_STORE)));
       return { taken: taken.redemption.redeemable_name };
     }
     const member = [...platform.state.members.values()].find(({ profile }) => code && profile['qrCode'] === code);
     const points = pointsFor(Number(spent));
     if (!member || !(points > 0)) throw Refusal.loyalty({ base: ['The till does not know this code.'] });
-    addPoints(member, points, earnedEvent(points, storeName(HOME)));
+    addPoints(member, points, earnedEvent(points, storeName(DEFAULT_STORE)));
     return { points_earned: points };
   });
 }

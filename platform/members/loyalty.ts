@@ -1,15 +1,15 @@
 import { clock, DAY } from '../ground/clock';
 import type { BasketReward, LoyaltyEvent, Offer } from '../ground/records';
-import type { HeldOffer, Member, PlacedOrder, State } from '../ground/state';
+import type { MemberOffer, Member, PlacedOrder, State } from '../ground/state';
 import { REWARDS } from '../menu/offers.data';
-import { isGood, isOnCard, metaOfOffer, offerRow, pictureOf } from './offers';
+import { isUsable, isForTillOnly, metaOfOffer, offerRow, pictureOf } from './offers';
 import { activeCodes } from './till-codes';
 
 const POINTS_A_DOLLAR = 10;
 const POINTS_LAST = 365 * DAY;
 
 export function offersOf(member: Member): Offer[] {
-  return member.offers.filter((held) => isGood(held) && !isOnCard(held)).map((held) => offerOf(member, held));
+  return member.offers.filter((held) => isUsable(held) && !isForTillOnly(held)).map((held) => offerOf(member, held));
 }
 
 export function balanceOf(member: Member) {
@@ -17,11 +17,11 @@ export function balanceOf(member: Member) {
   return {
     account_balance: { redeemable_points: member.points, lifetime_points: member.lifetimePoints },
     active_redemptions: codes.filter(({ offerId }) => offerId === null).map(({ redemption }) => redemption),
-    rewards: member.offers.filter((held) => isGood(held) && isOnCard(held)).map((held) => offerOf(member, held)),
+    rewards: member.offers.filter((held) => isUsable(held) && isForTillOnly(held)).map((held) => offerOf(member, held)),
   };
 }
 
-function offerOf(member: Member, { id, endsAt }: HeldOffer): Offer {
+function offerOf(member: Member, { id, endsAt }: MemberOffer): Offer {
   const row = offerRow(id);
   const meta = metaOfOffer(row);
   const code = activeCodes(member).find(({ offerId }) => offerId === id)?.redemption;

@@ -112,7 +112,7 @@ export function profileAnswer(state: State, member: Member, tokenInUse?: string)
 }
 
 /** Assigns a guest's basket to the member. */
-export function takeBasket(state: State, member: Member, basketId: unknown) {
+export function assignBasket(state: State, member: Member, basketId: unknown) {
   const basket = state.baskets.get(String(basketId ?? member.waitingBasket));
   if (basket && !basket.submitted && !basket.memberId) basket.memberId = member.id;
   member.waitingBasket = null;

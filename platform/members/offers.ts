@@ -1,6 +1,6 @@
 import { clock, DAY } from '../ground/clock';
 import type { BasketReward, Redeemable } from '../ground/records';
-import type { HeldOffer, Member } from '../ground/state';
+import type { MemberOffer, Member } from '../ground/state';
 import { PICTURES } from '../menu/menu-records';
 import { OFFERS, REWARDS, TILL_OFFER, type OfferRow, type RewardRow } from '../menu/offers.data';
 
@@ -28,14 +28,15 @@ export function giveOffer(member: Member, id: number) {
   member.offers.push({ id, left: quantity, endsAt });
 }
 
-export const isGood = ({ left, endsAt }: HeldOffer) => left > 0 && (endsAt === null || endsAt > clock.now().getTime());
+export const isUsable = ({ left, endsAt }: MemberOffer) =>
+  left > 0 && (endsAt === null || endsAt > clock.now().getTime());
 /** Whether an offer is only for the till, and shown with the balance. */
-export const isOnCard = ({ id }: HeldOffer) => id === TILL_OFFER;
+export const isForTillOnly = ({ id }: MemberOffer) => id === TILL_OFFER;
 
 /** Returns offers, and rewards that the member can afford, in the format of baskets. */
 export function basketRewardsOf(member: Member): BasketReward[] {
   const offers = member.offers
-    .filter((held) => isGood(held) && !isOnCard(held))
+    .filter((held) => isUsable(held) && !isForTillOnly(held))
     .map(({ id, left, endsAt }): BasketReward => {
       const row = offerRow(id);
       // An offer always has a date. Only rewards for points have none.

@@ -7,7 +7,7 @@ import { Refusal } from '../ground/errors';
 import type { Member, Platform } from '../ground/state';
 import { bearerOf, requireMember, rootOf } from '../http/caller';
 import { changeProfile, checkCode, checkPassword, setPassword, tenDigits, WRONG_LOGIN } from './identity';
-import { endTokens, memberByEmail, newPair, profileAnswer, refreshPair, takeBasket, welcomeMember } from './members';
+import { endTokens, memberByEmail, newPair, profileAnswer, refreshPair, assignBasket, welcomeMember } from './members';
 import { CODE } from './members.data';
 import { LOGIN_TROUBLE, RATE_LIMITED_EMAIL, SIGN_UP_TROUBLE, TAKEN_PHONE } from './sign-in.data';
 
@@ -44,7 +44,7 @@ export function profileRoutes(app: FastifyInstance, platform: Platform) {
 
 /** Completes every sign-in: assigns the guest's basket and returns new tokens. */
 function signedIn({ state }: Platform, member: Member, basketId?: unknown) {
-  takeBasket(state, member, basketId);
+  assignBasket(state, member, basketId);
   return profileAnswer(state, member);
 }
 
@@ -78,7 +78,7 @@ function signInRoutes(app: FastifyInstance, platform: Platform) {
     const member = welcomeMember(platform.state, { email, password: String(body['password'] ?? ''), confirmed: false });
     changeProfile(member, body);
     member.waitingBasket = body['basketId'] ? String(body['basketId']) : null;
-    tellCode(email);
+    logCode(email);
     return { userId: member.id, deliveryMedium: 'EMAIL' };
   });
 
@@ -90,7 +90,7 @@ function signInRoutes(app: FastifyInstance, platform: Platform) {
     return signedIn(platform, member);
   });
   app.post<Asked>('/profiles/resendConfirmationCode', async ({ body }) => {
-    tellCode(emailOf(body));
+    logCode(emailOf(body));
     return {};
   });
 
@@ -102,7 +102,7 @@ function signInRoutes(app: FastifyInstance, platform: Platform) {
 }
 
 /** Writes the code to the console, because the platform sends no e-mails. */
-const tellCode = (email: string) => console.log(`The code for ${email} is ${CODE}.`);
+const logCode = (email: string) => console.log(`The code for ${email} is ${CODE}.`);
 
 function refuseSignUp({ state }: Platform, email: string, body: Body) {
   if (Object.hasOwn(SIGN_UP_TROUBLE, email)) throw Refusal.identity(SIGN_UP_TROUBLE[email]);
@@ -130,7 +130,7 @@ function passwordRoutes(app: FastifyInstance, platform: Platform) {
   // The response doesn't reveal whether the member exists.
   app.post<Asked>('/profiles/resetpassword', async (request) => {
     const email = emailOf(request.body);
-    tellCode(email);
+    logCode(email);
     const site = request.headers.origin ?? rootOf(request);
     console.log(`${site}/account/forgot-password?${new URLSearchParams({ email, code: CODE })}`);
     return { userName: email, deliveryMedium: 'EMAIL' };

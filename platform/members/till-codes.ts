@@ -4,7 +4,7 @@ import { sum } from '../ground/money';
 import type { Redemption } from '../ground/records';
 import { nextId, type Member, type State, type TillCode } from '../ground/state';
 import { REWARDS, type OfferRow, type RewardRow } from '../menu/offers.data';
-import { isGood, offerRow, pictureOf } from './offers';
+import { isUsable, offerRow, pictureOf } from './offers';
 
 const CODE_LASTS = 2 * MINUTE;
 /** Points of an unused code are refunded this long after it expires. */
@@ -29,7 +29,7 @@ export function settleCodes(state: State) {
 }
 
 /** Starts the time of sample codes when their member first loads them. */
-export function startWatchingCodes(member: Member) {
+export function startCodesOnFirstRequest(member: Member) {
   for (const code of member.tillCodes.filter(({ startsWhenSeen }) => startsWhenSeen)) {
     Object.assign(code.redemption, runFrom(clock.now().getTime()));
     code.startsWhenSeen = false;
@@ -47,7 +47,7 @@ export function codeFor(
   member: Member,
   wanted: { redeemable_id?: number; reward_id?: number },
 ): Redemption {
-  const offer = member.offers.find((held) => held.id === Number(wanted.reward_id) && isGood(held));
+  const offer = member.offers.find((held) => held.id === Number(wanted.reward_id) && isUsable(held));
   const reward = REWARDS.find(({ id, isUnavailable }) => id === Number(wanted.redeemable_id) && !isUnavailable);
   const row = offer ? offerRow(offer.id) : reward;
   if (!row) throw Refusal.loyalty({ base: ['This reward is temporarily unavailable.'] });
@@ -77,7 +77,7 @@ export function newCode(state: State, row: OfferRow | RewardRow, price = 0): Til
 }
 
 /** Removes a code that was used at the till, and one use of its offer. */
-export function takeAtTill(state: State, trackingCode: string) {
+export function redeemAtTill(state: State, trackingCode: string) {
   for (const member of state.members.values()) {
     const code = activeCodes(member).find(({ redemption }) => redemption.redemption_tracking_code === trackingCode);
     if (!code) continue;

@@ -8,7 +8,7 @@ import { OFFERS } from './offers.data';
 
 /** A restaurant, and how its menu differs from the shared one. */
 
-export interface Shop extends MenuDifferences {
+export interface MenuOwner extends MenuDifferences {
   id: number;
 }
 
@@ -25,9 +25,9 @@ const slugOf = (name: string) =>
     .replace(/-+/g, '-')
     .replace(/^-|-$/g, '');
 
-const priceAt = (shop: Shop, cost: number) => cents(cost * shop.prices);
+const priceAt = (shop: MenuOwner, cost: number) => cents(cost * shop.prices);
 
-export function categoryOf(row: CategoryRow, shop: Shop): Category {
+export function categoryOf(row: CategoryRow, shop: MenuOwner): Category {
   const icon = row.picture && `${PICTURES}${row.picture}.webp`;
   const icons: Marks = icon ? { 'icon-active': icon, 'icon-inactive': icon } : {};
   return {
@@ -43,7 +43,7 @@ export function categoryOf(row: CategoryRow, shop: Shop): Category {
   };
 }
 
-export function productOf(row: ProductRow, category: CategoryRow, shop: Shop): Product {
+export function productOf(row: ProductRow, category: CategoryRow, shop: MenuOwner): Product {
   const isdisabled = shop.soldOut.includes(row.id);
   return {
     id: productIdAt(shop.id, row.id),
@@ -66,7 +66,7 @@ export function productOf(row: ProductRow, category: CategoryRow, shop: Shop): P
   };
 }
 
-function upsellOf(chainProductId: number, shop: Shop) {
+function upsellOf(chainProductId: number, shop: MenuOwner) {
   const { row, category } = productsByChainId.get(chainProductId)!;
   const filename = `${row.picture}.webp`;
   return {
@@ -82,7 +82,7 @@ function upsellOf(chainProductId: number, shop: Shop) {
   };
 }
 
-export function groupOf({ id, row, options }: ChainGroup, shop: Shop): OptionGroup {
+export function groupOf({ id, row, options }: ChainGroup, shop: MenuOwner): OptionGroup {
   return {
     id: optionIdAt(shop.id, id),
     description: row.name,
@@ -102,7 +102,7 @@ export function groupOf({ id, row, options }: ChainGroup, shop: Shop): OptionGro
   };
 }
 
-export function optionOf({ id, row, groups }: ChainOption, group: { id: number }, shop: Shop): Option {
+export function optionOf({ id, row, groups }: ChainOption, group: { id: number }, shop: MenuOwner): Option {
   return {
     id: optionIdAt(shop.id, id),
     optiongroup_id: optionIdAt(shop.id, group.id),

@@ -1,9 +1,9 @@
 import type { Menu, Option, OptionGroup, Product } from '../ground/records';
-import { factsOf, storeById } from '../stores/stores';
+import { kitchenDataOf, storeById } from '../stores/stores';
 import { STORES } from '../stores/stores.data';
 import { groupsOf, optionsByChainId, productsByChainId, testKitchen } from './menu-chain';
 import { readOptionId, readProductId } from './menu-ids';
-import { categoryOf, groupOf, optionOf, PICTURES, productOf, type Shop } from './menu-records';
+import { categoryOf, groupOf, optionOf, PICTURES, productOf, type MenuOwner } from './menu-records';
 import type { CategoryRow } from './menu-rows';
 import { CATEGORIES, SINGLE_USE } from './menu.data';
 
@@ -41,8 +41,8 @@ export function optionById(id: number): Option | undefined {
   return shop && found && optionOf(found.option, found.group, shop);
 }
 
-function shopOf(id: number): Shop | undefined {
-  return STORES.some((store) => store.id === id) ? { id, ...factsOf(id).menu } : undefined;
+function shopOf(id: number): MenuOwner | undefined {
+  return STORES.some((store) => store.id === id) ? { id, ...kitchenDataOf(id).menu } : undefined;
 }
 
 /** Finds a product's row and the restaurant that sells it. */

@@ -12,9 +12,9 @@ import { basketRewardsOf } from '../members/offers';
 import { savedProduct, type SavedBody } from '../members/saved-products';
 import { productById } from '../menu/menu';
 import { storeById, windowOf } from '../stores/stores';
-import { orderNow, startWatching } from './orders';
+import { orderNow, startOnFirstRequest } from './orders';
 
-/** A member's saved lists. `currentForm` has already removed the token from their paths. */
+/** A member's saved lists. `toCurrentPath` has already removed the token from their paths. */
 export function listRoutes(app: FastifyInstance, platform: Platform) {
   const idOf = (request: FastifyRequest) => (request.params as { id: string }).id;
   const removes = (list: string, remove: (member: Member, id: string) => void) =>
@@ -88,7 +88,7 @@ function recentOrders({ state }: Platform, member: Member) {
   const orders = [...state.orders.values()].filter(
     ({ memberId, placedAt }) => memberId === member.id && placedAt > since,
   );
-  orders.forEach(startWatching);
+  orders.forEach(startOnFirstRequest);
   return orders.sort((one, other) => other.placedAt - one.placedAt).map((placed) => orderNow(placed));
 }
 

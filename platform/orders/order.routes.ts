@@ -9,7 +9,7 @@ import { memberOf } from '../http/caller';
 import { tenDigits } from '../members/identity';
 import { orderPlaced } from '../members/loyalty';
 import { memberByEmail, profileAnswer, welcomeMember } from '../members/members';
-import { cancelOrder, deliveriesOf, isForLater, orderNow, startWatching } from './orders';
+import { cancelOrder, deliveriesOf, isForLater, orderNow, startOnFirstRequest } from './orders';
 
 interface OfOrder {
   Params: { id: string };
@@ -19,7 +19,7 @@ export function orderRoutes(app: FastifyInstance, platform: Platform) {
   const find = (id: string): PlacedOrder => {
     const placed = platform.state.orders.get(id);
     if (!placed) throw Refusal.notFound('There is no such order.');
-    startWatching(placed);
+    startOnFirstRequest(placed);
     return placed;
   };
 

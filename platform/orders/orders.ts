@@ -162,7 +162,7 @@ export function orderNow(placed: PlacedOrder, now = clock.now().getTime()): Orde
 }
 
 /** Starts a sample order at the first request for it, so that its progress can be watched. */
-export function startWatching(placed: PlacedOrder) {
+export function startOnFirstRequest(placed: PlacedOrder) {
   if (!placed.startsWhenSeen) return;
   const now = clock.now();
   const { utcoffset } = storeOf(placed.order);

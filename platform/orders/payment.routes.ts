@@ -10,7 +10,7 @@ import type { BillingScheme } from '../ground/records';
 import type { Member, Platform } from '../ground/state';
 import { memberOf } from '../http/caller';
 import { dropConnection } from '../http/failures';
-import { factsOf } from '../stores/stores';
+import { kitchenDataOf } from '../stores/stores';
 import { BILLING_SCHEMES } from './billing.data';
 import { giftBalance, needsPin } from './gift-cards';
 import { orderNow } from './orders';
@@ -82,7 +82,7 @@ export function paymentRoutes(app: FastifyInstance, platform: Platform) {
 }
 
 function schemesAt(vendorid: number, member: Member | null): BillingScheme[] {
-  const { paysInStore, asksFullAddress } = factsOf(vendorid);
+  const { paysInStore, asksFullAddress } = kitchenDataOf(vendorid);
   return BILLING_SCHEMES.filter(({ type }) => paysInStore || type !== 'payinstore').map((scheme) => ({
     ...scheme,
     supportsfulladdresscollection: asksFullAddress && scheme.type === 'creditcard',

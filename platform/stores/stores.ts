@@ -41,7 +41,7 @@ export function storeById(id: number, window?: Window): Store | undefined {
 const SHARED_MENU: MenuDifferences = { without: [], soldOut: [], prices: 1, isTestKitchen: false };
 
 /** Returns facts of a restaurant that its record doesn't contain, such as kitchen time, fees and tax. */
-export function factsOf(id: number) {
+export function kitchenDataOf(id: number) {
   const row = STORES.find((store) => store.id === id) ?? STORES[0];
   const { lead, bagFee = 0, suggestedTip = null, modes } = row;
   const { paysInStore = true, asksFullAddress = false, hasDisclaimers = true } = row;

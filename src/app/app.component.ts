@@ -53,14 +53,14 @@ export class AppComponent {
   protected readonly showNavBar = computed(() => this.navBarState() ?? true);
 
   /** Whether header and tab bar may be shown. The phone app's onboarding fills the whole screen. */
-  protected readonly hasFrame = computed(() => !Environment.isMobileApp || this.onBoardingComplete());
+  protected readonly canShowBars = computed(() => !Environment.isMobileApp || this.onBoardingComplete());
   private readonly isWide = wideWindow();
-  protected readonly showTabs = computed(() => this.hasFrame() && (!!Environment.isMobileApp || !this.isWide()));
+  protected readonly showTabs = computed(() => this.canShowBars() && (!!Environment.isMobileApp || !this.isWide()));
 
   private readonly nextPage = inject(Router).currentNavigation;
   private readonly awaitedCode = inject(OnDemand).awaited;
   /** Whether the guest waits for a page or dialog that isn't loaded yet. */
-  protected readonly isOnWay = computed(() => !!this.nextPage() || this.awaitedCode() > 0);
+  protected readonly isLoadingPage = computed(() => !!this.nextPage() || this.awaitedCode() > 0);
 
   /** In the phone app, all pages except the menu slide in. */
   protected readonly isAnimated = signal(false);

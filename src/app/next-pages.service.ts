@@ -8,7 +8,7 @@ import { FirstPage } from '../core/util/first-page.service';
 type Code = () => Promise<unknown>;
 
 /** Milliseconds until a page is drawn and has requested its data. */
-const TO_SETTLE = 1500;
+const SETTLE_MS = 1500;
 
 const finder: Code[] = [
   () => import('./location/custom-location.module'),
@@ -68,7 +68,7 @@ export class NextPages {
     const pages = this.router.events.pipe(filter((event) => event instanceof NavigationEnd));
     const quiet = pages.pipe(
       delayWhen(() => this.firstPage.isThere),
-      debounceTime(TO_SETTLE),
+      debounceTime(SETTLE_MS),
       takeUntilDestroyed(this.destroyRef),
     );
     quiet.subscribe(({ urlAfterRedirects }) => {

@@ -3,7 +3,7 @@ import { MemberSession } from '../core/api/member-session.service';
 import { LoyaltyTransactionType } from '../core/models/loyalty-transaction';
 import { memberOwned } from '../core/state/member-owned';
 import { isRefusal } from '../core/util/ordering-failure';
-import { ANEW, PointsEarned, PunchhApiService, ReceiptCode } from './punchh-api.service';
+import { RELOAD, PointsEarned, PunchhApiService, ReceiptCode } from './punchh-api.service';
 
 /** Points or an offer that the member received. */
 interface Gift {
@@ -16,39 +16,39 @@ class Claims {
   private readonly session = inject(MemberSession);
   private readonly known = memberOwned<Gift[]>();
   /** A code whose response was lost, and the gifts before the first attempt. */
-  private readonly unsure = memberOwned<{ code: string; before?: Gift[] }>();
+  private readonly lostClaim = memberOwned<{ code: string; before?: Gift[] }>();
 
   constructor(private readonly readGifts: () => Promise<Gift[]>) {}
 
   /** Loads the present gifts before a claim. A failure is ignored, because a claim also works without them. */
-  async lookAhead(): Promise<void> {
+  async preloadGifts(): Promise<void> {
     await this.session.ifSameSession(this.readGifts, (gifts) => this.known.set(gifts)).catch(() => undefined);
   }
 
   async claim(code: string, send: () => Promise<PointsEarned>): Promise<PointsEarned> {
     try {
       const earned = await send();
-      this.unsure.set(undefined);
-      void this.readAnew();
+      this.lostClaim.set(undefined);
+      void this.reloadGifts();
       return earned;
     } catch (failure) {
-      const earlier = this.unsure();
+      const earlier = this.lostClaim();
       const before = earlier?.code === code ? earlier.before : this.known();
-      if (!isRefusal(failure)) this.unsure.set({ code, before });
-      const reading = this.readAnew();
+      if (!isRefusal(failure)) this.lostClaim.set({ code, before });
+      const reading = this.reloadGifts();
       if (!before) throw failure;
       await reading;
       const gift = this.known()?.find(({ id }) => !before.some((known) => known.id === id));
       if (!gift) throw failure;
-      this.unsure.set(undefined);
+      this.lostClaim.set(undefined);
       return gift.earned;
     }
   }
 
   /** Reloads the gifts, otherwise the gift of one code would count for the next one. */
-  private readAnew(): Promise<void> {
+  private reloadGifts(): Promise<void> {
     this.known.set(undefined);
-    return this.lookAhead();
+    return this.preloadGifts();
   }
 }
 
@@ -67,8 +67,8 @@ export class ClaimsService {
     return gifts.flat();
   });
 
-  lookAhead(kind: 'receipts' | 'codes'): Promise<void> {
-    return this[kind].lookAhead();
+  preloadGifts(kind: 'receipts' | 'codes'): Promise<void> {
+    return this[kind].preloadGifts();
   }
 
   claimReceipt(receipt: ReceiptCode): Promise<PointsEarned> {
@@ -80,7 +80,7 @@ export class ClaimsService {
   }
 
   private async offers(): Promise<Gift[]> {
-    return (await this.api.getPunchhUserOffers(ANEW)).map(({ reward_id }) => ({ id: reward_id, earned: {} }));
+    return (await this.api.getPunchhUserOffers(RELOAD)).map(({ reward_id }) => ({ id: reward_id, earned: {} }));
   }
 
   private async pointsGiven(type: LoyaltyTransactionType): Promise<Gift[]> {

@@ -20,7 +20,7 @@ async function start(history: unknown) {
   const platform = new FakePlatform({ [CLAIM]: 0, [HISTORY]: history as object[] });
   TestBed.configureTestingModule({ providers: [platform.providers, provideStore({ appState: appStateReducer })] });
   const claims = TestBed.inject(ClaimsService);
-  await claims.lookAhead('receipts');
+  await claims.preloadGifts('receipts');
   return { platform, claims, claim: () => claims.claimReceipt(receipt).catch(({ status }) => status) };
 }
 
@@ -42,7 +42,7 @@ test('a retry is refused because the first attempt succeeded: the points count o
   platform.answers[HISTORY] = 0;
   expect(await claim()).toBe(0);
   Object.assign(platform.answers, { [HISTORY]: after, [CLAIM]: 422 });
-  await claims.lookAhead('receipts');
+  await claims.preloadGifts('receipts');
   expect(await claim()).toEqual({ points_earned: 25 });
   expect(await claim()).toBe(422);
 });
@@ -66,7 +66,7 @@ test.each([
     const { platform, claims } = await start(before);
     const claim = () => claims.claimCode('FRIES').catch(({ status }) => status);
     Object.assign(platform.answers, { [CODE]: 0, [OFFERS]: { rewards: [{ reward_id: 501 }] } });
-    await claims.lookAhead('codes');
+    await claims.preloadGifts('codes');
     platform.answers[OFFERS] = 0;
     expect(await claim()).toBe(0);
     Object.assign(platform.answers, { [CODE]: 422, [OFFERS]: { rewards: offers }, [HISTORY]: history });

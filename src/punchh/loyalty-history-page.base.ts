@@ -8,7 +8,7 @@ import { PageVisit, PageWork } from '../core/shell/page-visit';
 import { SeoService } from '../core/shell/seo.service';
 import { memberOwned } from '../core/state/member-owned';
 import { LoyaltyHistoryGroup, inMonths } from './loyalty-history-groups';
-import { ANEW } from './punchh-api.service';
+import { RELOAD } from './punchh-api.service';
 
 /** The member's loyalty events by month, reloaded on each visit. */
 @Directive()
@@ -56,6 +56,6 @@ export abstract class LoyaltyHistoryPageBase implements OnDestroy {
 
   /** Also loads the balance, so that the two match. */
   private async load(): Promise<void> {
-    await Promise.all([this.fetchLoyaltyHistory(), this.actions.getPunchhUser(null, ANEW)]);
+    await Promise.all([this.fetchLoyaltyHistory(), this.actions.getPunchhUser(null, RELOAD)]);
   }
 }

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { CacheMarks, optionalPair, Pairs, path, PlatformClient } from '../core/api/platform-client.service';
+import { CacheOptions, optionalPair, Pairs, path, PlatformClient } from '../core/api/platform-client.service';
 import {
   PunchhBalance,
   PunchhChallenge,
@@ -28,10 +28,10 @@ export interface PointsEarned {
 }
 
 /** Use it as `ttl` to load new data and cache the response. */
-export const ANEW = 'anew';
+export const RELOAD = 'anew';
 
 /** Clears the cache of data that changes when points are earned or spent. */
-const FORGET_REWARDS: CacheMarks = { clear: ['qualifyingrewards', 'punchh-offers', 'punchh-balances'] };
+const CLEAR_REWARDS: CacheOptions = { clear: ['qualifyingrewards', 'punchh-offers', 'punchh-balances'] };
 
 /** The loyalty program's API, proxied by the platform. The access token identifies the member. */
 @Injectable({ providedIn: 'root' })
@@ -42,36 +42,38 @@ export class PunchhApiService {
 
   async getPunchhBalance(ttl?: string): Promise<PunchhBalance> {
     const url = `${this.mobileUrl}${CoreEnvironment.supportsAPIv5 ? '/users' : ''}/balance`;
-    const cache: CacheMarks = { ...age(ttl, '300'), key: 'punchh-balances' };
+    const cache: CacheOptions = { ...cacheOptionsFor(ttl, '300'), key: 'punchh-balances' };
     return new PunchhBalance(await this.platform.send<object>('get', url, { cache }));
   }
 
   /** Rewards for points. */
   async getPunchhRedeemables(ttl?: string): Promise<PunchhRedeemable[]> {
-    const answer = await this.platform.send<object[]>('get', `${rewardUrl()}/rewards`, { cache: age(ttl, '600') });
+    const answer = await this.platform.send<object[]>('get', `${rewardUrl()}/rewards`, {
+      cache: cacheOptionsFor(ttl, '600'),
+    });
     return answer.map((redeemable) => new PunchhRedeemable(redeemable));
   }
 
   async getPunchhUserOffers(ttl?: string): Promise<PunchhReward[]> {
-    const cache: CacheMarks = { ...age(ttl, '600'), key: 'punchh-offers' };
+    const cache: CacheOptions = { ...cacheOptionsFor(ttl, '600'), key: 'punchh-offers' };
     const answer = await this.platform.send<{ rewards: object[] }>('get', `${this.mobileUrl}/offers`, { cache });
     return answer.rewards.map((reward) => new PunchhReward(reward));
   }
 
   submitBarcodePunchh(body: ReceiptCode): Promise<PointsEarned> {
     const url = `${this.mobileUrl}${CoreEnvironment.supportsAPIv5 ? '/checkins' : ''}/barcode`;
-    return this.platform.send('post', url, { cache: FORGET_REWARDS, body });
+    return this.platform.send('post', url, { cache: CLEAR_REWARDS, body });
   }
 
   submitAppCodePunchh(body: { code: string }): Promise<PointsEarned> {
-    return this.platform.send('post', `${this.mobileUrl}/coupons`, { cache: FORGET_REWARDS, body });
+    return this.platform.send('post', `${this.mobileUrl}/coupons`, { cache: CLEAR_REWARDS, body });
   }
 
   /** Buys a reward, or redeems an offer of the wallet. Returns a code for the till, with the image of `reward`. */
   async purchaseRedeemable(reward: PunchhRedeemable | PunchhWalletRedeemable): Promise<PunchhRedemption> {
     const id = reward.getPurchaseId();
     const body = reward instanceof PunchhWalletRedeemable ? { reward_id: id } : { redeemable_id: Number(id) };
-    const request = { cache: FORGET_REWARDS, body };
+    const request = { cache: CLEAR_REWARDS, body };
     const answer = await this.platform.send<object>('post', `${rewardUrl()}/reward`, request);
     return new PunchhRedemption({ ...answer, redemption_image_url: reward.getImageUri() });
   }
@@ -98,7 +100,7 @@ export class PunchhApiService {
   }
 
   async createRedemptionFromBankedCurrencyPunchh(amount: number): Promise<PunchhRedemption> {
-    const request = { cache: FORGET_REWARDS, body: { banked_currency: amount } };
+    const request = { cache: CLEAR_REWARDS, body: { banked_currency: amount } };
     const url = `${this.mobileUrl}/redemptions/banked_currency`;
     return new PunchhRedemption(await this.platform.send<object>('post', url, request));
   }
@@ -120,7 +122,7 @@ export class PunchhApiService {
   }
 
   async createRedemptionFromPunchhVisits(body: object): Promise<PunchhRedemption> {
-    const request = { cache: FORGET_REWARDS, body };
+    const request = { cache: CLEAR_REWARDS, body };
     const url = `${this.mobileUrl}/redemptions/visits`;
     return new PunchhRedemption(await this.platform.send<object>('post', url, request));
   }
@@ -183,7 +185,7 @@ function rewardUrl(): string {
 }
 
 /** "0" clears the whole cache. */
-function age(ttl: string | undefined, standard: string): CacheMarks {
-  if (ttl === ANEW) return { seconds: standard, refresh: true };
+function cacheOptionsFor(ttl: string | undefined, standard: string): CacheOptions {
+  if (ttl === RELOAD) return { seconds: standard, refresh: true };
   return ttl === '0' ? { clear: 'all' } : { seconds: ttl || standard };
 }

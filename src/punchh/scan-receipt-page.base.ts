@@ -10,7 +10,7 @@ import { BarcodeScanner } from '../core/native/barcode-scanner.adapter';
 import { QrScanner } from '../core/native/qr-scanner.adapter';
 import { ScreenBrightness } from '../core/native/screen-brightness.adapter';
 import { CoreEnvironment } from '../core/settings/core-environment';
-import { ALERT_WORDS } from '../core/shell/alert-words';
+import { STYLED_ALERT_TITLES } from '../core/shell/alert-words';
 import { DashboardService } from '../core/shell/dashboard.service';
 import { ModalController } from '../core/shell/modal-controller.adapter';
 import { Modals } from '../core/shell/modals';
@@ -106,8 +106,8 @@ export abstract class ScanReceiptPageBase implements OnDestroy {
     this.visit.begin();
     this.receiptForm.reset();
     void this.setBrightness().catch(ignoreLeft);
-    this.lookAhead(this.barcodeNumber, 'receipts');
-    this.lookAhead(this.receiptForm.controls.appCode, 'codes');
+    this.preloadGifts(this.barcodeNumber, 'receipts');
+    this.preloadGifts(this.receiptForm.controls.appCode, 'codes');
   }
 
   ionViewWillLeave(): void {
@@ -139,7 +139,7 @@ export abstract class ScanReceiptPageBase implements OnDestroy {
   async scanBarcode(): Promise<void> {
     if (!CoreEnvironment.isMobileApp) return this.openWebScannerModal();
     try {
-      this.takeScanned(await this.barcodeScanner.scan());
+      this.submitScannedCode(await this.barcodeScanner.scan());
     } catch (failure) {
       this.scannerFailed(failure);
     }
@@ -147,7 +147,7 @@ export abstract class ScanReceiptPageBase implements OnDestroy {
 
   async openWebScannerModal(): Promise<void> {
     const read = await this.modals.ask<string>(scanModal, { label: 'Scan Receipt', cssClass: 'scan-modal' });
-    if (!read?.startsWith(SCAN_ERROR)) return this.takeScanned(read);
+    if (!read?.startsWith(SCAN_ERROR)) return this.submitScannedCode(read);
     this.scannerNotSupported.set(true);
     void tellGuest(this.actions, { text: 'Your browser can’t scan barcodes here. Please type the number.' });
   }
@@ -187,7 +187,7 @@ export abstract class ScanReceiptPageBase implements OnDestroy {
     await refresher?.complete();
   }
 
-  protected takeScanned(code?: string): void {
+  protected submitScannedCode(code?: string): void {
     if (!code) return;
     this.barcodeNumber.setValue(code);
     this.submitBarcode();
@@ -205,13 +205,13 @@ export abstract class ScanReceiptPageBase implements OnDestroy {
   }
 
   /** A phone has no visible log. */
-  protected tellDevelopers(failure: unknown): void {
+  protected alertDevelopers(failure: unknown): void {
     if (!CoreEnvironment.production) alert(`${JSON.stringify(failure)} (this message will not be shown in production)`);
   }
 
   /** Loads the member's gifts while they type, before a claim. */
-  protected lookAhead(field: FormControl<string> | undefined, kind: 'receipts' | 'codes'): void {
-    if (field) this.visit.follow(field.valueChanges.pipe(take(1)), () => this.claims.lookAhead(kind));
+  protected preloadGifts(field: FormControl<string> | undefined, kind: 'receipts' | 'codes'): void {
+    if (field) this.visit.follow(field.valueChanges.pipe(take(1)), () => this.claims.preloadGifts(kind));
   }
 
   protected handleErr(failure: unknown): Promise<boolean> {
@@ -227,7 +227,7 @@ export abstract class ScanReceiptPageBase implements OnDestroy {
   /**
    * Only logs failures, because the claim is already accepted. The wallet needs the new balance, so load that first.
    */
-  protected async readRewardsAnew(): Promise<void> {
+  protected async reloadRewards(): Promise<void> {
     try {
       await this.actions.getPunchhUser();
       await Promise.all([this.actions.getWalletRewards(), this.actions.getPurchasableRewards()]);
@@ -241,10 +241,10 @@ export abstract class ScanReceiptPageBase implements OnDestroy {
       await this.claims.claimCode(code);
     } catch (failure) {
       this.logger.error('The code was refused', failure);
-      this.tellDevelopers(failure);
+      this.alertDevelopers(failure);
       return void this.handleErr(failure);
     }
-    this.tellSuccess('You earned some sprigs with the App Code Redemption!');
+    this.showSuccess('You earned some sprigs with the App Code Redemption!');
     this.receiptForm.controls.appCode?.reset();
   }
 
@@ -267,12 +267,12 @@ export abstract class ScanReceiptPageBase implements OnDestroy {
     if (inModal) await this.closeModal();
     this.barcodeNumber.reset();
     this.receiptForm.controls.locationId?.reset();
-    this.tellSuccess(`You earned ${earned.points_earned ?? 'your'} points!`);
+    this.showSuccess(`You earned ${earned.points_earned ?? 'your'} points!`);
   }
 
-  private tellSuccess(text: string): void {
-    void tellGuest(this.actions, { title: ALERT_WORDS.offerSuccess, text, button: 'Thanks' });
-    void this.readRewardsAnew();
+  private showSuccess(text: string): void {
+    void tellGuest(this.actions, { title: STYLED_ALERT_TITLES.offerSuccess, text, button: 'Thanks' });
+    void this.reloadRewards();
   }
 
   private async closeModal(): Promise<void> {
@@ -282,6 +282,6 @@ export abstract class ScanReceiptPageBase implements OnDestroy {
   private scannerFailed(failure: unknown): void {
     this.logger.error('The scanner has failed', failure);
     this.scannerNotSupported.set(true);
-    this.tellDevelopers(failure);
+    this.alertDevelopers(failure);
   }
 }

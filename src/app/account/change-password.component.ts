@@ -37,7 +37,7 @@ export class ChangePasswordComponent extends ChangePasswordBase {
     confirm: { required: 'Confirm New password is required.', matchField: 'Passwords do not match.' },
   };
 
-  protected override wordsFor(failure: unknown): string {
+  protected override textFor(failure: unknown): string {
     const { code } = identityFailure(failure);
     if (code === LoginError.INCORRECT_CREDENTIALS) return 'You provided incorrect current password.';
     if (code === AccountError.TOO_MANY_TRIES) return this.text('password.too_many_failed_attempts');

@@ -48,7 +48,7 @@ export class CustomForgotPasswordConfirmationComponent extends CognitoForgotPass
     await this.close();
     const title = 'Account Information Saved Successfully';
     await tellGuest(this.actions, { title, button: 'OK', hasCloseButton: true });
-    await (this.isSignedIn ? this.wayBack.goOn() : this.router.navigateByUrl('/account/login'));
+    await (this.isSignedIn ? this.wayBack.returnToPage() : this.router.navigateByUrl('/account/login'));
   }
 
   protected override submitFailure(failure: unknown): void {

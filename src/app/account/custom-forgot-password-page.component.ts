@@ -4,17 +4,17 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { StaticPageBase } from '../../core/shell/static-page.base';
 import { CustomFooterComponent } from '../shell/custom-footer.component';
 import { CustomForgotPasswordComponent } from './custom-forgot-password.component';
-import { DoorComponent } from './door.component';
+import { SignInFrameComponent } from './sign-in-frame.component';
 
 @Component({
   selector: 'app-custom-forgot-password-page',
   template: `
     <ion-content>
-      <app-door><app-custom-forgot-password /></app-door>
+      <app-sign-in-frame><app-custom-forgot-password /></app-sign-in-frame>
       <app-custom-footer />
     </ion-content>
   `,
-  imports: [CustomFooterComponent, CustomForgotPasswordComponent, DoorComponent, IonContent],
+  imports: [CustomFooterComponent, CustomForgotPasswordComponent, SignInFrameComponent, IonContent],
 })
 export class CustomForgotPasswordPageComponent extends StaticPageBase {
   private readonly router = inject(Router);

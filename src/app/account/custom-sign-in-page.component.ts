@@ -3,7 +3,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { AuthPageBase } from '../../core/account/auth-page.base';
 import { CustomFooterComponent } from '../shell/custom-footer.component';
 import { CustomSignInComponent } from './custom-sign-in.component';
-import { DoorComponent } from './door.component';
+import { SignInFrameComponent } from './sign-in-frame.component';
 
 /** The page with the sign-in form. Also open to members, because another member may want to sign in. */
 @Component({
@@ -11,12 +11,12 @@ import { DoorComponent } from './door.component';
   template: `
     <ion-content>
       @if (showForm()) {
-        <app-door><app-custom-sign-in /></app-door>
+        <app-sign-in-frame><app-custom-sign-in /></app-sign-in-frame>
       }
       <app-custom-footer />
     </ion-content>
   `,
-  imports: [CustomFooterComponent, CustomSignInComponent, DoorComponent, IonContent],
+  imports: [CustomFooterComponent, CustomSignInComponent, SignInFrameComponent, IonContent],
 })
 export class CustomSignInPageComponent extends AuthPageBase {
   override ionViewWillEnter(): void {

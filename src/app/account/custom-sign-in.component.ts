@@ -72,7 +72,7 @@ export class CustomSignInComponent extends SignInFormBase {
   }
 
   override async submitLogin(): Promise<void> {
-    this.social.forget();
+    this.social.endAttempt();
     this.callSavePasswordPrompt();
     await this.traces.time(TRACE, super.submitLogin());
   }

@@ -67,7 +67,7 @@ export class CustomSignUpComponent extends SignUpFormBase {
   async submitSignUpForm(): Promise<void> {
     if (this.registering.isRunning()) return;
     if (this.signUpForm.valid) {
-      this.social.forget();
+      this.social.endAttempt();
       this.callSavePasswordPrompt();
     } else this.logFormErrors();
     await this.traces.time(TRACE, this.submitSignUp());

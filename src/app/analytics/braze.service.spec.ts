@@ -23,7 +23,7 @@ const card = (id: string, extras: object = {}, data: object = {}) => ({
 function messaging({ user = '', cards = [] as object[], isReachable = true } = {}) {
   const told: string[] = [];
   const listeners: (() => void)[] = [];
-  const tell = (what: string) => void told.push(what);
+  const record = (what: string) => void told.push(what);
   return {
     told,
     update: () => listeners.forEach((listener) => listener()),
@@ -31,13 +31,13 @@ function messaging({ user = '', cards = [] as object[], isReachable = true } = {
       initialize: () => true,
       subscribeToContentCardsUpdates: (listener: () => void) => listeners.push(listener),
       getUser: () => ({ getUserId: () => user }),
-      changeUser: (name: string) => tell(`user ${(user = name)}`),
-      wipeData: () => tell(`wipe ${user}${(user = '')}`),
-      openSession: () => tell('open'),
-      destroy: () => tell('destroy'),
-      requestContentCardsRefresh: () => tell('refresh'),
+      changeUser: (name: string) => record(`user ${(user = name)}`),
+      wipeData: () => record(`wipe ${user}${(user = '')}`),
+      openSession: () => record('open'),
+      destroy: () => record('destroy'),
+      requestContentCardsRefresh: () => record('refresh'),
       getCachedContentCards: () => ({ cards, lastUpdated: isReachable ? new Date() : null }),
-      logContentCardImpressions: (seen: { id: string }[]) => tell(`seen ${seen.map(({ id }) => id)}`),
+      logContentCardImpressions: (seen: { id: string }[]) => record(`seen ${seen.map(({ id }) => id)}`),
       typeOf: () => 'ClassicCard',
     },
   };

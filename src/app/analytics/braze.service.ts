@@ -6,7 +6,7 @@ import { GorvelAdmin } from '../../core/api/gorvel-admin.service';
 import { User } from '../../core/models/user.model';
 import { BrazeBridge } from '../../core/native/braze-bridge.adapter';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
-import { keepText } from '../../core/util/browser-storage';
+import { storeText } from '../../core/util/browser-storage';
 import { Logger } from '../../core/util/logger.service';
 import { Environment } from '../settings/environment';
 import { BrazeSdk, BrazeSdkAdapter } from './braze-sdk.adapter';
@@ -21,11 +21,11 @@ interface Placeholder {
 const PLACEHOLDERS = 'brazePlaceholders';
 const SLOTS = ['Home_Page_mainpromo', 'Home_Page_bottompromo', 'Location_Finder_promo_map'];
 /** Milliseconds to wait for the service, which may never respond. */
-const PATIENCE = 1000;
+const LONGEST_WAIT_MS = 1000;
 /** Milliseconds after which cards are requested again. */
-const FRESH = 60_000;
+const CARDS_FRESH_MS = 60_000;
 /** Several updates in a row render the same card, which is reported only once in this time. */
-const ONE_LOOK = 10_000;
+const SAME_VIEW_MS = 10_000;
 
 /** The messaging service's content cards and feature flags. Inactive without a key, or without consent in a browser. */
 @Injectable({ providedIn: 'root' })
@@ -96,7 +96,7 @@ export class BrazeService {
       const options = await firstValueFrom(this.admin.getOptions());
       const found = options.filter(({ name }) => SLOTS.includes(name));
       known = JSON.stringify(Object.fromEntries(found.map((option) => [option.name, option])));
-      keepText(sessionStorage, PLACEHOLDERS, known);
+      storeText(sessionStorage, PLACEHOLDERS, known);
     }
     this.brazePlaceholders = JSON.parse(known);
   }
@@ -108,10 +108,10 @@ export class BrazeService {
   /** Returns the texts of a feature flag; `false` if it is off or not available. */
   async getFeatureFlag(id: string): Promise<{ title: string | null; body: string | null } | false> {
     if (!this.initialized) this.init();
-    await soon(this.session);
+    await withTimeLimit(this.session);
     const sdk = this.allowedSdk();
     if (!sdk) return false;
-    await soon(new Promise<void>((done) => sdk.refreshFeatureFlags(done, done)));
+    await withTimeLimit(new Promise<void>((done) => sdk.refreshFeatureFlags(done, done)));
     const flag = sdk.getFeatureFlag(id);
     sdk.logFeatureFlagImpression(id);
     return !!flag?.enabled && { title: flag.getStringProperty('title'), body: flag.getStringProperty('body') };
@@ -139,7 +139,7 @@ export class BrazeService {
     this.initialized = true;
     // Subscribe before the session opens, because only then does the session load the cards.
     sdk.subscribeToContentCardsUpdates(() => this.zone.run(() => this.updates.next()));
-    this.tellUser(sdk);
+    this.setUser(sdk);
     if (!sdk.getCachedContentCards()?.lastUpdated) await firstValueFrom(this.updates);
   }
 
@@ -163,7 +163,7 @@ export class BrazeService {
     if (email === this.currentUser) return;
     this.currentUser = email;
     const sdk = this.allowedSdk();
-    if (sdk) this.tellUser(sdk);
+    if (sdk) this.setUser(sdk);
     if (!email) return;
     this.bridge
       .send('login', { userId: email })
@@ -171,7 +171,7 @@ export class BrazeService {
   }
 
   /** Sets the member. The service remembers the last one after a reload, so for a guest that data is deleted. */
-  private tellUser(sdk: BrazeSdk): void {
+  private setUser(sdk: BrazeSdk): void {
     this.askedAt = Date.now();
     this.zone.runOutsideAngular(() => {
       if (Environment.brazeContentCards) {
@@ -183,10 +183,10 @@ export class BrazeService {
   }
 
   private async cardsOf(slot: string) {
-    await soon(this.session);
+    await withTimeLimit(this.session);
     const sdk = this.allowedSdk();
     if (!sdk) return [];
-    if (Date.now() - this.askedAt > FRESH) this.refresh(sdk);
+    if (Date.now() - this.askedAt > CARDS_FRESH_MS) this.refresh(sdk);
     const cards = cardsFor(slot, sdk.getCachedContentCards()?.cards ?? []);
     this.reportLooks(sdk, cards);
     return contentCardViews(cards, { typeOf: sdk.typeOf, isMobileApp: Environment.isMobileApp });
@@ -199,7 +199,7 @@ export class BrazeService {
 
   private reportLooks(sdk: BrazeSdk, cards: Card[]): void {
     const now = Date.now();
-    const seen = cards.filter(({ id }) => now - (this.looks.get(id) ?? 0) > ONE_LOOK);
+    const seen = cards.filter(({ id }) => now - (this.looks.get(id) ?? 0) > SAME_VIEW_MS);
     for (const { id } of seen) this.looks.set(id, now);
     if (seen.length) sdk.logContentCardImpressions(seen);
   }
@@ -210,8 +210,8 @@ function isAllowed(): boolean {
   return !!Environment.isMobileApp || hasConsent();
 }
 
-async function soon(answer?: Promise<void>): Promise<void> {
-  if (answer) await firstValueFrom(race(from(answer), timer(PATIENCE)));
+async function withTimeLimit(answer?: Promise<void>): Promise<void> {
+  if (answer) await firstValueFrom(race(from(answer), timer(LONGEST_WAIT_MS)));
 }
 
 /** Returns the text of an editor's markup, which is the URL of a picture. */

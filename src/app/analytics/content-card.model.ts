@@ -38,12 +38,12 @@ export function contentCardViews(
   cards: Card[],
   { typeOf, isMobileApp }: { typeOf: (card: Card) => ContentCardType; isMobileApp?: boolean },
 ): ContentCardView[] {
-  const isHere = ({ platform }: ContentCardView) =>
+  const isForThisPlatform = ({ platform }: ContentCardView) =>
     ({ web: !isMobileApp, app: isMobileApp, none: false })[platform] ?? true;
   const rank = ({ priority }: ContentCardView) => priority || -100_000_000;
   return uniqueBy(cards, ({ id }) => id)
     .map((card) => contentCardView(card, typeOf(card)))
-    .filter(isHere)
+    .filter(isForThisPlatform)
     .sort((one, other) => rank(other) - rank(one));
 }
 

@@ -2,7 +2,7 @@
 const GROUP = 'C0003';
 
 interface ConsentManager {
-  OnConsentChanged(tell: (change: { detail?: string[] }) => void): void;
+  OnConsentChanged(callback: (change: { detail?: string[] }) => void): void;
 }
 
 /** Whether the guest has agreed, according to the consent manager's cookie. */
@@ -10,9 +10,9 @@ export function hasConsent(): boolean {
   return new RegExp(`(^|; ?)OptanonConsent=[^;]*${GROUP}%3A1`).test(document.cookie);
 }
 
-/** Calls `tell` when the guest gives or withdraws consent. Returns `false` if there is no consent manager (yet). */
-export function onConsent(tell: (isGiven: boolean) => void): boolean {
+/** Calls `callback` when the guest gives or withdraws consent. Returns `false` if there is no consent manager (yet). */
+export function onConsent(callback: (isGiven: boolean) => void): boolean {
   const manager = (window as { OneTrust?: ConsentManager }).OneTrust;
-  manager?.OnConsentChanged(({ detail }) => tell(!!detail?.includes(GROUP)));
+  manager?.OnConsentChanged(({ detail }) => callback(!!detail?.includes(GROUP)));
   return !!manager;
 }

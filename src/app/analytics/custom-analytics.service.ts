@@ -58,15 +58,15 @@ export class CustomAnalyticsService extends AnalyticsProviderBase {
   /** Call this just before the purchase is reported. */
   addPaymentInfo(event: AddPaymentInfoEvent): void {
     const params = this.eventBuilder?.helper.paymentInfo(event);
-    if (params) this.tell('add_payment_info', params);
+    if (params) this.send('add_payment_info', params);
   }
 
   signUpFailed(failure: unknown, step_name: string): void {
-    this.tell('signup_error', { error_message: textOf(failure), step_name });
+    this.send('signup_error', { error_message: textOf(failure), step_name });
   }
 
   loginFailed(failure: unknown): void {
-    this.tell('login_error', { error_message: textOf(failure) });
+    this.send('login_error', { error_message: textOf(failure) });
   }
 
   /** Reports a sign-up with another service. The member still has to complete the profile. */
@@ -74,11 +74,11 @@ export class CustomAnalyticsService extends AnalyticsProviderBase {
     const { federatedProvider } = this.flags();
     const method = federatedProvider === FederationProvider.SignInWithApple ? 'Apple' : federatedProvider;
     const user = this.state().authentication as (User & { user_id?: string }) | null | undefined;
-    this.tell('sign_up', { method, loyalty_state: String(!!(user?.userguid || user?.user_id)) });
+    this.send('sign_up', { method, loyalty_state: String(!!(user?.userguid || user?.user_id)) });
   }
 
   favoriteEvent(event: 'favorite_add' | 'favorite_remove', name: string, type: FavoriteType, page?: string): void {
-    this.tell(event, { favorite_name: name, favorite_type: type, favorite_location: this.getPage(type, page) });
+    this.send(event, { favorite_name: name, favorite_type: type, favorite_location: this.getPage(type, page) });
   }
 
   /** Returns where a favourite was chosen. For an item, this depends on the URL. */
@@ -88,7 +88,7 @@ export class CustomAnalyticsService extends AnalyticsProviderBase {
   }
 
   /** Sends the event through the store, like all other reports. */
-  private tell(event: string, params: Params): void {
+  private send(event: string, params: Params): void {
     this.events.genericEvent(new GenericTrackingEvent({ event, params }));
   }
 

@@ -18,7 +18,7 @@ import {
 } from '../../core/native/mparticle-bridge.adapter';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
 import { memberRecord } from '../../core/state/member';
-import { keepText } from '../../core/util/browser-storage';
+import { storeText } from '../../core/util/browser-storage';
 import { Logger } from '../../core/util/logger.service';
 import { pause } from '../../core/util/pause';
 import { reportedAddress } from '../../core/util/reported-address';
@@ -28,7 +28,7 @@ import { orderEntry, restaurantEntry } from './mparticle-records';
 /** Exists in `localStorage` while a member is signed in to the service. */
 const KNOWS_MEMBER = 'mParticleKnowsMember';
 /** Milliseconds to wait for a sign-in, because an unreachable service never responds. */
-const PATIENCE = 3000;
+const SIGN_IN_TIMEOUT_MS = 3000;
 
 type FavoritesList = 'favorite_order_array' | 'favorite_store_array';
 
@@ -57,44 +57,47 @@ export class MParticleService {
   /** In the phone app, native code starts the service. */
   async mParticleInit(): Promise<void> {
     if (!this.key || this.isNative) return;
-    const mParticleConfig = await this.tell('mParticleConfig', {
+    const mParticleConfig = await this.send('mParticleConfig', {
       isDevelopmentMode: !Environment.production,
       planID: 'master_data_plan',
       planVer: 2,
       logLevel: Environment.production ? 'none' : 'debug',
     });
-    if (mParticleConfig) await this.tell('mParticleInit', { key: this.key, mParticleConfig });
+    if (mParticleConfig) await this.send('mParticleInit', { key: this.key, mParticleConfig });
   }
 
   logMParticleEvent(eventName: string, eventType: MParticleEventType, eventProperties?: object): void {
-    void this.tell('logMParticleEvent', { eventName, eventType, eventProperties });
+    void this.send('logMParticleEvent', { eventName, eventType, eventProperties });
   }
 
   logMParticlePageView(pageName: string): void {
-    void this.tell('logMParticlePageView', { pageName, pageLink: reportedAddress() });
+    void this.send('logMParticlePageView', { pageName, pageLink: reportedAddress() });
   }
 
   setUserAttribute(attributeName: string, attributeValue: unknown): void {
-    void this.tell('setUserAttribute', { attributeName, attributeValue });
+    void this.send('setUserAttribute', { attributeName, attributeValue });
   }
 
   setUserAttributeList(attributeName: string, attributeValues: string[]): Promise<void> {
-    return this.tell('setUserAttributeList', { attributeName, attributeValues });
+    return this.send('setUserAttributeList', { attributeName, attributeValues });
   }
 
   /** Returns the member's id at the service; `undefined` if the service fails or doesn't respond. */
   async loginMParticleUser(email: string, customerId?: string | null): Promise<string | undefined> {
-    const answer = await Promise.race([this.tell('loginMParticleUser', { email, customerId }), pause(PATIENCE)]);
+    const answer = await Promise.race([
+      this.send('loginMParticleUser', { email, customerId }),
+      pause(SIGN_IN_TIMEOUT_MS),
+    ]);
     return answer?.value;
   }
 
   logoutMParticleUser(): void {
     localStorage.removeItem(KNOWS_MEMBER);
-    void this.tell('logoutMParticleUser', {});
+    void this.send('logoutMParticleUser', {});
   }
 
   registerMParticleUser(email: string, customerId: string | null, userAttributes: object): void {
-    void this.tell('registerMParticleUser', { email, customerId, userAttributes });
+    void this.send('registerMParticleUser', { email, customerId, userAttributes });
   }
 
   updateMParticleCart(
@@ -102,15 +105,15 @@ export class MParticleService {
     eventType: MParticleProductActionType,
     customAttributes: object,
   ): Promise<void> {
-    return this.tell('updateMParticleCart', { productData, eventType, customAttributes });
+    return this.send('updateMParticleCart', { productData, eventType, customAttributes });
   }
 
   addMParticleProduct(productData: MParticleProductData, customAttributes: object): Promise<void> {
-    return this.tell('addMParticleProduct', { productData, customAttributes });
+    return this.send('addMParticleProduct', { productData, customAttributes });
   }
 
   removeMParticleProduct(productData: MParticleProductData, customAttributes: object): Promise<void> {
-    return this.tell('removeMParticleProduct', { productData, customAttributes });
+    return this.send('removeMParticleProduct', { productData, customAttributes });
   }
 
   submitPurchaseEvent(
@@ -118,7 +121,7 @@ export class MParticleService {
     customAttributes: object,
     transactionAttributes: MParticlePurchase,
   ): Promise<void> {
-    return this.tell('submitPurchaseEvent', { productData, customAttributes, transactionAttributes });
+    return this.send('submitPurchaseEvent', { productData, customAttributes, transactionAttributes });
   }
 
   /** Requires a change that the platform has saved, and reloaded favourites. */
@@ -152,7 +155,7 @@ export class MParticleService {
   private forgetFormerMember(): void {
     const isMember = memberRecord(this.selectors).pipe(map(Boolean), distinctUntilChanged());
     isMember.subscribe((isSignedIn) => {
-      if (isSignedIn) keepText(localStorage, KNOWS_MEMBER, 'yes');
+      if (isSignedIn) storeText(localStorage, KNOWS_MEMBER, 'yes');
       else if (localStorage.getItem(KNOWS_MEMBER)) this.logoutMParticleUser();
     });
   }
@@ -163,7 +166,7 @@ export class MParticleService {
   }
 
   /** Resolves with `undefined` if there is no key or the service fails. */
-  private async tell<Name extends MParticleOperation>(
+  private async send<Name extends MParticleOperation>(
     name: Name,
     input: MParticleInput<Name>,
   ): Promise<MParticleAnswer<Name> | undefined> {

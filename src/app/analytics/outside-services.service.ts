@@ -14,7 +14,7 @@ export class OutsideServices {
   private readonly logger = new Logger('OutsideServices');
 
   /** Resolves after the call, even if it has failed. Most callers don't wait for that. */
-  async tell<T>(load: () => Promise<Type<T>>, say: (service: T) => unknown): Promise<void> {
+  async call<T>(load: () => Promise<Type<T>>, say: (service: T) => unknown): Promise<void> {
     try {
       await say(this.injector.get(await load()));
     } catch (failure) {

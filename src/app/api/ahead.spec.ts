@@ -5,7 +5,7 @@ import { provideTranslateService } from '@ngx-translate/core';
 import { GorvelLocationService } from '../../core/api/gorvel-location.service';
 import { GorvelCoreModule } from '../../core/core.module';
 import { changeSettings } from '../settings/environment';
-import { askAhead } from './ahead';
+import { requestEarly } from './ahead';
 import { OUTER_INTERCEPTORS } from './interceptors';
 
 const API = 'https://platform.example/api';
@@ -20,7 +20,7 @@ async function begin(answers: Record<string, object>) {
     headersAhead = headers;
     return { ok: !!answer(address), json: async () => answer(address) };
   });
-  const pictures = await askAhead('/location/main-street/menu/burgers', settings);
+  const pictures = await requestEarly('/location/main-street/menu/burgers', settings);
   const { providers = [] } = GorvelCoreModule.forRoot({ environment: settings, httpInterceptors: OUTER_INTERCEPTORS });
   const state = { provide: State, useValue: { value: { appState: {} } } };
   TestBed.configureTestingModule({

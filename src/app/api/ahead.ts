@@ -24,7 +24,7 @@ const answers = (globalThis.answersAhead ??= new Map());
  * Requests the restaurant and the menu before the much larger app is loaded, so that its first page needn't wait.
  * Returns the pictures that are visible first.
  */
-export async function askAhead(address: string, settings: Settings): Promise<string[]> {
+export async function requestEarly(address: string, settings: Settings): Promise<string[]> {
   const [, location, slug, page, category, product] = address.split('/');
   const { apiBaseUrl, apiClientId = '', isMobileApp, isKiosk, maxCalendarDayRequest = 7, productImageId } = settings;
   if (location !== 'location' || page !== 'menu' || isMobileApp) return [];
@@ -53,7 +53,7 @@ export async function askAhead(address: string, settings: Settings): Promise<str
 }
 
 /** Returns an early response and removes it, so that it is used only once. */
-export function takeAnswer(address: string): Promise<object | undefined> | undefined {
+export function takeEarlyResponse(address: string): Promise<object | undefined> | undefined {
   const answer = answers.get(address);
   answers.delete(address);
   return answer;

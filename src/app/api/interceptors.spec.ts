@@ -22,7 +22,7 @@ import { DeviceInfo } from '../../core/native/device-info.adapter';
 import { NativeHttp } from '../../core/native/native-http.adapter';
 import { Settings } from '../../core/settings/settings';
 import { Environment, changeSettings } from '../settings/environment';
-import { AheadInterceptor } from './ahead.interceptor';
+import { EarlyResponseInterceptor } from './early-response.interceptor';
 import { AppCacheInterceptor } from './app-cache.interceptor';
 import { OUTER_INTERCEPTORS } from './interceptors';
 import { PunchhCognitoHeadersInterceptor } from './punchh-cognito-headers.interceptor';
@@ -110,7 +110,7 @@ test('a request passes each of the sixteen interceptors once, first the platform
     KountInterceptor,
     PunchhDeviceHeadersInterceptor,
     PunchhCognitoHeadersInterceptor,
-    AheadInterceptor,
+    EarlyResponseInterceptor,
     ApiHeadersInterceptor,
     PerimeterXInterceptor,
     PlatformHeaderInterceptor,

@@ -3,7 +3,7 @@ import { IdpInterceptor } from '../../core/api/idp.interceptor';
 import { KountInterceptor } from '../../core/api/kount.interceptor';
 import { PunchhAuthInterceptor } from '../../core/api/punchh-auth.interceptor';
 import { PunchhDeviceHeadersInterceptor } from '../../core/api/punchh-device-headers.interceptor';
-import { AheadInterceptor } from './ahead.interceptor';
+import { EarlyResponseInterceptor } from './early-response.interceptor';
 import { AppCacheInterceptor } from './app-cache.interceptor';
 import { PunchhCognitoHeadersInterceptor } from './punchh-cognito-headers.interceptor';
 
@@ -12,7 +12,7 @@ import { PunchhCognitoHeadersInterceptor } from './punchh-cognito-headers.interc
  * the platform's token, runs first.
  */
 export const OUTER_INTERCEPTORS = [
-  AheadInterceptor,
+  EarlyResponseInterceptor,
   PunchhCognitoHeadersInterceptor,
   PunchhDeviceHeadersInterceptor,
   KountInterceptor,

@@ -2,8 +2,8 @@ import { Injectable, inject } from '@angular/core';
 import { Id } from '../../core/api/olo-basket-client.base';
 import { AppStateActions } from '../../core/facade/app-state-actions.service';
 import { bodyOf } from '../../core/facade/app-state-frame.base';
-import { inTurn } from '../../core/facade/in-turn.decorator';
-import { goesTo } from '../../core/facade/made-changes';
+import { queued } from '../../core/facade/queued.decorator';
+import { hasAddress } from '../../core/facade/made-changes';
 import { HandoffMode } from '../../core/models/basket-mode';
 import { Basket } from '../../core/models/basket.model';
 import { DeliveryAddress } from '../../core/models/delivery.model';
@@ -28,7 +28,7 @@ export class CustomAppStateActions extends AppStateActions {
   /** Like `getLocation`, but `refresh` ignores the stored menu. Rejects if the restaurant doesn't exist. */
   async localGetLocation(idOrSlug: Id, { refresh = false } = {}): Promise<Dispatched<Restaurant>> {
     const restaurant = await this.lookUp(idOrSlug);
-    return this.attachTo(restaurant, () => this.localSetLocation(restaurant, refresh));
+    return this.moveBasketAndSelect(restaurant, () => this.localSetLocation(restaurant, refresh));
   }
 
   async localSetLocation(location: Restaurant | Id, refresh = false): Promise<Dispatched<Restaurant>> {
@@ -44,11 +44,11 @@ export class CustomAppStateActions extends AppStateActions {
     }
   }
 
-  @inTurn
+  @queued
   override async setDispatchAddress(address: DeliveryAddress): Promise<void> {
     try {
       const send = (basket: Basket) => this.oloOrderingService.dispatchAddress(basket, address);
-      this.dispatch(Type.SET_BASKET, await this.changed(send, goesTo(address)));
+      this.dispatch(Type.SET_BASKET, await this.changed(send, hasAddress(address)));
     } catch (failure) {
       this.failAs(bodyOf(failure));
     }
@@ -65,7 +65,7 @@ export class CustomAppStateActions extends AppStateActions {
         user.loyaltyProfile ??= loyaltyProfile;
         return user;
       },
-      (user) => this.takeUpdatedUser(user),
+      (user) => this.storeUpdatedUser(user),
     );
   }
 
@@ -78,7 +78,8 @@ export class CustomAppStateActions extends AppStateActions {
   errors(failure: unknown): void {
     const { num, message } = orderingFailure(failure);
     const isNotOwn = message === NOT_OWN;
-    if (num === RefusalNumber.SessionEnded && !isNotOwn) void this.quietly(() => this.outside.clearAuthentication());
+    if (num === RefusalNumber.SessionEnded && !isNotOwn)
+      void this.logFailureOf(() => this.facadeOutsideQueue.clearAuthentication());
     const record = failure as ErrorRecord;
     this.dispatch(Type.SET_ERRORS, isNotOwn ? { ...record, error: { num, message: NO_FAVORITE } } : record);
   }
@@ -89,7 +90,7 @@ export class CustomAppStateActions extends AppStateActions {
   }
 
   /** A pending change may have stored the basket again. */
-  @inTurn
+  @queued
   protected override async leaveBasket(): Promise<void> {
     this.clearBasket();
   }

@@ -73,7 +73,7 @@ export class CustomLocationPagesComponent {
     () => !!this.directory() && !!this.routeParams()['state'] && !this.activeState(),
   );
   /** "Dayton, Ohio"; empty on the page of all states. */
-  protected readonly place = computed(() =>
+  protected readonly area = computed(() =>
     [this.activeCity()?.name, this.activeState()?.displayName].filter(Boolean).join(', '),
   );
 

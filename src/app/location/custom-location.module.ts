@@ -9,7 +9,7 @@ import { CustomBagMoveService } from './menu/custom-bag-move.service';
 
 const menuPage = () =>
   import('./menu/custom-menu-card-grid-layout.component').then((file) => file.CustomMenuCardGridLayoutComponent);
-const turnAhead: CanDeactivateFn<MenuPageBase> = (page, from, at, next) => page.turnAhead(next);
+const showCategoryEarly: CanDeactivateFn<MenuPageBase> = (page, from, at, next) => page.showCategoryEarly(next);
 
 const productPage = () =>
   import('./product/custom-location-product.component').then((file) => file.CustomLocationProductComponent);
@@ -34,7 +34,7 @@ export const CustomLocationRoutes: Routes = [
   {
     path: ':slug/menu/:category',
     loadComponent: menuPage,
-    canDeactivate: [turnAhead],
+    canDeactivate: [showCategoryEarly],
     data: { key: 'menu', onePageFor: 'slug' },
   },
   { path: ':slug/menu', loadComponent: menuPage, data: { key: 'menu_all' } },

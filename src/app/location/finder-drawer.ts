@@ -3,7 +3,7 @@ import { toObservable } from '@angular/core/rxjs-interop';
 import { filter, firstValueFrom } from 'rxjs';
 import { GorvelAdmin } from '../../core/api/gorvel-admin.service';
 import { ignoreLeft } from '../../core/shell/page-visit';
-import { keepText } from '../../core/util/browser-storage';
+import { storeText } from '../../core/util/browser-storage';
 import { Environment } from '../settings/environment';
 import type { CustomLocationFinderComponent } from './custom-location-finder.component';
 
@@ -28,7 +28,7 @@ export class FinderDrawer {
   readonly isOpen50 = computed(() => this.state() === 50 && this.hasMap());
   private readonly isMapAsked = signal(false);
   /** Whether the page reports a missing map. Only guests who have asked for the map get this report. */
-  readonly isMapMissed = computed(() => this.page.isMapMissing() && this.isMapAsked());
+  readonly showsMissingMap = computed(() => this.page.isMapMissing() && this.isMapAsked());
   /** How far the handle was dragged down, in pixels. */
   readonly dragged = signal<number | null>(null);
 
@@ -110,7 +110,7 @@ export class FinderDrawer {
     if (known) return known === 'true';
     const options = await firstValueFrom(this.admin.getOptions());
     const isWanted = options.some(({ name, value }) => name === AUTO_DISPLAY && value === 'true');
-    keepText(sessionStorage, AUTO_DISPLAY, `${isWanted}`);
+    storeText(sessionStorage, AUTO_DISPLAY, `${isWanted}`);
     return isWanted;
   }
 }

@@ -49,22 +49,22 @@ export class CustomDefaultCallbackComponent extends SsoCallbackPageBase {
     const { code, error, error_description: reason } = params;
     if (Environment.ssoProvider !== SsoProviderType.COGNITO || code || !error) return super.receive(params);
     // The service has just merged the guest's two accounts, so the next attempt succeeds.
-    return reason?.includes('Already found an entry') ? this.startAgain() : this.tellRefusal();
+    return reason?.includes('Already found an entry') ? this.startAgain() : this.showRefusal();
   }
 
   protected override forgetAttempt(): void {
-    this.social.forget();
+    this.social.endAttempt();
   }
 
   private async startAgain(): Promise<void> {
     if (!takeSignInMarker()) return this.askToSignInAgain();
     try {
-      if (!(await this.social.startAgain())) return this.tellRefusal();
+      if (!(await this.social.startAgain())) return this.showRefusal();
     } catch {
       return this.askToSignInAgain();
     }
     // On a phone, the service's page opens above the app. After closing it, the guest needs a page to continue.
-    if (this.platform.is('hybrid')) await this.leaveFor('/account/login');
+    if (this.platform.is('hybrid')) await this.replacePage('/account/login');
   }
 
   private report({ emailaddress: email, userguid }: User): void {

@@ -17,10 +17,10 @@ test('keeps the offer of a link until there is a basket, whose items then count 
   const link = { paramMap, queryParamMap } as ActivatedRouteSnapshot;
   expect(TestBed.inject(BasketRequiredGuard).canActivate(link)).toBe(false);
   const pending = TestBed.inject(PendingOfferService);
-  expect(pending.due()).toMatchObject({ id: '510' });
+  expect(pending.offerToApply()).toMatchObject({ id: '510' });
   dispatch('SET_BASKET', basketAt(101, { products: [{ id: 1 }] }));
-  pending.beginTry('510');
-  expect(pending.linesBefore('510')).toEqual([]);
+  pending.markAttempt('510');
+  expect(pending.linesBeforeAttempt('510')).toEqual([]);
 });
 
 test('a guest who signs in at the checkout returns to the bag once, to apply the offer', () => {
@@ -32,6 +32,6 @@ test('a guest who signs in at the checkout returns to the bag once, to apply the
   const asGuest = mayGo();
   dispatch('AUTHENTICATE', member());
   const asMember = mayGo();
-  pending.beginTry('510');
+  pending.markAttempt('510');
   expect([asGuest, asMember, mayGo()]).toEqual([true, false, true]);
 });

@@ -7,6 +7,6 @@ import { PendingOfferService } from './pending-offer.service';
 /** Sends a member who signs in at the checkout to the bag first, which applies the pending offer. */
 export const pendingOfferGuard: CanActivateFn = () => {
   const { authentication, basket } = inject(AppStateSelectors).now();
-  const isDue = !!authentication && !!basket && !!inject(PendingOfferService).due();
+  const isDue = !!authentication && !!basket && !!inject(PendingOfferService).offerToApply();
   return !isDue || sendElsewhere(inject(Router), ['/order/my-bag']);
 };

@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRouteSnapshot } from '@angular/router';
 import { AppStateSelectors } from '../../core/state/app-state-selectors.service';
 import { memberKey } from '../../core/state/member';
-import { keepText } from '../../core/util/browser-storage';
+import { storeText } from '../../core/util/browser-storage';
 
 const KEY = 'pendingOffer';
 export const ADD_ITEMS = "Let's add any missing items to your bag so we can apply your discount.";
@@ -62,23 +62,23 @@ export class PendingOfferService {
   /** Stores a requested offer, which the bag applies as soon as possible. */
   begin({ id, keyword }: OfferName, { tried }: Pick<PendingOffer, 'tried'> = {}): void {
     const { basket } = this.state();
-    const lines = this.linesBefore(id) ?? this.linesNow();
+    const lines = this.linesBeforeAttempt(id) ?? this.linesNow();
     this.keep({ id, keyword, lines, tried, basket: basket?.id ?? null, member: this.member() });
   }
 
   /** Marks an attempt to apply the offer. If it fails, the next one follows after a line is added. */
-  beginTry(id: OfferName['id']): void {
+  markAttempt(id: OfferName['id']): void {
     this.begin({ id }, { tried: this.linesNow() });
   }
 
   /** Returns the offer if an attempt to apply it is due, else `null`. */
-  due(): OfferName | null {
+  offerToApply(): OfferName | null {
     const tried = this.offer()?.tried;
     return !tried || this.linesNow().some((id) => !tried.includes(id)) ? this.offer() : null;
   }
 
   /** Returns the lines that the bag had before the guest requested this offer; `undefined` without a request. */
-  linesBefore(id: OfferName['id']): number[] | undefined {
+  linesBeforeAttempt(id: OfferName['id']): number[] | undefined {
     const offer = this.offer();
     const isSameBag = !offer?.basket || offer.basket === this.state().basket?.id;
     return offer && offer.id === id && isSameBag ? offer.lines : undefined;
@@ -94,6 +94,6 @@ export class PendingOfferService {
 
   private keep(offer: PendingOffer | null): void {
     this.kept.set(offer);
-    keepText(sessionStorage, KEY, JSON.stringify(offer));
+    storeText(sessionStorage, KEY, JSON.stringify(offer));
   }
 }

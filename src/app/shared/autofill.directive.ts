@@ -2,12 +2,12 @@ import { Directive, ElementRef, inject } from '@angular/core';
 import { NgControl } from '@angular/forms';
 
 /** Updates the control after a `change` event, because some password managers emit no `input` event. */
-@Directive({ selector: 'input[appAutofill]', host: { '(change)': 'take()' } })
+@Directive({ selector: 'input[appAutofill]', host: { '(change)': 'updateControl()' } })
 export class AutofillDirective {
   private readonly field = inject(NgControl, { self: true });
   private readonly input = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
 
-  protected take(): void {
+  protected updateControl(): void {
     const { control } = this.field;
     if (!control || control.value === this.input.value) return;
     control.setValue(this.input.value);

@@ -3,7 +3,7 @@ import { ReactiveFormsModule } from '@angular/forms';
 import { RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { AlertModalBase } from '../../core/shell/alert-modal.base';
-import { ALERT_WORDS } from '../../core/shell/alert-words';
+import { STYLED_ALERT_TITLES } from '../../core/shell/alert-words';
 import { CmsDataDirective } from '../../core/shell/cms-data.directive';
 import { SendsDirective } from '../../core/shell/sends.directive';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
@@ -33,14 +33,16 @@ export class CustomAlertComponent extends AlertModalBase {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef);
 
   protected readonly isBarcodeSuccess = computed(
-    () => this.lines().length === 1 && this.lines()[0] === ALERT_WORDS.barcodeRedeemed,
+    () => this.lines().length === 1 && this.lines()[0] === STYLED_ALERT_TITLES.barcodeRedeemed,
   );
-  protected readonly isOfferSuccess = computed(() => this.content().title === ALERT_WORDS.offerSuccess);
-  protected readonly isOfferFailure = computed(() => this.content().title === ALERT_WORDS.offerFailure);
-  protected readonly isOfferSelection = computed(() => this.content().title === ALERT_WORDS.offerSelection);
-  protected readonly isAccountCreatedSuccess = computed(() => this.content().subTitle === ALERT_WORDS.accountCreated);
+  protected readonly isOfferSuccess = computed(() => this.content().title === STYLED_ALERT_TITLES.offerSuccess);
+  protected readonly isOfferFailure = computed(() => this.content().title === STYLED_ALERT_TITLES.offerFailure);
+  protected readonly isOfferSelection = computed(() => this.content().title === STYLED_ALERT_TITLES.offerSelection);
+  protected readonly isAccountCreatedSuccess = computed(
+    () => this.content().subTitle === STYLED_ALERT_TITLES.accountCreated,
+  );
   protected readonly isAccountMigratedWithRewardsSuccess = computed(
-    () => this.content().subTitle === ALERT_WORDS.accountMigrated,
+    () => this.content().subTitle === STYLED_ALERT_TITLES.accountMigrated,
   );
   /** For a new account, the subtitle only identifies the alert, and isn't shown. */
   protected readonly subTitle = computed(() =>

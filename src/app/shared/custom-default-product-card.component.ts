@@ -103,7 +103,7 @@ export class CustomDefaultProductCardComponent extends ProductCardBase implement
       this.localActions.setOrderMethodType(this.upSell() ? AddMethod.UPSELL : AddMethod.CROSS_SELL);
     }
     if (this.overrideDefault()) return this.openForOffer();
-    const isHere = stayCheck(this.router);
+    const isOnPage = stayCheck(this.router);
     const busy = this.util.loadingPromise();
     this.busy.set(busy);
     this.productBusy.emit(busy);
@@ -111,7 +111,7 @@ export class CustomDefaultProductCardComponent extends ProductCardBase implement
     const amount = this.selectAmount() ?? 0;
     try {
       const isAdded = await this.productClick(isCounted);
-      if (isAdded && isHere()) await this.nextStepOfOffer(amount);
+      if (isAdded && isOnPage()) await this.nextStepOfOffer(amount);
     } catch (failure) {
       void tellGuest(this.actions, { failure });
     } finally {
@@ -122,7 +122,7 @@ export class CustomDefaultProductCardComponent extends ProductCardBase implement
 
   /** Continues even if the card was removed, as in a dialog that closes at the tap. */
   override async addToBag(): Promise<boolean> {
-    const [isInBag, isHere] = [this.router.url.includes('my-bag'), stayCheck(this.router)];
+    const [isInBag, isOnPage] = [this.router.url.includes('my-bag'), stayCheck(this.router)];
     await this.report(this.prepare(() => this.onDemand.fetch(productForms)));
     if (this.crosssell() && this.isAddable && (await this.addAsItIs(this.productForm!))) {
       labelSuggestion(isInBag);
@@ -130,7 +130,7 @@ export class CustomDefaultProductCardComponent extends ProductCardBase implement
       else showAddItemToast(2000);
       return true;
     }
-    if (isHere()) await this.go(this.link() ?? [], this.linkParams());
+    if (isOnPage()) await this.go(this.link() ?? [], this.linkParams());
     return false;
   }
 

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { ProductCardBase } from '../../core/menu/product-card.base';
-import { FoodTileComponent, wrapOf } from './food-tile.component';
+import { FoodTileComponent, patternClass } from './food-tile.component';
 import { price } from './price-and-calories';
 
 /** A featured product, as wide as the page. */
@@ -17,7 +17,7 @@ export class CustomFeaturedProductCardComponent extends ProductCardBase {
   readonly buttonClickRoute = input('');
 
   protected readonly category = computed(() => this.product()?.category_slug);
-  protected readonly wrap = computed(() => wrapOf(this.category()));
+  protected readonly wrap = computed(() => patternClass(this.category()));
   protected readonly facts = computed(() => {
     const { cost, basecalories, nocaloriesprovided } = this.product()!;
     return (cost ? `${price(cost)} | ` : '') + (basecalories && !nocaloriesprovided ? `${basecalories} cals` : '');

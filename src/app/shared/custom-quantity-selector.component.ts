@@ -30,14 +30,14 @@ export class CustomQuantitySelectorComponent extends QuantitySelectorBase {
     return this.allowPropagation() && !this.quantity;
   }
 
-  protected get isAtLeast(): boolean {
+  protected get isAtMinimum(): boolean {
     const { quantity } = this;
     const least = Math.max(this.min(), this.control()?.value.minchoicequantity || 0);
     return quantity <= 0 || (quantity <= least && (!this.delete() || this.isUtensilSelector()));
   }
 
   override updateValue(event: Event, step: number): void {
-    if (this.isRefused(step)) {
+    if (this.exceedsLimit(step)) {
       event.stopPropagation();
       return;
     }
@@ -45,7 +45,7 @@ export class CustomQuantitySelectorComponent extends QuantitySelectorBase {
     if (isEnd && !this.allowSetZero()) {
       event.preventDefault();
       this.value.set(this.min());
-      this.tell(this.min());
+      this.emitQuantity(this.min());
     }
     if (isEnd) this.setZero.emit(event);
     if (!isEnd || this.allowSetZero()) super.updateValue(event, step);
@@ -54,8 +54,8 @@ export class CustomQuantitySelectorComponent extends QuantitySelectorBase {
   /**
    * Whether the step exceeds a limit. Such a tap must not reach the surrounding card, which would select the option.
    */
-  private isRefused(step: number): boolean {
+  private exceedsLimit(step: number): boolean {
     if (step > 0) return this.quantity >= this.max();
-    return this.isAtLeast || this.control()?.value.selected === false;
+    return this.isAtMinimum || this.control()?.value.selected === false;
   }
 }

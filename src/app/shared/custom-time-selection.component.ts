@@ -66,7 +66,7 @@ export class CustomTimeSelectionComponent extends TimeSelectionBase implements O
 
   /** Called after a new hand-off mode on the bag page. */
   async adjustHoursFromDeliveryModeSelection(): Promise<void> {
-    if (this.checkDriveThruOrDispatch()) await this.wanted.isTaken;
+    if (this.checkDriveThruOrDispatch()) await this.wanted.isAccepted;
     else if (this.laterChecked() && this.slot().time) await this.updateDeliveryTimeInBasket()?.catch(() => undefined);
   }
 

@@ -7,7 +7,7 @@ export function favoriteLocationReport(): (restaurant: Restaurant, isAdded: bool
   const outside = inject(OutsideServices);
   return (restaurant, isAdded) => {
     const event = isAdded ? 'favorite_add' : 'favorite_remove';
-    outside.tell(customerData, (service) => service.sendFavoriteLocationToMP(restaurant, isAdded));
-    outside.tell(brandAnalytics, (brand) => brand.favoriteEvent(event, restaurant.name, 'location', 'location page'));
+    outside.call(customerData, (service) => service.sendFavoriteLocationToMP(restaurant, isAdded));
+    outside.call(brandAnalytics, (brand) => brand.favoriteEvent(event, restaurant.name, 'location', 'location page'));
   };
 }

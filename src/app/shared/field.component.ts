@@ -11,7 +11,7 @@ let fields = 0;
  */
 @Component({
   selector: 'app-field',
-  host: { '(keydown.enter)': 'answer($event)', '(input)': 'enters.set(0)', '(focusout)': 'enters.set(0)' },
+  host: { '(keydown.enter)': 'answer($event)', '(input)': 'enterCount.set(0)', '(focusout)': 'enterCount.set(0)' },
   template: `
     <!-- eslint-disable-next-line @angular-eslint/template/label-has-associated-control -- the field comes from outside -->
     <label class="field">
@@ -20,8 +20,8 @@ let fields = 0;
       }
       <ng-content />
     </label>
-    <div [id]="id" [attr.role]="enters() ? 'alert' : announced() ? 'status' : null">
-      @for (count of [enters()]; track count) {
+    <div [id]="id" [attr.role]="enterCount() ? 'alert' : announced() ? 'status' : null">
+      @for (count of [enterCount()]; track count) {
         @for (text of texts(); track text) {
           <p class="help help--error"><svg type="alert-16"></svg>{{ text }}</p>
         }
@@ -50,13 +50,13 @@ export class FieldComponent implements AfterContentChecked {
   /** Whether screen readers announce errors that appear only after the guest has left the field. */
   readonly announced = input(false);
   /** Whether to show no errors while the guest types for the first time. */
-  readonly patient = input(false);
+  readonly hidesErrorsWhileTyping = input(false);
   /** Whether to show all errors, not only the most important one. */
-  readonly saysAll = input(false);
+  readonly showsAllErrors = input(false);
 
   protected readonly id = `field-${++fields}-error`;
   /** Counts Enter in an invalid field. Each time, the errors are rendered again, so that screen readers repeat them. */
-  protected readonly enters = signal(0);
+  protected readonly enterCount = signal(0);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   /** Runs at each check, because controls have no signals, and the input may be in an `@if`. */
@@ -76,17 +76,17 @@ export class FieldComponent implements AfterContentChecked {
     if (control.valid || !(target instanceof HTMLInputElement)) return;
     control.markAsDirty();
     control.markAsTouched();
-    this.enters.update((count) => count + 1);
+    this.enterCount.update((count) => count + 1);
   }
 
   protected texts(): string[] {
     const broken = Object.entries(this.errors()).filter(([rule]) => this.tells() && this.control().hasError(rule));
-    return broken.slice(0, this.saysAll() ? undefined : 1).map(([, text]) => text);
+    return broken.slice(0, this.showsAllErrors() ? undefined : 1).map(([, text]) => text);
   }
 
   private tells(): boolean {
     const { dirty, touched } = this.control();
-    return dirty && (touched || !this.patient());
+    return dirty && (touched || !this.hidesErrorsWhileTyping());
   }
 }
 

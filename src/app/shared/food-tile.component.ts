@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, input, signal } from '@an
 import { Environment } from '../settings/environment';
 
 /** The background pattern for food, by a word in the name of its category or reward. */
-const WRAPS: [word: RegExp, wrap: string][] = [
+const PATTERNS: [word: RegExp, wrap: string][] = [
   [/breakfast/i, 'stripe'],
   [/burger|combo/i, 'leaf'],
   [/chicken|sandwich|plate|nugget/i, 'gingham'],
@@ -11,8 +11,8 @@ const WRAPS: [word: RegExp, wrap: string][] = [
 ];
 
 /** Returns the class with the background pattern of a category. */
-export function wrapOf(categorySlug: string | null | undefined): string {
-  return `tile--${WRAPS.find(([word]) => word.test(categorySlug ?? ''))?.[1] ?? 'grill'}`;
+export function patternClass(categorySlug: string | null | undefined): string {
+  return `tile--${PATTERNS.find(([word]) => word.test(categorySlug ?? ''))?.[1] ?? 'grill'}`;
 }
 
 /** A picture of food on the background pattern of its category. Shows a leaf if the picture doesn't load. */
@@ -32,5 +32,5 @@ export class FoodTileComponent {
   protected readonly shown = computed(() =>
     this.missing() === this.src() ? (Environment.emptyProductImage ?? '') : this.src(),
   );
-  protected readonly wrap = computed(() => wrapOf(this.category()));
+  protected readonly wrap = computed(() => patternClass(this.category()));
 }

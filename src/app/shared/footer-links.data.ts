@@ -28,14 +28,14 @@ export interface FooterLinkSet {
 export const FooterLinksData: readonly FooterLinkSet[] = [linkSet()];
 
 /** Returns a link for each page that has a URL. */
-function outside(pages: Record<string, string | null>): FooterLink[] {
+function externalLinks(pages: Record<string, string | null>): FooterLink[] {
   return Object.entries(pages).flatMap(([linkLabel, url]) => (url ? { linkLabel, url, isExternal: true } : []));
 }
 
 function linkSet(): FooterLinkSet {
   const { facebook, instagram, twitter, youtube } = CompanyPages;
   const primary = [
-    ...outside({
+    ...externalLinks({
       About: CompanyPages.about,
       Locations: CompanyPages.locations,
       Careers: CompanyPages.careers,
@@ -46,13 +46,13 @@ function linkSet(): FooterLinkSet {
     }),
     // The cookie tool of the web site opens its settings from every element of this class.
     { linkLabel: 'Cookie Settings', url: '', isExternal: false, class: 'ot-sdk-show-settings' },
-    ...outside(Brand.ownPages),
+    ...externalLinks(Brand.ownPages),
   ];
   return {
     tenant: Environment.apiClientId ?? '',
     primaryLinks: primary.map((link) => ({ ...link, mobileView: true })),
     socialLinks: { facebook, instagram, twitter, youtube },
-    secondaryLinks: outside({
+    secondaryLinks: externalLinks({
       'Privacy Policy': CompanyPages.privacy,
       'California Privacy Policy': Brand.californiaPrivacy,
       'Terms & Conditions': CompanyPages.terms,
@@ -62,6 +62,6 @@ function linkSet(): FooterLinkSet {
       'Animal Welfare': CompanyPages.animalWelfare,
       FAQs: CompanyPages.rewards,
     }),
-    otherLinks: outside({ 'Perkwell Terms & Conditions': CompanyPages.rewardsTerms }),
+    otherLinks: externalLinks({ 'Perkwell Terms & Conditions': CompanyPages.rewardsTerms }),
   };
 }

@@ -13,29 +13,29 @@ export class KeepFocusDirective {
   readonly keepFocus = input.required<string>();
 
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  private used?: { control: Element; place: number };
+  private used?: { control: Element; index: number };
 
   constructor() {
     // Move the focus after the rendering, because focus handlers may change the page again.
-    afterEveryRender(() => this.used?.control.isConnected === false && queueMicrotask(() => this.goOn()));
+    afterEveryRender(() => this.used?.control.isConnected === false && queueMicrotask(() => this.restoreFocus()));
   }
 
   protected remember({ target }: Event): void {
     const control = (target as Element).closest('a, button, input');
     if (!control) return;
     const isBefore = (entry: Element) => entry.compareDocumentPosition(control) & Node.DOCUMENT_POSITION_FOLLOWING;
-    this.used = { control, place: Math.max(this.entries().filter(isBefore).length - 1, 0) };
+    this.used = { control, index: Math.max(this.entries().filter(isBefore).length - 1, 0) };
   }
 
-  private goOn(): void {
+  private restoreFocus(): void {
     const focused = document.activeElement;
     // An open dialog restores the focus when it closes.
     if (!this.used || focused?.closest('ion-modal, ion-alert')) return;
-    const { place } = this.used;
+    const { index } = this.used;
     this.used = undefined;
     if (focused && focused !== document.body) return;
     const entries = this.entries();
-    [entries[place], entries.at(-1), ...this.headings()].some(takesFocus);
+    [entries[index], entries.at(-1), ...this.headings()].some(tryToFocus);
   }
 
   /** Returns the headings above or in the list, the nearest first. */
@@ -53,7 +53,7 @@ export class KeepFocusDirective {
 }
 
 /** Returns `false` for a hidden element, because it can't be focused. */
-function takesFocus(element?: HTMLElement): boolean {
+function tryToFocus(element?: HTMLElement): boolean {
   if (element && element.tabIndex < 0) element.tabIndex = -1;
   element?.focus();
   return !!element && document.activeElement === element;

@@ -39,7 +39,7 @@ import { SvgIconComponent } from '../../core/shell/svg-icon.component';
         [class.icon-btn--float]="look() !== 'steps'"
         [attr.aria-label]="nextLabel() ?? ('Next ' + label()).trim()"
         [attr.aria-disabled]="!canGoOn()"
-        (click)="goOn()"
+        (click)="showNext()"
       >
         <svg type="arrow-forward-24"></svg>
       </button>
@@ -77,7 +77,7 @@ export class PagerComponent {
     else this.slides().slidePrev();
   }
 
-  protected goOn(): void {
+  protected showNext(): void {
     if (this.round() && this.isAtEnd()) this.slides().slideTo(0);
     else this.slides().slideNext();
   }

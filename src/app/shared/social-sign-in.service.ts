@@ -5,7 +5,7 @@ import { SignInAnswer } from '../../core/providers/sso-provider';
 import { OnDemand } from '../../core/shell/on-demand.service';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions.service';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors.service';
-import { keepText } from '../../core/util/browser-storage';
+import { storeText } from '../../core/util/browser-storage';
 import { setSignInMarker, takeSignInMarker } from '../../core/util/sign-in-marker';
 import { Environment } from '../settings/environment';
 import { CustomNativeShellService } from './custom-native-shell.service';
@@ -13,7 +13,7 @@ import { CustomNativeShellService } from './custom-native-shell.service';
 /** Storage key, set after a sign-in was restarted automatically. */
 const RESTARTED = 'gorvel-social-sign-in-again';
 
-interface SocialWishes {
+interface SignInOptions {
   signingUp?: boolean;
   /** The URL to which the guest returns, if it isn't the usual page. */
   redirectUri?: string;
@@ -30,7 +30,7 @@ export class SocialSignIn {
   private readonly onDemand = inject(OnDemand);
 
   /** Rejects if the service's page can't be opened. */
-  start(kind: FederationProvider, wishes: SocialWishes = {}): Promise<void> {
+  start(kind: FederationProvider, wishes: SignInOptions = {}): Promise<void> {
     localStorage.removeItem(RESTARTED);
     return this.begin(kind, wishes);
   }
@@ -40,23 +40,23 @@ export class SocialSignIn {
     const { federatedProvider: kind, signingUpWithSSO: signingUp } = this.localState();
     if (!kind) throw new Error('There is no sign-in to begin again.');
     if (localStorage.getItem(RESTARTED)) return false;
-    keepText(localStorage, RESTARTED, 'yes');
+    storeText(localStorage, RESTARTED, 'yes');
     await this.begin(kind, { signingUp: !!signingUp });
     return true;
   }
 
   /** Deletes the data of an attempt, so that it doesn't affect another kind of sign-in. */
-  forget(): void {
+  endAttempt(): void {
     this.local.setSigningUpWithSSO(false);
     this.local.setFederatedProvider(null);
     localStorage.removeItem(RESTARTED);
     takeSignInMarker();
   }
 
-  private async begin(kind: FederationProvider, { signingUp = false, redirectUri }: SocialWishes): Promise<void> {
+  private async begin(kind: FederationProvider, { signingUp = false, redirectUri }: SignInOptions): Promise<void> {
     this.local.setSigningUpWithSSO(signingUp);
     this.local.setFederatedProvider(kind);
-    if (!Environment.supportsAPIv5) return this.beginOlder(kind, redirectUri);
+    if (!Environment.supportsAPIv5) return this.startBeforeV5(kind, redirectUri);
     const request = {
       provider: kind === FederationProvider.SignInWithApple ? 'Apple' : kind,
       redirectUri: redirectUri ?? Environment.cognitoCallbackRedirectUri,
@@ -67,13 +67,13 @@ export class SocialSignIn {
       setSignInMarker(answer.redirectUri);
       this.shell.launchBrowser(answer.redirectUri, true);
     } catch (failure) {
-      this.forget();
+      this.endAttempt();
       throw failure;
     }
   }
 
   /** For platforms before version 5. Shows failures itself. */
-  private async beginOlder(kind: FederationProvider, redirectUri?: string): Promise<void> {
+  private async startBeforeV5(kind: FederationProvider, redirectUri?: string): Promise<void> {
     const { CognitoService } = await this.onDemand.fetch(() => import('../../core/account/cognito.service'));
     await this.injector.get(CognitoService).cognitoFederatedSignIn(kind, redirectUri);
   }

@@ -98,7 +98,7 @@ export class AppStart implements OnDestroy {
       this.startKiosk().catch((failure) => this.logger.error('The kiosk could not be made ready', failure));
     }
     if (!Environment.isMobileApp) return;
-    this.outside.tell(deepLinks, (service) => service.initAppsFlyer());
+    this.outside.call(deepLinks, (service) => service.initAppsFlyer());
     await this.openFirstPage();
   }
 
@@ -106,8 +106,8 @@ export class AppStart implements OnDestroy {
   private async startOutsideServices(): Promise<void> {
     await this.firstPage.isThere;
     if (!Environment.isMobileApp) this.scripts.startTagManager();
-    this.outside.tell(brandAnalytics, (brand) => this.outside.tell(reports, (service) => service.init([brand])));
-    this.outside.tell(customerData, (service) => service.mParticleInit());
+    this.outside.call(brandAnalytics, (brand) => this.outside.call(reports, (service) => service.init([brand])));
+    this.outside.call(customerData, (service) => service.mParticleInit());
     // After a failure, the values of the last run stay.
     this.remoteConfig.init().catch(() => undefined);
     import('./double-tap').then((file) => this.zone.runOutsideAngular(file.ignoreDoubleTaps)).catch(() => undefined);
@@ -120,7 +120,7 @@ export class AppStart implements OnDestroy {
     this.statusBar.setStyle(StatusBarStyle.LIGHT).catch(() => undefined);
     this.nativeShell.subscribeToKeyboard();
     this.nativeShell.initializePunchhHeaders();
-    this.outside.tell(trips, (service) => service.initRadarService(this.selectors.now().authentication));
+    this.outside.call(trips, (service) => service.initRadarService(this.selectors.now().authentication));
     if (!Environment.isMobileApp || this.onBoardingComplete()) this.scripts.startFeedback();
     this.network.connected
       .pipe(

@@ -17,13 +17,13 @@ export class BackButton {
 
   start(): void {
     const button = this.platform.backButton.subscribeWithPriority(10, async () => {
-      if (this.router.url !== '/' && !(await this.isAsked())) this.history.back();
+      if (this.router.url !== '/' && !(await this.hasOpenDialog())) this.history.back();
     });
     this.destroyRef.onDestroy(() => button.unsubscribe());
   }
 
   /** Whether a dialog or alert is still open. It needs an answer, and a new page would close an alert without one. */
-  private async isAsked(): Promise<boolean> {
+  private async hasOpenDialog(): Promise<boolean> {
     return !!this.state().openAlert || !!(await this.modals.getTop());
   }
 }

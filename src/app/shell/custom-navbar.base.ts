@@ -104,7 +104,7 @@ export abstract class CustomNavbarBase extends NavbarBase {
   private async reportAndLogOut(): Promise<void> {
     this.local.setSigningInWithSSO(false);
     // Report the sign-out first, because the service forgets the member together with the record.
-    const told = this.outside.tell(customerData, (service) =>
+    const told = this.outside.call(customerData, (service) =>
       service.logMParticleEvent('Logged Out', MParticleEventType.Other),
     );
     await Promise.race([told, pause(PATIENCE_MS)]);

@@ -37,7 +37,7 @@ async function setUp(address = '/', settings: Settings = {}) {
   };
   /** Who was signed in when the external services got the report. */
   const told: (string | null | undefined)[] = [];
-  const tell = async () => {
+  const call = async () => {
     await new Promise((done) => setTimeout(done));
     told.push(TestBed.inject(AppStateSelectors).now().authentication?.firstname);
   };
@@ -47,7 +47,7 @@ async function setUp(address = '/', settings: Settings = {}) {
       provideRouter(['account', '**'].map((path) => ({ path, component: PageComponent }))),
       { provide: AppStateActions, useValue: actions },
       { provide: NativeShellService, useValue: {} },
-      { provide: OutsideServices, useValue: { tell } },
+      { provide: OutsideServices, useValue: { call } },
     ],
   });
   const dispatch = TestBed.runInInjectionContext(dispatcher);

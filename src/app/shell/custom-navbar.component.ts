@@ -87,10 +87,10 @@ export class CustomNavbarComponent extends CustomNavbarBase implements OnInit {
   ngOnInit(): void {
     const untilDestroyed = <T>(stream: Observable<T>) => stream.pipe(takeUntilDestroyed(this.destroyRef));
     // If the guest opens the menu during a navigation, it stays open.
-    let pageOnWay: number | undefined;
+    let pendingNavigation: number | undefined;
     const openings = this.localSelectors.navFlyoutOpen.pipe(filter(Boolean));
-    untilDestroyed(openings).subscribe(() => (pageOnWay = this.router.currentNavigation()?.id));
-    untilDestroyed(this.newPages).subscribe(({ id }) => id !== pageOnWay && this.closeOnNewPage());
+    untilDestroyed(openings).subscribe(() => (pendingNavigation = this.router.currentNavigation()?.id));
+    untilDestroyed(this.newPages).subscribe(({ id }) => id !== pendingNavigation && this.closeOnNewPage());
     const guests = memberRecord(this.selectors).pipe(filter((member) => !member));
     untilDestroyed(guests).subscribe(() => this.leaveMemberPage());
     const bindings = [inputBinding('isTalkBackEnabled', this.isTalkBackEnabled)];

@@ -4,7 +4,7 @@ import { DeviceInfo } from '../../core/native/device-info.adapter';
 import { Settings } from '../../core/settings/settings';
 import { FreshStartService } from '../../core/shell/fresh-start';
 import { modalCloser } from '../../core/shell/modal-closer';
-import { keepText } from '../../core/util/browser-storage';
+import { storeText } from '../../core/util/browser-storage';
 import { ApiTier, tierAddress } from '../settings/api-tiers';
 import { Environment, changeSettings } from '../settings/environment';
 
@@ -71,7 +71,7 @@ export class DebugViewComponent implements OnInit {
   changeEnv(key: keyof Settings, value: string) {
     const chosen = { [key]: key === 'apiBaseUrl' ? tierAddress(value as ApiTier) : value };
     changeSettings(chosen);
-    keepText(sessionStorage, 'environment', JSON.stringify(chosen));
+    storeText(sessionStorage, 'environment', JSON.stringify(chosen));
     this.freshStart.begun.pipe(take(1)).subscribe(() => {
       changeSettings({ [key]: INITIAL_SETTINGS[key] });
       sessionStorage.removeItem('environment');

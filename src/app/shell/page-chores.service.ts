@@ -44,7 +44,7 @@ export class PageChores {
     events.subscribe((event) => {
       if (event instanceof NavigationStart) this.leave(event);
       if (event instanceof NavigationEnd) this.arrive(event);
-      if (event instanceof NavigationError) void this.openAgain(event);
+      if (event instanceof NavigationError) void this.retryPage(event);
     });
     const pages = events.pipe(
       filter((event) => event instanceof RoutesRecognized),
@@ -73,12 +73,12 @@ export class PageChores {
   }
 
   /** Retries a page whose code was missing. */
-  private async openAgain({ url, error }: NavigationError): Promise<void> {
+  private async retryPage({ url, error }: NavigationError): Promise<void> {
     this.logger.error('A page could not be opened', error);
     const { extras } = this.router.currentNavigation() ?? {};
-    const isHere = stayCheck(this.router);
+    const isOnPage = stayCheck(this.router);
     const address = new URL(this.location.prepareExternalUrl(url), location.origin).href;
-    if ((await this.missingCode.answer(error, address)) && isHere()) await this.router.navigateByUrl(url, extras);
+    if ((await this.missingCode.answer(error, address)) && isOnPage()) await this.router.navigateByUrl(url, extras);
   }
 }
 

@@ -4,7 +4,7 @@ import { NavigationEnd, Router, RouterLink } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
 import { filter, from, map } from 'rxjs';
 import { Ga4EventDirective } from '../../core/analytics/ga4-event.directive';
-import { firstShown } from '../../core/models/menu-lookups';
+import { initialCategory } from '../../core/models/menu-lookups';
 import { NO_HEADER } from '../../core/shell/no-header';
 import { RemoteConfigService } from '../../core/shell/remote-config.service';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
@@ -92,7 +92,7 @@ export class TabBarComponent {
     const { slug, menu } = basket?.restaurant ?? {};
     const isPlaced = this.address().includes('confirmation') && basket?.isEmpty();
     if (!slug || isPlaced) return undefined;
-    const category = firstShown(menu, basket);
+    const category = initialCategory(menu, basket);
     return ['/location', slug, 'menu', ...(category ? [category.slug] : [])];
   }
 

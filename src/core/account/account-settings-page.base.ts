@@ -5,7 +5,7 @@ import { Router } from '@angular/router';
 import { map, merge, switchMap } from 'rxjs';
 import { askGuest } from '../facade/alerts';
 import { AppStateActions } from '../facade/app-state-actions.service';
-import { Turns } from '../facade/in-turn.decorator';
+import { ChangeQueue } from '../facade/queued.decorator';
 import { texts } from '../i18n/texts';
 import { UserBillingAccount } from '../models/billing.model';
 import { ContactDetails, ContactOptions } from '../models/contact.model';
@@ -41,7 +41,7 @@ export abstract class AccountSettingsPageBase implements OnInit {
   private readonly destroyed = inject(DestroyRef);
   private readonly isReady = formCheck();
   private readonly visit = new PageVisit();
-  private readonly saves = new Turns();
+  private readonly saves = new ChangeQueue();
   private member: string | null = null;
 
   readonly authentication = toSignal(this.selectors.authentication, { requireSync: true });
@@ -76,7 +76,7 @@ export abstract class AccountSettingsPageBase implements OnInit {
   /** Saves the changed fields of the profile and the preferences. */
   async submit(): Promise<void> {
     if (!this.isReady(this.settingsForm)) return;
-    await this.saving.run(() => this.saves.take(() => this.save()));
+    await this.saving.run(() => this.saves.add(() => this.save()));
   }
 
   /**
@@ -87,7 +87,7 @@ export abstract class AccountSettingsPageBase implements OnInit {
     const form = this.contactOptionsForm();
     if (!form) return;
     if (!this.isReady(this.settingsForm)) return form.restore();
-    await this.saves.take(async () => {
+    await this.saves.add(async () => {
       if (Object.keys(form.changes()).length) await this.optionsSaving.run(() => this.save());
     });
   }

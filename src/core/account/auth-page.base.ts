@@ -18,7 +18,7 @@ export abstract class AuthPageBase implements OnDestroy {
   private readonly changes = inject(ChangeDetectorRef);
 
   ionViewWillEnter(): void {
-    if (this.state().authentication) void this.wayBack.goOn();
+    if (this.state().authentication) void this.wayBack.returnToPage();
     this.openForm();
   }
 

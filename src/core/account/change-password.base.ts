@@ -29,7 +29,7 @@ export abstract class ChangePasswordBase {
     newpassword: ['', [...passwordRules(), noMatchFieldValidator('currentpassword')]],
     newpasswordconfirm: ['', [Validators.required, matchFieldValidator('newpassword')]],
   });
-  readonly changing = new Saving((failure) => this.wordsFor(failure));
+  readonly changing = new Saving((failure) => this.textFor(failure));
 
   constructor() {
     const members = inject(AppStateSelectors).authentication.pipe(map(memberKey), distinctUntilChanged(), skip(1));
@@ -47,7 +47,7 @@ export abstract class ChangePasswordBase {
   }
 
   /** Some platforms only say that e-mail and password don't match. */
-  protected wordsFor(failure: unknown): string {
+  protected textFor(failure: unknown): string {
     const isPairWrong = levelsOf(failure).some((level) => /email/.test((level as { message?: string }).message ?? ''));
     return isPairWrong ? this.text('password.current_password_invalid') : this.reasonFor(failure);
   }

@@ -44,7 +44,7 @@ export abstract class CognitoForgotPasswordConfirmationBase implements OnInit {
   });
   readonly saving = new Saving();
   /** Whether a response was lost. Then the password may be saved and the code used up. */
-  private isUnclear = false;
+  private hasLostResponse = false;
   /** Whether `signInAfter` has signed the member in, so that no other sign-in is needed. */
   protected isSignedIn = false;
 
@@ -89,8 +89,8 @@ export abstract class CognitoForgotPasswordConfirmationBase implements OnInit {
 
   /** After a lost response, checks by a sign-in whether the new password was saved. */
   private async signInAfter(failure: unknown): Promise<boolean> {
-    this.isUnclear ||= identityFailure(failure).code === AccountError.NO_ANSWER;
-    if (!this.isUnclear) return false;
+    this.hasLostResponse ||= identityFailure(failure).code === AccountError.NO_ANSWER;
+    if (!this.hasLostResponse) return false;
     await connectionBack();
     const { password } = this.confirmationForm.getRawValue();
     const credentials = new Login({ login: this.confirmationData().userName, password });

@@ -17,7 +17,7 @@ export class SettingsService {
   private readonly nativeShell = inject(NativeShellService);
   private readonly email = inject(EmailComposer);
   /** Ids of addresses that are being deleted. */
-  private readonly leaving = new Set<number>();
+  private readonly deletedAddresses = new Set<number>();
 
   /** Loads the member's preferences from the platform, because a cached response may be outdated. */
   async createContactOptionsForm(): Promise<PreferencesForm> {
@@ -34,9 +34,11 @@ export class SettingsService {
   filterDuplicateAddresses(addresses: UserDeliveryAddress[] | null | undefined): UserDeliveryAddress[] {
     const kept = this.dashboard.filterDuplicateAddresses(addresses);
     if (CoreEnvironment.autoDeleteDuplicateAddresses) {
-      const repeated = addresses?.filter((address) => !kept.includes(address) && !this.leaving.has(address.id));
+      const repeated = addresses?.filter(
+        (address) => !kept.includes(address) && !this.deletedAddresses.has(address.id),
+      );
       for (const address of repeated ?? []) {
-        this.leaving.add(address.id);
+        this.deletedAddresses.add(address.id);
         this.actions.deleteUserDeliveryAddress(address).catch(() => undefined);
       }
     }

@@ -45,7 +45,7 @@ export abstract class SignInFormBase {
     password: new FormControl('', Validators.required),
     rememberMe: new FormControl(false),
   });
-  readonly signingIn = new Saving((failure) => this.wordsFor(failure));
+  readonly signingIn = new Saving((failure) => this.textFor(failure));
 
   async submitLogin(): Promise<void> {
     if (this.captcha && !this.captchaValue && !this.skipsCaptcha) return this.captcha.start();
@@ -67,7 +67,7 @@ export abstract class SignInFormBase {
   protected async hanleSuccess(): Promise<void> {
     this.memory.rememberAndEncryptEmail(this.signInForm);
     // Ignore a page that can't be loaded: the member is signed in, and the app reports the failure itself.
-    await this.wayBack.goOn(this.startPage()).catch(() => false);
+    await this.wayBack.returnToPage(this.startPage()).catch(() => false);
     // The page stays in memory, so remove the password.
     this.signInForm.reset({ email: this.memory.getRememberMeEmailDecrypted() ?? '' });
   }
@@ -111,7 +111,7 @@ export abstract class SignInFormBase {
   }
 
   /** Empty if the code prompt or the bot check shows the problem. */
-  private wordsFor(failure: unknown): string {
+  private textFor(failure: unknown): string {
     const { code, unconfirmed } = identityFailure(failure);
     const isTold = code === LoginError.CAPTCHA_REQUIRED ? this.captcha : unconfirmed;
     return isTold ? '' : this.text(TEXTS[code ?? ''] ?? 'rate_limit');

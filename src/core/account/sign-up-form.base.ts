@@ -101,7 +101,7 @@ export abstract class SignUpFormBase {
 
   /** Returns a member who needs no code to the previous page. */
   protected async handleSignupSuccess(): Promise<void> {
-    await this.wayBack.goOn();
+    await this.wayBack.returnToPage();
   }
 
   /** After a second sign-up for an unconfirmed account, asks for the code again. */

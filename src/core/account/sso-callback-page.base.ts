@@ -76,21 +76,21 @@ export abstract class SsoCallbackPageBase {
 
   /** Returns to the page before the sign-in. */
   async rerouteUser(otherwise = '/'): Promise<void> {
-    await this.leaveFor(this.wayBack.address() ?? otherwise);
+    await this.replacePage(this.wayBack.address() ?? otherwise);
   }
 
   /** Replaces this page in the history, because it can't be used twice. */
-  protected leaveFor(path: string): Promise<boolean> {
+  protected replacePage(path: string): Promise<boolean> {
     return this.router.navigateByUrl(path, { replaceUrl: true });
   }
 
   protected async askToSignInAgain(): Promise<void> {
     this.forgetAttempt();
-    await this.leaveFor(SIGN_IN_PAGE);
+    await this.replacePage(SIGN_IN_PAGE);
     await tellGuest(this.actions, { title: 'Sign In', text: 'Please sign in again.' });
   }
 
-  protected async tellRefusal(): Promise<void> {
+  protected async showRefusal(): Promise<void> {
     this.forgetAttempt();
     await tellGuest(this.actions, {
       title: 'Unable To use External Sign On',
@@ -117,7 +117,7 @@ export abstract class SsoCallbackPageBase {
   /** Starts an order with data from another site of the brand. */
   protected async createBasket(params: Params): Promise<void> {
     const restaurant = await this.restaurantOf(params['loc_extref']);
-    if (!restaurant) return void this.leaveFor('/location');
+    if (!restaurant) return void this.replacePage('/location');
     const address = params['street_address'] ? deliveryAddress(params) : null;
     try {
       await this.actions.createBasket(restaurant, null, address && restaurant.getDeliveryMode(), address);
@@ -125,7 +125,7 @@ export abstract class SsoCallbackPageBase {
       return this.errorSettingBasket(failure);
     }
     const menu = `/location/${restaurant.slug}/menu`;
-    await this.leaveFor(menu);
+    await this.replacePage(menu);
     // Choosing another time is optional.
     this.orderTime.showTimeModeSelection().catch(() => undefined);
     this.actions.setRedirect(menu);
@@ -138,7 +138,7 @@ export abstract class SsoCallbackPageBase {
       isPlainText: true,
       button: 'Okay',
     });
-    await this.leaveFor('/order');
+    await this.replacePage('/order');
   }
 
   /**
@@ -152,7 +152,7 @@ export abstract class SsoCallbackPageBase {
       if (!(await this.actions.authSuccess(user))) throw new Error('Nobody has been signed in.');
     } catch (failure) {
       this.logger.error('A sign-in at another service has failed', failure);
-      return this.tellRefusal();
+      return this.showRefusal();
     }
     return this.rerouteUser();
   }
@@ -173,7 +173,7 @@ export abstract class SsoCallbackPageBase {
     try {
       const { GorvelLegacyIDPService } = await import('../identity/gorvel-legacy-idp.service');
       const { contactNumber } = await this.injector.get(GorvelLegacyIDPService).azureUserinfo(token);
-      await this.leaveMember();
+      await this.signOutMember();
       await this.actions.authenticateWithSocial({ access_token: token, contactnumber: contactNumber });
     } catch {
       return this.askToSignInAgain();
@@ -188,19 +188,19 @@ export abstract class SsoCallbackPageBase {
       const member = await this.olo.getOrCreateFromSocial(new SocialLoginRequest(request));
       const title = `Continue as ${member.firstname || member.emailaddress}?`;
       const text = this.state().authentication ? 'You will be signed out of the account that is open now.' : null;
-      const isHers = await askGuest(this.actions, { title, text, button: 'Continue', closeButton: 'No' });
-      if (!isHers) return this.createBasket(params);
-      await this.leaveMember();
+      const isConfirmed = await askGuest(this.actions, { title, text, button: 'Continue', closeButton: 'No' });
+      if (!isConfirmed) return this.createBasket(params);
+      await this.signOutMember();
       await this.actions.siteTransferAuth(params);
     } catch {
       return this.createBasket(params);
     }
     if (!params['go_to']) return this.createBasket(params);
-    await this.leaveFor(params['go_to'] === 'recent' ? '/order/recent' : '/order');
+    await this.replacePage(params['go_to'] === 'recent' ? '/order/recent' : '/order');
   }
 
   /** Removes this member's cards and bag before the next sign-in. */
-  private async leaveMember(): Promise<void> {
+  private async signOutMember(): Promise<void> {
     if (this.state().authentication) await this.actions.userLoggedOut();
   }
 

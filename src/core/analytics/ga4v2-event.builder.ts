@@ -63,14 +63,14 @@ export class GA4v2EventBuilder implements AnalyticsEventBuilder {
   }
 
   addedToBasket(events: AddedToBasketEvent[]): BuiltEvent | undefined {
-    const items = events.filter(isShown);
+    const items = events.filter(isReported);
     if (!items.length) return undefined;
     const add_method = this.addMethodOf(events);
     return this.shopEvent('add_to_cart', { add_method }, { value: sumOfItems(items), items });
   }
 
   removedFromBasket(events: RemovedFromBasketEvent[]): BuiltEvent | undefined {
-    const items = events.filter(isShown);
+    const items = events.filter(isReported);
     return items.length ? this.shopEvent('remove_from_cart', {}, { value: sumOfItems(items), items }) : undefined;
   }
 
@@ -197,7 +197,7 @@ export class GA4v2EventBuilder implements AnalyticsEventBuilder {
 
   /** Returns how the products were added to the bag. */
   protected addMethodOf(events: AddedToBasketEvent[]): string | undefined {
-    return events.find(isShown)?.addMethod;
+    return events.find(isReported)?.addMethod;
   }
 
   protected discountFields(basket?: Basket | null): Params {
@@ -213,7 +213,7 @@ export class GA4v2EventBuilder implements AnalyticsEventBuilder {
 }
 
 /** Excludes cutlery and similar products. */
-function isShown({ categoryProduct }: ReportedItem): boolean {
+function isReported({ categoryProduct }: ReportedItem): boolean {
   return !categoryProduct?.category?.hiddenCategory();
 }
 

@@ -29,7 +29,7 @@ export class GorvelFirebaseAnalyticsService extends AnalyticsProviderBase {
     if (!(await this.init()) || this.initialized) return this.initialized;
     this.initialized = true;
     const members = reportedMembers(this.selectors).pipe(takeUntilDestroyed(this.destroyRef));
-    members.subscribe((member) => this.tellUser(member));
+    members.subscribe((member) => this.reportUser(member));
     return true;
   }
 
@@ -50,11 +50,11 @@ export class GorvelFirebaseAnalyticsService extends AnalyticsProviderBase {
   async logEvent(event?: BuiltEvent): Promise<void> {
     if (!event) return;
     const { name = '', params } = event as NamedEvent;
-    if (isAccountEvent(name)) this.tellUser(reportedMember(this.selectors.now().authentication));
+    if (isAccountEvent(name)) this.reportUser(reportedMember(this.selectors.now().authentication));
     await this.firebase.log(name, stripNullValues(params));
   }
 
-  private tellUser(member: string | null): void {
+  private reportUser(member: string | null): void {
     this.firebase.setUser(member).catch(() => undefined);
   }
 

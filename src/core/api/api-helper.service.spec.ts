@@ -98,7 +98,7 @@ test('keeps no responses after a sign-out', () => {
   void ask();
   server.expectOne(url).flush({ id: 1 });
   TestBed.inject(ResponseCache).set('gorvel-user', 'Ann');
-  api.forgetAnswers();
+  api.clearResponses();
   void ask();
   server.expectOne(url);
   expect(TestBed.inject(ResponseCache).get('gorvel-user')).toBeUndefined();

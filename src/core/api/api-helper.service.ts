@@ -26,7 +26,7 @@ import { ResponseCache } from './response-cache.service';
 type Answer = Observable<HttpResponse<unknown>>;
 
 /** How long after the response an identical request still shares it. */
-export const JOINABLE_MS = 3000;
+export const SHARED_FOR_MS = 3000;
 
 /**
  * Sends the requests of all API clients. Identical reads share one request. Failures are logged and passed on
@@ -96,7 +96,7 @@ export class ApiHelper {
   }
 
   /** Deletes all responses at sign-out, so that the next guest doesn't get them. */
-  forgetAnswers(): void {
+  clearResponses(): void {
     this.pending.clear();
     this.responseCache.clear();
   }
@@ -119,7 +119,7 @@ export class ApiHelper {
       take(1),
       tap(() => {
         answered = true;
-        this.zone.runOutsideAngular(() => setTimeout(() => this.forget(key, shared), JOINABLE_MS));
+        this.zone.runOutsideAngular(() => setTimeout(() => this.forget(key, shared), SHARED_FOR_MS));
       }),
       share({
         connector: () => new ReplaySubject(1),

@@ -18,19 +18,19 @@ export class CachingInterceptor implements HttpInterceptor {
     const isSameSession = this.responseCache.sessionCheck();
     const keep = (response: HttpResponse<unknown>) => this.keep(request, response, isSameSession);
     return next
-      .handle(withoutMarks(request))
+      .handle(withoutCacheHeaders(request))
       .pipe(concatMap((event) => (event instanceof HttpResponse ? keep(event) : of(event))));
   }
 
   /** Stores the model before it emits the response, because callers read the model at once. */
   private keep(request: HttpRequest<unknown>, response: HttpResponse<unknown>, isSameSession: () => boolean) {
-    const marked = response.clone({ headers: marksOf(request) });
+    const marked = response.clone({ headers: cacheHeadersOf(request) });
     return this.cache.set(request, marked, Number(request.headers.get('ui-cache-ttl')), isSameSession);
   }
 }
 
 /** The only response headers that the caller gets: the key of the model, and how it was built. */
-function marksOf({ headers }: HttpRequest<unknown>): HttpHeaders {
+function cacheHeadersOf({ headers }: HttpRequest<unknown>): HttpHeaders {
   const key = headers.get('ui-cache-key') ?? newKey();
   return PASSED_ON.reduce(
     (marks, name) => {
@@ -42,7 +42,7 @@ function marksOf({ headers }: HttpRequest<unknown>): HttpHeaders {
 }
 
 /** Removes the "ui-" headers, which only the app uses. */
-function withoutMarks(request: HttpRequest<unknown>): HttpRequest<unknown> {
+function withoutCacheHeaders(request: HttpRequest<unknown>): HttpRequest<unknown> {
   const marks = request.headers.keys().filter((name) => name.toLowerCase().startsWith('ui-'));
   const headers = marks.reduce((rest, name) => rest.delete(name), request.headers);
   return marks.length ? request.clone({ headers }) : request;

@@ -27,7 +27,7 @@ export class CloudflareManagedChallengeInterceptor implements HttpInterceptor {
     const sent = withCookies ? request.clone({ withCredentials: true }) : request;
     return next.handle(sent).pipe(
       catchError((failure: unknown) => {
-        const obtain = isChallenge(failure) ? this.way() : undefined;
+        const obtain = isChallenge(failure) ? this.clearanceMethod() : undefined;
         if (obtain) return defer(() => this.share(obtain)).pipe(switchMap(() => next.handle(sent)));
         if (isChallenge(failure)) this.leaveForChallenge();
         return throwError(() => failure);
@@ -40,7 +40,7 @@ export class CloudflareManagedChallengeInterceptor implements HttpInterceptor {
   }
 
   /** Returns a way to obtain a clearance on this page, if there is one. */
-  private way(): (() => Promise<void>) | undefined {
+  private clearanceMethod(): (() => Promise<void>) | undefined {
     const { enableCloudflareTurnstile, cloudflareTurnstileSiteKey } = CoreEnvironment;
     if (usesNativeHttp()) return () => this.passInBrowser();
     const turnstile = enableCloudflareTurnstile && cloudflareTurnstileSiteKey && !isCrossOrigin();
@@ -48,11 +48,11 @@ export class CloudflareManagedChallengeInterceptor implements HttpInterceptor {
   }
 
   private share(obtain: () => Promise<void>): Promise<void> {
-    return (this.clearance ??= this.announced(obtain).finally(() => (this.clearance = undefined)));
+    return (this.clearance ??= this.runAndReport(obtain).finally(() => (this.clearance = undefined)));
   }
 
   /** Reports the start and end to other scripts on the page, through session storage and a window event. */
-  private async announced(obtain: () => Promise<void>): Promise<void> {
+  private async runAndReport(obtain: () => Promise<void>): Promise<void> {
     const end = (detail: { success: boolean; error?: unknown }) => {
       sessionStorage.removeItem(ACTIVE);
       window.dispatchEvent(new CustomEvent('turnstile_complete', { detail }));

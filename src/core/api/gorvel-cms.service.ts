@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { CmsContent, StateSummary } from '../models/cms-content.model';
 import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
-import { CacheMarks, path, PlatformClient } from './platform-client.service';
+import { CacheOptions, path, PlatformClient } from './platform-client.service';
 
 /** A city of the restaurant directory, with complete records of its restaurants. */
 export interface CityInfo {
@@ -81,7 +81,7 @@ export class GorvelCMSService {
 
   /** `datauri` comes from the city's summary. */
   getCityInfo(datauri: string): Promise<CityInfo | undefined> {
-    const cache: CacheMarks = { seconds: 600, builder: 'locationExtra' };
+    const cache: CacheOptions = { seconds: 600, builder: 'locationExtra' };
     return this.platform.send('get', CoreEnvironment.apiBaseUrl + datauri, { cache });
   }
 
@@ -96,7 +96,7 @@ export class GorvelCMSService {
   }
 
   private entry(type: string, ref: string): Promise<CmsContent> {
-    const cache: CacheMarks = { seconds: 600, builder: 'cmsData' };
+    const cache: CacheOptions = { seconds: 600, builder: 'cmsData' };
     return this.platform.send('get', contentUrl(type) + path`/ref/${ref}`, { cache });
   }
 }

@@ -10,7 +10,7 @@ import { Geocoder } from './geocoders/geocoder';
 import { GoogleGeocoder, MapBounds } from './geocoders/google.geocoder';
 import { MapboxGeocoder } from './geocoders/mapbox.geocoder';
 import { RadarGeocoder } from './geocoders/radar.geocoder';
-import { CacheMarks, path, PlatformClient } from './platform-client.service';
+import { CacheOptions, path, PlatformClient } from './platform-client.service';
 
 /** Finds restaurants, coordinates of addresses, and suggestions for typed text. */
 @Injectable({ providedIn: 'root' })
@@ -161,7 +161,7 @@ export class GorvelLocationService {
   }
 
   /** The platform responds to an unknown restaurant with 404 or an empty list. */
-  private async findStore(url: string, cache: CacheMarks): Promise<Restaurant | undefined> {
+  private async findStore(url: string, cache: CacheOptions): Promise<Restaurant | undefined> {
     try {
       return await this.platform.send('get', url, {
         cache: { seconds: 300, ...cache },

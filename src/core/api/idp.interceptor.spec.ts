@@ -6,7 +6,7 @@ import { firstValueFrom } from 'rxjs';
 import { AuthToken, OAuthToken, fetchTokenCipher } from '../models/auth-token.model';
 import { GorvelSSOProvider } from '../providers/sso-provider';
 import { CoreEnvironment } from '../settings/core-environment';
-import { isStrangers } from '../util/strangers-failure';
+import { isHandled } from '../util/handled-failure';
 import { httpThrough } from './http-fixture';
 import { IdpInterceptor } from './idp.interceptor';
 import { SessionEnd } from './session-end.service';
@@ -90,7 +90,7 @@ test('renews a refused token and retries once; a second refusal signs the member
   expect(refused.status).toBe(401);
   expect(signOut).toHaveBeenCalledOnce();
   // The failure still belongs to this member.
-  expect(isStrangers(refused.result)).toBe(false);
+  expect(isHandled(refused.result)).toBe(false);
 });
 
 test('one renewal serves all requests, also after a late refusal or with a wrong device clock', async () => {
@@ -124,7 +124,7 @@ test.each([
   const refused = (await answer) as HttpErrorResponse;
   expect(refused.status).toBe(401);
   // Callers may get only the body.
-  expect([refused, refused.error].map(isStrangers)).toEqual([true, true]);
+  expect([refused, refused.error].map(isHandled)).toEqual([true, true]);
   server.verify();
   expect(refreshAuthentication).not.toHaveBeenCalled();
   expect(signOut).not.toHaveBeenCalled();

@@ -14,7 +14,7 @@ import { GorvelSSOProvider } from '../providers/sso-provider';
 import { CoreEnvironment } from '../settings/core-environment';
 import { memberKey } from '../state/member';
 import type { RootState } from '../state/root.reducers';
-import { markAsStrangers } from '../util/strangers-failure';
+import { markAsHandled } from '../util/handled-failure';
 import { TOKEN_REFUSED, withBearer } from './bearer-token';
 import { SessionEnd } from './session-end.service';
 
@@ -35,14 +35,14 @@ export class IdpInterceptor implements HttpInterceptor {
    * A new token that already seems expired, because the device's clock is wrong. It is used until the platform refuses
    * it.
    */
-  private timeless?: string;
+  private tokenWithWrongClock?: string;
 
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Events {
     const member = this.member();
     return this.sendAsMember(request, next).pipe(
       catchError((failure: unknown) => {
         // Without a session, the failure may still belong to this member, who was just signed out.
-        if (this.isNextAfter(member) && this.state.value.appState.authenticationOauth) markAsStrangers(failure);
+        if (this.hasSessionEnded(member) && this.state.value.appState.authenticationOauth) markAsHandled(failure);
         return fail(failure);
       }),
       concatMap((event) => (bringsRefreshToken(event) ? afterCipher(event) : [event])),
@@ -58,7 +58,8 @@ export class IdpInterceptor implements HttpInterceptor {
     // The caller of the renewal handles a refusal itself.
     if (request.url.includes(REFRESH))
       return defer(async () => stored.getRefreshToken()).pipe(switchMap((token) => send(token)));
-    if (stored.isDue() && stored.token !== this.timeless) return this.renewFirst(send, () => next.handle(request));
+    if (stored.isExpiringSoon() && stored.token !== this.tokenWithWrongClock)
+      return this.renewFirst(send, () => next.handle(request));
     return this.sendWith(stored.token, send);
   }
 
@@ -69,7 +70,7 @@ export class IdpInterceptor implements HttpInterceptor {
     const member = this.member();
     return send(token).pipe(
       catchError((failure: unknown) => {
-        if (!isStatus(failure, [401]) || this.isNextAfter(member)) return fail(failure);
+        if (!isStatus(failure, [401]) || this.hasSessionEnded(member)) return fail(failure);
         const newest = this.state.value.appState.authenticationOauth?.token;
         return newest && newest !== token ? this.sendWith(newest, send) : this.tryAgain(send, failure);
       }),
@@ -78,7 +79,7 @@ export class IdpInterceptor implements HttpInterceptor {
 
   private renewFirst(send: (token?: string | null) => Events, sendAsGuest: () => Events): Events {
     return this.renew().pipe(
-      map((token) => () => this.lastTry(send(token ?? this.state.value.appState.authenticationOauth?.token))),
+      map((token) => () => this.signOutIfRefused(send(token ?? this.state.value.appState.authenticationOauth?.token))),
       catchError((failure: unknown) => {
         if (!isStatus(failure, TOKEN_REFUSED)) return fail(failure);
         this.signOut();
@@ -95,7 +96,7 @@ export class IdpInterceptor implements HttpInterceptor {
         return fail(refusal);
       }),
       switchMap((token) => {
-        if (token) return this.lastTry(send(token));
+        if (token) return this.signOutIfRefused(send(token));
         this.signOut();
         return fail(refusal);
       }),
@@ -103,7 +104,7 @@ export class IdpInterceptor implements HttpInterceptor {
   }
 
   /** Signs out after a refusal, because there is no newer token. */
-  private lastTry(events: Events): Events {
+  private signOutIfRefused(events: Events): Events {
     return events.pipe(
       catchError((failure: unknown) => {
         if (isStatus(failure, [401])) this.signOut();
@@ -117,10 +118,10 @@ export class IdpInterceptor implements HttpInterceptor {
     return defer(async () => {
       const member = this.member();
       const user = await this.injector.get(GorvelSSOProvider).refreshAuthentication(force);
-      if (this.isNextAfter(member)) throw new Error('The session ended while it was renewed.');
+      if (this.hasSessionEnded(member)) throw new Error('The session ended while it was renewed.');
       const token = user?.authToken?.token;
       const stored = this.state.value.appState.authenticationOauth;
-      if (stored?.token === token && stored?.isDue()) this.timeless = token;
+      if (stored?.token === token && stored?.isExpiringSoon()) this.tokenWithWrongClock = token;
       return token;
     });
   }
@@ -133,7 +134,7 @@ export class IdpInterceptor implements HttpInterceptor {
    * Whether this member is no longer signed in. Never retry their request, because the token may belong to the next
    * member.
    */
-  private isNextAfter(member: string | null): boolean {
+  private hasSessionEnded(member: string | null): boolean {
     return !!member && member !== this.member();
   }
 
@@ -142,7 +143,7 @@ export class IdpInterceptor implements HttpInterceptor {
    * otherwise it would delete the next guest's basket.
    */
   private signOut(): void {
-    if (this.state.value.appState.authenticationOauth) this.sessionEnd.tell();
+    if (this.state.value.appState.authenticationOauth) this.sessionEnd.report();
   }
 }
 

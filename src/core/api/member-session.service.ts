@@ -27,7 +27,7 @@ export class MemberSession {
   ): Promise<Dispatched<T>> {
     const isSameSession = this.answers.sessionCheck();
     const payload = await request();
-    this.takeInOtherSession();
+    this.loadStoredSession();
     if (isSameSession()) this.dispatch(type, payload);
     return { type, payload };
   }
@@ -39,7 +39,7 @@ export class MemberSession {
   ): Promise<Result | undefined> {
     const isSameSession = this.answers.sessionCheck();
     const answer = await request();
-    this.takeInOtherSession();
+    this.loadStoredSession();
     return isSameSession() ? then(answer) : undefined;
   }
 
@@ -59,28 +59,28 @@ export class MemberSession {
   /** Ends the session. `withBasket` also deletes the basket. */
   end({ withBasket = false } = {}): void {
     // Do this first, so that pending responses don't count for the next member.
-    this.api.forgetAnswers();
+    this.api.clearResponses();
     this.dispatch(Type.SESSION_ENDED, { withBasket });
   }
 
   /** Applies all changes that other tabs have stored. */
-  takeInStored(): void {
-    this.follow(() => this.keeper.takeIn());
+  loadStoredState(): void {
+    this.follow(() => this.keeper.loadStored());
   }
 
   /** Applies only a sign-in or sign-out of another tab, which an active or a suspended page may not have noticed. */
-  takeInOtherSession(): void {
-    this.follow(() => this.keeper.takeInSession());
+  loadStoredSession(): void {
+    this.follow(() => this.keeper.loadStoredSession());
   }
 
   /** If the member has changed in another tab, deletes what was loaded for the previous one. */
-  private follow(takeIn: () => void): void {
+  private follow(load: () => void): void {
     const member = memberKey(this.state().authentication);
-    takeIn();
+    load();
     const { authentication } = this.state();
     if (!member || member === memberKey(authentication)) return;
     if (!authentication) return this.end();
-    this.api.forgetAnswers();
+    this.api.clearResponses();
     this.dispatch(Type.MEMBER_CHANGED, undefined);
   }
 }

@@ -7,7 +7,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { orderingFailure } from '../util/ordering-failure';
 import { httpThrough } from './http-fixture';
 import { clearanceOf, storeClearance } from './native-clearance';
-import { NativeHttpInterceptor, PATIENCE } from './native-http.interceptor';
+import { NativeHttpInterceptor, TIME_LIMIT } from './native-http.interceptor';
 
 const API = 'https://platform.example/api';
 const phone = { send: vi.fn(), setCookies: vi.fn(), setHeader: vi.fn(), useClientCertificate: vi.fn() };
@@ -70,7 +70,7 @@ describe.each([
   test.each([
     ['a read after half a minute', 'GET', 30, undefined],
     ['a change sooner, so that there is time to check its result', 'PUT', 20, undefined],
-    ['an order after its own time limit', 'POST', 60, new HttpContext().set(PATIENCE, 60_000)],
+    ['an order after its own time limit', 'POST', 60, new HttpContext().set(TIME_LIMIT, 60_000)],
   ])('%s', async (__, method, seconds, context) => {
     vi.useFakeTimers();
     phone.send.mockReturnValue(new Promise(() => undefined));

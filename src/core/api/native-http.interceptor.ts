@@ -5,7 +5,7 @@ import { SECOND, noAnswer } from '../util/within';
 import { usesNativeHttp } from './api-address';
 
 /** How long a request may wait for its response, in milliseconds. */
-export const PATIENCE = new HttpContextToken<number | null>(() => null);
+export const TIME_LIMIT = new HttpContextToken<number | null>(() => null);
 
 /**
  * The last interceptor. Ends requests that get no response, in the same way on all targets.
@@ -35,5 +35,5 @@ export class NativeHttpInterceptor implements HttpInterceptor {
  * made.
  */
 function patienceFor({ context, method }: HttpRequest<unknown>): number {
-  return context.get(PATIENCE) ?? (method === 'GET' ? 30 : 20) * SECOND;
+  return context.get(TIME_LIMIT) ?? (method === 'GET' ? 30 : 20) * SECOND;
 }

@@ -20,7 +20,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { AppRefusal } from '../util/app-refusal';
 import { Clock } from '../util/clock.service';
 import { ApiHelper } from './api-helper.service';
-import { CacheMarks, optionalPair, Pairs, path, PlatformClient } from './platform-client.service';
+import { CacheOptions, optionalPair, Pairs, path, PlatformClient } from './platform-client.service';
 
 export type Id = number | string;
 /** A record, or only its id. Only the id is sent. */
@@ -35,11 +35,11 @@ export interface RewardUse {
   quantity: number;
 }
 
-const READ: CacheMarks = { seconds: 600, builder: 'basket', key: 'basket' };
-const CHANGE: CacheMarks = { ...READ, refresh: true };
-const CHANGE_LINES: CacheMarks = { ...CHANGE, reshaper: 'addToBasket' };
-const TRANSFER: CacheMarks = { ...CHANGE, reshaper: 'transferBasket' };
-const KEEP: CacheMarks = { seconds: 600 };
+const READ: CacheOptions = { seconds: 600, builder: 'basket', key: 'basket' };
+const CHANGE: CacheOptions = { ...READ, refresh: true };
+const CHANGE_LINES: CacheOptions = { ...CHANGE, reshaper: 'addToBasket' };
+const TRANSFER: CacheOptions = { ...CHANGE, reshaper: 'transferBasket' };
+const KEEP: CacheOptions = { seconds: 600 };
 
 export function idOf(ref: RefTo<{ id?: Id | null }> | null | undefined): Id | null | undefined {
   return typeof ref === 'object' ? ref?.id : ref;

@@ -17,7 +17,7 @@ import { RefusalNumber, isRefusal, orderingFailure } from '../util/ordering-fail
 import { SECOND } from '../util/within';
 import { calendarWindow } from './calendar-window';
 import { Id, idOf, legacyToken, OloBasketClientBase, RefTo, RestaurantRef } from './olo-basket-client.base';
-import { CacheMarks, optionalPair, Pairs, path, PlatformRequest } from './platform-client.service';
+import { CacheOptions, optionalPair, Pairs, path, PlatformRequest } from './platform-client.service';
 
 /** The body of a submit. Only this field is used here, to choose the URL. */
 export interface Payment {
@@ -29,18 +29,18 @@ interface SavedProductsAnswer {
 }
 
 // A member's lists. Reads and changes use the same key.
-const FAVORITES: CacheMarks = { seconds: 600, key: 'favorite' };
-const FAVORITE_PLACES: CacheMarks = { seconds: 600, key: 'fav-locs' };
-const CARDS: CacheMarks = { seconds: 300, key: 'billing-accounts' };
-const ADDRESSES: CacheMarks = { seconds: 300, key: 'saved-delivery-addresses' };
+const FAVORITES: CacheOptions = { seconds: 600, key: 'favorite' };
+const FAVORITE_PLACES: CacheOptions = { seconds: 600, key: 'fav-locs' };
+const CARDS: CacheOptions = { seconds: 300, key: 'billing-accounts' };
+const ADDRESSES: CacheOptions = { seconds: 300, key: 'saved-delivery-addresses' };
 
-const FORGET_ALL: CacheMarks = { clear: 'all' };
+const FORGET_ALL: CacheOptions = { clear: 'all' };
 
 /** The typed client of the ordering platform. Each method sends one request and passes failures on unchanged. */
 @Injectable({ providedIn: 'root' })
 export class OloOrderingService extends OloBasketClientBase {
   async getBillingSchemes(basket: Basket, force = false): Promise<BillingScheme[]> {
-    const cache: CacheMarks = { seconds: 300, key: `billing-schemes-${basket.id}`, refresh: force };
+    const cache: CacheOptions = { seconds: 300, key: `billing-schemes-${basket.id}`, refresh: force };
     const url = this.basketUrl(basket, '/billingschemes');
     // Not shared, because the response lists saved cards, which change under another key.
     const answer = await this.platform.send<{ billingschemes: object[] }>('get', url, { cache, joins: false });
@@ -119,7 +119,7 @@ export class OloOrderingService extends OloBasketClientBase {
   /** With `force`, loads the current state, not one from the last five minutes. */
   order(order: RefTo<Order>, user?: User | string | null, force = false): Promise<Order> {
     const id = idOf(order);
-    const clear: CacheMarks = force ? { refresh: true, clear: [`${id}-deliverystatus`] } : {};
+    const clear: CacheOptions = force ? { refresh: true, clear: [`${id}-deliverystatus`] } : {};
     return this.platform.send('get', this.orderUrl(order), {
       cache: { seconds: 300, builder: 'order', key: `order-${id}`, ...clear },
       query: legacyToken('authToken', user && tokenOf(user)),
@@ -128,7 +128,7 @@ export class OloOrderingService extends OloBasketClientBase {
   }
 
   async deliveryStatus(order: RefTo<Order>): Promise<DeliveryStatus[]> {
-    const cache: CacheMarks = { seconds: 60, key: `${idOf(order)}-deliverystatus` };
+    const cache: CacheOptions = { seconds: 60, key: `${idOf(order)}-deliverystatus` };
     const url = this.orderUrl(order, '/deliverystatus');
     const answer = await this.platform.send<{ deliveries: object[] }>('get', url, { cache });
     return answer.deliveries.map((delivery) => new DeliveryStatus(delivery));
@@ -136,7 +136,7 @@ export class OloOrderingService extends OloBasketClientBase {
 
   /** Reopens a placed order as the current basket. */
   modifyOrder(order: RefTo<Order>): Promise<Basket> {
-    const cache: CacheMarks = { seconds: 600, builder: 'basket', key: 'basket', ...FORGET_ALL };
+    const cache: CacheOptions = { seconds: 600, builder: 'basket', key: 'basket', ...FORGET_ALL };
     return this.platform.send('post', this.orderUrl(order, '/edit'), { cache });
   }
 
@@ -209,7 +209,7 @@ export class OloOrderingService extends OloBasketClientBase {
   }
 
   deleteFavoriteOrder(user: User, favorite: RefTo<FavoriteOrder>): Promise<unknown> {
-    const cache: CacheMarks = { ...FAVORITES, refresh: true };
+    const cache: CacheOptions = { ...FAVORITES, refresh: true };
     return this.platform.send('delete', this.userUrl(user, path`/faves/${idOf(favorite)}`), { cache });
   }
 
@@ -223,13 +223,13 @@ export class OloOrderingService extends OloBasketClientBase {
   }
 
   async addFavoriteLocation(user: User, restaurant: RestaurantRef): Promise<FavoriteRestaurantAnswer> {
-    const cache: CacheMarks = { ...FAVORITE_PLACES, refresh: true };
+    const cache: CacheOptions = { ...FAVORITE_PLACES, refresh: true };
     const url = this.userUrl(user, path`/favelocations/${idOf(restaurant)}`);
     return new FavoriteRestaurantAnswer(await this.platform.send<object>('post', url, { cache }));
   }
 
   deleteFavoriteLocation(user: User, restaurant: RestaurantRef): Promise<unknown> {
-    const cache: CacheMarks = { ...FAVORITE_PLACES, refresh: true };
+    const cache: CacheOptions = { ...FAVORITE_PLACES, refresh: true };
     return this.platform.send('delete', this.userUrl(user, path`/favelocations/${idOf(restaurant)}`), { cache });
   }
 
@@ -242,26 +242,26 @@ export class OloOrderingService extends OloBasketClientBase {
   deleteBillingAccount(user: User, account: RefTo<UserBillingAccount>): Promise<unknown> {
     const id = typeof account === 'object' ? account.accountid : account;
     // The checkout's payment methods contain the card, too.
-    const cache: CacheMarks = { ...CARDS, refresh: true, ...FORGET_ALL };
+    const cache: CacheOptions = { ...CARDS, refresh: true, ...FORGET_ALL };
     return this.platform.send('delete', this.userUrl(user, path`/billingaccounts/${id}`), { cache });
   }
 
   async deliveryAddresses(user: User, force = false): Promise<UserDeliveryAddress[]> {
-    const cache: CacheMarks = { ...ADDRESSES, refresh: force };
+    const cache: CacheOptions = { ...ADDRESSES, refresh: force };
     const url = this.userUrl(user, '/userdeliveryaddresses');
     const answer = await this.platform.send<{ deliveryaddresses: object[] }>('get', url, { cache });
     return answer.deliveryaddresses.map((address) => new UserDeliveryAddress(address));
   }
 
   deleteDeliveryAddress(user: User, address: UserDeliveryAddress): Promise<unknown> {
-    const cache: CacheMarks = { ...ADDRESSES, refresh: true };
+    const cache: CacheOptions = { ...ADDRESSES, refresh: true };
     return this.platform.send('delete', this.userUrl(user, path`/userdeliveryaddresses/${address.id}`), {
       cache,
     });
   }
 
   async getSavedProducts(user: User, force = false): Promise<SavedProductsAnswer> {
-    const cache: CacheMarks = { seconds: 600, key: 'savedproducts', refresh: force };
+    const cache: CacheOptions = { seconds: 600, key: 'savedproducts', refresh: force };
     const answer = await this.platform.send<{ savedproducts: object[] }>('get', this.savedProductsUrl(user), { cache });
     return { ...answer, savedproducts: answer.savedproducts.map((product) => new SavedProduct(product)) };
   }
@@ -332,7 +332,7 @@ function tokenOf(user: User | string): string | null {
 }
 
 /** Clears the cached responses about this order only. */
-function forgetOrder(order: RefTo<Order>): CacheMarks {
+function forgetOrder(order: RefTo<Order>): CacheOptions {
   const id = idOf(order);
   return { clear: [`order-${id}`, 'recent', `${id}-deliverystatus`] };
 }

@@ -1,8 +1,8 @@
 import { HttpContext, HttpResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { finalize, firstValueFrom, map } from 'rxjs';
-import { ApiHelper, JOINABLE_MS } from './api-helper.service';
-import { PATIENCE } from './native-http.interceptor';
+import { ApiHelper, SHARED_FOR_MS } from './api-helper.service';
+import { TIME_LIMIT } from './native-http.interceptor';
 import { ResponseCache } from './response-cache.service';
 
 /** Names and values of headers or query parameters, in the order in which they are sent. */
@@ -43,7 +43,7 @@ export type CacheKey =
   | `${string}_menu`;
 
 /** Instructions for the cache layer. */
-export interface CacheMarks {
+export interface CacheOptions {
   /** How long the response can be reused. */
   seconds?: number | string;
   /** Builds the model from the response. */
@@ -64,7 +64,7 @@ interface RequestContent {
 }
 
 interface OwnRequest {
-  cache?: CacheMarks;
+  cache?: CacheOptions;
   /** `false` for data that changes on the platform itself: a response from three seconds ago may be outdated. */
   joins?: false;
   /** Time limit in milliseconds, if the usual one is too short. */
@@ -73,7 +73,7 @@ interface OwnRequest {
 
 /** A request that may share an earlier response, so it can't refresh or clear the cache. */
 interface JoiningRequest {
-  cache?: CacheMarks & { refresh?: undefined; clear?: undefined };
+  cache?: CacheOptions & { refresh?: undefined; clear?: undefined };
   joins: true;
   patience?: undefined;
 }
@@ -101,7 +101,7 @@ export class PlatformClient {
 
   /** Returns the builder's model, or the response body if there is no builder. */
   send<T>(method: PlatformMethod, url: string, request: PlatformRequest = {}): Promise<T> {
-    const cache: CacheMarks = request.cache ?? {};
+    const cache: CacheOptions = request.cache ?? {};
     const { headers = [], query = [], body, patience, joins = method === 'get' && this.mayJoin(cache) } = request;
     const rememberChange = () => method !== 'get' && this.rememberChange(cache);
     rememberChange();
@@ -114,7 +114,7 @@ export class PlatformClient {
       observe: 'response',
       disableResponseMapping: true,
       share: joins,
-      context: patience ? new HttpContext().set(PATIENCE, patience) : undefined,
+      context: patience ? new HttpContext().set(TIME_LIMIT, patience) : undefined,
     });
     const resultOf = (response: HttpResponse<unknown>) =>
       cache.builder ? this.models.get(response.headers.get('ui-cache-key')) : response.body;
@@ -127,19 +127,19 @@ export class PlatformClient {
   }
 
   /** Whether a read may share an earlier response. Not right after a change, because a deleted item would reappear. */
-  private mayJoin({ key, clear }: CacheMarks): boolean {
-    const justChanged = !!key && Date.now() - (this.changes.get(key) ?? 0) < JOINABLE_MS;
+  private mayJoin({ key, clear }: CacheOptions): boolean {
+    const justChanged = !!key && Date.now() - (this.changes.get(key) ?? 0) < SHARED_FOR_MS;
     return !justChanged && !clear;
   }
 
-  private rememberChange({ key, refresh, clear }: CacheMarks): void {
+  private rememberChange({ key, refresh, clear }: CacheOptions): void {
     const changed = Array.isArray(clear) ? [...clear] : [];
     if (refresh && key) changed.push(key);
     for (const name of changed) this.changes.set(name, Date.now());
   }
 }
 
-function marks({ seconds, builder, key, refresh, clear, reshaper }: CacheMarks): Pairs {
+function marks({ seconds, builder, key, refresh, clear, reshaper }: CacheOptions): Pairs {
   const all: [string, string | undefined][] = [
     ['ui-response-transformer', reshaper],
     ['ui-cache-ttl', seconds?.toString()],

@@ -1,7 +1,7 @@
 import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
-import { PATIENCE } from './native-http.interceptor';
+import { TIME_LIMIT } from './native-http.interceptor';
 import { PlatformClient, PlatformMethod, PlatformRequest } from './platform-client.service';
 
 const url = 'https://api.example/api/points';
@@ -54,5 +54,5 @@ test('a slow change outdates what was read before its response', () => {
 test('uses the time limit of the request', () => {
   const { server, ask } = start();
   ask('post', { patience: 60_000 });
-  expect(server.expectOne(url).request.context.get(PATIENCE)).toBe(60_000);
+  expect(server.expectOne(url).request.context.get(TIME_LIMIT)).toBe(60_000);
 });

@@ -2,7 +2,7 @@ import { HttpResponse } from '@angular/common/http';
 import { Injectable } from '@angular/core';
 
 /** Callers read a new model at once, so it can be deleted soon. */
-const TO_TAKE_MS = 60_000;
+const MODEL_LIFETIME_MS = 60_000;
 
 interface StoredAnswer {
   expires: number;
@@ -50,11 +50,11 @@ export class ResponseCache {
     const now = Date.now();
     const inUse = new Set<string | null>();
     for (const [address, { expires, response }] of this.answers) {
-      if (expires + TO_TAKE_MS < now) this.answers.delete(address);
+      if (expires + MODEL_LIFETIME_MS < now) this.answers.delete(address);
       else inUse.add(response.headers.get('ui-cache-key'));
     }
     for (const [key, { since }] of this.models) {
-      if (since + TO_TAKE_MS < now && !inUse.has(key)) this.models.delete(key);
+      if (since + MODEL_LIFETIME_MS < now && !inUse.has(key)) this.models.delete(key);
     }
   }
 }

@@ -8,7 +8,7 @@ export class SessionEnd {
 
   readonly ended = this.ends.asObservable();
 
-  tell(): void {
+  report(): void {
     this.ends.next();
   }
 }

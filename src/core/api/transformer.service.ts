@@ -22,7 +22,7 @@ type StoreRecord = { id: number; extref?: string; hideFromSearch?: boolean };
 type StoreList = { restaurants?: StoreRecord[]; favelocations?: StoreRecord[] };
 
 /** How long a loaded restaurant can be reused, like a cached response. */
-const AS_KEPT_MS = 300_000;
+const RESTAURANT_LIFETIME_MS = 300_000;
 
 /**
  * Converts the platform's responses to models. Some builders load related records. They get the API clients from the
@@ -45,7 +45,7 @@ export class Transformer {
   private readonly incomplete = new WeakSet<object>();
   /** Restaurants of the latest list, and those loaded since. */
   private readonly known = new Map<number, { record: StoreRecord; until: number }>();
-  private readonly gone = new Set<number>();
+  private readonly unknownIds = new Set<number>();
 
   async transform({ headers, body }: HttpResponse<unknown>): Promise<unknown> {
     const build = this.robotsInDisguise[headers.get('ui-transformer') as ModelBuilder];
@@ -68,14 +68,14 @@ export class Transformer {
 
   protected async tryLocation(id: number, force = false): Promise<Restaurant | undefined> {
     try {
-      return await this.atHand(id, force);
+      return await this.restaurantWithMenu(id, force);
     } catch {
       return undefined;
     }
   }
 
   /** If the restaurant was loaded recently, loads only its menu. */
-  private atHand(id: number, force = false): Promise<Restaurant | undefined> {
+  private restaurantWithMenu(id: number, force = false): Promise<Restaurant | undefined> {
     const { record, until = 0 } = this.known.get(id) ?? {};
     return record && !force && until > Date.now() ? this.withMenu(record) : this.location(id, { force });
   }
@@ -112,7 +112,7 @@ export class Transformer {
   }
 
   private keep(record: StoreRecord): void {
-    this.known.set(record.id, { record, until: Date.now() + AS_KEPT_MS });
+    this.known.set(record.id, { record, until: Date.now() + RESTAURANT_LIFETIME_MS });
   }
 
   private async locationExtra({ data }: { data?: StoreList[] }) {
@@ -142,23 +142,23 @@ export class Transformer {
   }
 
   private recent({ orders }: { orders: OrderRecord[] }): Promise<Order[]> {
-    return this.each(orders, async (record) => this.placedOrder(record, await this.placeOf(record)));
+    return this.each(orders, async (record) => this.placedOrder(record, await this.restaurantOf(record)));
   }
 
   /**
    * Returns the restaurant of an old order. Requests a deleted restaurant only once, because the list waits for the
    * response.
    */
-  private async placeOf({ vendorid }: AtRestaurant): Promise<Restaurant | undefined> {
-    if (this.gone.has(vendorid)) return undefined;
+  private async restaurantOf({ vendorid }: AtRestaurant): Promise<Restaurant | undefined> {
+    if (this.unknownIds.has(vendorid)) return undefined;
     const restaurant = await this.location(vendorid, { withMenu: false });
-    if (!restaurant) this.gone.add(vendorid);
+    if (!restaurant) this.unknownIds.add(vendorid);
     return restaurant;
   }
 
   private async order(record: OrderRecord): Promise<Order> {
     try {
-      return (await this.placedOrder(record, await this.atHand(record.vendorid))) ?? new Order(record);
+      return (await this.placedOrder(record, await this.restaurantWithMenu(record.vendorid))) ?? new Order(record);
     } catch {
       const order = new Order(record);
       this.incomplete.add(order);
@@ -185,7 +185,7 @@ export class Transformer {
 
   private favorite({ faves }: { faves: AtRestaurant[] }): Promise<FavoriteOrder[]> {
     return this.each(faves, async (fave) => {
-      const restaurant = await this.placeOf(fave);
+      const restaurant = await this.restaurantOf(fave);
       return restaurant && new FavoriteOrder({ ...fave, restaurant });
     });
   }

@@ -20,7 +20,7 @@ import { BagService } from './bag.service';
 import { TipService } from './tip.service';
 
 /** Minutes without ASAP orders after the kitchen was full. */
-const KITCHEN_RESTS = 15;
+const ASAP_PAUSE_MINUTES = 15;
 
 @Directive()
 export abstract class BagPageBase implements OnDestroy {
@@ -90,7 +90,7 @@ export abstract class BagPageBase implements OnDestroy {
   checkErrorNumber(num: number | null): void {
     const { basket } = this.state();
     if (num !== RefusalNumber.KitchenFull || !basket) return;
-    this.actions.setOrderVolumeErrorMoment(basket.getTimeWanted().add(KITCHEN_RESTS, 'minute'));
+    this.actions.setOrderVolumeErrorMoment(basket.getTimeWanted().add(ASAP_PAUSE_MINUTES, 'minute'));
   }
 
   async removeReward(reward: OloReward): Promise<void> {

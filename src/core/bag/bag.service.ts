@@ -41,8 +41,8 @@ export class BagService {
    * Changes the order to curbside and asks for the car's details. Returns whether they were saved. `form` replaces the
    * brand's own form.
    */
-  async askForCar(form?: Type<CurbsideInfoBase> | null, overrides?: ResponsiveModalOptions): Promise<boolean> {
-    if (!(await this.switched(this.actions.makeCurbside()))) return false;
+  async askForCarDetails(form?: Type<CurbsideInfoBase> | null, overrides?: ResponsiveModalOptions): Promise<boolean> {
+    if (!(await this.hasSucceeded(this.actions.makeCurbside()))) return false;
     this.refresh();
     const screen = form ? async () => form : (this.brandForm ?? plainForm);
     const answer = await this.modals.ask(screen, { label: 'Describe your car', cssClass: 'global-alert', overrides });
@@ -51,7 +51,7 @@ export class BagService {
 
   /** Changes the order to pickup and deletes the car's details. */
   async setToPickup(): Promise<void> {
-    if (!(await this.switched(this.actions.makePickup()))) return;
+    if (!(await this.hasSucceeded(this.actions.makePickup()))) return;
     this.refresh();
     const { id, customfields } = this.state().basket ?? {};
     for (const field of customfields?.filter(isCurbsideField) ?? []) {
@@ -64,18 +64,18 @@ export class BagService {
   }
 
   /** Shows why the basket wasn't changed. */
-  explain(failure: unknown): void {
+  showFailure(failure: unknown): void {
     const [title, button] = [this.text('Alert'), this.text('Okay')];
     void tellGuest(this.actions, { title, failure, button, ionAlert: true });
   }
 
   /** Waits for the change. After a failure, shows it and returns `false`. */
-  private async switched(change: Promise<void>): Promise<boolean> {
+  private async hasSucceeded(change: Promise<void>): Promise<boolean> {
     try {
       await change;
       return true;
     } catch (failure) {
-      this.explain(failure);
+      this.showFailure(failure);
       return false;
     }
   }
@@ -94,15 +94,15 @@ export class BagService {
     modalOptions?: ResponsiveModalOptions,
   ): Promise<void> {
     if (!toCurbside) return this.setToPickup();
-    const isKnown = await this.askForCar(component, modalOptions);
+    const isKnown = await this.askForCarDetails(component, modalOptions);
     if (isKnown && goToCheckout) await this.router.navigateByUrl('/order/checkout');
   }
 
   showError(text: string): void {
-    this.explain(text);
+    this.showFailure(text);
   }
 
   showErrorGeneric(text: string): void {
-    this.explain(text);
+    this.showFailure(text);
   }
 }

@@ -69,7 +69,7 @@ export abstract class BasketCardBase {
       await this.actions.deleteFromBasket(line);
       this.reportRemoved(line, categoryProduct);
     } catch (failure) {
-      this.bag.explain(failure);
+      this.bag.showFailure(failure);
     }
   }
 

@@ -8,7 +8,7 @@ import { Question } from '../facade/alerts';
 import { OrderRelease } from '../facade/order-release.service';
 import { texts } from '../i18n/texts';
 import { LastSessionOrder } from '../models/last-session-order.model';
-import { isSettled } from '../models/order-status';
+import { isStartedOrOver } from '../models/order-status';
 import { Order } from '../models/order.model';
 import { MemberOrderBase } from '../orders/member-order.base';
 import { CoreEnvironment } from '../settings/core-environment';
@@ -54,7 +54,7 @@ export abstract class OrderConfirmationBase extends MemberOrderBase implements O
   /** Set if the kitchen hasn't received the order yet, or never will. */
   readonly missed = computed(() => {
     const order = this.orderResponse();
-    return order && !isSettled(order) ? this.release.missed()[order.id] : undefined;
+    return order && !isStartedOrOver(order) ? this.release.missed()[order.id] : undefined;
   });
   readonly inLaterMode = computed(() => !!this.orderResponse()?.inLaterMode());
 
@@ -80,7 +80,7 @@ export abstract class OrderConfirmationBase extends MemberOrderBase implements O
   ionViewWillEnter(): void {
     this.visit.begin();
     this.seo.addSeoData(this.route);
-    if (this.authentication() && !this.knowsFavorites()) this.actions.getFavoriteOrders().catch(() => undefined);
+    if (this.authentication() && !this.hasLoadedFavorites()) this.actions.getFavoriteOrders().catch(() => undefined);
     const orders = this.selectors.lastSessionOrder.pipe(
       map((last) => last?.orderResponse),
       distinctUntilChanged((one, other) => one?.id === other?.id),

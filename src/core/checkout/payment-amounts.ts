@@ -1,5 +1,5 @@
 import type { PaymentMethodBase } from './payment-method.base';
-import { givenUpFor, paymentSplit } from './payment-split';
+import { tilesToDeselect, paymentSplit } from './payment-split';
 
 /** Splits the total and the tip between the tiles of the page. Each tile can do this for all of them. */
 export class PaymentAmounts {
@@ -34,6 +34,6 @@ export class PaymentAmounts {
     const { basket, selectedLocation } = this.tile.state();
     if (!basket) return;
     const canSplit = selectedLocation?.supportssplitpayments === true;
-    givenUpFor(this.tile, this.tiles(), basket.total, canSplit).forEach((tile) => tile.deselect());
+    tilesToDeselect(this.tile, this.tiles(), basket.total, canSplit).forEach((tile) => tile.deselect());
   }
 }

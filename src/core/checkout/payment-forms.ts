@@ -41,11 +41,11 @@ export function plainForm(): PaymentForm {
   return new FormGroup<PaymentControls>(shared());
 }
 
-/** `cardIsElsewhere`: an external form contains the whole card, including the expiration date. */
-export function newCardForm(scheme: BillingScheme, cardIsElsewhere = false): PaymentForm {
+/** `usesExternalForm`: an external form contains the whole card, including the expiration date. */
+export function newCardForm(scheme: BillingScheme, usesExternalForm = false): PaymentForm {
   const zip = text(Validators.required, Validators.pattern(POSTAL_CODE));
   const form = new FormGroup<PaymentControls>({ ...shared(), saveonfile: flag(), zip });
-  if (cardIsElsewhere) return form;
+  if (usesExternalForm) return form;
   form.addControl('cardNumber', text());
   form.addControl('expiration', text(Validators.required, Validators.minLength(4), Validators.maxLength(5)));
   form.addControl('cvv', text());

@@ -37,6 +37,6 @@ export function tilesOf(scheme: BillingScheme, takesNew: boolean): PaymentContai
       (account) =>
         new PaymentContainer({ type: account.accounttype, billingScheme: scheme, billingSchemeAccount: account }),
     );
-  const hasPlaceForNew = takesNew && scheme.type !== PaymentType.GiftCard;
-  return hasPlaceForNew ? [...saved, new PaymentContainer({ type: scheme.type, billingScheme: scheme })] : saved;
+  const canAddNew = takesNew && scheme.type !== PaymentType.GiftCard;
+  return canAddNew ? [...saved, new PaymentContainer({ type: scheme.type, billingScheme: scheme })] : saved;
 }

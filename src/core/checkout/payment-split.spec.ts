@@ -1,5 +1,5 @@
 import { toUSD } from '../util/number';
-import { givenUpFor, PayingTile, paymentSplit } from './payment-split';
+import { tilesToDeselect, PayingTile, paymentSplit } from './payment-split';
 
 const tile = (type: string, balance?: number, isSelected = true): PayingTile => ({
   type,
@@ -106,5 +106,5 @@ test.each<[string, PayingTile, PayingTile[], PayingTile[], boolean?]>([
   ],
   ['restaurants without split payments accept only one payment', small, [small, card, entered], [card, entered], false],
 ])('%s', (_, chosen, tiles, expected, canSplit = true) => {
-  expect(givenUpFor(chosen, tiles, 20, canSplit)).toEqual(expected);
+  expect(tilesToDeselect(chosen, tiles, 20, canSplit)).toEqual(expected);
 });

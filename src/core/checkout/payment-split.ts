@@ -23,7 +23,7 @@ export interface PaymentSplit<Tile> {
 }
 
 /** Payments that can't be combined with others. */
-const PAYS_ALONE: string[] = [PaymentType.PayInStore, PaymentType.External, PaymentType.Prepaid];
+const NOT_COMBINABLE: string[] = [PaymentType.PayInStore, PaymentType.External, PaymentType.Prepaid];
 
 /** Returns the selected gift cards, the smallest balance first, so that as many as possible are used up. */
 function giftCardsOf<Tile extends PayingTile>(tiles: readonly Tile[]): Tile[] {
@@ -60,7 +60,7 @@ export function paymentSplit<Tile extends PayingTile>(
 }
 
 /** Returns the tiles to deselect, because they can't be combined with `chosen`. */
-export function givenUpFor<Tile extends PayingTile>(
+export function tilesToDeselect<Tile extends PayingTile>(
   chosen: Tile,
   tiles: readonly Tile[],
   total: number,
@@ -70,7 +70,7 @@ export function givenUpFor<Tile extends PayingTile>(
   const covered = isCovered(giftCards, total);
   const isGiftCard = chosen.type === PaymentType.GiftCard;
   const staysBeside = (other: Tile) => {
-    if (!canSplit || PAYS_ALONE.includes(chosen.type) || PAYS_ALONE.includes(other.type)) return false;
+    if (!canSplit || NOT_COMBINABLE.includes(chosen.type) || NOT_COMBINABLE.includes(other.type)) return false;
     if (!covered) return isGiftCard || other.type === PaymentType.GiftCard;
     return isGiftCard && giftCards.includes(other);
   };

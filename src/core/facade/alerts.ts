@@ -1,6 +1,6 @@
 import { AlertModalConfig } from '../models/alert-modal-config.model';
 import { orderingFailure } from '../util/ordering-failure';
-import { isStrangers } from '../util/strangers-failure';
+import { isHandled } from '../util/handled-failure';
 import type { AppStateActions } from './app-state-actions.service';
 
 type Alerts = Pick<AppStateActions, 'openAlertModal'>;
@@ -30,7 +30,7 @@ export function askGuest(actions: Alerts, question: Question): Promise<boolean> 
  * `ionAlert` is set. Ignores failures of a member who has signed out.
  */
 export function tellGuest(actions: Alerts, { failure, ...notice }: Notice): Promise<boolean> {
-  if (isStrangers(failure)) return Promise.resolve(false);
+  if (isHandled(failure)) return Promise.resolve(false);
   const words: Question =
     failure === undefined
       ? { title: 'Alert', button: 'OK' }

@@ -41,7 +41,7 @@ export abstract class AppStateAccountBase extends AppStateUserBase {
 
   /** Creates an account with the guest's data from an order. */
   createUserFromOrder(order: Order, password: string, optIn = false): Promise<UserAction | undefined> {
-    return this.recorded(async () => {
+    return this.storeFailureOf(async () => {
       const user = await this.oloOrderingService.createUserFromOrder(order, password, optIn);
       const action = user.authToken ? await this.authSuccessV5(user) : this.dispatch(Type.AUTHENTICATE, user);
       this.eventStateActions.accountCreated(new AccountCreatedEvent({ type: 'from_order', success: true }));
@@ -60,7 +60,7 @@ export abstract class AppStateAccountBase extends AppStateUserBase {
           throw failure;
         }
       },
-      (user) => this.takeUpdatedUser(user),
+      (user) => this.storeUpdatedUser(user),
     );
   }
 
@@ -113,15 +113,15 @@ export abstract class AppStateAccountBase extends AppStateUserBase {
   }
 
   forgotPassword(email: string): Promise<unknown> {
-    return this.recorded(() => this.gorvelSSOProvider.forgotPassword(email));
+    return this.storeFailureOf(() => this.gorvelSSOProvider.forgotPassword(email));
   }
 
   confirmForgotPassword(confirmation: object): Promise<unknown> {
-    return this.recorded(() => this.gorvelSSOProvider.confirmForgotPassword(confirmation));
+    return this.storeFailureOf(() => this.gorvelSSOProvider.confirmForgotPassword(confirmation));
   }
 
   resendConfirmationCode(email: string): Promise<unknown> {
-    return this.recorded(() => this.gorvelSSOProvider.resendConfirmationCode(email));
+    return this.storeFailureOf(() => this.gorvelSSOProvider.resendConfirmationCode(email));
   }
 
   /**
@@ -146,7 +146,7 @@ export abstract class AppStateAccountBase extends AppStateUserBase {
     return user;
   }
 
-  protected takeUpdatedUser(user: User): void {
+  protected storeUpdatedUser(user: User): void {
     const { authentication } = this.state;
     const profile = CoreEnvironment.supportsAPIv5 && authentication ? profileChanges(authentication, user) : null;
     this.eventStateActions.accountUpdated(new AccountUpdatedEvent({ type: 'profile', success: true, profile }));

@@ -14,7 +14,7 @@ import { RefusalNumber } from '../util/ordering-failure';
 import { Terms, isAgreed } from './agreed-terms';
 import { bodyOf } from './app-state-frame.base';
 import { AppStateListsBase } from './app-state-lists.base';
-import { inTurn } from './in-turn.decorator';
+import { queued } from './queued.decorator';
 import { OrderRelease } from './order-release.service';
 import { OrderOutcome } from './orders-under-way.service';
 
@@ -54,7 +54,7 @@ export class AppStateActions extends AppStateListsBase {
     const now = await outcome;
     if (now.kind !== 'refused') return now;
     // Update the basket, because a changed basket may be the reason.
-    if (this.state.basket?.id === basket?.id) await this.quietly(() => this.validateBasket());
+    if (this.state.basket?.id === basket?.id) await this.logFailureOf(() => this.validateBasket());
     this.handleActionError(now.failure);
     return { ...now, failure: bodyOf(now.failure) };
   }
@@ -63,13 +63,13 @@ export class AppStateActions extends AppStateListsBase {
    * Blocks other changes of the basket until the order has an outcome, or until the basket is replaced, for example for
    * the next guest. Returns the outcome in a record, because the queue would wait for a promise.
    */
-  @inTurn
+  @queued
   private async sendOrder(
     payment: SubmitPayment,
     { agreed, send }: OrderOptions,
   ): Promise<{ outcome: Promise<OrderOutcome> }> {
     // The guest may have changed the bag in another tab just before.
-    this.session.takeInStored();
+    this.session.loadStoredState();
     try {
       await this.restoreBasket();
     } catch (failure) {
@@ -83,7 +83,7 @@ export class AppStateActions extends AppStateListsBase {
     // Change the caller's object, because `send` may read it.
     if (user) Object.assign(payment, { authtoken: user.authtoken, usertype: 'user' });
     // Use a client without the queue's time limit, because an order may take longer than a change of the basket.
-    const { oloOrderingService: ordering } = this.outside;
+    const { oloOrderingService: ordering } = this.facadeOutsideQueue;
     const sent = this.requireBasket();
     const outcome = this.orders.follow(sent, payment, send ?? (() => ordering.multiplePayments(sent, payment)));
     const others = this.baskets.pipe(filter((now) => now?.id !== sent.id));
@@ -100,21 +100,21 @@ export class AppStateActions extends AppStateListsBase {
 
   async cancelRecentOrder(order: Order): Promise<Order | undefined> {
     const cancel = () => this.oloOrderingService.cancelOrder(order);
-    const answer = await this.recorded(() => this.sureOf(order, cancel, ({ status }) => status === 'Canceled'));
+    const answer = await this.storeFailureOf(() => this.sureOf(order, cancel, ({ status }) => status === 'Canceled'));
     if (!answer) return undefined;
     this.eventStateActions.cancel(new OrderCancelledEvent({ orderResponse: order }));
     if (!this.state.authentication) return answer;
     // The member gets the order's reward back, and may want to use it again.
     this.inBackground((facade) => facade.getPunchhUser(null, '0'));
-    await this.quietly(() => this.getRecentOrders(true));
+    await this.logFailureOf(() => this.getRecentOrders(true));
     return answer;
   }
 
   /** Reopens a placed order as the current basket. */
-  @inTurn
+  @queued
   async modifyRecentOrder(order: Order): Promise<void> {
     await this.load(Type.SET_BASKET, () => this.oloOrderingService.modifyOrder(order));
-    if (order.isCurbside()) await this.recorded(() => this.makeCurbside());
+    if (order.isCurbside()) await this.storeFailureOf(() => this.makeCurbside());
   }
 
   /** Starts an order that waits for the guest. Throws the whole failure, not only its body. */
@@ -134,7 +134,7 @@ export class AppStateActions extends AppStateListsBase {
   async sendCurbsideArrivalEventToAPI(order: Order): Promise<void> {
     const tell = () => this.oloOrderingService.submitUserArrived(order);
     const isTold = ({ arrivalstatus }: Order) => arrivalstatus?.toLowerCase() === 'arrived';
-    const { oloid } = await this.recorded(() => this.sureOf(order, tell, isTold));
+    const { oloid } = await this.storeFailureOf(() => this.sureOf(order, tell, isTold));
     const { curbsideArrivalOrders: arrivals } = this.state;
     if (!arrivals.some((other) => other.oloid === oloid)) {
       this.dispatch(Type.CURBSIDE_ARRIVAL_ORDERS, [...arrivals, { oloid }]);
@@ -145,7 +145,7 @@ export class AppStateActions extends AppStateListsBase {
   private async readPoints(): Promise<void> {
     if (CoreEnvironment.sessionm && this.state.authenticationOauth)
       this.inBackground((facade) => facade.getSessionMUser());
-    await this.quietly(() => this.refreshGorvelUser());
+    await this.logFailureOf(() => this.refreshGorvelUser());
     if (!CoreEnvironment.punchh || !this.state.authentication) return;
     this.inBackground((facade) => facade.getWalletRewards());
     this.inBackground((facade) => facade.getPurchasableRewards());
@@ -156,7 +156,7 @@ export class AppStateActions extends AppStateListsBase {
     try {
       return await change();
     } catch (failure) {
-      const now = await this.quietly(() => this.oloOrderingService.order(order, this.state.authentication, true));
+      const now = await this.logFailureOf(() => this.oloOrderingService.order(order, this.state.authentication, true));
       if (now && isDone(now)) return now;
       throw failure;
     }

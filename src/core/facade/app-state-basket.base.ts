@@ -19,8 +19,8 @@ import { RefusalNumber, orderingFailure } from '../util/ordering-failure';
 import { tellGuest } from './alerts';
 import { AppStateStoredBasketBase, BasketAction } from './app-state-stored-basket.base';
 import { changedLine, copiedLine, modeOfCopy } from './basket-copy';
-import { inTurn } from './in-turn.decorator';
-import { goesTo, holdsAdded, holdsChanged, holdsLine, missingLines } from './made-changes';
+import { queued } from './queued.decorator';
+import { hasAddress, containsAdded, containsChanged, containsLine, missingLines } from './made-changes';
 import { missingNames } from './missing-items';
 
 export type WantedTime = TimeWanted | Dayjs | Date | null;
@@ -43,7 +43,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
   abstract setCustomField(field: OrderCustomField, basketId: Id): Promise<void>;
   protected abstract withHandOff(basket: Basket, mode?: HandoffMode | null, address?: object | null): Promise<Basket>;
 
-  @inTurn
+  @queued
   async createBasket(
     location: Restaurant | Id,
     timeWanted?: WantedTime,
@@ -73,14 +73,14 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
    * Moves the basket to another restaurant. `itemsnottransferred` names what couldn't be moved. If the lines cause a
    * refusal, moves the basket without them, unless `keepsLines` is set. After a failure, restores the old basket.
    */
-  @inTurn
+  @queued
   async transferBasket(
     location: Restaurant | Id,
     mode?: HandoffMode | null,
     address?: Partial<DeliveryAddress> | null,
     { keepsLines = false } = {},
   ): Promise<BasketAction> {
-    await this.quietly(() => this.restoreBasket());
+    await this.logFailureOf(() => this.restoreBasket());
     // Without its lines, the basket couldn't be restored.
     if (this.isBasketUnread()) await this.readFirst();
     const before = this.state;
@@ -97,7 +97,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
       this.dispatch(Type.SET_BASKET_TO_RESTORE, null);
       return action;
     } catch (failure) {
-      await this.quietly(() => this.restoreBasket());
+      await this.logFailureOf(() => this.restoreBasket());
       this.chooseAgain(before);
       return this.fail(failure);
     }
@@ -107,12 +107,12 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
    * Undoes a move that has failed, or was interrupted by a reload. Throws if the platform can't do so. Then the next
    * operation that needs the platform's basket tries again.
    */
-  @inTurn
+  @queued
   async restoreBasket(): Promise<void> {
     const { basketToRestore: before, selectedLocation } = this.state;
     if (!before || before.id !== this.state.basket?.id || this.isMoving) return;
     try {
-      await this.moving(() => this.takeBack(before));
+      await this.moving(() => this.restoreOldBasket(before));
     } catch (failure) {
       const { basket } = this.state;
       if (!basket) throw failure;
@@ -126,7 +126,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
    * Creates a basket from an order or a favourite; `ignoreUnavailable` leaves out unavailable items. To change the
    * hand-off mode afterwards, set `isReported` to `false`, and call `orderStarted` last.
    */
-  @inTurn
+  @queued
   async createBasketFromOrder(
     source: Order | FavoriteOrder,
     ignoreUnavailable?: boolean,
@@ -156,7 +156,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
   }
 
   /** Deletes the lines whose products the menu hides. `basket` is the stored one. */
-  @inTurn
+  @queued
   async removeHiddenProducts(basket: Basket): Promise<void> {
     if (basket.isEmpty()) return;
     const restaurant = basket.restaurant ?? (await this.gorvelLocationService.location(basket.vendorid));
@@ -180,7 +180,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
     }
   }
 
-  @inTurn
+  @queued
   private async addInTurn(
     lines: BasketProduct[],
     location: Restaurant | Id | null | undefined,
@@ -192,12 +192,12 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
       if (newRestaurant) await this.createBasket(newRestaurant);
       const answer = await this.changed(
         (current) => this.oloOrderingService.addToBasket(current, lines),
-        (now, before) => holdsAdded(lines, now, before),
+        (now, before) => containsAdded(lines, now, before),
       );
-      const action = await this.takeIn(answer, validate);
+      const action = await this.storeChangedBasket(answer, validate);
       return action && ((await this.getBasket()) ?? action);
     } catch (failure) {
-      await this.lookAgain();
+      await this.reloadUnlessUnsure();
       if (!basket || newRestaurant || this.state.basket) return this.failWithLines(failure);
       // The basket has ended meanwhile. If it was ordered, its lines aren't copied.
       const kept = orderingFailure(failure).num === RefusalNumber.AlreadySent ? [] : basket.products.map(copiedLine);
@@ -207,37 +207,37 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
   }
 
   /** Changes lines, which are found by their `id`. Rejects with the list of refused lines. */
-  @inTurn
+  @queued
   async updateInBasket(lines: BasketProduct[], validate = false): Promise<BasketAction | undefined> {
     try {
       const answer = await this.changed(
         (current) => this.oloOrderingService.updateInBasket(current, lines.map(changedLine)),
-        (now) => holdsChanged(lines, now),
+        (now) => containsChanged(lines, now),
       );
-      return await this.takeIn(answer, validate);
+      return await this.storeChangedBasket(answer, validate);
     } catch (failure) {
       this.loggerService.error('The bag could not be changed', failure);
-      await this.lookAgain();
+      await this.reloadUnlessUnsure();
       return this.failWithLines(failure);
     }
   }
 
-  @inTurn
+  @queued
   async deleteFromBasket(line: BasketProduct, validate = false): Promise<BasketAction | undefined> {
     try {
       const answer = await this.changed(
         (current) => this.oloOrderingService.deleteFromBasket(current, line),
-        (now) => !holdsLine(line, now),
+        (now) => !containsLine(line, now),
       );
-      return await this.takeIn(answer, validate);
+      return await this.storeChangedBasket(answer, validate);
     } catch (failure) {
-      await this.lookAgain();
+      await this.reloadUnlessUnsure();
       return this.failWithLines(failure);
     }
   }
 
   /** Reloads the basket and then its restaurant, which becomes the selected one. */
-  @inTurn
+  @queued
   async refreshBasket(): Promise<void> {
     await this.getBasket(true);
     const vendor = this.state.basket?.vendorid;
@@ -247,7 +247,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
   }
 
   /** Asks the platform whether the basket can be ordered. If `really` is `false`, only stores the basket again. */
-  @inTurn
+  @queued
   async validateBasket(really = true): Promise<void> {
     if (!really) {
       this.dispatch(Type.SET_BASKET, this.state.basket);
@@ -259,7 +259,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
       this.setBasketWasValidated(true);
       this.dispatch(Type.SET_BASKET, checked);
     } catch (failure) {
-      await this.quietly(() => this.refreshBasket());
+      await this.logFailureOf(() => this.refreshBasket());
       const refusal = refusalOf(failure);
       this.handleActionError(refusal);
       throw refusal;
@@ -267,7 +267,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
   }
 
   /** Creates a copy of the stored basket for the current member or guest. */
-  @inTurn
+  @queued
   async initializeBasket(): Promise<void> {
     // A basket from storage has no lines, so load it before it is copied.
     if (this.isBasketUnread()) await this.getBasket(true);
@@ -275,11 +275,11 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
     if (!old?.products) return;
     const mode = modeOfCopy(old, old.restaurant ?? this.state.selectedLocation, this.brandModes);
     await this.createBasket(old.vendorid, old.timewanted, mode, old.deliveryaddress);
-    await this.fillLike(old);
+    await this.copyContents(old);
   }
 
   /** Copies lines, coupon, curbside fields and manual fire mode to the new basket. */
-  private async fillLike(old: Basket): Promise<void> {
+  private async copyContents(old: Basket): Promise<void> {
     const isHeld = old.inManualFireMode();
     if (isHeld) await this.setTimeWanted(null, isHeld);
     if (!old.isEmpty()) {
@@ -315,8 +315,8 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
       (basket) => this.withHandOff(basket, mode, address),
       ({ deliverymode }) => deliverymode === mode,
     );
-    const action = this.takeMoved(moved);
-    await this.quietly(() => this.removeHiddenProducts(moved));
+    const action = this.storeMovedBasket(moved);
+    await this.logFailureOf(() => this.removeHiddenProducts(moved));
     this.orderStarted(moved, OrderOrigin.TRANSFER);
     return action;
   }
@@ -336,7 +336,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
   }
 
   /** Restores the old basket, or creates an equal one. Leaves out what the platform refuses, and informs the guest. */
-  private async takeBack(before: Basket): Promise<void> {
+  private async restoreOldBasket(before: Basket): Promise<void> {
     await this.readFirst();
     const restaurant = await this.lookUp(before.vendorid);
     const basket = new Basket({ ...before, restaurant });
@@ -350,9 +350,9 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
       isMoved = false;
     }
     try {
-      if (isMoved) await this.takeLinesBack(basket);
-      else await this.fillLike(basket);
-      await this.takeHandOffBack(basket);
+      if (isMoved) await this.restoreLines(basket);
+      else await this.copyContents(basket);
+      await this.restoreHandOff(basket);
     } catch (failure) {
       const isRefused = Array.isArray(failure) || orderingFailure(failure).num !== null;
       if (!isRefused) throw failure;
@@ -363,7 +363,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
   }
 
   /** Restores lines that have lost options in the move, or are missing. */
-  private async takeLinesBack(before: Basket): Promise<void> {
+  private async restoreLines(before: Basket): Promise<void> {
     // A basket from storage has no lines to compare.
     if (before.isEmpty()) return;
     const { products } = this.requireBasket();
@@ -372,9 +372,9 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
     if (lost.length) await this.addToBasket(lost.map(copiedLine));
   }
 
-  private async takeHandOffBack(before: Basket): Promise<void> {
+  private async restoreHandOff(before: Basket): Promise<void> {
     const { deliverymode: mode, deliveryaddress: address, timemode, timewanted } = before;
-    const isSame = (now: Basket) => now.deliverymode === mode && (!address || goesTo(address)(now));
+    const isSame = (now: Basket) => now.deliverymode === mode && (!address || hasAddress(address)(now));
     const handOff = (now: Basket) => (isSame(now) ? now : this.withHandOff(now, mode, address));
     this.dispatch(Type.SET_BASKET, await this.changed(handOff, isSame));
     if (this.requireBasket().timemode === timemode) return;
@@ -389,7 +389,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
       isThere,
     );
     const names = moved.itemsnottransferred;
-    this.takeMoved(moved, names?.length ? names : this.convertItemsNotTransferred(moved));
+    this.storeMovedBasket(moved, names?.length ? names : this.convertItemsNotTransferred(moved));
   }
 
   /** Deletes the lines if they have caused the refusal; otherwise throws the refusal. */
@@ -400,14 +400,14 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
     for (const line of basket.products) {
       const rest = await this.changed(
         (current) => this.oloOrderingService.deleteFromBasket(current, line),
-        (now) => !holdsLine(line, now),
+        (now) => !containsLine(line, now),
       );
-      this.takeMoved(rest, [line.name]);
+      this.storeMovedBasket(rest, [line.name]);
     }
   }
 
   /** A failed validation doesn't undo the change. */
-  private async takeIn(answer: ChangedBasket, validate: boolean): Promise<BasketAction | undefined> {
+  private async storeChangedBasket(answer: ChangedBasket, validate: boolean): Promise<BasketAction | undefined> {
     if (answer.errors?.length) throw answer.errors;
     const action = this.dispatch(Type.SET_BASKET, answer);
     if (!validate) return action;
@@ -416,8 +416,8 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
   }
 
   /** Reloads the basket, unless that has just failed. */
-  private async lookAgain(): Promise<void> {
-    if (!this.isBasketUnsure()) await this.quietly(() => this.refreshBasket());
+  private async reloadUnlessUnsure(): Promise<void> {
+    if (!this.isBasketUnsure()) await this.logFailureOf(() => this.refreshBasket());
   }
 
   /** Throws a list of refused lines unchanged, because the caller handles it. */

@@ -18,7 +18,7 @@ import { Logger } from '../util/logger.service';
 import { RefusalNumber, orderingFailure } from '../util/ordering-failure';
 import { tellGuest } from './alerts';
 import { AppStateSettersBase } from './app-state-setters.base';
-import { Turns } from './in-turn.decorator';
+import { ChangeQueue } from './queued.decorator';
 
 /** A failed request, its body, or any other thrown value. */
 type Failure = Record<string, unknown> & {
@@ -47,9 +47,9 @@ export abstract class AppStateFrameBase extends AppStateSettersBase {
   protected readonly gorvelLoyaltyProvider = inject(GorvelLoyaltyProvider);
   protected readonly loggerService = new Logger('AppStateActions');
   /** The facade itself. In a queued operation, `this` is a view of the facade whose calls aren't queued again. */
-  protected readonly outside: this = this;
-  protected readonly turns = new Turns();
-  protected readonly hasTurn: boolean = false;
+  protected readonly facadeOutsideQueue: this = this;
+  protected readonly queue = new ChangeQueue();
+  protected readonly isQueued: boolean = false;
   protected readonly session = inject(MemberSession);
   private readonly now = inject(AppStateSelectors).now;
 
@@ -124,7 +124,7 @@ export abstract class AppStateFrameBase extends AppStateSettersBase {
     type: Name,
     request: () => Promise<T>,
   ): Promise<Dispatched<T>> {
-    return this.dispatch(type, await this.recorded(request));
+    return this.dispatch(type, await this.storeFailureOf(request));
   }
 
   /** Like `load`, but ignores the response after a sign-out, so that the next guest doesn't see the member's data. */
@@ -132,11 +132,11 @@ export abstract class AppStateFrameBase extends AppStateSettersBase {
     type: Name,
     request: () => Promise<T>,
   ): Promise<Dispatched<T>> {
-    return this.session.putOwn(type, () => this.recorded(request));
+    return this.session.putOwn(type, () => this.storeFailureOf(request));
   }
 
   /** Runs a step. If it fails, stores the failure in the state before rejecting. */
-  protected async recorded<T>(step: () => Promise<T>): Promise<T> {
+  protected async storeFailureOf<T>(step: () => Promise<T>): Promise<T> {
     try {
       return await step();
     } catch (failure) {
@@ -150,7 +150,7 @@ export abstract class AppStateFrameBase extends AppStateSettersBase {
   }
 
   /** Runs a step whose failure is only logged. */
-  protected async quietly<T>(step: () => Promise<T> | T): Promise<T | undefined> {
+  protected async logFailureOf<T>(step: () => Promise<T> | T): Promise<T | undefined> {
     try {
       return await step();
     } catch (failure) {
@@ -161,7 +161,7 @@ export abstract class AppStateFrameBase extends AppStateSettersBase {
 
   /** Runs a step outside the queue, without waiting for it. A failure is only logged. */
   protected inBackground(step: (facade: this) => unknown): void {
-    void this.quietly(() => step(this.outside));
+    void this.logFailureOf(() => step(this.facadeOutsideQueue));
   }
 
   private errorRecord(failure: unknown): ErrorRecord {

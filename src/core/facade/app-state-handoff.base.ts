@@ -8,14 +8,14 @@ import { AppStateActionType as Type } from '../state/app-state';
 import { Dispatched } from '../state/dispatcher';
 import { atOffset, dayjs, Dayjs } from '../util/date';
 import { AppStateBasketBase, WantedTime } from './app-state-basket.base';
-import { inTurn } from './in-turn.decorator';
-import { goesTo, hasAnswer } from './made-changes';
+import { queued } from './queued.decorator';
+import { hasAddress, hasAnswer } from './made-changes';
 
 type Address = Partial<DeliveryAddress>;
 
 /** The part of `AppStateActions` for the hand-off, the address and the time of an order. */
 export abstract class AppStateHandoffBase extends AppStateBasketBase {
-  @inTurn
+  @queued
   async setDeliveryMode(mode: HandoffMode): Promise<void> {
     const hasMode = ({ deliverymode }: Basket) => deliverymode === mode;
     await this.change((basket) => (hasMode(basket) ? basket : this._setDeliveryMode(mode, basket)), hasMode);
@@ -24,42 +24,42 @@ export abstract class AppStateHandoffBase extends AppStateBasketBase {
   // The next four operations also store the body of a failure, because its number may end the session.
 
   makePickup(): Promise<void> {
-    return this.recorded(() => this.setDeliveryMode('pickup'));
+    return this.storeFailureOf(() => this.setDeliveryMode('pickup'));
   }
 
   makeCurbside(): Promise<void> {
-    return this.recorded(() => this.setDeliveryMode('curbside'));
+    return this.storeFailureOf(() => this.setDeliveryMode('curbside'));
   }
 
   /** Delivery by the restaurant itself. */
   makeDelivery(address: Address): Promise<void> {
-    return this.recorded(() => this.setDeliveryAddress(unsaved(address)));
+    return this.storeFailureOf(() => this.setDeliveryAddress(unsaved(address)));
   }
 
   /** Delivery by an outside service. */
   makeDispatch(address: Address): Promise<void> {
-    return this.recorded(() => this.setDispatchAddress(unsaved(address)));
+    return this.storeFailureOf(() => this.setDispatchAddress(unsaved(address)));
   }
 
-  @inTurn
+  @queued
   async setDeliveryAddress(address: DeliveryAddress): Promise<void> {
-    await this.change((basket) => this.oloOrderingService.deliveryAddress(basket, address), goesTo(address));
+    await this.change((basket) => this.oloOrderingService.deliveryAddress(basket, address), hasAddress(address));
   }
 
-  @inTurn
+  @queued
   async setDispatchAddress(address: DeliveryAddress): Promise<void> {
-    await this.change((basket) => this.oloOrderingService.dispatchAddress(basket, address), goesTo(address));
+    await this.change((basket) => this.oloOrderingService.dispatchAddress(basket, address), hasAddress(address));
   }
 
   /** Sends the address again, because it contains the instructions for the driver. */
-  @inTurn
+  @queued
   async setDeliveryInstructions(address: DeliveryAddress): Promise<void> {
     const { basket } = this.state;
     if (basket?.isInHouseDelivery()) await this.setDeliveryAddress(address);
     else if (basket?.isDispatch()) await this.setDispatchAddress(address);
   }
 
-  @inTurn
+  @queued
   async setAsap(): Promise<void> {
     await this.change(
       (basket) => this.oloOrderingService.asap(basket),
@@ -68,7 +68,7 @@ export abstract class AppStateHandoffBase extends AppStateBasketBase {
   }
 
   /** `time` is in the restaurant's time zone. With `manualFire`, the order waits until the guest starts it. */
-  @inTurn
+  @queued
   async setTimeWanted(time?: WantedTime, manualFire = false): Promise<void> {
     const wantedFor = (current: Basket) => toTimeWanted(time || current.getTimeWanted(), manualFire);
     const isSet = (current: Basket) =>
@@ -83,16 +83,16 @@ export abstract class AppStateHandoffBase extends AppStateBasketBase {
     const field = time && basket.customfields?.find(({ label }) => label === 'timewanted');
     if (!field) return;
     const value = atOffset(basket.getTimeWanted(), this.utcoffset(basket)).format('YYYY-MM-DDTHH:mm:ss.SSSZ');
-    await this.recorded(() => this.setCustomField(new OrderCustomField({ ...field, value }), basket.id));
+    await this.storeFailureOf(() => this.setCustomField(new OrderCustomField({ ...field, value }), basket.id));
   }
 
-  @inTurn
+  @queued
   async setCustomField(field: OrderCustomField, basketId: Id): Promise<void> {
     const send = () => this.oloOrderingService.updateCustomField(field, basketId);
     this.dispatch(Type.SET_BASKET, await this.changed(send, hasAnswer(field, field.value)));
   }
 
-  @inTurn
+  @queued
   async deleteCustomField(field: OrderCustomField, basketId: Id): Promise<void> {
     const send = () => this.oloOrderingService.deleteCustomField(field, basketId);
     this.dispatch(Type.SET_BASKET, await this.changed(send, hasAnswer(field, null)));

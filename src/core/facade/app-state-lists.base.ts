@@ -21,7 +21,7 @@ import { uniqueBy } from '../util/unique-by';
 import { tellGuest } from './alerts';
 import { AppStateAccountBase } from './app-state-account.base';
 import { EditorsContent } from './editors-content.service';
-import { missingNames, unavailable, unavailableNames } from './missing-items';
+import { missingNames, unavailableFailure, unavailableNames } from './missing-items';
 
 /** Saved payment accounts have an `accountid` instead of an `id`. */
 type Listed = { id: unknown } | { accountid: unknown };
@@ -33,20 +33,20 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
   getUserFavoriteLocations(force?: boolean): Promise<Dispatched<Restaurant[]>> {
     return this.loadOwn(Type.USER_FAVORITE_LOCATIONS, async () => {
       const locations = await this.oloOrderingService.favoriteLocations(this.requireUser(), force);
-      const favorite = await this.quietly(() => this.loyaltyFavorite());
+      const favorite = await this.logFailureOf(() => this.loyaltyFavorite());
       return favorite ? [favorite, ...(locations ?? [])] : locations;
     });
   }
 
   async addFavoriteLocation(restaurant: Restaurant): Promise<void> {
-    await this.recorded(() => this.oloOrderingService.addFavoriteLocation(this.requireUser(), restaurant));
+    await this.storeFailureOf(() => this.oloOrderingService.addFavoriteLocation(this.requireUser(), restaurant));
     // The restaurant is saved, even if the list doesn't load now.
-    await this.quietly(() => this.getUserFavoriteLocations(true));
+    await this.logFailureOf(() => this.getUserFavoriteLocations(true));
   }
 
   async deleteFavoriteLocation(restaurant: Restaurant): Promise<void> {
     const remove = () => this.oloOrderingService.deleteFavoriteLocation(this.requireUser(), restaurant);
-    const list = await this.listAfter(remove, restaurant, () => this.getUserFavoriteLocations(true));
+    const list = await this.removeFromList(remove, restaurant, () => this.getUserFavoriteLocations(true));
     if (!list) this.dispatch(Type.USER_FAVORITE_LOCATIONS, without(restaurant, this.state.favoriteLocations));
   }
 
@@ -57,7 +57,7 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
   async addFavoriteBasket(basket: Pick<Basket, 'id'>, name: string): Promise<Dispatched<FavoriteOrder[]>> {
     const before = this.state.favoriteOrders;
     const known = ({ id }: FavoriteOrder) => before?.find((favorite) => favorite.id === id);
-    const read = () => this.quietly(() => this.getFavoriteOrders(true));
+    const read = () => this.logFailureOf(() => this.getFavoriteOrders(true));
     try {
       const added = await this.session.putOwn(Type.FAVORITE_ORDERS, async () => {
         const list = await this.oloOrderingService.addFavoriteOrder(this.requireUser(), basket.id, name);
@@ -80,11 +80,11 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
     try {
       const user = this.requireUser();
       const soldOut = (order.unavailableproducts ?? []).map((line) => line.name);
-      if (soldOut.length) throw unavailable(soldOut);
+      if (soldOut.length) throw unavailableFailure(soldOut);
       const options = { ignoreUnavailable: true, noCacheHeaders: true };
       const basket = await this.oloOrderingService.createBasketFromOrder(order, user, options);
       const missing = missingNames(order.products ?? [], basket.products ?? []);
-      if (missing.length) throw unavailable(missing);
+      if (missing.length) throw unavailableFailure(missing);
       return await this.addFavoriteBasket(basket, name);
     } catch (failure) {
       const { message } = orderingFailure(failure, 'Unable to add favorite order.');
@@ -95,7 +95,7 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
 
   async deleteFavoriteOrder(favorite: FavoriteOrder): Promise<Dispatched> {
     const remove = () => this.oloOrderingService.deleteFavoriteOrder(this.requireUser(), favorite);
-    const list = await this.listAfter(remove, favorite, () => this.getFavoriteOrders(true));
+    const list = await this.removeFromList(remove, favorite, () => this.getFavoriteOrders(true));
     return list ?? this.dispatch(Type.FAVORITE_ORDERS, without(favorite, this.state.favoriteOrders));
   }
 
@@ -107,13 +107,13 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
   }
 
   async addSavedProduct(product: object): Promise<Dispatched<SavedProduct[]>> {
-    await this.recorded(() => this.oloOrderingService.addSavedProduct(this.requireUser(), product));
+    await this.storeFailureOf(() => this.oloOrderingService.addSavedProduct(this.requireUser(), product));
     return this.getSavedProducts(true);
   }
 
   async deleteSavedProduct(product: SavedProduct): Promise<Dispatched> {
     const remove = () => this.oloOrderingService.deleteSavedProduct(this.requireUser(), product);
-    const list = await this.listAfter(remove, product, () => this.getSavedProducts(true));
+    const list = await this.removeFromList(remove, product, () => this.getSavedProducts(true));
     return list ?? this.dispatch(Type.SAVED_PRODUCTS, without(product, this.state.savedProducts));
   }
 
@@ -125,7 +125,7 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
 
   async deleteUserDeliveryAddress(address: UserDeliveryAddress): Promise<void> {
     const remove = () => this.oloOrderingService.deleteDeliveryAddress(this.requireUser(), address);
-    const list = await this.listAfter(remove, address, () => this.getUserAddresses(true));
+    const list = await this.removeFromList(remove, address, () => this.getUserAddresses(true));
     if (!list) this.dispatch(Type.USER_ADDRESSES, without(address, this.state.addresses));
   }
 
@@ -135,7 +135,7 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
 
   async deleteUserBillingAccount(account: UserBillingAccount): Promise<void> {
     const remove = () => this.oloOrderingService.deleteBillingAccount(this.requireUser(), account);
-    const list = await this.listAfter(remove, account, () => this.getUserBillingAccounts());
+    const list = await this.removeFromList(remove, account, () => this.getUserBillingAccounts());
     if (!list) this.dispatch(Type.USER_BILLING_ACCOUNTS, without(account, this.state.billingAccounts));
   }
 
@@ -144,7 +144,7 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
     const { basket } = this.state;
     if (!basket) return;
     const user = this.requireUser();
-    const rewards = await this.recorded(() => this.oloOrderingService.qualifyingRewards(user, basket.vendorid));
+    const rewards = await this.storeFailureOf(() => this.oloOrderingService.qualifyingRewards(user, basket.vendorid));
     this.inBackground((facade) =>
       facade.loadOwn(Type.LOYALTY_SCHEME, () => this.oloOrderingService.loyaltySchemes(user, basket)),
     );
@@ -186,7 +186,7 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
    * Removes an item and returns the new list; `undefined` if the list doesn't load. If the response is lost, the list
    * shows whether the item was removed.
    */
-  private async listAfter<Item extends Listed>(
+  private async removeFromList<Item extends Listed>(
     remove: () => Promise<unknown>,
     item: Item,
     read: () => Promise<Dispatched<Item[]>>,
@@ -194,10 +194,10 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
     try {
       await remove();
     } catch (failure) {
-      const list = isRefusal(failure) ? undefined : await this.quietly(read);
+      const list = isRefusal(failure) ? undefined : await this.logFailureOf(read);
       return list && without(item, list.payload)?.length === list.payload.length ? list : this.fail(failure);
     }
-    return this.quietly(read);
+    return this.logFailureOf(read);
   }
 
   /** Returns the restaurant that a member has chosen in the loyalty program SessionM. */
@@ -205,7 +205,7 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
     const { sessionm, ssoProvider, loyaltyProvider } = CoreEnvironment;
     if (!sessionm) return undefined;
     const isMember = loyaltyProvider === LoyaltyProviderType.SESSIONM;
-    const read = isMember && (await this.quietly(() => this.getSessionMUser()));
+    const read = isMember && (await this.logFailureOf(() => this.getSessionMUser()));
     const known = ssoProvider === SsoProviderType.SESSIONM ? this.state.sessionmUser : null;
     const ref = favoriteOf(read) ?? favoriteOf(known);
     const restaurant = ref && (await this.gorvelLocationService.locationByRef(String(ref)));
@@ -214,7 +214,7 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
 
   /** Returns each reward once, with its picture from the loyalty program. */
   private async withPictures(rewards: OloReward[], ttl?: string): Promise<OloReward[]> {
-    const wallet = (await this.quietly(() => this.gorvelLoyaltyProvider.getLoyaltyRewards(ttl))) ?? [];
+    const wallet = (await this.logFailureOf(() => this.gorvelLoyaltyProvider.getLoyaltyRewards(ttl))) ?? [];
     return uniqueBy(rewards, ({ reference }) => reference).map((reward) => {
       const same = wallet.find((other) => other.getReference() === reward.reference);
       return new OloReward({ ...reward, loyaltyProviderImageUrl: same?.getImageUri() });
@@ -231,11 +231,11 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
 
   /** Returns the editors' picture for a page. `page` must be in lower case. */
   getContentImage(page: string): Promise<Partial<CmsContent> | undefined> {
-    return this.quietly(() => this.editorsContent.image(page));
+    return this.logFailureOf(() => this.editorsContent.image(page));
   }
 
   getModalPopup(): Promise<ContentList | undefined> {
-    return this.quietly(() => this.gorvelCMSService.getModalPopupCMS());
+    return this.logFailureOf(() => this.gorvelCMSService.getModalPopupCMS());
   }
 }
 

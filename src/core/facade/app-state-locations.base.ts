@@ -9,7 +9,7 @@ import { AppStateActionType as Type } from '../state/app-state';
 import { Dispatched } from '../state/dispatcher';
 import { orderingFailure } from '../util/ordering-failure';
 import { AppStateFrameBase } from './app-state-frame.base';
-import { inTurn } from './in-turn.decorator';
+import { queued } from './queued.decorator';
 
 interface SearchPoint {
   latitude: number;
@@ -45,7 +45,7 @@ export abstract class AppStateLocationsBase extends AppStateFrameBase {
    */
   async getLocation(idOrSlug: Id): Promise<Dispatched<Restaurant> | undefined> {
     const restaurant = await this.findLocation(idOrSlug);
-    return restaurant && this.attachTo(restaurant, () => this.setLocation(restaurant));
+    return restaurant && this.moveBasketAndSelect(restaurant, () => this.setLocation(restaurant));
   }
 
   /** Loads a restaurant without selecting it. */
@@ -69,8 +69,8 @@ export abstract class AppStateLocationsBase extends AppStateFrameBase {
   }
 
   /** Replaces the basket by an empty one at another restaurant. If that fails, the old basket stays. */
-  @inTurn
-  async startAnew(restaurant: Restaurant): Promise<void> {
+  @queued
+  async replaceBasket(restaurant: Restaurant): Promise<void> {
     await this.createBasket(restaurant);
     this.eventStateActions.setRWGToken(null);
   }
@@ -81,7 +81,7 @@ export abstract class AppStateLocationsBase extends AppStateFrameBase {
 
   /** Loads the menu of the selected restaurant. Ignores the response if another one was selected meanwhile. */
   async getMenuOfChosen(restaurant: Restaurant): Promise<void> {
-    const menu = await this.recorded(() => this.menuOf(restaurant));
+    const menu = await this.storeFailureOf(() => this.menuOf(restaurant));
     if (this.state.selectedLocation?.id === restaurant.id) this.dispatch(Type.SET_MENU, menu);
   }
 
@@ -97,7 +97,7 @@ export abstract class AppStateLocationsBase extends AppStateFrameBase {
     product: Pick<Product, 'id'>,
     { store = true } = {},
   ): Promise<OptionGroup[]> {
-    const groups = await this.recorded(() => this.oloOrderingService.modifier(restaurant, product));
+    const groups = await this.storeFailureOf(() => this.oloOrderingService.modifier(restaurant, product));
     if (store) this.dispatch(Type.SET_PRODUCT, groups);
     return groups;
   }
@@ -128,13 +128,13 @@ export abstract class AppStateLocationsBase extends AppStateFrameBase {
   }
 
   /** Moves the basket to a restaurant, then selects the restaurant, as one queued operation. */
-  @inTurn
-  protected async attachTo(
+  @queued
+  protected async moveBasketAndSelect(
     restaurant: Restaurant,
     choose: () => Promise<Dispatched<Restaurant>>,
   ): Promise<Dispatched<Restaurant>> {
     const { basket } = this.state;
-    if (!basket) await this.quietly(() => this.createBasket(restaurant));
+    if (!basket) await this.logFailureOf(() => this.createBasket(restaurant));
     else if (basket.vendorid !== restaurant.id) await this.moveBasketTo(restaurant);
     return choose();
   }
@@ -162,7 +162,7 @@ export abstract class AppStateLocationsBase extends AppStateFrameBase {
     const isFilled = () => !!this.state.basket?.isFilled();
     if (restaurant.supportsbaskettransfers) {
       // Not inside the `try`, because a refused menu says nothing about the basket.
-      await this.recorded(() => this.menuOf(restaurant));
+      await this.storeFailureOf(() => this.menuOf(restaurant));
       try {
         await this.transferBasket(restaurant, null, null, { keepsLines: isFilled() });
         return;
@@ -171,7 +171,7 @@ export abstract class AppStateLocationsBase extends AppStateFrameBase {
       }
     }
     if (isFilled()) throw new BagStaysError(restaurant);
-    await this.startAnew(restaurant);
+    await this.replaceBasket(restaurant);
   }
 
   /** Stores the found restaurants, unless a newer search has started meanwhile. */
@@ -179,7 +179,7 @@ export abstract class AppStateLocationsBase extends AppStateFrameBase {
     const search = ++this.searches;
     this.searchAddress = address;
     try {
-      const payload = await this.recorded(find);
+      const payload = await this.storeFailureOf(find);
       if (search === this.searches) this.dispatch(Type.SEARCH_LOCATIONS, payload);
       return { type: Type.SEARCH_LOCATIONS, payload };
     } catch (failure) {

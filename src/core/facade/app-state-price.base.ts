@@ -5,12 +5,12 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateActionType as Type } from '../state/app-state';
 import { Dispatched } from '../state/dispatcher';
 import { AppStateHandoffBase } from './app-state-handoff.base';
-import { inTurn } from './in-turn.decorator';
+import { queued } from './queued.decorator';
 
 /** The part of `AppStateActions` for tip, coupon and rewards. */
 export abstract class AppStatePriceBase extends AppStateHandoffBase {
   /** Removes the tip if both index and amount are missing. An index alone is only stored. */
-  @inTurn
+  @queued
   async applyTip(tipIndex?: number | null, amount?: number | null, isDefault?: boolean): Promise<void> {
     if (isDefault === true) this.dispatch(Type.SET_DEFAULT_TIP, undefined);
     if (isDefault === false) this.dispatch(Type.SET_USER_TIP, undefined);
@@ -24,9 +24,9 @@ export abstract class AppStatePriceBase extends AppStateHandoffBase {
   }
 
   /** A coupon replaces a reward, unless the brand allows both. */
-  @inTurn
+  @queued
   applyCoupon(code: string): Promise<void> {
-    return this.orRead(async () => {
+    return this.reloadBasketAfterFailure(async () => {
       const basket = this.requireBasket();
       const [applied] = basket.appliedrewards ?? [];
       if (applied && !CoreEnvironment.canCombineCouponsWithRewards) {
@@ -39,7 +39,7 @@ export abstract class AppStatePriceBase extends AppStateHandoffBase {
     });
   }
 
-  @inTurn
+  @queued
   async removeCoupon(): Promise<void> {
     await this.change(
       (basket) => this.oloOrderingService.removeCoupon(basket),
@@ -47,9 +47,9 @@ export abstract class AppStatePriceBase extends AppStateHandoffBase {
     );
   }
 
-  @inTurn
+  @queued
   applyRewards(entries: RewardUse[]): Promise<Dispatched<Basket> | undefined> {
-    return this.orRead(async () => {
+    return this.reloadBasketAfterFailure(async () => {
       const basket = this.requireBasket();
       if (basket.coupon && !CoreEnvironment.canCombineCouponsWithRewards) {
         await this.oloOrderingService.removeCoupon(basket);
@@ -69,7 +69,7 @@ export abstract class AppStatePriceBase extends AppStateHandoffBase {
     return this.applyRewards([{ reward, quantity: 1 }]);
   }
 
-  @inTurn
+  @queued
   removeReward(reward: LoyaltyReward): Promise<Dispatched<Basket> | undefined> {
     return this.changeDiscount(
       (basket) => this.oloOrderingService.removeReward(basket, reward.getId()),
@@ -81,7 +81,7 @@ export abstract class AppStatePriceBase extends AppStateHandoffBase {
     request: (basket: Basket) => Promise<Basket>,
     isMade: (now: Basket) => boolean,
   ): Promise<Dispatched<Basket> | undefined> {
-    return this.recorded(async () => {
+    return this.storeFailureOf(async () => {
       this.dispatch(Type.SET_BASKET, await this.changed(request, isMade));
       if (CoreEnvironment.disableValidationOnDiscounts) return this.getBasket();
       await this.validateBasket();
@@ -90,7 +90,7 @@ export abstract class AppStatePriceBase extends AppStateHandoffBase {
   }
 
   /** After a failure, loads the basket again, because the replaced discount was already removed. */
-  private async orRead<T>(step: () => Promise<T>): Promise<T> {
+  private async reloadBasketAfterFailure<T>(step: () => Promise<T>): Promise<T> {
     try {
       return await step();
     } catch (failure) {

@@ -18,7 +18,7 @@ import { memberKey } from '../state/member';
 import { AppRefusal } from '../util/app-refusal';
 import { tellGuest } from './alerts';
 import { AppStatePriceBase } from './app-state-price.base';
-import { inTurn } from './in-turn.decorator';
+import { queued } from './queued.decorator';
 import { providerCredentials } from './provider-credentials';
 
 export type UserAction = Dispatched<User>;
@@ -59,7 +59,7 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
 
   constructor() {
     super();
-    const signOut = () => this.quietly(() => this.leaveEndedSession());
+    const signOut = () => this.logFailureOf(() => this.leaveEndedSession());
     // Several requests may report the same ended session.
     inject(SessionEnd).ended.pipe(exhaustMap(signOut)).subscribe();
   }
@@ -115,7 +115,7 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
       user.loyaltyProfile = profile ?? user.loyaltyProfile;
       const action = this.dispatch(Type.AUTHENTICATE, user);
       // The provider has assigned the basket to the member.
-      this.inBackground((facade) => (this.state.basket ? facade.getBasket(true) : facade.takeBackBasket()));
+      this.inBackground((facade) => (this.state.basket ? facade.getBasket(true) : facade.restoreLeftBasket()));
       return action;
     });
   }
@@ -136,7 +136,7 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
     if (answer.idp_source !== SsoProviderType.OLO) await this.addProfiles(user, answer);
     const wasGuest = !this.state.authentication;
     const action = this.dispatch(Type.AUTHENTICATE, user);
-    if (wasGuest) await this.quietly(() => this.initializeBasket());
+    if (wasGuest) await this.logFailureOf(() => this.initializeBasket());
     return action;
   }
 
@@ -270,11 +270,11 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
   }
 
   /** Replaces the member's basket with a copy for the guest. If that fails, removes the basket. */
-  @inTurn
+  @queued
   protected async leaveBasket(): Promise<void> {
     const { basket } = this.state;
     if (!basket) return;
-    if (basket.products) await this.quietly(() => this.initializeBasket());
+    if (basket.products) await this.logFailureOf(() => this.initializeBasket());
     if (this.state.basket?.id === basket.id) this.clearBasket();
   }
 
@@ -292,8 +292,8 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
   }
 
   /** Restores the member's bag from before the last sign-out, if it is still open. */
-  @inTurn
-  protected async takeBackBasket(): Promise<void> {
+  @queued
+  protected async restoreLeftBasket(): Promise<void> {
     const { authentication, basket, leftBasket } = this.state;
     if (basket || !leftBasket || leftBasket.member !== authentication?.userguid) return;
     const read = () => this.oloOrderingService.getBasket(new Basket({ id: leftBasket.id }), true);

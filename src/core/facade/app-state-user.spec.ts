@@ -190,8 +190,8 @@ describe('signing out', () => {
     const { now, sent, dispatch } = asMember({ createBasket: guests, deliveryMode: guests });
     dispatch('SET_BASKET', basketAt(101));
     const session = TestBed.inject(SessionEnd);
-    session.tell();
-    session.tell();
+    session.report();
+    session.report();
     await vi.waitFor(() => expect(now().basket?.id).toBe('b2'));
     expect(now().authentication).toBeNull();
     expect(sent.filter((request) => request === 'createBasket')).toHaveLength(1);

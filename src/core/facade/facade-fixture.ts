@@ -130,5 +130,5 @@ function clientWith(answers: Answers, sent: string[]): Record<string, (...args: 
 
 function apiHelper(request: (options: unknown) => Promise<unknown>) {
   const answers = inject(ResponseCache);
-  return { forgetAnswers: () => answers.clear(), gorvelRequest: (options: unknown) => defer(() => request(options)) };
+  return { clearResponses: () => answers.clear(), gorvelRequest: (options: unknown) => defer(() => request(options)) };
 }

@@ -6,7 +6,7 @@ import { DeliveryAddress } from '../models/delivery.model';
 // Functions that check whether a basket contains a change whose response was lost, and which lines are missing.
 
 /** `before`: the basket before the change, which may already contain the same items. */
-export function holdsAdded(lines: BasketProduct[], now: Basket, before: Basket): boolean {
+export function containsAdded(lines: BasketProduct[], now: Basket, before: Basket): boolean {
   return lines.every((line) => {
     const [added, had, has] = [lines, before.products, now.products].map((list) => amountOf(line, list));
     return has - had >= added;
@@ -14,7 +14,7 @@ export function holdsAdded(lines: BasketProduct[], now: Basket, before: Basket):
 }
 
 /** Compares each line with the one that has the same `id`. */
-export function holdsChanged(lines: BasketProduct[], now: Basket): boolean {
+export function containsChanged(lines: BasketProduct[], now: Basket): boolean {
   return lines.every(
     (line) =>
       amountOf(
@@ -24,12 +24,12 @@ export function holdsChanged(lines: BasketProduct[], now: Basket): boolean {
   );
 }
 
-export function holdsLine({ id }: BasketProduct, now: Basket): boolean {
+export function containsLine({ id }: BasketProduct, now: Basket): boolean {
   return now.products.some((line) => line.id === id);
 }
 
 /** Compares the address and the instructions for the driver. */
-export function goesTo(address: DeliveryAddress): (now: Basket) => boolean {
+export function hasAddress(address: DeliveryAddress): (now: Basket) => boolean {
   const wordsOf = ({ building, streetaddress, zipcode, specialinstructions }: DeliveryAddress) =>
     JSON.stringify([building, streetaddress, zipcode, specialinstructions].map((text) => text ?? ''));
   return ({ deliveryaddress }) => !!deliveryaddress && wordsOf(deliveryaddress) === wordsOf(address);
@@ -37,7 +37,7 @@ export function goesTo(address: DeliveryAddress): (now: Basket) => boolean {
 
 /** Returns the lines without an equal one in `there`. */
 export function missingLines(lines: BasketProduct[], there: BasketProduct[]): BasketProduct[] {
-  const nameOf = (line: BasketProduct) => `${Number(line.quantity)} ${foodOf(line)}`;
+  const nameOf = (line: BasketProduct) => `${Number(line.quantity)} ${foodKey(line)}`;
   const names = there.map(nameOf);
   return lines.filter((line) => {
     const index = names.indexOf(nameOf(line));
@@ -52,12 +52,12 @@ export function hasAnswer({ id }: OrderCustomField, answer: string | null): (now
 }
 
 function amountOf(wanted: BasketProduct, lines: BasketProduct[]): number {
-  const food = foodOf(wanted);
-  return lines.reduce((sum, line) => sum + (foodOf(line) === food ? Number(line.quantity) : 0), 0);
+  const food = foodKey(wanted);
+  return lines.reduce((sum, line) => sum + (foodKey(line) === food ? Number(line.quantity) : 0), 0);
 }
 
 /** Identifies the food of a line by product, options and instructions. */
-function foodOf({ productId, productid, choices, specialinstructions, recipient }: BasketProduct): string {
+function foodKey({ productId, productid, choices, specialinstructions, recipient }: BasketProduct): string {
   const options = (choices ?? []).map(({ choiceid, quantity }) => [choiceid, Number(quantity ?? 1)]);
   return JSON.stringify([productId ?? productid, options, specialinstructions?.trim() ?? '', recipient?.trim() ?? '']);
 }

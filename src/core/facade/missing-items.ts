@@ -11,11 +11,11 @@ export function missingNames(lines: BasketProduct[], copy: BasketProduct[]): str
 }
 
 /** Creates a failure with the platform's own wording. */
-export function unavailable(names: string[]): Error {
+export function unavailableFailure(names: string[]): Error {
   return new Error(names.join(', ') + ENDING);
 }
 
-/** Returns the names in a failure of `unavailable`; `null` for other failures. */
+/** Returns the names in a failure of `unavailableFailure`; `null` for other failures. */
 export function unavailableNames(failure: unknown): string | null {
   const [names, rest] = orderingFailure(failure).message.split(ENDING);
   return rest === undefined ? null : names;

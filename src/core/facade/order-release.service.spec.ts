@@ -48,8 +48,8 @@ test.each<[string, unknown[], number, string | undefined]>([
     // The reloaded list still contains the old state of the order.
     release.findLost([order({ timeplaced: dayjs() })], []);
   });
-  release.take(order());
-  release.take(order());
+  release.releaseIfWantedNow(order());
+  release.releaseIfWantedNow(order());
   await tenSeconds();
   expect([sent, release.missed()['o1'], released.length]).toEqual([requests, missed, missed ? 0 : 1]);
 });
@@ -61,7 +61,7 @@ test.each<[string, () => unknown, string | undefined]>([
   ['at a start after more than an hour', () => vi.setSystemTime(Date.now() + 61 * MINUTE) && start(), 'given up'],
 ])('retries an order within an hour: %s', async (_, act, missed) => {
   answers = [offline()];
-  start().take(order());
+  start().releaseIfWantedNow(order());
   await tenSeconds();
   answers = [begun];
   await act();
@@ -84,7 +84,7 @@ test.each([
   for (const [index, isMobileApp] of [false, true].entries()) {
     sent = 0;
     CoreEnvironment.isMobileApp = isMobileApp;
-    start().take(order(data));
+    start().releaseIfWantedNow(order(data));
     await tenSeconds();
     expect(!!sent).toBe(waits[index]);
   }
@@ -112,7 +112,7 @@ test('gives the order up if the phone was inactive between two attempts, and rep
   const release = start();
   const givenUp: string[] = [];
   release.givenUp.subscribe((id) => givenUp.push(id));
-  release.take(order());
+  release.releaseIfWantedNow(order());
   await vi.advanceTimersByTimeAsync(0);
   answers = [begun];
   vi.setSystemTime(Date.now() + 10 * 60 * MINUTE);

@@ -3,7 +3,7 @@ import { Injectable, NgZone, OnDestroy, inject, signal } from '@angular/core';
 import { Subject, Subscription } from 'rxjs';
 import { OloOrderingService } from '../api/olo-ordering.service';
 import { HandoffMode } from '../models/basket-mode';
-import { isHeld, isSettled } from '../models/order-status';
+import { isWaitingForRelease, isStartedOrOver } from '../models/order-status';
 import { Order } from '../models/order.model';
 import { retryEvents } from '../native/retry-events';
 import { CoreEnvironment } from '../settings/core-environment';
@@ -63,7 +63,7 @@ export class OrderRelease implements OnDestroy {
   }
 
   /** Releases the order if it is for now. `since` is when the order was placed. */
-  take(order: Order, since = Date.now()): void {
+  releaseIfWantedNow(order: Order, since = Date.now()): void {
     if (isWantedNow(order)) this.releaseQuietly(order, since);
   }
 
@@ -77,7 +77,7 @@ export class OrderRelease implements OnDestroy {
     this.listedAt = Date.now();
     const isNew = (order: Order) => !!before && !before.some(({ id }) => id === order.id);
     for (const order of orders) {
-      const isForNow = order.timemode === 'asap' && isHeld(order);
+      const isForNow = order.timemode === 'asap' && isWaitingForRelease(order);
       if (isForNow && (isNew(order) || isOfThisHour(order))) this.releaseQuietly(order);
     }
   }
@@ -176,7 +176,7 @@ async function sendWithRetries(release: PendingRelease): Promise<Order> {
     try {
       const answer = await within(LONGEST_TRY, release.send());
       // Also accept the refusal of a settled order, such as a cancelled one.
-      if (answer.success !== false || isSettled(answer)) return answer;
+      if (answer.success !== false || isStartedOrOver(answer)) return answer;
       throw new Error('The kitchen has not begun');
     } catch (failure) {
       if (attempt === TRIES) throw failure;

@@ -9,7 +9,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { RootState } from '../state/root.reducers';
 import { PERSISTED_STATE_KEY } from '../state/kept-state';
-import { keepText } from '../util/browser-storage';
+import { storeText } from '../util/browser-storage';
 import { failureRecord } from '../util/failure-record';
 import { AppStateActions } from './app-state-actions.service';
 
@@ -47,7 +47,7 @@ export class StoreLoaderService implements OnDestroy {
   async load(): Promise<Store<RootState>> {
     try {
       await this.moveToPlatformTokens();
-      this.leaveWithoutToken();
+      this.signOutWithoutToken();
       if (CoreEnvironment.kount) this.actions.setKountSessionId(uuid());
       this.reading = firstValueFrom(race(this.refresh(), timer(LONGEST_START_MS)));
       this.listenForStateChanges();
@@ -85,7 +85,7 @@ export class StoreLoaderService implements OnDestroy {
     );
     // After Back, the browser may show a cached page, although the member has changed in another tab.
     const kept = fromEvent<PageTransitionEvent>(window, 'pageshow').pipe(filter(({ persisted }) => persisted));
-    this.subs.add(kept.subscribe(() => this.follow(() => this.session.takeInOtherSession())));
+    this.subs.add(kept.subscribe(() => this.follow(() => this.session.loadStoredSession())));
     // These events come with every tap, and must not trigger change detection.
     this.zone.runOutsideAngular(() => {
       this.subs.add(events.pipe(debounceTime(500)).subscribe((event) => this.viewChanged(event)));
@@ -114,16 +114,16 @@ export class StoreLoaderService implements OnDestroy {
       ]);
       if (!this.state().authentication?.authToken?.token) return;
     }
-    keepText(localStorage, MIGRATED, 'true');
+    storeText(localStorage, MIGRATED, 'true');
   }
 
   /** Signs out a stored member without a platform token, because the platform would refuse every request. */
-  private leaveWithoutToken(): void {
+  private signOutWithoutToken(): void {
     const { authentication, authenticationOauth } = this.state();
     // Before the migration, the token may be missing because the exchange had no connection.
     const isMigrated = !!localStorage.getItem(MIGRATED);
     if (CoreEnvironment.supportsAPIv5 && authentication && isMigrated && !authenticationOauth?.token) {
-      this.sessionEnd.tell();
+      this.sessionEnd.report();
     }
   }
 
@@ -151,7 +151,7 @@ export class StoreLoaderService implements OnDestroy {
     if (!this.viewActive) return;
     this.zone.run(() => {
       // An inactive page gets no storage events, and an active one ignores them. So read the storage now.
-      this.follow(() => this.session.takeInStored());
+      this.follow(() => this.session.loadStoredState());
       if (!this.basketMarkedForRefresh) return;
       this.basketMarkedForRefresh = false;
       this.actions.refreshBasket().catch(() => undefined);
@@ -159,12 +159,12 @@ export class StoreLoaderService implements OnDestroy {
   }
 
   private storageChanged({ key }: StorageEvent): void {
-    if (!this.viewActive && key?.includes(PERSISTED_STATE_KEY)) this.follow(() => this.session.takeInOtherSession());
+    if (!this.viewActive && key?.includes(PERSISTED_STATE_KEY)) this.follow(() => this.session.loadStoredSession());
   }
 
-  private follow(takeIn: () => void): void {
+  private follow(load: () => void): void {
     const { basket } = this.state();
-    takeIn();
+    load();
     if (this.state().basket !== basket) this.basketMarkedForRefresh = true;
   }
 }

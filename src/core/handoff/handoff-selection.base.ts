@@ -2,7 +2,7 @@ import { Directive, computed, inject, linkedSignal, output } from '@angular/core
 import { toSignal } from '@angular/core/rxjs-interop';
 import { CardChoice } from '../product/checkbox-card.base';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
-import { linesNotFor } from './refused-lines';
+import { unavailableLines } from './refused-lines';
 
 /** Lets the guest select one of the restaurant's hand-offs, without changing the basket. */
 @Directive()
@@ -13,7 +13,7 @@ export abstract class HandoffSelectionBase {
   readonly selectedLocation = computed(() => this.basket()?.restaurant);
   readonly supportedHandoffModes = computed(() => {
     const modes = this.selectedLocation()?.getSupportedHandoffModes() ?? [];
-    return modes.filter((mode) => !linesNotFor(mode, this.basket()).length);
+    return modes.filter((mode) => !unavailableLines(mode, this.basket()).length);
   });
 
   /** Reset with each new basket, whose hand-off is newer than an unconfirmed selection. */

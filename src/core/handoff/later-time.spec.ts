@@ -2,7 +2,7 @@ import { Basket } from '../models/basket.model';
 import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { dayjs } from '../util/date';
-import { laterTime } from './later-time';
+import { suggestedTime } from './later-time';
 
 test.each([
   ['the bag can be ready soon', '18:00', '18:20', '21 18:35'],
@@ -19,6 +19,6 @@ test.each([
     earliestreadytime: `20261221 ${ready}`,
     leadtimeestimateminutes: 10,
   });
-  const found = laterTime(restaurant, basket, dayjs(`2026-12-21T${now}:00-05:00`));
+  const found = suggestedTime(restaurant, basket, dayjs(`2026-12-21T${now}:00-05:00`));
   expect(found?.format('DD HH:mm')).toBe(time);
 });

@@ -7,7 +7,7 @@ import { buildOrderDays } from './order-slots';
  * Returns a new time if the wanted one has passed and the restaurant accepts no orders for now: soon after the food can
  * be ready, or else the first available time, even on another day. `undefined` if there is none.
  */
-export function laterTime(restaurant: Restaurant, basket: Basket, clock: Dayjs): Dayjs | undefined {
+export function suggestedTime(restaurant: Restaurant, basket: Basket, clock: Dayjs): Dayjs | undefined {
   const now = atOffset(clock, restaurant.utcoffset);
   const ready = atOffset(basket.getEarliestReadyTime(), restaurant.utcoffset);
   const soon = ready.add(15, 'minute');

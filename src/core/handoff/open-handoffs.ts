@@ -1,7 +1,7 @@
 import { HandoffMode } from '../models/basket-mode';
 import { Basket } from '../models/basket.model';
 import { Restaurant } from '../models/restaurant.model';
-import { linesNotFor } from './refused-lines';
+import { unavailableLines } from './refused-lines';
 import { TimingService } from './timing.service';
 
 export type OpenHandoffs = Partial<Record<HandoffMode, boolean>>;
@@ -14,7 +14,7 @@ export function openHandoffs(restaurant: Restaurant, timing: TimingService, bask
   // A restaurant without opening hours counts as open.
   const isForNow = !!restaurant.calendars && (!basket || basket.inASAPMode());
   const isPossible = (mode: HandoffMode, isOffered: boolean, isOpen: () => boolean) =>
-    !!isOffered && !linesNotFor(mode, basket).length && (!isForNow || isOpen());
+    !!isOffered && !unavailableLines(mode, basket).length && (!isForNow || isOpen());
   const isTakeoutOpen = () => timing.isTakeoutOpen(restaurant);
   const isCurbsideOpen = () => timing.isCurbsideOpen(restaurant) || timing.isBeforeCurbsideHoursToday(restaurant);
   return {

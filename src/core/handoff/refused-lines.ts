@@ -21,7 +21,7 @@ export function linesNamedIn(message: string, lines: BasketProduct[]): BasketPro
 }
 
 /** Returns the lines that aren't available for this hand-off. Empty if the brand leaves this check to the platform. */
-export function linesNotFor(mode: HandoffMode, basket?: Basket | null): BasketProduct[] {
+export function unavailableLines(mode: HandoffMode, basket?: Basket | null): BasketProduct[] {
   if (!CoreEnvironment.hideHandoffWhenItemNotSupported) return [];
   const isRefused = ({ categoryProduct }: BasketProduct) => categoryProduct?.unavailablehandoffmodes?.includes(mode);
   return basket?.products?.filter(isRefused) ?? [];

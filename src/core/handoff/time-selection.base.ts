@@ -76,10 +76,10 @@ export abstract class TimeSelectionBase {
       if (basketId()) untracked(() => this.begin());
     });
     effect(() => {
-      const [isValid, tell] = [this.isValid(), this.setValidationStatus()];
+      const [isValid, setStatus] = [this.isValid(), this.setValidationStatus()];
       this.slot();
       untracked(() => {
-        tell?.(isValid);
+        setStatus?.(isValid);
         this.valueChanged.emit(true);
       });
     });
@@ -92,7 +92,7 @@ export abstract class TimeSelectionBase {
   async confirm(): Promise<boolean> {
     const choice = this.choice();
     if (choice === 'later') await this.updateDeliveryTimeInBasket()?.catch(() => undefined);
-    return (await this.wanted.isTaken) && choice === this.choice();
+    return (await this.wanted.isAccepted) && choice === this.choice();
   }
 
   /** Handles a tap on one of the two cards. */
@@ -107,7 +107,7 @@ export abstract class TimeSelectionBase {
     const { time } = this.slot();
     if (!time) return undefined;
     const writing = this.writeTime(time);
-    this.wanted.isTaken = writing.then(
+    this.wanted.isAccepted = writing.then(
       () => true,
       () => false,
     );
@@ -164,7 +164,7 @@ export abstract class TimeSelectionBase {
 
   protected changeBasketToASAP(): void {
     this.wanted.choice.set('asap');
-    this.wanted.isTaken = this.actions.setAsap().then(
+    this.wanted.isAccepted = this.actions.setAsap().then(
       () => true,
       (failure) => {
         if (orderingFailure(failure).num === null || this.actions.isBasketUnsure()) return this.keepChoice(failure);
@@ -230,7 +230,7 @@ export abstract class TimeSelectionBase {
 
   /** After a lost request, shows the basket's time again. Returns whether that is ASAP. */
   private keepChoice(failure: unknown): boolean {
-    const isAsap = this.wanted.giveUpChoice() === 'asap';
+    const isAsap = this.wanted.resetChoice() === 'asap';
     if (!isAsap) void this.showError(orderingFailure(failure).message);
     return isAsap;
   }

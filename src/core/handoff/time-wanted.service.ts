@@ -21,16 +21,16 @@ export class TimeWantedService {
     computation: () => (this.isForNow() ? 'asap' : 'later'),
   });
   /** Whether the platform has accepted the last choice. */
-  isTaken = Promise.resolve(true);
+  isAccepted = Promise.resolve(true);
 
   /** Whether a later order has no time yet. The kitchen would start it immediately. */
-  async isMissing(): Promise<boolean> {
-    await this.isTaken;
+  async needsTime(): Promise<boolean> {
+    await this.isAccepted;
     return this.choice() === 'later' && !this.state().basket?.timewanted;
   }
 
   /** Resets the choice to the basket's time. */
-  giveUpChoice(): TimeChoice {
+  resetChoice(): TimeChoice {
     this.choice.set(this.isForNow() ? 'asap' : 'later');
     return this.choice();
   }

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { MemberSession } from '../api/member-session.service';
 import {
-  CacheMarks,
+  CacheOptions,
   optionalPair,
   Pairs,
   PlatformClient,
@@ -30,8 +30,8 @@ type Fields = Record<string, unknown>;
 /** Push tokens are in the profile itself or in its `pushTokens`. */
 type PushSource = Partial<PushTokens> & { pushTokens?: Partial<PushTokens> | null };
 
-const READ: CacheMarks = { seconds: 600, key: 'gorvel-user' };
-const CHANGE: CacheMarks = { ...READ, refresh: true };
+const READ: CacheOptions = { seconds: 600, key: 'gorvel-user' };
+const CHANGE: CacheOptions = { ...READ, refresh: true };
 /** Sent with a change of the profile, but not part of it. */
 const PUSH_FIELDS = ['apnToken', 'gcmToken', 'gcmTokenReadability', 'externalAccounts'];
 
@@ -99,7 +99,7 @@ export class GorvelIDPService implements GorvelSSOProvider {
       return await this.user('put', '/profiles', { cache: CHANGE, body });
     } catch (failure) {
       const now = isRefusal(failure) ? null : await this.getUser(null, true).catch(() => null);
-      if (now && holds(now, omit(body, PUSH_FIELDS), this.state().authentication)) return now;
+      if (now && hasChanges(now, omit(body, PUSH_FIELDS), this.state().authentication)) return now;
       throw failure;
     }
   }
@@ -110,11 +110,11 @@ export class GorvelIDPService implements GorvelSSOProvider {
    */
   async refreshAuthentication(force = false): Promise<User> {
     const known = this.token;
-    this.session.takeInOtherSession();
+    this.session.loadStoredSession();
     const { authentication, authenticationOauth: session } = this.state();
     if (!session) throw new Error('There is no session to renew.');
     const isRefused = force && known === session.token;
-    return isRefused || session.isDue() ? this.renew(session.token) : (authentication as User);
+    return isRefused || session.isExpiringSoon() ? this.renew(session.token) : (authentication as User);
   }
 
   getUser(_user?: object | null, force = false): Promise<User> {
@@ -177,7 +177,7 @@ export class GorvelIDPService implements GorvelSSOProvider {
 
   async renewToken(user: Pick<User, 'authToken'>): Promise<void> {
     const session = user.authToken;
-    if (!session?.isDue()) return;
+    if (!session?.isExpiringSoon()) return;
     const headers = bearer(await session.getRefreshToken());
     user.authToken = new AuthToken(await this.ask<AuthToken>('post', '/profiles/refresh', { body: {}, headers }));
   }
@@ -231,20 +231,20 @@ export class GorvelIDPService implements GorvelSSOProvider {
     try {
       const renewed = await this.session.ifSameSession(
         () => this.ask<object>('post', '/profiles/refresh', { body: {}, joins: true }),
-        (answer) => this.takeToken(new OAuthToken(answer)),
+        (answer) => this.storeToken(new OAuthToken(answer)),
       );
       if (!renewed) throw new Error('The session ended while it was renewed.');
       return renewed;
     } catch (failure) {
       // The token may be refused because another tab has already renewed it.
-      this.session.takeInOtherSession();
+      this.session.loadStoredSession();
       if (!this.token || this.token === token) throw failure;
       return this.refreshAuthentication();
     }
   }
 
   /** Stores the token, unless the member has signed out meanwhile. */
-  private takeToken(token: OAuthToken): User | undefined {
+  private storeToken(token: OAuthToken): User | undefined {
     const { authentication, authenticationOauth } = this.state();
     if (!authenticationOauth) return undefined;
     const user = new User(authentication ?? {});
@@ -278,7 +278,7 @@ function contactProfile(request: object): LoyaltyContactProfile {
   return request instanceof LoyaltyContactProfile ? request : new LoyaltyContactProfile(request);
 }
 
-function holds(profile: User, changes: Fields, before?: User | null): boolean {
+function hasChanges(profile: User, changes: Fields, before?: User | null): boolean {
   const { termsAcceptDate } = profile;
   // An unchanged date is for older terms.
   const termsAndConditions = !!termsAcceptDate && termsAcceptDate !== before?.termsAcceptDate;

@@ -6,7 +6,7 @@ import type { ModeSelectionBase } from '../handoff/mode-selection.base';
 import { SharedComponentService } from '../handoff/shared-component.service';
 import { texts } from '../i18n/texts';
 import { HandoffMode } from '../models/basket-mode';
-import { firstShown } from '../models/menu-lookups';
+import { initialCategory } from '../models/menu-lookups';
 import { Menu } from '../models/menu.model';
 import { Restaurant } from '../models/restaurant.model';
 import { UserDeliveryAddress } from '../models/user-delivery-address.model';
@@ -33,7 +33,7 @@ export interface BasketAttempt {
   readonly confirmationComponent?: Type<ItemAvailabilityConfirmationBase> | null;
   readonly modalOptions?: ResponsiveModalOptions;
   /** Whether the guest is still on the page of this attempt. */
-  readonly isHere: () => boolean;
+  readonly isOnPage: () => boolean;
 }
 
 const deliveryScreen = () =>
@@ -53,7 +53,7 @@ export abstract class FinderArrivalBase extends FinderCandidatesBase {
   }
 
   redirectToFirstCategory({ slug }: Restaurant, menu: Menu): Promise<boolean> {
-    return this.enter(['/location', slug, 'menu', firstShown(menu, this.state().basket)!.slug]);
+    return this.enter(['/location', slug, 'menu', initialCategory(menu, this.state().basket)!.slug]);
   }
 
   /**
@@ -104,13 +104,13 @@ export abstract class FinderArrivalBase extends FinderCandidatesBase {
     const { modeSelectionComponent, modalOptions } = attempt;
     const { basket } = this.state();
     await this.closeTopModal();
-    // `leaveOpen` doesn't wait, so the page isn't busy during a dialog.
+    // `showWithoutWaiting` doesn't wait, so the page isn't busy during a dialog.
     if (!timeSelectionAtCheckout && !this.isOpenToday(restaurant)) {
-      this.leaveOpen(this.openStoreClosedModal(restaurant, attempt));
+      this.showWithoutWaiting(this.openStoreClosedModal(restaurant, attempt));
     } else if (!alwaysRequireTimeSelection) {
       await (basket?.isEmpty() === false ? this.router.navigate(['/order/my-bag']) : this.openMenu(restaurant));
     } else if (basket?.isInHouseDelivery() && hasMinimum(restaurant)) {
-      this.leaveOpen(this.showMinimumConfirmation(restaurant, modalOptions, modeSelectionComponent));
+      this.showWithoutWaiting(this.showMinimumConfirmation(restaurant, modalOptions, modeSelectionComponent));
     } else if (timeSelectionAtCheckout && (basket?.isDelivery() || bypassHandoffModeSelection)) {
       await this.openMenu(restaurant);
       await this.closeTopModal();
@@ -120,7 +120,7 @@ export abstract class FinderArrivalBase extends FinderCandidatesBase {
   }
 
   /** Shows a dialog without waiting for it. */
-  protected leaveOpen(question: Promise<unknown>): void {
+  protected showWithoutWaiting(question: Promise<unknown>): void {
     question.catch(() => undefined);
   }
 

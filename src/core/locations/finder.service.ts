@@ -2,7 +2,7 @@ import { Injectable, Type, inject } from '@angular/core';
 import { Platform } from '@ionic/angular/platform';
 import { BehaviorSubject } from 'rxjs';
 import { Notice, tellGuest } from '../facade/alerts';
-import { laterTime } from '../handoff/later-time';
+import { suggestedTime } from '../handoff/later-time';
 import type { ModeSelectionBase } from '../handoff/mode-selection.base';
 import { HandoffMode } from '../models/basket-mode';
 import { BasketProduct } from '../models/basket-product.model';
@@ -76,12 +76,12 @@ export class FinderService extends FinderArrivalBase {
     modalOptions?: ResponsiveModalOptions,
   ): Promise<void> {
     const screens = { modeSelectionComponent, confirmationComponent, modalOptions };
-    const isHere = stayCheck(this.router);
+    const isOnPage = stayCheck(this.router);
     this.setLoading(true);
     try {
-      if (await this.beginAtFirst(locations, { address, mode, product, isHere, ...screens })) return;
+      if (await this.beginAtFirst(locations, { address, mode, product, isOnPage, ...screens })) return;
       if (address && CoreEnvironment.displayDeliveryUnavailableModal) {
-        this.leaveOpen(this.alertDeliveryUnavailable(modalOptions));
+        this.showWithoutWaiting(this.alertDeliveryUnavailable(modalOptions));
       }
     } finally {
       this.setLoading(false);
@@ -91,16 +91,16 @@ export class FinderService extends FinderArrivalBase {
 
   /** One step of an attempt at a restaurant. Rejects if the platform refuses the order there. */
   protected async _basketAttempt(restaurant: Restaurant, attempt: BasketAttempt): Promise<Outcome> {
-    if (!attempt.isHere()) return 'ended';
+    if (!attempt.isOnPage()) return 'ended';
     if (restaurant.gorvel?.redirect) return this.orderElsewhere(restaurant.gorvel.redirect);
     // Keep the bag for a restaurant that accepts orders in the app.
     if (!restaurant.supportsonlineordering && !CoreEnvironment.isKiosk) return 'next';
     // The basket may still be loading from the last visit.
     const basket = await this.actions.knownBasket();
-    if (leavesBag(restaurant, basket)) return (await this.bagMove.startAnew(restaurant)) ? 'again' : 'ended';
+    if (needsNewBag(restaurant, basket)) return (await this.bagMove.askToReplaceBasket(restaurant)) ? 'again' : 'ended';
     if (!this.availability.validateTimeIsFuture(this.state().basket)) return this.setAsap(restaurant);
     const lines = await this.availability.checkForUnavailableProducts(restaurant);
-    if (!attempt.isHere()) return 'ended';
+    if (!attempt.isOnPage()) return 'ended';
     if (lines.length) return this.openConfirmationModal(lines, restaurant, attempt);
     await this.begin(restaurant, attempt);
     return 'ended';
@@ -119,7 +119,7 @@ export class FinderService extends FinderArrivalBase {
   private async beginAtFirst(locations: Restaurant[], attempt: BasketAttempt): Promise<boolean> {
     let refusals = 0;
     const { basket } = this.state();
-    const leaves = (restaurant: Restaurant) => Number(leavesBag(restaurant, basket));
+    const leaves = (restaurant: Restaurant) => Number(needsNewBag(restaurant, basket));
     // Restaurants that would need a new bag come last.
     const order = [...locations].sort((one, other) => leaves(one) - leaves(other));
     for (const [index, restaurant] of order.entries()) {
@@ -146,7 +146,7 @@ export class FinderService extends FinderArrivalBase {
     await this.global.beginOrder(restaurant, { address, basket: this.state().basket, slug });
     const offered = restaurant.getSupportedHandoffModes({ withDelivery: true });
     if (mode && offered.includes(mode) && !CoreEnvironment.isKiosk) await this.actions.setDeliveryMode(mode);
-    if (!attempt.isHere()) return;
+    if (!attempt.isOnPage()) return;
     if (CoreEnvironment.isKiosk) await this.redirectToMenu(restaurant);
     else await this.handleBeginOrderSuccess(restaurant, attempt);
   }
@@ -176,19 +176,19 @@ export class FinderService extends FinderArrivalBase {
 
   /** Called if the order's time has passed. */
   private async setAsap(restaurant: Restaurant): Promise<Outcome> {
-    return (await this.isTaken(this.actions.setAsap())) ? 'again' : this.setTimeWanted(restaurant);
+    return (await this.isAccepted(this.actions.setAsap())) ? 'again' : this.setTimeWanted(restaurant);
   }
 
   private async setTimeWanted(restaurant: Restaurant): Promise<Outcome> {
     const { basket } = this.state();
     const takesLater = basket && restaurant.supportedtimemodes.includes('advance');
-    const time = takesLater && laterTime(restaurant, basket, nowAt());
-    if (time && (await this.isTaken(this.actions.setTimeWanted(time)))) return 'again';
+    const time = takesLater && suggestedTime(restaurant, basket, nowAt());
+    if (time && (await this.isAccepted(this.actions.setTimeWanted(time)))) return 'again';
     return this.wipeBasketAndStartOver();
   }
 
   /** Returns `false` after a refusal. Rejects without a response, because the guest should keep the bag then. */
-  private async isTaken(change: Promise<unknown>): Promise<boolean> {
+  private async isAccepted(change: Promise<unknown>): Promise<boolean> {
     try {
       await change;
       return true;
@@ -221,7 +221,7 @@ export class FinderService extends FinderArrivalBase {
 }
 
 /** Whether the bag contains food that this restaurant doesn't accept. */
-function leavesBag({ id, supportsbaskettransfers }: Restaurant, basket?: Basket | null): boolean {
+function needsNewBag({ id, supportsbaskettransfers }: Restaurant, basket?: Basket | null): boolean {
   return !!basket?.isFilled() && basket.vendorid !== id && !supportsbaskettransfers;
 }
 

@@ -19,7 +19,7 @@ export type SubTab = 'nearby' | 'recents' | 'favorites';
 
 const ONE_LOCATION_ZOOM = 16;
 /** The map needs its element first, and then a moment to get ready. */
-const TO_SETTLE = 100;
+const MAP_DELAY_MS = 100;
 const BROWSER_OPTIONS = { timeout: 10_000, enableHighAccuracy: true, maximumAge: 3600 };
 /** By the error code of the browser. */
 const FAILURES: Record<number, string | undefined> = {
@@ -53,7 +53,7 @@ export abstract class LocationFinderMapBase {
     () => this.locating.isRunning() && !this.searches.isRunning() && !CoreEnvironment.isKiosk,
   );
   /** Whether the last attempt failed. Keeps its value during a retry, so that the page doesn't flicker. */
-  readonly isCutOff = linkedSignal<boolean | null, boolean>({
+  readonly hasLoadFailed = linkedSignal<boolean | null, boolean>({
     source: () => (this.isLooking() ? null : this.searches.hasFailed() || this.locating.hasFailed()),
     computation: (hasFailed, before) => hasFailed ?? before?.value ?? false,
   });
@@ -100,13 +100,13 @@ export abstract class LocationFinderMapBase {
     this.mapExpanded.update((isShown) => !isShown);
     if (this.mapEnabled()) return;
     this.isMapMissing.set(false);
-    await new Promise<void>((resolve) => this.visit.after(TO_SETTLE, resolve));
+    await new Promise<void>((resolve) => this.visit.after(MAP_DELAY_MS, resolve));
     const isThere = await this.visit.until(this.map.initMap()).catch(ignoreLeft);
     if (isThere === undefined) return;
     this.mapEnabled.set(isThere);
     this.isMapMissing.set(!isThere);
     if (!isThere) this.mapExpanded.set(false);
-    else if (this.mapExpanded()) this.visit.after(TO_SETTLE, () => this.focusMap());
+    else if (this.mapExpanded()) this.visit.after(MAP_DELAY_MS, () => this.focusMap());
   }
 
   /** Shows the restaurants of the latest search on the map. */
@@ -132,11 +132,11 @@ export abstract class LocationFinderMapBase {
     if (CoreEnvironment.enhancedMapFeatures) this.mapRequests.requestFlyToLocation(true);
     this.useMyLocationErrorMessage.set('');
     this.onSubTabChange('nearby');
-    await this.lookAround();
+    await this.searchNearGuest();
   }
 
   /** Searches near the guest, without changing the shown list. */
-  protected async lookAround(): Promise<void> {
+  protected async searchNearGuest(): Promise<void> {
     const { isKiosk, kioskLocationId: home } = CoreEnvironment;
     if (isKiosk && home) this.getCurrentPositionSuccess(await this.visit.until(this.kioskPosition(home)));
     else if (await this.visit.until(this.mayLocate())) await this.getCurrentPosition();

@@ -32,13 +32,13 @@ import { StoreViewedEvent } from '../state/event.models';
 import { SECOND } from '../util/within';
 import { CANNOT_DELIVER } from './finder.service';
 import { LocationFinderMapBase, SubTab } from './location-finder-map.base';
-import { leadsTo } from './saved-address';
+import { matchesAddress } from './saved-address';
 
 const LIST_PAGES = 20;
 /** Maximum age of the lists when the guest returns to the page. */
-const OLD = 300 * SECOND;
+const MAX_LIST_AGE = 300 * SECOND;
 /** Interval at which a kiosk retries what has failed. */
-const TRY_AGAIN = 10 * SECOND;
+const RETRY_INTERVAL = 10 * SECOND;
 const isForPickup = (tab: string) => tab === 'carryout' || tab === 'waitlist';
 
 /**
@@ -138,7 +138,7 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
       this.onSubTabChange('nearby');
     } else if (this.currentTab() !== 'delivery') {
       this.beginSearchByAddress(place.address);
-    } else if (saved ? leadsTo(place, saved) : place.parsedAddress?.isComplete()) {
+    } else if (saved ? matchesAddress(place, saved) : place.parsedAddress?.isComplete()) {
       this.orders.begin(() => this.setupBasket(place, saved));
     } else {
       this.errorIncompleteDeliveryAddress.set(true);
@@ -229,14 +229,14 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
     const isSeen = fromEvent(document, 'visibilitychange').pipe(filter(() => !document.hidden));
     this.visit.follow(merge(isSeen, this.resume), () => this.renewOldLists());
     // A kiosk must retry by itself.
-    if (CoreEnvironment.isKiosk) this.visit.follow(interval(TRY_AGAIN), () => this.tryAgain());
+    if (CoreEnvironment.isKiosk) this.visit.follow(interval(RETRY_INTERVAL), () => this.tryAgain());
   }
 
   /** Reloads outdated lists when the guest returns, because restaurants have opened or closed since. */
   private renewOldLists(): void {
-    if (!this.locations() || !isForPickup(this.currentTab()) || Date.now() - this.foundAt < OLD) return;
+    if (!this.locations() || !isForPickup(this.currentTab()) || Date.now() - this.foundAt < MAX_LIST_AGE) return;
     if (this.hasChosenPlace()) this.searches.repeat();
-    else this.locating.begin(() => this.lookAround());
+    else this.locating.begin(() => this.searchNearGuest());
     if (this.loggedIn()) loadMemberLists(this.actions);
   }
 

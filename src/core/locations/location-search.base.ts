@@ -28,27 +28,27 @@ import { FinderService } from './finder.service';
 export type PlaceHit = GeocodeResult | PlacePrediction;
 
 /** A text from the page. A new record starts a new search, even with the same text. */
-type HandedText = { text: string } | string | null | undefined;
+type SearchText = { text: string } | string | null | undefined;
 
 interface Question {
   text: string;
   /** Whether to choose the first result automatically. */
-  takeFirst: boolean;
+  choosesFirst: boolean;
 }
 /** The result of a search; `null` if there is nothing to report. */
 export type SearchOutcome = 'nothing' | 'failed' | null;
 
-const textOf = (handed: HandedText) => (typeof handed === 'string' ? handed : (handed?.text ?? ''));
+const textOf = (handed: SearchText) => (typeof handed === 'string' ? handed : (handed?.text ?? ''));
 
 /** Finds the place that the guest types, and emits it through `FinderService`. */
 @Directive()
 export abstract class LocationSearchBase {
   readonly currentTab = input('carryout');
   /** A text to search. Also sets the focus to the field. */
-  readonly searchValue = input<HandedText>();
+  readonly searchValue = input<SearchText>();
   /** A text whose first result is chosen automatically. */
-  readonly searchFirst = input<HandedText>();
-  readonly defaultValue = input<HandedText>();
+  readonly searchFirst = input<SearchText>();
+  readonly defaultValue = input<SearchText>();
   readonly regionOnly = input(false);
   readonly addressTypes = input<string[]>();
   readonly mapBounds = input<MapBounds | null>();
@@ -83,16 +83,16 @@ export abstract class LocationSearchBase {
   constructor() {
     this.questions
       .pipe(
-        debounce(({ takeFirst }) => timer(takeFirst ? 0 : (CoreEnvironment.locationSearchDebounce ?? 500))),
+        debounce(({ choosesFirst }) => timer(choosesFirst ? 0 : (CoreEnvironment.locationSearchDebounce ?? 500))),
         switchMap((question) => this.hitsFor(question).pipe(map((hits) => ({ ...question, hits })))),
         takeUntilDestroyed(),
       )
-      .subscribe(({ hits, takeFirst }) => this.show(hits, takeFirst));
+      .subscribe(({ hits, choosesFirst }) => this.show(hits, choosesFirst));
     const places = this.finder.selectedGeolocationPosition.pipe(filter((place) => place !== null));
     places.pipe(takeUntilDestroyed()).subscribe((place) => this.setSearchLocation(place));
-    effect(() => this.take(this.defaultValue()));
-    effect(() => this.take(this.searchValue()) && this.focusField());
-    effect(() => this.take(this.searchFirst(), true));
+    effect(() => this.searchFor(this.defaultValue()));
+    effect(() => this.searchFor(this.searchValue()) && this.focusField());
+    effect(() => this.searchFor(this.searchFirst(), true));
   }
 
   /** Called when the guest types. */
@@ -138,34 +138,34 @@ export abstract class LocationSearchBase {
     this.actions.setSearchLocation(place).catch(() => undefined); // the facade stores the failure
   }
 
-  private take(handed: HandedText, takeFirst = false): boolean {
-    if (handed === null || handed === undefined) return false;
+  private searchFor(text: SearchText, choosesFirst = false): boolean {
+    if (text === null || text === undefined) return false;
     untracked(() => {
-      this.searchStringValue.set(textOf(handed));
-      this.ask(textOf(handed), takeFirst);
+      this.searchStringValue.set(textOf(text));
+      this.ask(textOf(text), choosesFirst);
     });
     return true;
   }
 
-  private ask(text: string, takeFirst = false): void {
+  private ask(text: string, choosesFirst = false): void {
     this.asked = text.trim();
     this.selected.set(null);
     this.outcome.set(null);
     this.searchResults.set([]);
     this.searching.set(!!text);
-    this.questions.next({ text, takeFirst });
+    this.questions.next({ text, choosesFirst });
   }
 
-  private show(hits: PlaceHit[], takeFirst: boolean): void {
+  private show(hits: PlaceHit[], choosesFirst: boolean): void {
     this.searching.set(false);
     if (!hits.length && this.searchStringValue()) this.outcome.update((outcome) => outcome ?? 'nothing');
-    if (!takeFirst) this.searchResults.set(hits);
+    if (!choosesFirst) this.searchResults.set(hits);
     else if (hits.length) void this.selectItem(hits[0]);
   }
 
-  private hitsFor({ text, takeFirst }: Question): Observable<PlaceHit[]> {
+  private hitsFor({ text, choosesFirst }: Question): Observable<PlaceHit[]> {
     if (!text) return of([]);
-    if (takeFirst) return this.firstHitsFor(text);
+    if (choosesFirst) return this.firstHitsFor(text);
     // If the text is the same as before, reuse its results.
     if (text === this.answered?.text) return of(this.answered.hits);
     const { regionOnly, addressTypes } = this;

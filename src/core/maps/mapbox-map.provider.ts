@@ -84,7 +84,7 @@ export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvi
     const container = modal && !this.mapboxModal ? MapboxContainer.modal : page;
     // If the page was left meanwhile, don't create a map: nothing would remove it.
     if (unmounts !== this.unmounts || this[container]) return;
-    this.outside(() => this.createMap(library, container));
+    this.runOutsideAngular(() => this.createMap(library, container));
     return true;
   }
 
@@ -142,7 +142,7 @@ export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvi
   }
 
   override initMarkerForLocation(location: Restaurant): void {
-    this.outside(() => {
+    this.runOutsideAngular(() => {
       if (this.mapbox) this.addPin(this.mapbox, location, `${location.id}`);
       if (this.mapboxM) this.addPin(this.mapboxM, location, `mobile-${location.id}`);
       if (this.mapboxModal) {
@@ -170,7 +170,7 @@ export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvi
   private flyToLocation(lng: number, lat: number, zoom?: number): void {
     // Moves the place below the centre. Otherwise a low map would cut off the selected pin, which is drawn above it.
     const offset: [number, number] = [0, this.selectedPinHeight() / 2];
-    this.outside(() => {
+    this.runOutsideAngular(() => {
       for (const map of [this.mapbox, this.mapboxM, this.mapboxModal]) {
         if (!map) continue;
         // The locate-me button may be flying, to an unknown zoom. So use the last one.
@@ -216,7 +216,7 @@ export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvi
   private onMapboxContainerChange(map: MapboxMap, container: MapboxContainer): void {
     const features = CoreEnvironment.enhancedMapFeatures;
     const wait = () => clearTimeout(this.debounceGetCurrentPos);
-    map.on('load', () => followSize(map));
+    map.on('load', () => resizeWithContainer(map));
     map.on('moveend', () => this.landingZooms.delete(map));
     map.on('zoomstart', wait);
     map.on('zoomend', () => {
@@ -301,7 +301,7 @@ export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvi
   }
 
   /** Runs outside Angular's zone. Otherwise each frame of the map would start change detection. */
-  private outside<T>(work: () => T): T {
+  private runOutsideAngular<T>(work: () => T): T {
     return this.zone.runOutsideAngular(work);
   }
 
@@ -356,7 +356,7 @@ function centerOf(map: MapboxMap): MapCenter {
 }
 
 /** Resizes the map with its container, because the library only watches the window. */
-function followSize(map: MapboxMap): void {
+function resizeWithContainer(map: MapboxMap): void {
   const watch = new ResizeObserver(() => map.resize());
   watch.observe(map.getContainer());
   map.on('remove', () => watch.disconnect());

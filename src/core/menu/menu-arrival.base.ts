@@ -11,7 +11,7 @@ import { Basket } from '../models/basket.model';
 import { Menu } from '../models/menu.model';
 import { Restaurant } from '../models/restaurant.model';
 import { BagMoveService } from '../product/bag-move.service';
-import { isAt } from '../product/is-at';
+import { hasOrderAt } from '../product/has-order-at';
 import { FailedMenu } from '../shell/global-menu.guard';
 import { PageLeft, PageVisit, PageWork } from '../shell/page-visit';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
@@ -69,14 +69,14 @@ export abstract class MenuArrivalBase {
   });
 
   /** How often the page was entered. */
-  protected readonly visits = signal(0);
+  protected readonly visitCount = signal(0);
   protected readonly address = toSignal(this.route.params, { initialValue: this.route.snapshot.params });
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.visit.end());
     // Runs when the URL changes and on each visit, but not while the page is hidden.
     effect(() => {
-      this.visits();
+      this.visitCount();
       const params = this.address();
       this.visit.begin();
       untracked(() => void this.reload(params));
@@ -84,8 +84,8 @@ export abstract class MenuArrivalBase {
   }
 
   ionViewWillEnter(): void {
-    this.visits.update((count) => count + 1);
-    this.visit.follow(this.actions.basketEnded, (basket) => this.beginAnew(basket));
+    this.visitCount.update((count) => count + 1);
+    this.visit.follow(this.actions.basketEnded, (basket) => this.replaceExpiredBasket(basket));
   }
 
   ionViewDidLeave(): void {
@@ -97,7 +97,7 @@ export abstract class MenuArrivalBase {
     const isWaiting = this.retrievingLocation() && params['slug'] === this.routeParams()['slug'];
     this.routeParams.set(params);
     if (isWaiting) return;
-    if (isAt(this.selectors.now(), params['slug'])) await this.actions.refreshLocation().catch(() => undefined);
+    if (hasOrderAt(this.selectors.now(), params['slug'])) await this.actions.refreshLocation().catch(() => undefined);
     else await this.loadMenu(params);
   }
 
@@ -132,7 +132,7 @@ export abstract class MenuArrivalBase {
   }
 
   /** Loads the menu again after the basket has expired, and tells the guest to add the items again. */
-  private async beginAnew(ended: Basket): Promise<void> {
+  private async replaceExpiredBasket(ended: Basket): Promise<void> {
     await this.loadMenu(this.routeParams());
     if (!ended.isFilled() || !this.selectors.now().basket) return;
     const text = "Your bag was kept for a few hours only. It's empty now: please add your items again.";

@@ -2,7 +2,7 @@ import { Directive, NgZone, computed, effect, inject, untracked } from '@angular
 import { RouterStateSnapshot } from '@angular/router';
 import { takeMenuLink } from '../facade/menu-link';
 import { Category } from '../models/category.model';
-import { firstShown, listedCategories } from '../models/menu-lookups';
+import { initialCategory, listedCategories } from '../models/menu-lookups';
 import { Menu } from '../models/menu.model';
 import { Product } from '../models/product.model';
 import { CoreEnvironment } from '../settings/core-environment';
@@ -30,7 +30,7 @@ export abstract class MenuPageStateBase extends MenuArrivalBase {
   readonly featuredProducts = computed<Product[]>(() => this.findFeaturedProducts());
 
   /** Slug of the opened category; `null` until the router has reached it and the menu is loaded. */
-  private readonly choice = computed(() => {
+  private readonly openedCategory = computed(() => {
     const isAhead = this.routeParams()['category'] !== this.address()['category'];
     return isAhead ? null : this.selectedMenu() && (this.selectedCategory()?.slug ?? '');
   });
@@ -40,7 +40,7 @@ export abstract class MenuPageStateBase extends MenuArrivalBase {
     super();
     // Runs for each new category and visit, but not while the page is hidden.
     effect(() => {
-      if (this.visits() && this.choice() !== null) untracked(() => this.selectCategory());
+      if (this.visitCount() && this.openedCategory() !== null) untracked(() => this.selectCategory());
     });
   }
 
@@ -61,7 +61,7 @@ export abstract class MenuPageStateBase extends MenuArrivalBase {
    * Called by the router (`canDeactivate`). Shows another category of this menu at once, and lets the router continue
    * after that frame, because its work takes as long as drawing the food.
    */
-  async turnAhead(next: RouterStateSnapshot): Promise<true> {
+  async showCategoryEarly(next: RouterStateSnapshot): Promise<true> {
     let route = next.root;
     while (route.firstChild) route = route.firstChild;
     const { routeConfig, params } = route;
@@ -93,7 +93,7 @@ export abstract class MenuPageStateBase extends MenuArrivalBase {
    * again.
    */
   selectFirstCategory(): boolean {
-    const first = firstShown(this.selectedMenu(), this.basket());
+    const first = initialCategory(this.selectedMenu(), this.basket());
     if (!first?.slug) return false;
     const path = ['/location', this.selectedLocation()?.slug, 'menu', first.slug];
     void this.router.navigate(path, { replaceUrl: true, queryParamsHandling: 'preserve' });

@@ -115,7 +115,7 @@ test.each([
   await enter();
   const navigation = vi.spyOn(TestBed.inject(Router), 'currentNavigation').mockReturnValue({ id: 1 } as Navigation);
   const root = { params: { slug: 'main', category: 'salads' } };
-  const turn = page.turnAhead({ root } as unknown as RouterStateSnapshot);
+  const turn = page.showCategoryEarly({ root } as unknown as RouterStateSnapshot);
   expect(page.selectedCategory()?.name).toBe('Salads');
   navigation.mockReturnValue(id ? ({ id } as Navigation) : null);
   await vi.advanceTimersByTimeAsync(100);

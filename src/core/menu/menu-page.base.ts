@@ -71,7 +71,7 @@ export abstract class MenuPageBase extends MenuPageStateBase {
   constructor() {
     super();
     effect(() => {
-      if (this.isMenuEmpty()) untracked(() => void this.standIn());
+      if (this.isMenuEmpty()) untracked(() => void this.loadGlobalMenu());
     });
     effect(() => {
       this.queryParams();
@@ -249,7 +249,7 @@ export abstract class MenuPageBase extends MenuPageStateBase {
     return this.selectedCategory();
   }
 
-  private async standIn(): Promise<void> {
+  private async loadGlobalMenu(): Promise<void> {
     try {
       await this.fetchGlobalMenu();
     } catch (failure) {

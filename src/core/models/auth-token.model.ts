@@ -49,7 +49,7 @@ export class AuthToken extends BaseModel {
   }
 
   /** Whether the token expires within a minute. */
-  isDue(): boolean {
+  isExpiringSoon(): boolean {
     return Math.floor(Date.now() / 1000 + 60) >= this.expiresAt / 1000;
   }
 

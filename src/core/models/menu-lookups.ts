@@ -33,7 +33,7 @@ export function menuProductOf(line: ProductReference, menu: Menu | null | undefi
 }
 
 /** Whether any product of the category is available at the time of the order. */
-export function isServed({ products }: Category, basket: Basket | null | undefined): boolean {
+export function hasAvailableProduct({ products }: Category, basket: Basket | null | undefined): boolean {
   return !basket || !products?.length || products.some((product) => product.isAvailable(basket));
 }
 
@@ -45,9 +45,12 @@ export function listedCategories(menu: Menu | null | undefined): Category[] {
 }
 
 /** The category that opens first: the first listed one that is available for the order, else the first one. */
-export function firstShown(menu: Menu | null | undefined, basket: Basket | null | undefined): Category | undefined {
+export function initialCategory(
+  menu: Menu | null | undefined,
+  basket: Basket | null | undefined,
+): Category | undefined {
   const listed = listedCategories(menu);
-  return listed.find((category) => isServed(category, basket)) ?? listed[0] ?? menu?.categories[0];
+  return listed.find((category) => hasAvailableProduct(category, basket)) ?? listed[0] ?? menu?.categories[0];
 }
 
 /**

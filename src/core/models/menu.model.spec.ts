@@ -2,7 +2,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { dayjs } from '../util/date';
 import { AvailabilityRule } from './availability-rule.model';
 import { Basket } from './basket.model';
-import { findProductByProperty, firstShown } from './menu-lookups';
+import { findProductByProperty, initialCategory } from './menu-lookups';
 import { slugify } from './menu-metadata';
 import { Menu } from './menu.model';
 import { Product } from './product.model';
@@ -161,10 +161,10 @@ test('a menu opens the first listed category that is available for the order', (
     ],
   } as object);
   const at = (hour: string) => new Basket({ timemode: 'advance', timewanted: `20261224 ${hour}:00` });
-  expect([firstShown(menu, at('09')), firstShown(menu, at('12'))].map((shown) => shown?.name)).toEqual([
+  expect([initialCategory(menu, at('09')), initialCategory(menu, at('12'))].map((shown) => shown?.name)).toEqual([
     'Eggs',
     'Soups',
   ]);
   const gifts = new Menu({ categories: [{ id: 1, name: 'Cards', ...hidden }] } as object);
-  expect(firstShown(gifts, null)?.name).toBe('Cards');
+  expect(initialCategory(gifts, null)?.name).toBe('Cards');
 });

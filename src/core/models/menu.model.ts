@@ -27,7 +27,7 @@ export class Menu extends BaseModel {
       if (!hidden || !hasMetadata(category, 'display', hidden)) this.add(category);
     }
     if (singleusecategories) {
-      this.singleusecategories = singleusecategories.map((category) => this.add(asSingleUse(category)));
+      this.singleusecategories = singleusecategories.map((category) => this.add(markSingleUse(category)));
       this.categories.push(...this.singleusecategories);
     }
   }
@@ -84,7 +84,7 @@ export class Menu extends BaseModel {
 }
 
 /** Marks items such as napkins, which only the bag offers. */
-function asSingleUse(category: Category): ModelData<Category> {
+function markSingleUse(category: Category): ModelData<Category> {
   if (hasMetadata(category, 'category-type', 'single-use')) return category;
   const marks = [
     { key: 'display', value: 'hidden' },

@@ -90,11 +90,11 @@ export class ModifierOption extends BaseModel {
     if (image) record['imagefilename'] = image;
     if (mobileImage) record['mobileimagefilename'] = mobileImage;
     this.initialize(record);
-    this.takeCostOfHiddenGroup();
+    this.usePriceOfHiddenGroup();
   }
 
   /** Moves the price of a hidden nested group to the option itself. */
-  private takeCostOfHiddenGroup(): void {
+  private usePriceOfHiddenGroup(): void {
     for (const group of this.modifiers ?? []) {
       const [first] = group.options ?? [];
       if (this.cost || !first || !group.isHidden()) continue;

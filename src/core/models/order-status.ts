@@ -3,7 +3,7 @@ import type { Order } from './order.model';
 type Standing = Pick<Order, 'status'>;
 
 /** Whether the kitchen waits until the guest or the app starts the order. */
-export function isHeld({ status }: Standing): boolean {
+export function isWaitingForRelease({ status }: Standing): boolean {
   return status?.toLowerCase().includes('pending') ?? false;
 }
 
@@ -12,6 +12,6 @@ export function isOver({ status }: Standing): boolean {
 }
 
 /** Whether the kitchen has begun, or never will. */
-export function isSettled(order: Standing): boolean {
+export function isStartedOrOver(order: Standing): boolean {
   return order.status === 'In Progress' || isOver(order);
 }

@@ -39,7 +39,7 @@ type SentRestaurant = Partial<Omit<Restaurant, 'calendars' | 'menu'>> & {
 
 const CLOCK = 'h:mm A';
 /** Getters that depend on the time. Older stored copies contain them as values, which must be ignored. */
-const BY_THE_CLOCK = ['isOpen', 'hasHoursForToday', 'hoursLabelToday', 'carryoutHoursLabel', 'dispatchHoursLabel'];
+const TIME_DEPENDENT = ['isOpen', 'hasHoursForToday', 'hoursLabelToday', 'carryoutHoursLabel', 'dispatchHoursLabel'];
 const isMidnight = (time: Dayjs) => !time.hour() && !time.minute();
 
 export class Restaurant extends BaseModel {
@@ -135,7 +135,7 @@ export class Restaurant extends BaseModel {
     if (!record.isavailable || isElsewhere) record.supportsonlineordering = false;
     if (message) record.availabilitymessage = CoreEnvironment.availabilityMessages?.[message] ?? message;
     if (record.menu && !(record.menu instanceof Menu)) record.menu = new Menu({ ...record.menu, restaurant: this });
-    this.initialize({ ...record, ignore: BY_THE_CLOCK });
+    this.initialize({ ...record, ignore: TIME_DEPENDENT });
   }
 
   // Getters, because a restaurant may stay in memory overnight. `null` or `undefined` means that the calendars are

@@ -10,6 +10,6 @@ export class AppLifecycle {
   private readonly zone = inject(NgZone);
 
   readonly isNative = Capacitor.isNativePlatform();
-  readonly pause = this.isNative ? pluginEvents<void>(this.zone, (tell) => App.addListener('pause', tell)) : NEVER;
-  readonly resume = this.isNative ? pluginEvents<void>(this.zone, (tell) => App.addListener('resume', tell)) : NEVER;
+  readonly pause = this.isNative ? pluginEvents<void>(this.zone, (emit) => App.addListener('pause', emit)) : NEVER;
+  readonly resume = this.isNative ? pluginEvents<void>(this.zone, (emit) => App.addListener('resume', emit)) : NEVER;
 }

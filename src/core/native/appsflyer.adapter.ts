@@ -71,6 +71,6 @@ export class AppsFlyerSdk {
   }
 
   private eventsOf<T>(event: string) {
-    return pluginEvents<T>(this.zone, (tell) => plugin.addListener(event, tell));
+    return pluginEvents<T>(this.zone, (emit) => plugin.addListener(event, emit));
   }
 }

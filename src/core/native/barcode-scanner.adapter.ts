@@ -21,8 +21,8 @@ const COMPLETED = 4;
 /** Reads barcodes with the phone's camera. */
 @Injectable({ providedIn: 'root' })
 export class BarcodeScanner {
-  private readonly installed = pluginEvents<boolean>(inject(NgZone), (tell) =>
-    plugin.addListener('googleBarcodeScannerModuleInstallProgress', ({ state }) => tell(state === COMPLETED)),
+  private readonly installed = pluginEvents<boolean>(inject(NgZone), (emit) =>
+    plugin.addListener('googleBarcodeScannerModuleInstallProgress', ({ state }) => emit(state === COMPLETED)),
   );
 
   /** Whether Android can scan. The first subscription installs the required module, which takes a while. */

@@ -18,18 +18,18 @@ async function startedBridge() {
   const script = document.head.querySelector<HTMLScriptElement>('script[src^="/customer-data.js"]')!;
   script.remove();
   const told: unknown[][] = [];
-  const tell = (call: string) => (...values: unknown[]) => void told.push([call, ...values]); // prettier-ignore
-  const user = { getMPID: () => 'mp1', setUserAttribute: tell('attribute') };
+  const record = (call: string) => (...values: unknown[]) => void told.push([call, ...values]); // prettier-ignore
+  const user = { getMPID: () => 'mp1', setUserAttribute: record('attribute') };
   type Answer = (result: object) => void;
   const identify = (call: string) => (request: object, answer: Answer) => {
-    tell(call)(request);
+    record(call)(request);
     answer({ getUser: () => user });
   };
   const arrive = () => {
     const { config } = (window as unknown as Page).mParticle;
     const Identity = { login: identify('login'), logout: identify('logout'), getCurrentUser: () => null };
-    const eCommerce = { createProduct: (...values: unknown[]) => values, logProductAction: tell('products') };
-    Object.assign(window, { mParticle: { logEvent: tell('event'), Identity, eCommerce } });
+    const eCommerce = { createProduct: (...values: unknown[]) => values, logProductAction: record('products') };
+    Object.assign(window, { mParticle: { logEvent: record('event'), Identity, eCommerce } });
     config.identityCallback({ first: true });
     config.rq.forEach((then) => then());
   };

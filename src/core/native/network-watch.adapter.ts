@@ -9,8 +9,8 @@ import { pluginEvents } from './plugin-events';
 export class NetworkWatch {
   /** Emits each change, not the initial state. */
   readonly connected: Observable<boolean> = Capacitor.isNativePlatform()
-    ? pluginEvents<boolean>(inject(NgZone), (tell) =>
-        Network.addListener('networkStatusChange', ({ connected }) => tell(connected)),
+    ? pluginEvents<boolean>(inject(NgZone), (emit) =>
+        Network.addListener('networkStatusChange', ({ connected }) => emit(connected)),
       )
     : // The plug-in would load code for the same two events, which fails without a connection.
       merge(fromEvent(window, 'online'), fromEvent(window, 'offline')).pipe(map(({ type }) => type === 'online'));

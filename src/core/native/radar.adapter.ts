@@ -72,6 +72,6 @@ export class Radar {
   }
 
   private eventsOf<T>(event: string) {
-    return pluginEvents<T>(this.zone, (tell) => plugin.addListener(event, tell));
+    return pluginEvents<T>(this.zone, (emit) => plugin.addListener(event, emit));
   }
 }

@@ -11,7 +11,7 @@ export class ScreenReader {
 
   /** Emits when it is switched on or off. */
   readonly changes = Capacitor.isNativePlatform()
-    ? pluginEvents<boolean>(this.zone, (tell) => plugin.addListener('stateChange', ({ value }) => tell(value)))
+    ? pluginEvents<boolean>(this.zone, (emit) => plugin.addListener('stateChange', ({ value }) => emit(value)))
     : NEVER;
 
   async isEnabled(): Promise<boolean> {

@@ -12,8 +12,8 @@ export class SoftKeyboard {
   /** `true` before it opens, `false` before it closes. */
   readonly open = Capacitor.isNativePlatform()
     ? merge(
-        pluginEvents<boolean>(this.zone, (tell) => Keyboard.addListener('keyboardWillShow', () => tell(true))),
-        pluginEvents<boolean>(this.zone, (tell) => Keyboard.addListener('keyboardWillHide', () => tell(false))),
+        pluginEvents<boolean>(this.zone, (emit) => Keyboard.addListener('keyboardWillShow', () => emit(true))),
+        pluginEvents<boolean>(this.zone, (emit) => Keyboard.addListener('keyboardWillHide', () => emit(false))),
       )
     : NEVER;
 

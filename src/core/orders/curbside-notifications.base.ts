@@ -3,7 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { tellGuest } from '../facade/alerts';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { texts } from '../i18n/texts';
-import { isHeld, isOver } from '../models/order-status';
+import { isWaitingForRelease, isOver } from '../models/order-status';
 import { Order } from '../models/order.model';
 import { Restaurant } from '../models/restaurant.model';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
@@ -34,7 +34,7 @@ export abstract class CurbsideNotificationsBase {
       order.id === this.settled() ||
       this.orderList().some(({ oloid }) => oloid === order.oloid) ||
       order.arrivalstatus?.toLowerCase() === 'arrived' ||
-      (order.inManualFireMode() && !isHeld(order))
+      (order.inManualFireMode() && !isWaitingForRelease(order))
     );
   });
 
@@ -43,7 +43,7 @@ export abstract class CurbsideNotificationsBase {
     const order = this.orderResponse();
     if (!order || isOver(order) || this.hasArrived()) return;
     try {
-      if (isHeld(order)) await this.handleManualFireArrival(order);
+      if (isWaitingForRelease(order)) await this.handleManualFireArrival(order);
       else await this.handleNonManualFireArrival(order);
     } catch (failure) {
       this.displayError(this.location() ?? order.restaurant);

@@ -28,14 +28,14 @@ export abstract class MemberOrderBase {
   });
   readonly isFavorite = computed(() => !!this.favorite());
   /** Whether the favourites are loaded. Before that, a tap on the heart could create a duplicate. */
-  readonly knowsFavorites = computed(() => !!this.favoriteOrders());
+  readonly hasLoadedFavorites = computed(() => !!this.favoriteOrders());
 
   /** Progress of a change by the heart. `OrderService` shows failures. */
-  readonly favoring = new Saving();
+  readonly favoriteSaving = new Saving();
 
   async handleFavorite(order: Order): Promise<void> {
     const favorite = this.favorite();
-    await this.favoring.run(() =>
+    await this.favoriteSaving.run(() =>
       favorite
         ? this.orders.deleteFavoriteOrder(favorite, this.removalWords())
         : this.orders.favoriteThisOrder(order, this.favoriteWords()),
@@ -52,7 +52,7 @@ export abstract class MemberOrderBase {
   }
 
   /** Returns whether the order was cancelled or reopened. Shows a refusal to the guest. */
-  protected async isDone(change: Promise<boolean>): Promise<boolean> {
+  protected async hasSucceeded(change: Promise<boolean>): Promise<boolean> {
     try {
       return await change;
     } catch (failure) {

@@ -7,7 +7,7 @@ import {
   handoffAddress,
   handoffInstructions,
   isHiddenLine,
-  mayArrive,
+  canShareArrival,
   orderState,
   orderType,
   readyDay,
@@ -95,7 +95,7 @@ test.each<[string, object, boolean, boolean]>([
   ['with manual fire, but canceled', { timemode: 'manualfire', status: 'Canceled' }, true, false],
 ])('an arrival %s', (_, data, isOnPhone, may) => {
   const placed = order(data);
-  expect(mayArrive(placed, placed.restaurant, isOnPhone)).toBe(may);
+  expect(canShareArrival(placed, placed.restaurant, isOnPhone)).toBe(may);
 });
 
 test('the address is where the food is handed over', () => {

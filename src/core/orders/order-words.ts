@@ -17,7 +17,7 @@ import { readyCountdown } from './ready-countdown';
 const SCHEDULE = 'h:mm a, MMM Do';
 
 /** Whether the guest collects the order. */
-export function isFetched(order: Order): boolean {
+export function isCollected(order: Order): boolean {
   return order.isPickup() || order.isDriveThru();
 }
 
@@ -38,7 +38,7 @@ export function orderType(order: Order): string {
 /** When the order is ready, or its final state. `withHandOff` adds the hand-off, usually as a pair. */
 export function timeTilReady(order: Order, withHandOff: boolean): string | [string, string] {
   if (order.status === 'Canceled') return 'Canceled';
-  if (order.status === 'Completed') return endOf(order);
+  if (order.status === 'Completed') return finalState(order);
   const { showTimeReadyRange, countDownReadyTime } = CoreEnvironment;
   if (showTimeReadyRange && countDownReadyTime) return readyCountdown(order, withHandOff);
   const label = waitTimeLabel(order);
@@ -92,7 +92,7 @@ export function optionsSentence({ displayChoices }: BasketProduct): string {
 }
 
 /** "+ 2 more items", to follow the first item's name; empty if there is only one. */
-export function furtherItems({ length }: BasketProduct[]): string {
+export function moreItemsLabel({ length }: BasketProduct[]): string {
   const further = length - 1;
   return further > 0 ? `+ ${further} more item${further > 1 ? 's' : ''}` : '';
 }
@@ -104,7 +104,7 @@ export function isHiddenLine(line: BasketProduct, restaurant?: Restaurant | null
 }
 
 /** Whether the guest may be on the way now, so that sharing the position is useful. */
-export function mayArrive(order: Order, restaurant: Restaurant | null | undefined, isOnPhone: boolean): boolean {
+export function canShareArrival(order: Order, restaurant: Restaurant | null | undefined, isOnPhone: boolean): boolean {
   if (order.status === 'Canceled') return false;
   if (order.inManualFireMode()) return order.status !== 'Completed';
   const ready = readyMoment(order, restaurant);
@@ -122,7 +122,7 @@ export function basketAddress(restaurant: Restaurant, basket: Basket): string {
   return `${streetaddress} ${city}, ${zipcode}`;
 }
 
-function endOf(order: Order): string {
+function finalState(order: Order): string {
   if (order.isDineIn()) return 'Completed';
   return order.isDelivery() ? 'Delivered' : 'Picked Up';
 }

@@ -3,7 +3,7 @@ import { Router } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
 import { Question, askGuest, tellGuest } from '../facade/alerts';
 import { AppStateActions } from '../facade/app-state-actions.service';
-import { unavailable, unavailableNames } from '../facade/missing-items';
+import { unavailableFailure, unavailableNames } from '../facade/missing-items';
 import { texts } from '../i18n/texts';
 import { BasketProduct } from '../models/basket-product.model';
 import { Basket } from '../models/basket.model';
@@ -23,7 +23,7 @@ import {
   basketAddress,
   handoffInstructions,
   isHiddenLine,
-  mayArrive,
+  canShareArrival,
   readyDay,
   readyTime,
   timeTilReady,
@@ -79,11 +79,11 @@ export class OrderService {
   async createBasketFromOrder(source: Order | FavoriteOrder, force = false): Promise<Dispatched<Basket>> {
     const missing = force ? [] : unavailableLines(source);
     if (missing.length) throw new ReorderUnavailableError(missing);
-    const isHere = stayCheck(this.router);
+    const isOnPage = stayCheck(this.router);
     const isDelivery = source instanceof Order && source.isDelivery() && !!source.deliveryaddress;
     const answer = await this.actions.createBasketFromOrder(source, force, { isReported: !isDelivery });
-    if (isDelivery) await this.setDelivery(source, isHere);
-    else if (isHere()) await this.router.navigateByUrl(BAG);
+    if (isDelivery) await this.setDelivery(source, isOnPage);
+    else if (isOnPage()) await this.router.navigateByUrl(BAG);
     return answer;
   }
 
@@ -108,7 +108,7 @@ export class OrderService {
   }
 
   /** Sets the delivery address of the old order and opens the bag. If the address is refused, shows that first. */
-  async setDelivery(order: Order, isHere = stayCheck(this.router)): Promise<void> {
+  async setDelivery(order: Order, isOnPage = stayCheck(this.router)): Promise<void> {
     const { basket, selectedLocation } = this.state();
     const wish = { address: order.deliveryaddress, basket };
     try {
@@ -118,7 +118,7 @@ export class OrderService {
     }
     // Only now does the basket have the hand-off that the report names.
     this.actions.orderStarted(this.state().basket, OrderOrigin.REORDER);
-    if (isHere()) await this.router.navigateByUrl(BAG);
+    if (isOnPage()) await this.router.navigateByUrl(BAG);
   }
 
   /** Asks whether the filled bag may be replaced. */
@@ -271,7 +271,7 @@ export class OrderService {
   canDisplayArrivalNotificationButton(order: Order, restaurant?: Restaurant | null): boolean {
     // A kiosk has a touch screen like a phone, but doesn't move.
     const isCarried = !!CoreEnvironment.isMobileApp || (!CoreEnvironment.isKiosk && this.platform.is('mobileweb'));
-    return mayArrive(order, restaurant, isCarried);
+    return canShareArrival(order, restaurant, isCarried);
   }
 
   hiddenProduct(line: BasketProduct, restaurant?: Restaurant | null): boolean {
@@ -280,7 +280,7 @@ export class OrderService {
 
   /** The text if an order can't be saved because of unavailable items. */
   protected unavailableText(names: string): string {
-    return unavailable([names]).message;
+    return unavailableFailure([names]).message;
   }
 
   /** Called once after a favourite was added or removed, for brands that report it. */

@@ -76,7 +76,7 @@ export abstract class RecentOrdersPageBase implements OnInit, OnDestroy {
       distinctUntilChanged((one, other) => one?.emailaddress === other?.emailaddress),
     );
     this.visit.follow(member, (user) => {
-      if (!user) this.guestArrived();
+      if (!user) this.openForGuest();
       this.greeting.set(this.getGreeting());
       const isUnderWay = this.recentOrders()?.some((order) => !isOver(order));
       this.loading.begin(() => this.load(!!isUnderWay));
@@ -124,7 +124,7 @@ export abstract class RecentOrdersPageBase implements OnInit, OnDestroy {
   }
 
   /** Leaves the page, which has no content for guests. */
-  protected guestArrived(): void {
+  protected openForGuest(): void {
     void this.router.navigateByUrl('/');
   }
 

@@ -16,7 +16,7 @@ import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { AvailabilityService } from './availability.service';
 
 /** What would change for the guest at this restaurant. */
-interface Loss {
+interface MoveChanges {
   restaurant: Restaurant;
   /** Lines that can't be moved. */
   invalids?: BasketProduct[];
@@ -58,31 +58,31 @@ export class BagMoveService {
    */
   async goTo(slug: string, visit: PageVisit, open: () => Promise<unknown>): Promise<void> {
     if (CoreEnvironment.isKiosk) await this.stayInApp(slug, visit);
-    const loss = await visit.until(this.lossAt(slug));
+    const loss = await visit.until(this.changesOnMove(slug));
     const vendor = this.state().basket?.vendorid;
     if (loss) {
-      if (!(await this.mayGo(loss))) return this.goBack();
+      if (!(await this.askToMove(loss))) return this.goBack();
       await this.availability.removeItems(loss.invalids ?? []);
     }
     try {
       await open();
     } catch (failure) {
       if (!(failure instanceof BagStaysError)) throw failure;
-      if (!(await this.startAnew(failure.restaurant))) return this.goBack();
+      if (!(await this.askToReplaceBasket(failure.restaurant))) return this.goBack();
       await open();
     }
-    this.tellMove(vendor);
+    this.showMove(vendor);
   }
 
   /** Starts an empty basket at a restaurant that accepts no transfers, if the guest agrees. */
-  async startAnew(restaurant: Restaurant): Promise<boolean> {
-    const mayGo = await this.mayGo({ restaurant, changes: [NEW_BAG] });
-    if (mayGo) await this.actions.startAnew(restaurant);
-    return mayGo;
+  async askToReplaceBasket(restaurant: Restaurant): Promise<boolean> {
+    const isAgreed = await this.askToMove({ restaurant, changes: [NEW_BAG] });
+    if (isAgreed) await this.actions.replaceBasket(restaurant);
+    return isAgreed;
   }
 
   /** Shows the order's restaurant. A brand can override this. */
-  protected tellRestaurant({ streetaddress }: Restaurant): void {
+  protected showRestaurant({ streetaddress }: Restaurant): void {
     void this.popovers.presentPopover(null, `Ordering from ${streetaddress}`, '', 'bag-24');
   }
 
@@ -95,7 +95,7 @@ export class BagMoveService {
     await visit.until(new Promise<never>(() => undefined));
   }
 
-  private async lossAt(slug: string): Promise<Loss | null> {
+  private async changesOnMove(slug: string): Promise<MoveChanges | null> {
     if (!this.state().basket?.isFilled()) return null;
     const restaurant = await this.actions.findLocation(slug);
     // If the restaurant accepts no transfers, `open` throws a `BagStaysError`.
@@ -108,7 +108,7 @@ export class BagMoveService {
     return invalids.length || changes.length ? { restaurant, invalids, changes } : null;
   }
 
-  private async mayGo(loss: Loss): Promise<boolean> {
+  private async askToMove(loss: MoveChanges): Promise<boolean> {
     const label = loss.invalids?.length ? 'Some Item(s) Are Unavailable' : 'Your Order Would Change';
     const answer = await this.modals.ask<boolean>(this.question, { label, props: { ...loss }, cssClass: 'dialog' });
     return answer === true;
@@ -123,14 +123,14 @@ export class BagMoveService {
   }
 
   /** Shows the items that couldn't be moved, or else the new restaurant. */
-  private tellMove(vendor?: number): void {
+  private showMove(vendor?: number): void {
     const { basket, selectedLocation: location, itemsnottransferred } = this.state();
     if (!location || basket?.vendorid !== location.id) return;
     if (itemsnottransferred?.length) {
       this.actions.clearErrors();
-      this.global.tellChanges(location);
+      this.global.showChanges(location);
     } else if (vendor && vendor !== location.id && basket.isFilled()) {
-      this.tellRestaurant(location);
+      this.showRestaurant(location);
     }
   }
 }

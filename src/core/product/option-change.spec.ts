@@ -1,4 +1,4 @@
-import { settle } from './option-change';
+import { applyRules } from './option-change';
 import { Choice, errorsOf, GroupLimits, isFull } from './option-rules';
 
 type Rules = Partial<GroupLimits> & { metadata?: { key: string; value: string }[] };
@@ -20,7 +20,7 @@ const groupOf = (rules: Rules) =>
     ...{ mandatory: false, minselects: 0, maxselects: 0, supportschoicequantities: 0 },
     ...{ minchoicequantity: 0, maxchoicequantity: 0, minaggregatequantity: 0, maxaggregatequantity: 0 },
     ...{ metadata: [], ...rules },
-  }) as never as Parameters<typeof settle>[0];
+  }) as never as Parameters<typeof applyRules>[0];
 
 /** Taps the options A, B and C: "B" selects B, "B3" sets its quantity. Returns the result in the same format. */
 function play(rules: Rules, steps: string): string {
@@ -29,7 +29,7 @@ function play(rules: Rules, steps: string): string {
     const place = 'ABC'.indexOf(name);
     const before = choices[place];
     choices[place] = quantity ? { ...before, quantity: Number(quantity) } : { ...before, selected: !before.selected };
-    choices = settle(groupOf(rules), choices, place, before);
+    choices = applyRules(groupOf(rules), choices, place, before);
   }
   const chosen = [...'ABC'].map((name, place) => (choices[place].selected ? `${name}${choices[place].quantity}` : ''));
   return chosen.filter(Boolean).join(' ');

@@ -24,10 +24,10 @@ const put = (choices: Choice[], index: number, choice: Choice) =>
  * Applies the rules of a group after one option was changed. `before` is its previous state, which it keeps if the
  * change isn't allowed.
  */
-export function settle(group: Group, choices: Choice[], index: number, before: Choice): Choice[] {
+export function applyRules(group: Group, choices: Choice[], index: number, before: Choice): Choice[] {
   const { selected, quantity } = choices[index];
   if (selected === before.selected && quantity === before.quantity) return choices;
-  const changed = inStep(group, choices[index], before);
+  const changed = syncChoice(group, choices[index], before);
   const refused = put(choices, index, before);
   const wanted = put(choices, index, changed);
   const isNew = changed.selected && !before.selected;
@@ -43,7 +43,7 @@ export function settle(group: Group, choices: Choice[], index: number, before: C
  * Adjusts quantity and selection to each other, whichever has changed. Quantities between 0 and the minimum don't
  * exist: a step up leads to the minimum, a step down to 0.
  */
-function inStep(group: GroupLimits, { selected, quantity }: Choice, before: Choice): Choice {
+function syncChoice(group: GroupLimits, { selected, quantity }: Choice, before: Choice): Choice {
   const least = leastOf(group);
   if (selected !== before.selected) {
     if (!selected) return NOT_CHOSEN;

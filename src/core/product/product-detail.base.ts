@@ -118,10 +118,10 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
     const left = new Promise((resolve) => {
       this.host.closest('.ion-page')?.addEventListener('ionViewDidLeave', resolve, { once: true });
     });
-    const isHere = stayCheck(this.router);
+    const isOnPage = stayCheck(this.router);
     const allowNext = () => this.addToBasketBusy.set(null);
-    const isClosing = () => this.modalView() || !isHere();
-    this.addToBasketBusy.set(this.add(isHere).finally(() => void (isClosing() ? left.then(allowNext) : allowNext())));
+    const isClosing = () => this.modalView() || !isOnPage();
+    this.addToBasketBusy.set(this.add(isOnPage).finally(() => void (isClosing() ? left.then(allowNext) : allowNext())));
     if (this.modalView()) void this.dismissModal();
   }
 
@@ -167,13 +167,13 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
     if (next) {
       await this.router.navigate(next.path, { queryParams: next.queryParams });
     } else {
-      this.leaveWordForMenu(name);
+      this.storeAddedName(name);
       await this.router.navigate(this.menuLink());
     }
   }
 
   /** The menu page then shows that the product was added. */
-  protected leaveWordForMenu(name: string): void {
+  protected storeAddedName(name: string): void {
     this.availability.lastItemAdded = name;
   }
 
@@ -195,7 +195,7 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
     return readOffer(this.route.snapshot.queryParamMap);
   }
 
-  private async add(isHere: () => boolean): Promise<void> {
+  private async add(isOnPage: () => boolean): Promise<void> {
     const isEdited = !!this.basketProduct();
     try {
       await this.sendToBag();
@@ -204,7 +204,7 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
       if (isEdited && this.lineIsGone()) this.basketProduct.set((this.productForm().basketProduct = null));
       return void tellGuest(this.actions, { failure, ionAlert: true });
     }
-    if (isHere()) await this.routeUser(isEdited);
+    if (isOnPage()) await this.routeUser(isEdited);
   }
 
   /**

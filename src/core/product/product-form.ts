@@ -17,7 +17,7 @@ import { Dispatched } from '../state/dispatcher';
 import { EventStateActions } from '../state/event-state-actions.service';
 import { AddedToBasketEvent } from '../state/event.models';
 import { Logger } from '../util/logger.service';
-import { settle } from './option-change';
+import { applyRules } from './option-change';
 import { errorsOf, isChosen, isFull, isRequired, mostOf, totalOf } from './option-rules';
 import { missingQuantity, ruleFor } from './product-companions';
 import { choicesOf, costOfItem } from './product-configuration';
@@ -243,7 +243,7 @@ export class ProductForm {
     const options = option.group?.controls.options.controls ?? [option];
     const limits = option.group?.value ?? { ...option.value, metadata: [] };
     const choices = options.map(({ value: { selected, quantity } }) => ({ selected, quantity }));
-    const settled = settle(limits, choices, options.indexOf(option), option.accepted);
+    const settled = applyRules(limits, choices, options.indexOf(option), option.accepted);
     options.forEach((other, place) => other.accept(settled[place]));
     option.markAsDirty();
     this.changed();

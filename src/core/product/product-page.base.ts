@@ -24,7 +24,7 @@ import { ProductViewedEvent } from '../state/event.models';
 import { toUSD } from '../util/number';
 import { UtilService } from '../util/util.service';
 import { BagMoveService } from './bag-move.service';
-import { isAt } from './is-at';
+import { hasOrderAt } from './has-order-at';
 import { PdpFormType, PdpLayout } from './pdp';
 import { costOfItem } from './product-configuration';
 import { ProductForm } from './product-form';
@@ -210,7 +210,7 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
 
   /** Loads the restaurant, unless the guest comes from its menu. */
   private async bringOrderTo(slug: string): Promise<void> {
-    if (isAt(this.selectors.now(), slug)) return;
+    if (hasOrderAt(this.selectors.now(), slug)) return;
     try {
       await this.bagMove.goTo(slug, this.visit, async () => {
         if (!(await this.actions.getLocation(slug))) await this.router.navigate(['/order'], { replaceUrl: true });

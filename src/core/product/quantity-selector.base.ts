@@ -59,10 +59,10 @@ export abstract class QuantitySelectorBase {
   }
 
   onChange(): void {
-    this.tell(this.quantity);
+    this.emitQuantity(this.quantity);
   }
 
-  protected tell(value: number): void {
+  protected emitQuantity(value: number): void {
     this.valueChanged.emit({ value, min: this.min(), max: this.max() });
   }
 }

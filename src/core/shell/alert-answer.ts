@@ -4,7 +4,7 @@ import { Logger } from '../util/logger.service';
 const logger = new Logger('Alerts');
 
 /** Calls the alert's callback. If it throws, this is only logged, because the alert itself was shown. */
-export function giveAnswer({ callback }: AlertModalConfig, confirmed: boolean): void {
+export function callCallback({ callback }: AlertModalConfig, confirmed: boolean): void {
   try {
     callback?.(confirmed);
   } catch (failure) {

@@ -1,5 +1,5 @@
 /** Texts by which the alert dialog chooses a special design. Use them when you open such an alert. */
-export const ALERT_WORDS = {
+export const STYLED_ALERT_TITLES = {
   barcodeRedeemed: 'Barcode Successfully Redeemed',
   offerSuccess: 'Success!',
   offerFailure: "Shoot... That didn't work",

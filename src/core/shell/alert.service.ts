@@ -3,7 +3,7 @@ import type { ModalOptions as IonicModalOptions } from '@ionic/angular';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { AlertModalConfig } from '../models/alert-modal-config.model';
 import { Logger } from '../util/logger.service';
-import { giveAnswer } from './alert-answer';
+import { callCallback } from './alert-answer';
 import type { AlertModalBase } from './alert-modal.base';
 import { BRAND_SCREENS } from './brand-screens';
 import { ModalController } from './modal-controller.adapter';
@@ -40,7 +40,7 @@ export class AlertService {
     if (result?.role === 'confirm') this.actions.confirmAlert();
     if (result?.role === 'cancel') this.actions.discardAlert();
     this.actions.closeAlertModal();
-    giveAnswer(config, result?.role === 'confirm');
+    callCallback(config, result?.role === 'confirm');
     return result && wording(result);
   }
 

@@ -12,13 +12,13 @@ import { siteOpener } from './site-opener';
 export class AzureGuardService implements CanActivate {
   private readonly azure = inject(AzureService);
   private readonly state = inject(AppStateSelectors).now;
-  private readonly admit = hostedSignIn();
+  private readonly openSignIn = hostedSignIn();
   private readonly goTo = siteOpener();
   private readonly openAbove = callbackBrowser();
 
   /** Routes for new members have `isSignUp` in their data. */
   canActivate({ data }: Pick<ActivatedRouteSnapshot, 'data'>): boolean {
-    return this.admit({
+    return this.openSignIn({
       isUsed: CoreEnvironment.azure,
       page: this.azure.redirectUri(!!data['isSignUp']),
       callback: CoreEnvironment.azureRedirectUri,

@@ -78,12 +78,12 @@ export class GlobalModalService {
     const modal = await this.modals.create({ ...item.modalOptions, htmlAttributes });
     const result = await presentUntilClosed(modal, () => {
       this.checkForSsoTermsRedundantModal();
-      void this.tellOpened(item);
+      void this.callOnOpen(item);
     });
     await item.callbackOnClose?.(result);
   }
 
-  private async tellOpened({ callbackOnOpen }: ModalItem): Promise<void> {
+  private async callOnOpen({ callbackOnOpen }: ModalItem): Promise<void> {
     try {
       await callbackOnOpen?.();
     } catch (failure) {

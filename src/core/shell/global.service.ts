@@ -71,7 +71,7 @@ export class GlobalService {
     actions.clearErrors();
     if (basket && basket.vendorid === location.id) {
       await this.changeHandOff(location, basket, address);
-      this.tellChanges(location);
+      this.showChanges(location);
     } else if (basket?.isFilled()) {
       await this.transfer(location, basket, address);
     } else {
@@ -82,7 +82,7 @@ export class GlobalService {
   }
 
   /** Shows all problems, and the items that weren't transferred, in one alert. Does nothing if there are none. */
-  tellChanges(location: Restaurant): void {
+  showChanges(location: Restaurant): void {
     this.noteLinesLeftBehind(location);
     const subTitle = this.text('the_following_updates_have_been_made');
     this.actions.openModalWithErrors(this.text('heads_up'), subTitle, this.text('Okay'));
@@ -108,13 +108,13 @@ export class GlobalService {
       if (becomesAsap && location.isOpenForBusiness()) {
         // The alert also shows this failure.
         await actions.setAsap().catch(() => undefined);
-        this.noteLostTime(basket);
-        return this.tellChanges(location);
+        this.reportLostTime(basket);
+        return this.showChanges(location);
       }
       await actions.getBasket();
-      this.noteLostTime(basket);
-      this.tellChanges(location);
-      if (this.state().basket?.isEmpty()) this.tellRemoved(removed);
+      this.reportLostTime(basket);
+      this.showChanges(location);
+      if (this.state().basket?.isEmpty()) this.showRemoved(removed);
     } catch (failure) {
       this.logger.error('The bag could not be taken to another restaurant', failure);
       throw failure;
@@ -130,13 +130,13 @@ export class GlobalService {
   }
 
   /** Warns that food for later would be made at once. */
-  private noteLostTime(before: Basket): void {
+  private reportLostTime(before: Basket): void {
     if (before.inASAPMode() || !this.state().basket?.inASAPMode()) return;
     const time = before.getTimeWanted().format('h:mm A');
     this.actions.appendError(`Your order was for ${time}. It is now for as soon as possible.`);
   }
 
-  private tellRemoved(removed: string): void {
+  private showRemoved(removed: string): void {
     const text = this.text('the_following_items_were_removed_transfer_msg', { removed });
     void tellGuest(this.actions, { title: this.text('heads_up'), text, button: this.text('Okay') });
   }

@@ -119,7 +119,7 @@ export class KioskKeyboardService {
     const trimmed = field.value.trim();
     if (trimmed !== field.value) {
       field.value = trimmed;
-      tellForm(field);
+      emitFormEvents(field);
     }
     this.setActive(false);
   }
@@ -149,7 +149,7 @@ export class KioskKeyboardService {
     const text = isMarked(field) ? '' : field.value;
     if (key === '{bksp}') field.value = text.slice(0, -1);
     else if (field.maxLength < 0 || text.length < field.maxLength) field.value = text + (key === '{space}' ? ' ' : key);
-    setTimeout(() => tellForm(field), 30);
+    setTimeout(() => emitFormEvents(field), 30);
   }
 
   private toggleLayout(name?: KioskKeyboardLayout): void {
@@ -186,6 +186,6 @@ function isMarked({ value, selectionStart, selectionEnd }: Field): boolean {
   return !!value && selectionStart === 0 && selectionEnd === value.length;
 }
 
-function tellForm(field: Field): void {
+function emitFormEvents(field: Field): void {
   for (const type of ['input', 'change']) field.dispatchEvent(new Event(type, { bubbles: true, cancelable: true }));
 }

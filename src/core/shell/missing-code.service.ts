@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
-import { keepText } from '../util/browser-storage';
+import { storeText } from '../util/browser-storage';
 import type { MissingFile } from '../util/load-file';
-import { markAsStrangers } from '../util/strangers-failure';
+import { markAsHandled } from '../util/handled-failure';
 
 declare global {
   /** Set by src/fetch-app.ts, like `loadFile()`. Only `loadFile()` throws a `MissingFile`. */
@@ -9,7 +9,7 @@ declare global {
 }
 
 /** Storage key: the time of an automatic reload, after which the same guest continues. */
-const GOES_ON = 'visit_goes_on';
+const RELOADED_AT = 'visit_goes_on';
 
 /** Elements whose content a reload would lose. Frames contain card numbers. A search is quickly repeated. */
 const FIELDS = 'input:not([inputmode=search]), textarea, iframe';
@@ -47,10 +47,10 @@ export class MissingCode {
       address,
       isBusy: this.isBusy,
       hasEntries: this.hasEntries(),
-      beforeReload: () => keepText(sessionStorage, GOES_ON, String(Date.now())),
+      beforeReload: () => storeText(sessionStorage, RELOADED_AT, String(Date.now())),
     });
     // Prevents that the caller shows the failure again.
-    if (!isWanted) markAsStrangers(failure);
+    if (!isWanted) markAsHandled(failure);
     return isWanted;
   }
 
@@ -63,8 +63,8 @@ export class MissingCode {
 }
 
 /** Whether this start continues the visit of the same guest, after an automatic reload. Returns `true` only once. */
-export function goesOnWithVisit(): boolean {
-  const since = Date.now() - Number(sessionStorage.getItem(GOES_ON));
-  sessionStorage.removeItem(GOES_ON);
+export function continuesVisit(): boolean {
+  const since = Date.now() - Number(sessionStorage.getItem(RELOADED_AT));
+  sessionStorage.removeItem(RELOADED_AT);
   return since < 60_000;
 }

@@ -5,7 +5,7 @@ import { texts } from '../i18n/texts';
 import { AlertModalConfig } from '../models/alert-modal-config.model';
 import { NativeAlerts } from '../native/native-alerts.adapter';
 import { Logger } from '../util/logger.service';
-import { giveAnswer } from './alert-answer';
+import { callCallback } from './alert-answer';
 import { presentUntilClosed } from './present-until-closed';
 
 /** Shows a native alert, and calls its callback once after it has closed. */
@@ -24,7 +24,7 @@ export class NativeAlertService {
     const confirmed = pressed !== null && pressed !== !!config.cancelTriggersCallback;
     if (confirmed) this.actions.confirmAlert();
     this.actions.closeAlertModal();
-    giveAnswer(config, confirmed);
+    callCallback(config, confirmed);
     return role === null ? null : `Closed with: ${confirmed || (pressed ?? '')}`;
   }
 

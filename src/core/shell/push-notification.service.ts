@@ -36,7 +36,7 @@ export class PushNotificationService implements OnDestroy {
   async init(): Promise<void> {
     if (this.providers) return;
     this.providers = this.classes.map((provider) => this.injector.get(provider));
-    this.tellProviders((provider) => provider.initProvider());
+    this.callProviders((provider) => provider.initProvider());
     this.listen();
     try {
       await this.push.register();
@@ -77,11 +77,11 @@ export class PushNotificationService implements OnDestroy {
     const isIos = this.platform.is('ios');
     const names = isIos ? { apnToken: value } : { gcmToken: value, fcmToken: value };
     this.actions.setPushTokens(new PushTokens({ ...names, gcmTokenReadability: !isIos }));
-    this.tellProviders((provider) => provider.onPushTokenReceived(token));
+    this.callProviders((provider) => provider.onPushTokenReceived(token));
   }
 
   onPushNotificationReceived(notification: object): void {
-    this.tellProviders((provider) => provider.onPushNotificationReceived(notification));
+    this.callProviders((provider) => provider.onPushNotificationReceived(notification));
   }
 
   private listen(): void {
@@ -89,7 +89,7 @@ export class PushNotificationService implements OnDestroy {
     this.subs.add(this.push.received.subscribe((notification) => this.onPushNotificationReceived(notification)));
     this.subs.add(
       this.push.taps.subscribe((tap) =>
-        this.tellProviders((provider) => provider.pushNotificationActionPerformed(tap)),
+        this.callProviders((provider) => provider.pushNotificationActionPerformed(tap)),
       ),
     );
     this.subs.add(this.push.registrationErrors.subscribe((error) => this.showRegistrationError(error)));
@@ -102,9 +102,9 @@ export class PushNotificationService implements OnDestroy {
   }
 
   /** A failure of one provider doesn't affect the others. */
-  private tellProviders(tell: (provider: PushProvider) => unknown): void {
+  private callProviders(call: (provider: PushProvider) => unknown): void {
     for (const provider of this.providers ?? []) {
-      (async () => tell(provider))().catch((failure) => this.logger.error('A push provider failed', failure));
+      (async () => call(provider))().catch((failure) => this.logger.error('A push provider failed', failure));
     }
   }
 }

@@ -1,6 +1,6 @@
 import { signal } from '@angular/core';
 import { orderingFailure } from '../util/ordering-failure';
-import { isStrangers } from '../util/strangers-failure';
+import { isHandled } from '../util/handled-failure';
 
 /** Runs a step after a tap in a form or dialog, and tracks its state. Ignores other taps meanwhile. */
 export class Saving {
@@ -19,7 +19,7 @@ export class Saving {
       await step();
       return true;
     } catch (failure) {
-      this.failure.set(isStrangers(failure) ? null : this.wordsFor(failure));
+      this.failure.set(isHandled(failure) ? null : this.wordsFor(failure));
       return false;
     } finally {
       this.isRunning.set(false);

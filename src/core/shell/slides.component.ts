@@ -62,7 +62,7 @@ export class SlidesComponent implements AfterContentChecked {
   private readonly zone = inject(NgZone);
   private pause?: ReturnType<typeof setTimeout>;
   /** Whether a button has started the current movement. Locks don't affect it. */
-  private steered = false;
+  private movedByButton = false;
   private silent = false;
 
   constructor() {
@@ -97,7 +97,7 @@ export class SlidesComponent implements AfterContentChecked {
     this.active.set(target);
     this.slides[target]?.removeAttribute('inert');
     if (Math.abs(this.host.scrollLeft - left) < 2) return;
-    this.steered = true;
+    this.movedByButton = true;
     this.silent = !runCallbacks;
     this.host.scrollTo({ left, behavior: speed === 0 ? 'instant' : 'auto' });
   }
@@ -124,26 +124,26 @@ export class SlidesComponent implements AfterContentChecked {
   }
 
   private follow(): void {
-    if (!this.steered) {
-      this.hold();
+    if (!this.movedByButton) {
+      this.enforceLock();
       this.showNeighbours();
     }
     clearTimeout(this.pause);
-    this.pause = setTimeout(() => this.rest(), 100);
+    this.pause = setTimeout(() => this.finishMove(), 100);
   }
 
   /** Prevents a finger from moving in a locked direction. */
-  private hold(): void {
+  private enforceLock(): void {
     const here = this.positionOf(this.activeIndex);
     const moved = this.host.scrollLeft - here;
     const isAllowed = moved < 0 ? this.allowSlidePrev() : this.allowSlideNext();
     if (moved && !isAllowed) this.host.scrollTo({ left: here, behavior: 'instant' });
   }
 
-  private rest(): void {
+  private finishMove(): void {
     const distances = this.slides.map((_, index) => Math.abs(this.host.scrollLeft - this.positionOf(index)));
     this.active.set(distances.indexOf(Math.min(...distances)));
-    this.steered = false;
+    this.movedByButton = false;
     this.hideOthers();
     if (!this.silent) this.zone.run(() => this.slideChange.emit(this.activeIndex));
     this.silent = false;

@@ -7,10 +7,10 @@ import { hostedSignIn } from './hosted-sign-in';
 @Injectable({ providedIn: 'root' })
 export class ThanxLoginGuard implements CanActivate {
   private readonly thanx = inject(ThanxService);
-  private readonly admit = hostedSignIn();
+  private readonly openSignIn = hostedSignIn();
 
   canActivate(): boolean {
     const { thanx: isUsed, thanxRedirectUri: callback } = CoreEnvironment;
-    return this.admit({ isUsed, page: this.thanx.redirectUri(), callback });
+    return this.openSignIn({ isUsed, page: this.thanx.redirectUri(), callback });
   }
 }

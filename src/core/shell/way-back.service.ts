@@ -2,15 +2,15 @@ import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { memberKey } from '../state/member';
-import { keepText } from '../util/browser-storage';
+import { storeText } from '../util/browser-storage';
 
 const KEY = 'gorvel-way-back';
 /** Pages of the sign-in itself, which are never stored. */
-const DOOR = /^\/(account|oauth)(?![^/?#])/;
+const SIGN_IN_PAGES = /^\/(account|oauth)(?![^/?#])/;
 /** The start page, and a finder that was opened by an external link. Guests don't return to them. */
-const NO_PLACE = /^\/?$|location\?_/;
+const PAGES_WITHOUT_RETURN = /^\/?$|location\?_/;
 
-interface Place {
+interface StoredPage {
   address: string;
   /** The member who was signed in at that time. */
   member: string | null;
@@ -26,17 +26,18 @@ export class WayBack {
   private readonly state = inject(AppStateSelectors).now;
 
   remember(address: string): void {
-    if (DOOR.test(address)) return;
-    const place: Place = { address, member: memberKey(this.state().authentication) };
-    keepText(sessionStorage, KEY, JSON.stringify(place));
+    if (SIGN_IN_PAGES.test(address)) return;
+    const page: StoredPage = { address, member: memberKey(this.state().authentication) };
+    storeText(sessionStorage, KEY, JSON.stringify(page));
   }
 
   /** Returns the URL for the current guest or member; `null` if there is none. */
   address(): string | null {
     const known = sessionStorage.getItem(KEY);
     if (!known) return null;
-    const { address, member } = JSON.parse(known) as Place;
-    if (NO_PLACE.test(address) || (member && member !== memberKey(this.state().authentication))) return null;
+    const { address, member } = JSON.parse(known) as StoredPage;
+    if (PAGES_WITHOUT_RETURN.test(address) || (member && member !== memberKey(this.state().authentication)))
+      return null;
     // The phone app shows its welcome page only once.
     return address.includes('app-home') ? '/order/recent' : address;
   }
@@ -44,7 +45,7 @@ export class WayBack {
   /**
    * Opens this page, or else the given one. Replaces the sign-in in the history, so that Back doesn't open it again.
    */
-  goOn(otherwise = '/'): Promise<boolean> {
+  returnToPage(otherwise = '/'): Promise<boolean> {
     return this.router.navigateByUrl(this.address() ?? otherwise, { replaceUrl: true });
   }
 }

@@ -116,7 +116,7 @@ describe('the state from another tab', () => {
     tab.dispatch('SET_LAST_SESSION_ORDER', lastOrder(1, 7, 10));
     tab.dispatch('CURBSIDE_ARRIVAL_ORDERS', [new Order({ oloid: 'o1' }), new Order({ oloid: 'o2' })]);
     storedElsewhere(change(place));
-    tab.keeper.takeIn();
+    tab.keeper.loadStored();
     return tab.selectors.now();
   }
 
@@ -137,11 +137,11 @@ describe('the state from another tab', () => {
   test('is merged after an action without data, and damaged text is ignored', () => {
     vi.spyOn(console, 'log').mockImplementation(() => undefined);
     const { store, selectors } = launchStore();
-    const tell = () => store.dispatch({ type: 'STORAGE_UPDATED', payload: true });
+    const dispatchUpdate = () => store.dispatch({ type: 'STORAGE_UPDATED', payload: true });
     storedElsewhere({ redirect: '/bag' });
-    tell();
+    dispatchUpdate();
     localStorage.setItem(PERSISTED_STATE_KEY, '{"appState":');
-    tell();
+    dispatchUpdate();
     expect(selectors.now().redirect).toBe('/bag');
   });
 
@@ -188,7 +188,7 @@ describe('the state from another tab', () => {
     // During a sign-in, only this tab has a token without a member.
     tab.dispatch('AUTHENTICATE_OAUTH', { token: 'new' });
     storedElsewhere({ authentication: null, authenticationOauth: null });
-    tab.keeper.takeIn();
+    tab.keeper.loadStored();
     expect(tab.selectors.now().authenticationOauth?.token).toBe('new');
   });
 
@@ -200,7 +200,7 @@ describe('the state from another tab', () => {
     const before = { ...tab.selectors.now() };
     const stored = JSON.parse(entry()!);
     storedElsewhere({ ...stored.appState, tipIndex: 2 });
-    tab.keeper.takeIn();
+    tab.keeper.loadStored();
     expect(tab.selectors.now().tipIndex).toBe(2);
     for (const field of ['basket', 'selectedLocation', 'authentication', 'curbsideArrivalOrders'] as const) {
       expect(tab.selectors.now()[field]).toBe(before[field]);
@@ -252,7 +252,7 @@ describe('the state from another tab', () => {
     const tab = launchStore();
     tab.dispatch('SET_LAST_SESSION_ORDER', new LastSessionOrder({ orderResponse: new Order({ oloid: 'o1' }) }));
     storedElsewhere({ basket: null });
-    tab.keeper.takeIn();
+    tab.keeper.loadStored();
     tab.dispatch('SET_TIP_INDEX', 1);
     expect(JSON.parse(entry()!).appState).toMatchObject({ basket: null, lastSessionOrder: { orderResponse: {} } });
   });

@@ -46,15 +46,15 @@ export class StateKeeper {
     changes.subscribe(({ newValue }) => this.restoreLost(newValue));
     inject(ScannedActionsSubject).subscribe(({ type }) => {
       if (type.includes(STORAGE_UPDATED)) this.kept = this.state.value;
-      else if (isKeptChanged(this.kept, this.state.value)) this.keep();
+      else if (isKeptChanged(this.kept, this.state.value)) this.storeState();
     });
-    this.takeIn();
-    if (!this.text) this.keep();
+    this.loadStored();
+    if (!this.text) this.storeState();
   }
 
   /** Loads all changes of other tabs. */
-  takeIn(): void {
-    this.bring((stored) => stored);
+  loadStored(): void {
+    this.loadPart((stored) => stored);
   }
 
   /**
@@ -62,15 +62,15 @@ export class StateKeeper {
    * until the guest uses this tab. Otherwise each tab would react to every change of the basket, for example with a
    * tip.
    */
-  takeInSession(): void {
-    this.bring((stored) => {
+  loadStoredSession(): void {
+    this.loadPart((stored) => {
       const other = otherSession(stored, this.known);
       if (!other) return undefined;
       return other.member === this.known.member ? sessionPart(stored) : stored;
     });
   }
 
-  private bring(choose: (stored: KeptState) => KeptState | undefined): void {
+  private loadPart(choose: (stored: KeptState) => KeptState | undefined): void {
     try {
       const text = localStorage.getItem(PERSISTED_STATE_KEY);
       if (!text || text === this.text) return;
@@ -84,12 +84,12 @@ export class StateKeeper {
       this.store.dispatch({ type: STORAGE_UPDATED, payload: part });
     } catch (error) {
       console.log('error parsing state ', error);
-      this.drop();
-      this.keep();
+      this.removeStored();
+      this.storeState();
     }
   }
 
-  private keep(): void {
+  private storeState(): void {
     const [before, now] = [this.kept, this.state.value];
     this.kept = now;
     try {
@@ -105,7 +105,7 @@ export class StateKeeper {
     } catch (failure) {
       // Storage is probably full. Delete the old entry, because it would restore a member who has signed out.
       this.logger.error('The state could not be kept', failure);
-      this.drop();
+      this.removeStored();
     }
   }
 
@@ -134,7 +134,7 @@ export class StateKeeper {
     }
   }
 
-  private drop(): void {
+  private removeStored(): void {
     try {
       localStorage.removeItem(PERSISTED_STATE_KEY);
     } catch {

@@ -1,4 +1,4 @@
-import { keepText, replaceForbiddenStorages } from './browser-storage';
+import { storeText, replaceForbiddenStorages } from './browser-storage';
 
 test('replaces only a storage that is forbidden', () => {
   const own = window.sessionStorage;
@@ -23,5 +23,5 @@ test('a full storage throws no error', () => {
   vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new DOMException('Full', 'QuotaExceededError');
   });
-  expect(() => keepText(localStorage, 'bag', 'b1')).not.toThrow();
+  expect(() => storeText(localStorage, 'bag', 'b1')).not.toThrow();
 });

@@ -9,7 +9,7 @@ export function replaceForbiddenStorages(): void {
 }
 
 /** Stores a text. Doesn't throw if storage is full. */
-export function keepText(storage: Storage, key: string, text: string): void {
+export function storeText(storage: Storage, key: string, text: string): void {
   try {
     if (storage.getItem(key) !== text) storage.setItem(key, text);
   } catch {

@@ -1,4 +1,4 @@
-import { keepText } from './browser-storage';
+import { storeText } from './browser-storage';
 import { HOUR } from './within';
 
 /** Stores times of events by id on this device. Reads storage each time, because other tabs change it too. */
@@ -17,6 +17,6 @@ export class KeptMoments {
   /** Stores an entry, or removes it without a `moment`. A new entry also removes those older than an hour. */
   set(id: string, moment?: number): void {
     const others = Object.entries(this.all()).filter(([, other]) => !moment || Date.now() - other < HOUR);
-    keepText(localStorage, this.key, JSON.stringify({ ...Object.fromEntries(others), [id]: moment }));
+    storeText(localStorage, this.key, JSON.stringify({ ...Object.fromEntries(others), [id]: moment }));
   }
 }

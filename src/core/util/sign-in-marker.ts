@@ -1,4 +1,4 @@
-import { keepText } from './browser-storage';
+import { storeText } from './browser-storage';
 
 const MARKER = 'gorvel-social-sign-in';
 /** How long a guest may take at the other service. */
@@ -11,7 +11,7 @@ const FRESH_MS = 600_000;
  */
 export function setSignInMarker(page: string): void {
   const state = new URL(page, location.href).searchParams.get('state') ?? '';
-  keepText(localStorage, MARKER, `${Date.now()} ${state}`);
+  storeText(localStorage, MARKER, `${Date.now()} ${state}`);
 }
 
 /** Whether a sign-in was started here recently. Removes the marker, so it is valid only once. */

@@ -1,4 +1,4 @@
-import { keepText } from './browser-storage';
+import { storeText } from './browser-storage';
 
 /** The storage keys of two ids: of the installation or browser profile, and of the visit. */
 export const TRACE = 'gv_trace_id';
@@ -12,9 +12,9 @@ export function traceHeaders(identifier?: string): Record<string, string> {
   const trace =
     localStorage.getItem(TRACE) ?? (identifier ? guidForm(btoa(identifier).replaceAll('=', '')) : randomId());
   const session = sessionStorage.getItem(SESSION) ?? randomId();
-  keepText(localStorage, TRACE, trace);
-  keepText(sessionStorage, TRACE, trace);
-  keepText(sessionStorage, SESSION, session);
+  storeText(localStorage, TRACE, trace);
+  storeText(sessionStorage, TRACE, trace);
+  storeText(sessionStorage, SESSION, session);
   return { 'x-gvapi-trace-id': trace, 'x-gvapi-session-id': session };
 }
 

@@ -25,7 +25,7 @@ const PASSWORD_RULES = [
 ];
 
 /** How often to look for a missing map, every half second. Pages without a map never have it. */
-const LOOKS = 20;
+const MAP_CHECKS = 20;
 
 @Injectable({ providedIn: 'root' })
 export class UtilService {
@@ -132,7 +132,7 @@ export class UtilService {
     if (this.awaited.has(elementId)) return;
     this.awaited.add(elementId);
     const there = interval(500).pipe(
-      take(LOOKS),
+      take(MAP_CHECKS),
       filter(() => !!document.getElementById(elementId)),
       take(1),
     );

@@ -9,10 +9,10 @@ const SCRIPT = 'https://connect.facebook.net/en_US/sdk.js';
 interface FacebookScript {
   init(options: { appId?: string; version: string }): void;
   login(
-    tell: (answer: { authResponse?: { accessToken: string; userID: string } | null }) => void,
+    callback: (answer: { authResponse?: { accessToken: string; userID: string } | null }) => void,
     options: { scope: string },
   ): void;
-  api(path: string, query: { fields: string }, tell: (profile: FacebookProfile) => void): void;
+  api(path: string, query: { fields: string }, callback: (profile: FacebookProfile) => void): void;
 }
 
 /** Signs in with another service's script in a browser. Supports only Facebook. */
@@ -35,7 +35,9 @@ export class SharedSignInService {
         },
       ),
     );
-    const profile = await new Promise<FacebookProfile>((tell) => facebook.api('/me', { fields: 'name,email' }, tell));
+    const profile = await new Promise<FacebookProfile>((callback) =>
+      facebook.api('/me', { fields: 'name,email' }, callback),
+    );
     return facebookUser({ token: session.accessToken, userId: session.userID }, profile);
   }
 

@@ -6,7 +6,7 @@ import { showOrderPlaceToast } from '../../shared/add-item-toast';
 /** Shows the order's restaurant in the brand's toast. */
 @Injectable({ providedIn: 'root' })
 export class CustomBagMoveService extends BagMoveService {
-  protected override tellRestaurant({ streetaddress }: Restaurant): void {
+  protected override showRestaurant({ streetaddress }: Restaurant): void {
     showOrderPlaceToast(streetaddress);
   }
 }

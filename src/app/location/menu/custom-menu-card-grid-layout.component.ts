@@ -21,7 +21,7 @@ import { HANDOFF_NAMES } from '../../../core/i18n/handoff-names';
 import { MenuPageBase } from '../../../core/menu/menu-page.base';
 import { addressLine } from '../../../core/models/address-line';
 import { Category } from '../../../core/models/category.model';
-import { findProductByProperty, isServed } from '../../../core/models/menu-lookups';
+import { findProductByProperty, hasAvailableProduct } from '../../../core/models/menu-lookups';
 import { Product } from '../../../core/models/product.model';
 import { PerformanceTraces } from '../../../core/native/performance-traces.adapter';
 import { obstacleTo } from '../../../core/product/obstacle';
@@ -35,7 +35,7 @@ import { showAddItemToast } from '../../shared/add-item-toast';
 import { closeOnBack } from '../../shared/close-on-back';
 import { CustomDefaultProductCardComponent } from '../../shared/custom-default-product-card.component';
 import { CustomNutritionalInfoComponent } from '../../shared/custom-nutritional-info.component';
-import { wrapOf } from '../../shared/food-tile.component';
+import { patternClass } from '../../shared/food-tile.component';
 import { NoticeComponent } from '../../shared/notice.component';
 import { PullDownComponent } from '../../shared/pull-down.component';
 import { SavedProductService } from '../../shared/saved-products/saved-product.service';
@@ -100,7 +100,7 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
     })),
   );
   /** Whether the first cards are rendered, so that the content below can follow. */
-  protected readonly hasBottom = signal(false);
+  protected readonly showsBottom = signal(false);
   /** Whether the menu has been visible for a moment. */
   readonly pageInView = signal(false);
   /** The pending addition of a saved item. */
@@ -109,7 +109,7 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
   /**
    * Background patterns for each category. They are rendered early, but hidden, so that no tap has to wait for them.
    */
-  protected readonly wraps = signal<string[]>([]);
+  protected readonly backgroundPatterns = signal<string[]>([]);
 
   protected readonly isWide = wideWindow();
   private readonly categorySlug = computed<string | undefined>(() => this.routeParams()['category']);
@@ -139,7 +139,7 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
   /** Whether the selected category is available at the order's time. */
   protected readonly isServed = computed(() => {
     const category = this.selectedCategory();
-    return !category || isServed(category, this.basket());
+    return !category || hasAvailableProduct(category, this.basket());
   });
   /** Why the shown products aren't available: because of the time or the restaurant. */
   protected readonly orderProblem = computed(() => {
@@ -172,7 +172,7 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
     super();
     effect(() => {
       const isCut = this.cardCount() < (this.selectedCategory()?.products?.length ?? 0);
-      if (this.visits() && isCut)
+      if (this.visitCount() && isCut)
         untracked(() => this.visit.after(50, () => this.cardCount.update((count) => count + NEXT_CARDS)));
     });
     afterRenderEffect(() => this.searchField()?.nativeElement.focus());
@@ -180,7 +180,7 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
     let shown = this.categorySlug();
     effect(() => {
       const slug = this.categorySlug();
-      if (slug !== shown) untracked(() => this.turnFrom(shown));
+      if (slug !== shown) untracked(() => this.changeCategory(shown));
       shown = slug;
     });
   }
@@ -260,8 +260,10 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
 
   protected override afterSelection(): void {
     super.afterSelection();
-    this.visit.after(50, () => this.hasBottom.set(true));
-    this.visit.after(300, () => this.wraps.set(this.filteredCategories().map(({ slug }) => wrapOf(slug))));
+    this.visit.after(50, () => this.showsBottom.set(true));
+    this.visit.after(300, () =>
+      this.backgroundPatterns.set(this.filteredCategories().map(({ slug }) => patternClass(slug))),
+    );
     void this.addSavedProduct();
   }
 
@@ -282,7 +284,7 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
   }
 
   /** Opens another category at its top. After Back, restores the last position. */
-  private turnFrom(slug: string | undefined): void {
+  private changeCategory(slug: string | undefined): void {
     const { scroller, scrollPositions } = this;
     const left = scroller?.scrollTop ?? 0;
     scrollPositions.set(slug, left);

@@ -134,7 +134,7 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
     await super.routeUser(isEdited);
   }
 
-  protected override leaveWordForMenu(): void {
+  protected override storeAddedName(): void {
     // The toast has already reported the added item.
   }
 

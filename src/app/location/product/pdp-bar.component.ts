@@ -30,7 +30,7 @@ export class PdpBarComponent {
   /** The button's text for a new item. */
   readonly addLabel = input('Product.add_to_cart');
   /** Whether the button has only one text: no price, and no action if the product is unavailable. */
-  readonly isBrief = input(false);
+  readonly hasOneText = input(false);
   readonly hasQuantity = input(false);
 
   /** The button's action, and a note if the product is unavailable. */
@@ -39,7 +39,7 @@ export class PdpBarComponent {
     const action = layout.basketProduct() ? 'Product.update_item' : this.addLabel();
     if (layout.isAvailable()) return [action];
     const unavailable = 'Product.item_unavailable';
-    return layout.basketProduct() && !this.isBrief() ? [action, unavailable] : [unavailable];
+    return layout.basketProduct() && !this.hasOneText() ? [action, unavailable] : [unavailable];
   }
 
   protected get total(): string {

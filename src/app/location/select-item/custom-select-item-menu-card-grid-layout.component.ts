@@ -127,7 +127,7 @@ export class CustomSelectItemMenuCardGridLayoutComponent extends MenuArrivalBase
   constructor() {
     super();
     effect(() => {
-      if (this.visits() && this.member() && this.reward() === undefined) untracked(() => this.loadReward());
+      if (this.visitCount() && this.member() && this.reward() === undefined) untracked(() => this.loadReward());
     });
   }
 

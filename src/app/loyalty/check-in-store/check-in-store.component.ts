@@ -20,7 +20,7 @@ import { Environment } from '../../settings/environment';
 import { FoodTileComponent } from '../../shared/food-tile.component';
 import { KeepFocusDirective } from '../../shared/keep-focus.directive';
 import { MemberReward, PunchhHelperService } from '../../shared/rewards/punchh-helper.service';
-import { redeemQuestion } from '../../shared/rewards/redeem-question';
+import { redeemConfirmation } from '../../shared/rewards/redeem-confirmation';
 import { showRewardDetails } from '../../shared/rewards/show-reward-details';
 import { CountdownTimePipe } from './countdown-time.pipe';
 import { codeOfMember } from './member-code';
@@ -68,7 +68,7 @@ export class CheckInStoreComponent implements OnDestroy {
   private readonly zone = inject(NgZone);
   private readonly modals = new Modals();
   private readonly visit = new PageVisit();
-  private readonly askToRedeem = redeemQuestion();
+  private readonly askToRedeem = redeemConfirmation();
   private readonly label = texts('Common.Labels');
   private readonly error = texts('Error');
 
@@ -110,7 +110,7 @@ export class CheckInStoreComponent implements OnDestroy {
     this.seo.addSeoData(this.route);
     this.choice.set(undefined);
     this.zone.runOutsideAngular(() => this.visit.follow(interval(1000), () => this.now.set(Date.now())));
-    const addresses = merge(this.route.queryParamMap, this.newYes());
+    const addresses = merge(this.route.queryParamMap, this.consents());
     const wishes = merge(addresses.pipe(map((query) => this.wishOf(query))), this.renewals);
     this.visit.follow(wishes.pipe(concatMap((wish) => this.fulfil(wish))), (choice) => {
       this.now.set(Date.now());
@@ -151,7 +151,7 @@ export class CheckInStoreComponent implements OnDestroy {
   }
 
   /** Emits after a consent in the details of this page's reward. They open the same URL, so only the consent is new. */
-  private newYes(): Observable<ParamMap> {
+  private consents(): Observable<ParamMap> {
     return this.router.events.pipe(
       filter((event) => event instanceof NavigationEnd && history.state?.redeemNow === true),
       tap(() => this.regenerating.set(true)),
@@ -162,7 +162,7 @@ export class CheckInStoreComponent implements OnDestroy {
 
   /** Without parameters, the page shows the reward for which there is a code, unless the member has just removed it. */
   private wishOf(query: ParamMap): Wish {
-    const consent = takeConsent() ? 'given' : 'none';
+    const consent = consumeConsent() ? 'given' : 'none';
     if (!query.keys.length) {
       const { isRemoved } = history.state ?? {};
       return { find: async () => (isRemoved ? undefined : this.helper.getExistingReward()), consent };
@@ -230,7 +230,7 @@ function holdsCode(balance?: PunchhBalance | null): boolean {
  * Whether the member has just agreed to pay. The consent is valid once, and is removed from the history before any
  * request, because the router restores the state after a reload and after Back.
  */
-function takeConsent(): boolean {
+function consumeConsent(): boolean {
   if (history.state?.redeemNow !== true) return false;
   history.replaceState({ ...history.state, redeemNow: false }, '');
   return true;

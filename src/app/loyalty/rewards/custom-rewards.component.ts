@@ -18,7 +18,7 @@ import { EventStateActions } from '../../../core/state/event-state-actions.servi
 import { GenericTrackingEvent } from '../../../core/state/event.models';
 import { memberRecord } from '../../../core/state/member';
 import { memberOwned } from '../../../core/state/member-owned';
-import { ANEW } from '../../../punchh/punchh-api.service';
+import { RELOAD } from '../../../punchh/punchh-api.service';
 import { Environment } from '../../settings/environment';
 import { FailedLoadComponent } from '../../shared/failed-load.component';
 import { groupDigits } from '../../shared/group-digits';
@@ -151,7 +151,7 @@ export class CustomRewardsComponent implements OnDestroy {
         (groups) => groups,
       ),
       // After a failure, the points stay as they were.
-      this.actions.getPunchhUser(null, ANEW).catch(() => undefined),
+      this.actions.getPunchhUser(null, RELOAD).catch(() => undefined),
     ]);
     if (!tabs) return;
     this.tabs.set(tabs);

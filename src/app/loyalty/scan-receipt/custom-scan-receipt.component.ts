@@ -6,7 +6,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { of } from 'rxjs';
 import { tellGuest } from '../../../core/facade/alerts';
 import { MParticleEventType } from '../../../core/native/mparticle';
-import { ALERT_WORDS } from '../../../core/shell/alert-words';
+import { STYLED_ALERT_TITLES } from '../../../core/shell/alert-words';
 import { BusyDirective } from '../../../core/shell/busy.directive';
 import { SeoService } from '../../../core/shell/seo.service';
 import { SendsDirective } from '../../../core/shell/sends.directive';
@@ -63,7 +63,7 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase {
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
     this.offerCode.reset();
-    this.lookAhead(this.offerCode, 'codes');
+    this.preloadGifts(this.offerCode, 'codes');
     this.seo.addSeoData(this.route);
   }
 
@@ -81,7 +81,7 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase {
   /** Scans the barcode into the field. The member submits it. */
   protected async scanLocalBarcode(): Promise<void> {
     try {
-      if (await this.barcodeScanner.mayUseCamera()) this.takeScanned(await this.barcodeScanner.scan());
+      if (await this.barcodeScanner.mayUseCamera()) this.submitScannedCode(await this.barcodeScanner.scan());
       else this.presentAlert();
     } catch (failure) {
       this.logger.error('The receipt was not scanned', failure);
@@ -98,7 +98,7 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase {
     else this.claiming.begin(() => this.claimOffer(this.offerCode.value));
   }
 
-  protected override takeScanned(code?: string): void {
+  protected override submitScannedCode(code?: string): void {
     if (!code) return;
     this.barcodeNumber.setValue(code);
     this.barcodeNumber.markAsDirty();
@@ -125,11 +125,11 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase {
       return this.barcodeNumber.reset();
     }
     this.trackedEvents.genericEvent(acceptedClaim('receipt_submit', earned.points_earned));
-    void this.readRewardsAnew();
+    void this.reloadRewards();
     this.barcodeNumber.reset();
     await tellGuest(this.actions, {
       title: `Success! ${earned.points_earned ?? 'Your'} Zivar will be added to your account balance within 24 hours`,
-      text: ALERT_WORDS.barcodeRedeemed,
+      text: STYLED_ALERT_TITLES.barcodeRedeemed,
       button: 'Close',
     });
   }
@@ -146,10 +146,10 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase {
     const [message] = [earned.code ?? []].flat();
     this.trackedEvents.genericEvent(acceptedClaim('code_submit', message || earned.points_earned));
     this.mParticle.logMParticleEvent('Unlocked Campaign', MParticleEventType.Other, { code });
-    void this.readRewardsAnew();
+    void this.reloadRewards();
     this.offerCode.reset();
     void tellGuest(this.actions, {
-      title: ALERT_WORDS.offerSuccess,
+      title: STYLED_ALERT_TITLES.offerSuccess,
       text: message || 'Visit Perkwell to view the offer details.',
       isPlainText: true,
       button: 'Enter Another Code',
@@ -161,7 +161,7 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase {
     const isInvalid = 'Either that code is invalid or you have reached your redemption limit.';
     // Without a response, the code may be valid.
     const text = claimRefusal(failure).code ?? (isRefusal(failure) ? isInvalid : orderingFailure(failure).message);
-    const title = ALERT_WORDS.offerFailure;
+    const title = STYLED_ALERT_TITLES.offerFailure;
     return tellGuest(this.actions, { failure, title, text, button: 'Try Another Code' });
   }
 

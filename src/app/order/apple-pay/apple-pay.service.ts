@@ -96,7 +96,7 @@ export class ApplePayService implements ApplePayCheckout {
       });
       await handler(payment, phoneContact(payment));
     } catch (failure) {
-      this.tellDevelopers(failure);
+      this.alertDevelopers(failure);
       await this.phone.completeLastTransaction('failure');
       throw failure;
     }
@@ -104,7 +104,7 @@ export class ApplePayService implements ApplePayCheckout {
   }
 
   /** Shows the failure in an alert, because a phone's log isn't visible. */
-  private tellDevelopers(failure: unknown): void {
+  private alertDevelopers(failure: unknown): void {
     if (Environment.production) return;
     const { message } = orderingFailure(failure);
     const text = `(this message will not be shown in production) error with apple pay: ${message}`;

@@ -8,7 +8,7 @@ import { isOver } from '../../../core/models/order-status';
 import { Order } from '../../../core/models/order.model';
 import { Restaurant } from '../../../core/models/restaurant.model';
 import { CurbsideNotificationsBase } from '../../../core/orders/curbside-notifications.base';
-import { mayArrive, timeTilReady } from '../../../core/orders/order-words';
+import { canShareArrival, timeTilReady } from '../../../core/orders/order-words';
 import { needsOnboarding } from '../../../core/shell/needs-onboarding';
 import { Saving } from '../../../core/shell/saving';
 import { SeoService } from '../../../core/shell/seo.service';
@@ -75,6 +75,6 @@ export class CustomCurbsideArrivalConfirmationComponent extends CurbsideNotifica
   }
 
   canDisplayArrivalNotificationButton(order: Order, restaurant: Restaurant): boolean {
-    return !!Environment.isMobileApp && mayArrive(order, restaurant, true);
+    return !!Environment.isMobileApp && canShareArrival(order, restaurant, true);
   }
 }

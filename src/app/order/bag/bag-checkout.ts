@@ -47,7 +47,7 @@ export class BagCheckout {
 
   readonly isUnderWay = signal(false);
   /** Whether the guest is still in the bag and isn't leaving it. */
-  private isHere = () => true;
+  private isOnPage = () => true;
 
   constructor(private readonly page: CustomBagComponent) {}
 
@@ -57,7 +57,7 @@ export class BagCheckout {
     if (paused.value) return;
     paused.next(true);
     this.isUnderWay.set(true);
-    this.isHere = stayCheck(this.router);
+    this.isOnPage = stayCheck(this.router);
     const attempt = this.traces.time(CHECKOUT, this.continueToCheckout());
     this.page.initBusyLoader(attempt);
     try {
@@ -73,19 +73,19 @@ export class BagCheckout {
     this.actions.setBasketWasValidated(false);
     const { valid, error } = this.page.totalMeetsRequirements();
     if (!valid) throw new Error(error);
-    if ((await this.whileHere(this.timeWanted.isMissing())) || !this.page.checkDeliveryTimeValidity()) {
+    if ((await this.waitOnPage(this.timeWanted.needsTime())) || !this.page.checkDeliveryTimeValidity()) {
       // If the guest closes the dialog, the bag stays open.
       return (await this.showTimeModeSelection()) ? this.validateBasket() : undefined;
     }
     this.checkOrderWindow();
-    await this.whileHere(this.actions.validateBasket());
+    await this.waitOnPage(this.actions.validateBasket());
     // Read the basket again, because its hand-off and time may have changed.
     const basket = this.state().basket!;
     this.events.checkoutClicked(new CheckoutClickedEvent({ products: this.page.trackedLines(basket) }));
     // Members who continue decline the pending offer. Guests may still sign in for it.
     if (this.page.authentication()) this.pendingOffer.end();
     if (basket.isCurbside() && !this.page.customFieldsComplete()) return this.describeCar();
-    if (basket.inASAPMode()) await this.whileHere(this.actions.setAsap());
+    if (basket.inASAPMode()) await this.waitOnPage(this.actions.setAsap());
     await this.router.navigateByUrl(CHECKOUT_PAGE);
   }
 
@@ -122,23 +122,23 @@ export class BagCheckout {
   }
 
   private async describeCar(): Promise<void> {
-    if (await this.bagService.askForCar()) await this.router.navigateByUrl(CHECKOUT_PAGE);
+    if (await this.bagService.askForCarDetails()) await this.router.navigateByUrl(CHECKOUT_PAGE);
   }
 
   private async continueToCheckout(): Promise<void> {
     try {
       // Stay in the bag if a reward was removed, because the total has changed and an alert is open.
-      if (await this.whileHere(this.orderFlow.checkRewardValidity())) return;
+      if (await this.waitOnPage(this.orderFlow.checkRewardValidity())) return;
       await this.validateBasket();
     } catch (failure) {
-      if (this.isHere()) await this.notifyBasketInvalid(failure).catch((other) => this.page.explain(other));
+      if (this.isOnPage()) await this.notifyBasketInvalid(failure).catch((other) => this.page.explain(other));
     }
   }
 
   /** Waits for `work`, but throws `PageLeft` if the guest has left the bag meanwhile. */
-  private async whileHere<T>(work: Promise<T>): Promise<T> {
+  private async waitOnPage<T>(work: Promise<T>): Promise<T> {
     const answer = await work;
-    if (!this.isHere()) throw new PageLeft();
+    if (!this.isOnPage()) throw new PageLeft();
     return answer;
   }
 

@@ -4,7 +4,7 @@ import { askGuest, tellGuest } from '../../../core/facade/alerts';
 import { AppStateActions } from '../../../core/facade/app-state-actions.service';
 import { DELIVERY_SEARCH } from '../../../core/handoff/delivery-search';
 import { OpenHandoffs, openHandoffs } from '../../../core/handoff/open-handoffs';
-import { linesNotFor } from '../../../core/handoff/refused-lines';
+import { unavailableLines } from '../../../core/handoff/refused-lines';
 import { TimingService } from '../../../core/handoff/timing.service';
 import { HANDOFF_NAMES } from '../../../core/i18n/handoff-names';
 import { texts } from '../../../core/i18n/texts';
@@ -73,7 +73,7 @@ export class BagHandoff {
 
   /** Names of the items that aren't available in this mode. */
   itemsNotFor(mode: HandoffMode): string {
-    return [...new Set(linesNotFor(mode, this.page.basket()).map(({ name }) => name))].join(', ');
+    return [...new Set(unavailableLines(mode, this.page.basket()).map(({ name }) => name))].join(', ');
   }
 
   private async change(mode: HandoffMode): Promise<void> {
@@ -93,14 +93,14 @@ export class BagHandoff {
   private async offerPickup(mode: HandoffMode, { streetaddress }: Restaurant, delivery: HandoffMode): Promise<void> {
     const items = this.itemsNotFor(delivery);
     const reason = items ? `This can't be delivered: ${items}.` : 'Delivery is closed right now.';
-    const isWelcome = await askGuest(this.actions, {
+    const isAgreed = await askGuest(this.actions, {
       title: 'Pick Up Instead?',
       text: `${reason} You can pick up your order at ${streetaddress}.`,
       button: this.text('Common.Labels.pick_up'),
       closeButton: 'Keep Delivery',
       ionAlert: false,
     });
-    if (isWelcome) await this.setHandoffInBasket(mode);
+    if (isAgreed) await this.setHandoffInBasket(mode);
   }
 
   private async leaveClosedRestaurant(): Promise<void> {

@@ -115,7 +115,7 @@ async function enter(visit: Visit = {}) {
       use(OrderFlowService, { checkRewardValidity: async () => false }),
       use(DisruptiveUpsellService, { showModal: async () => ({}) }),
       use(PunchhHelperService, helper),
-      use(OfferService, { proceedProductByOffer, itemsGotFor: () => itemsGot, addRest: async () => true }),
+      use(OfferService, { proceedProductByOffer, linesAddedFor: () => itemsGot, addRemainingItems: async () => true }),
     ],
   });
   const withRewards = (appliedrewards: OloReward[]) => (now: Basket) => new Basket({ ...now, appliedrewards });
@@ -228,7 +228,7 @@ describe('a tap on an offer', () => {
 
 test('an offer in an empty bag is applied after the first item', async () => {
   const { page, changes, dispatch, now } = await enter({ bag: { products: [], subtotal: 0 } });
-  TestBed.inject(PendingOfferService).beginTry('501');
+  TestBed.inject(PendingOfferService).markAttempt('501');
   // Another restaurant's empty basket doesn't end the offer.
   dispatch('SET_BASKET', new Basket({ ...now().basket!, id: 'other' }));
   expect(changes()).toEqual([]);
@@ -265,7 +265,7 @@ describe('a URL with an offer', () => {
     page.ionViewWillLeave();
     const due = (userguid: string) => {
       dispatch('AUTHENTICATE', member({ userguid }));
-      return TestBed.inject(PendingOfferService).due();
+      return TestBed.inject(PendingOfferService).offerToApply();
     };
     expect([due('ann'), due('eve')]).toEqual([expect.objectContaining({ keyword: 'free-fries' }), null]);
   });
@@ -307,6 +307,6 @@ describe('a URL with an offer', () => {
   test('keeps the offer for a retry if the member’s rewards fail to load', async () => {
     const { told } = await enter({ path, answers: { qualifyingRewards: offline() } });
     await vi.waitFor(() => expect(told()).toEqual([expect.stringMatching(/can't read your rewards/)]));
-    expect(TestBed.inject(PendingOfferService).due()).toMatchObject({ id: '501' });
+    expect(TestBed.inject(PendingOfferService).offerToApply()).toMatchObject({ id: '501' });
   });
 });

@@ -12,7 +12,7 @@ import { EventStateActions } from '../../../core/state/event-state-actions.servi
 import { GenericTrackingEvent } from '../../../core/state/event.models';
 import { memberOwned } from '../../../core/state/member-owned';
 import { connectionHelp } from '../../../core/util/connection-help';
-import { ANEW } from '../../../punchh/punchh-api.service';
+import { RELOAD } from '../../../punchh/punchh-api.service';
 import { hideBagToasts } from '../../shared/add-item-toast';
 import { OfferType } from '../../shared/offers/offer-type';
 import { PunchhHelperService } from '../../shared/rewards/punchh-helper.service';
@@ -94,7 +94,7 @@ export class BagRewards {
       this.address.replaceState(BAG_PAGE);
     }
     const offers = combineLatest([this.canChoose, this.selectors.basket]).pipe(
-      map(([canChoose]) => (canChoose ? this.pending.due() : null)),
+      map(([canChoose]) => (canChoose ? this.pending.offerToApply() : null)),
       filter((offer) => !!offer),
       take(1),
     );
@@ -104,7 +104,7 @@ export class BagRewards {
   async load(): Promise<void> {
     // Update the points, because the member may have spent them in the restaurant. The bag then checks the reward.
     if (this.state().basket?.appliedrewards?.length) {
-      this.actions.getPunchhUser(null, ANEW).catch(() => undefined);
+      this.actions.getPunchhUser(null, RELOAD).catch(() => undefined);
     }
     try {
       await this.actions.getRewards();

@@ -34,7 +34,7 @@ export class BagSuggestions {
   }
 
   /** Whether to suggest products. Members with rewards see those instead, and nothing until the rewards are loaded. */
-  areWelcome(): boolean {
+  canSuggest(): boolean {
     const { rewards } = this.page;
     return !rewards.userAndStoreInLoyalty() || rewards.tabs()?.length === 0;
   }
@@ -43,7 +43,7 @@ export class BagSuggestions {
     const { basket, crosssells } = this.page;
     const products = suggestedProducts(basket()?.crosssell ?? [], crosssells(), Environment.crossSellMaxProducts);
     crosssells.set(products);
-    if (!products.length || this.isEventTriggered || !this.areWelcome()) return;
+    if (!products.length || this.isEventTriggered || !this.canSuggest()) return;
     this.isEventTriggered = true;
     const list = ProductImpressionEvent.RECOMMENDED;
     this.events.productImpression(
@@ -70,15 +70,15 @@ export class BagSuggestions {
 
   async showDisruptiveUpsell(): Promise<void> {
     const [basket, location] = [this.page.basket(), this.page.selectedLocation()];
-    if (!basket || !location || !this.mayPropose()) return;
-    const { data } = await this.upsell.showModal(basket, location, () => this.mayPropose());
+    if (!basket || !location || !this.canOpenDialog()) return;
+    const { data } = await this.upsell.showModal(basket, location, () => this.canOpenDialog());
     if (data && typeof data === 'object' && 'loadingPromise' in data) {
       this.page.initBusyLoader(data.loadingPromise as Promise<unknown>);
     }
   }
 
   /** Whether the dialog may open: the guest is still in the bag, which has items and isn't changing. */
-  private mayPropose(): boolean {
+  private canOpenDialog(): boolean {
     const { basket, paused, rewards } = this.page;
     return this.isInBag() && !!basket()?.products.length && !paused.value && !rewards.isInHand();
   }

@@ -71,7 +71,7 @@ function enter(
       use(ActivatedRoute, { snapshot: { data: {}, paramMap: none, queryParamMap: none } }),
       use(NativeShellService, { keyboardOpen: NEVER }),
       use(TipService, { watchBasket: () => undefined, applyDefaultTip: async () => undefined }),
-      use(BagService, { getMenuProduct: () => null, askForCar }),
+      use(BagService, { getMenuProduct: () => null, askForCarDetails: askForCar }),
       use(SharedComponentService, { showTimeModeSelection: chosen }),
       use(OrderFlowService, { checkRewardValidity: async () => reward }),
       use(DisruptiveUpsellService, { showModal }),
@@ -174,11 +174,11 @@ test('suggests products only to a guest who stays in the bag', async () => {
   page.ionViewDidEnter();
   expect(await suggestionsAfter(1000)).toEqual([true, 0]);
   expect(await suggestionsAfter(1000)).toEqual([true, 1]);
-  const isWelcome = showModal.mock.lastCall![2]!;
-  expect(isWelcome()).toBe(true);
+  const canOpen = showModal.mock.lastCall![2]!;
+  expect(canOpen()).toBe(true);
   // The guest has left the bag, but its page hasn't got the event yet.
   router.url = '/order/checkout';
-  expect(isWelcome()).toBe(false);
+  expect(canOpen()).toBe(false);
 });
 
 test('reports the suggested products once per visit', () => {

@@ -22,7 +22,7 @@ import { Ga4EventDirective } from '../../../core/analytics/ga4-event.directive';
 import { BagPageBase } from '../../../core/bag/bag-page.base';
 import { tellGuest } from '../../../core/facade/alerts';
 import { Basket } from '../../../core/models/basket.model';
-import { firstShown } from '../../../core/models/menu-lookups';
+import { initialCategory } from '../../../core/models/menu-lookups';
 import { Menu } from '../../../core/models/menu.model';
 import { Restaurant } from '../../../core/models/restaurant.model';
 import { BusyDirective } from '../../../core/shell/busy.directive';
@@ -46,7 +46,7 @@ import { wideWindow } from '../../shared/wide-window';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { CustomBasketCardComponent } from '../basket-card/custom-basket-card.component';
 import { CostSummaryComponent } from '../cost-summary/cost-summary.component';
-import { OrderPlaceComponent } from '../order-place.component';
+import { OrderHandoffComponent } from '../order-handoff.component';
 import { ADD_ITEMS } from '../pending-offer.service';
 import { BagCheckout } from './bag-checkout';
 import { BagHandoff } from './bag-handoff';
@@ -83,7 +83,7 @@ const SETTLED_MS = 1000;
     IonContent,
     NgTemplateOutlet,
     NoticeComponent,
-    OrderPlaceComponent,
+    OrderHandoffComponent,
     PagerComponent,
     RewardCostToastComponent,
     RewardListComponent,
@@ -101,7 +101,7 @@ export class CustomBagComponent extends BagPageBase {
   readonly pageLoaded = signal(false);
   protected readonly addItems = ADD_ITEMS;
   readonly menuLink = computed(() => {
-    const category = firstShown(this.selectedMenu(), this.basket());
+    const category = initialCategory(this.selectedMenu(), this.basket());
     return category && ['/location', this.selectedLocation()?.slug, 'menu', category.slug];
   });
 

@@ -43,7 +43,7 @@ async function choose(plate?: string, answers: Answers = {}) {
   facade.dispatch('SET_BASKET', basket);
   const products = [marked(1, 'Drink', 'primary_product'), marked(2, 'Plate', plate)];
   const menu = new Menu({ id: 1, categories: [{ id: 1, name: 'Food', products }] });
-  TestBed.inject(PendingOfferService).beginTry(reward.externalreference);
+  TestBed.inject(PendingOfferService).markAttempt(reward.externalreference);
   const canApply = await TestBed.inject(OfferService).proceedProductByOffer(reward, menu, basket);
   const added = () => facade.sent.filter((name) => name === 'addToBasket').length;
   return { ...facade, canApply, added, pages, menu };
@@ -68,8 +68,8 @@ test('adds items without choices only after the member has made the choices for 
   expect(added()).toBe(0);
   const chosen = basketAt(101, { restaurant: place, products: [{ id: 9, productId: 2, quantity: 1 }] });
   const offers = TestBed.inject(OfferService);
-  expect(offers.itemsGotFor(reward, menu, chosen)).toEqual([expect.objectContaining({ id: 9 })]);
-  expect([await offers.addRest(reward, menu, chosen), added()]).toEqual([true, 1]);
+  expect(offers.linesAddedFor(reward, menu, chosen)).toEqual([expect.objectContaining({ id: 9 })]);
+  expect([await offers.addRemainingItems(reward, menu, chosen), added()]).toEqual([true, 1]);
 });
 
 test('opens products that need choices one after the other', async () => {

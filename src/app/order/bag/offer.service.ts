@@ -11,7 +11,7 @@ import { Product } from '../../../core/models/product.model';
 import { Restaurant } from '../../../core/models/restaurant.model';
 import { ProductForm } from '../../../core/product/product-form';
 import { ProductFormService } from '../../../core/product/product-form.service';
-import { ALERT_WORDS } from '../../../core/shell/alert-words';
+import { STYLED_ALERT_TITLES } from '../../../core/shell/alert-words';
 import { linesOf, namedProducts, offerProducts } from '../../shared/offers/offer-products';
 import { OfferStep, nextOfferStep } from '../../shared/offers/offer-step';
 import { ADD_ITEMS, PendingOfferService } from '../pending-offer.service';
@@ -43,12 +43,12 @@ export class OfferService {
       case 'apply':
         return true;
       case 'add':
-        return this.getItems(step, context);
+        return this.addOrChooseItems(step, context);
       case 'pick':
-        this.lead(() => this.openPicker(step.params, context), { asksFirst: step.asksFirst });
+        this.openAfterQuestion(() => this.openPicker(step.params, context), { asksFirst: step.asksFirst });
         return false;
       case 'shop':
-        this.lead(() => this.openShop(step.for, context), { asksFirst: true, button: 'Add Item' });
+        this.openAfterQuestion(() => this.openShop(step.for, context), { asksFirst: true, button: 'Add Item' });
         return false;
       case 'not-sold':
         this.pending.end();
@@ -62,7 +62,7 @@ export class OfferService {
   }
 
   /** Adds the items without choices after the member has chosen the others. Returns `false` if that fails. */
-  async addRest(reward: OloReward, menu: Menu, basket: Basket): Promise<boolean> {
+  async addRemainingItems(reward: OloReward, menu: Menu, basket: Basket): Promise<boolean> {
     const step = nextOfferStep(reward, menu, basket);
     if (step.kind !== 'add') return true;
     const { ready } = await this.splitByChoice(step, contextOf(reward, menu, basket));
@@ -70,8 +70,8 @@ export class OfferService {
   }
 
   /** Returns the lines that were added for this offer. */
-  itemsGotFor({ externalreference, meta_data: offer }: OloReward, menu: Menu, basket: Basket): BasketProduct[] {
-    const before = this.pending.linesBefore(externalreference);
+  linesAddedFor({ externalreference, meta_data: offer }: OloReward, menu: Menu, basket: Basket): BasketProduct[] {
+    const before = this.pending.linesBeforeAttempt(externalreference);
     if (!before || !offer) return [];
     const { primary, conditional } = offerProducts(offer, menu);
     const products = [...primary, ...conditional, ...namedProducts(offer, menu)];
@@ -82,10 +82,12 @@ export class OfferService {
    * Adds the items. If some need a choice, first opens their pages, one after the other, and adds the rest after the
    * member returns. So a member who gives up has no unwanted items.
    */
-  private async getItems(step: OfferStep & { kind: 'add' }, context: OfferContext): Promise<boolean> {
+  private async addOrChooseItems(step: OfferStep & { kind: 'add' }, context: OfferContext): Promise<boolean> {
     const { ready, open } = await this.splitByChoice(step, context);
     if (!open.length) return this.add(ready);
-    this.lead(() => this.openProduct(open, context), { asksFirst: step.asksFirst || step.items.length > 1 });
+    this.openAfterQuestion(() => this.openProduct(open, context), {
+      asksFirst: step.asksFirst || step.items.length > 1,
+    });
     return false;
   }
 
@@ -117,9 +119,9 @@ export class OfferService {
   }
 
   /** Calls `go`, with `asksFirst` only if the member agrees. Callers don't wait, so the bag isn't blocked meanwhile. */
-  private lead(go: () => Promise<unknown>, { asksFirst = false, button = 'Select Item' }): void {
+  private openAfterQuestion(go: () => Promise<unknown>, { asksFirst = false, button = 'Select Item' }): void {
     const question = {
-      title: ALERT_WORDS.offerSelection,
+      title: STYLED_ALERT_TITLES.offerSelection,
       text: ADD_ITEMS,
       button,
       closeButton: this.text('Cancel'),
@@ -127,7 +129,7 @@ export class OfferService {
     };
     const answer = asksFirst ? askGuest(this.actions, question) : Promise.resolve(true);
     answer
-      .then((isWelcome) => (isWelcome ? go() : this.pending.end()))
+      .then((isAgreed) => (isAgreed ? go() : this.pending.end()))
       .catch((failure) => tellGuest(this.actions, { failure }));
   }
 

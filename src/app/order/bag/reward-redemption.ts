@@ -44,30 +44,30 @@ export class RewardRedemption {
     if (coupon || appliedrewards?.length) return this.tellNoRoom(coupon ? 'apply_reward' : 'remove_reward');
     const { menu } = this.order();
     try {
-      await (hasChosen ? this.applyToChosen(reward) : this.prepareAndApply(reward));
+      await (hasChosen ? this.applyWithChosenItems(reward) : this.prepareAndApply(reward));
     } catch (failure) {
       const { basket } = this.state();
-      const items = basket && !this.page.rewardIsApplied(reward) ? this.offers.itemsGotFor(reward, menu, basket) : [];
+      const items = basket && !this.page.rewardIsApplied(reward) ? this.offers.linesAddedFor(reward, menu, basket) : [];
       if (!items.length) {
         this.pending.end();
         throw failure;
       }
-      void this.askToTakeOut(items, failure);
+      void this.askToRemoveLines(items, failure);
     }
   }
 
   /** Applies the reward if its items are in the bag. Otherwise it stays pending. */
   private async prepareAndApply(reward: OloReward): Promise<void> {
     const { menu, basket } = this.order();
-    this.pending.beginTry(reward.externalreference);
+    this.pending.markAttempt(reward.externalreference);
     if (await this.offers.proceedProductByOffer(reward, menu, basket)) await this.applyWithItems(reward, basket);
   }
 
   /** Adds the items without choices, then applies the reward. After an old link, the chosen items may be missing. */
-  private async applyToChosen(reward: OloReward): Promise<void> {
+  private async applyWithChosenItems(reward: OloReward): Promise<void> {
     const { menu, basket } = this.order();
     if (!basket.isFilled()) return this.prepareAndApply(reward);
-    if (!(await this.offers.addRest(reward, menu, basket))) return;
+    if (!(await this.offers.addRemainingItems(reward, menu, basket))) return;
     try {
       await this.applyWithItems(reward, basket);
     } catch (failure) {
@@ -93,11 +93,11 @@ export class RewardRedemption {
         return lines.filter(({ id }) => !before.some((line) => line.id === id));
       };
       try {
-        await this.takeOut(added());
+        await this.removeLines(added());
       } catch {
         // Without a connection, some lines can't be removed, so show the member their price.
         const left = added();
-        if (left.length) return void this.askToTakeOut(left, failure);
+        if (left.length) return void this.askToRemoveLines(left, failure);
       }
       throw failure;
     }
@@ -109,7 +109,7 @@ export class RewardRedemption {
       await this.actions.validateBasket();
     } catch (failure) {
       if (!this.page.rewardIsApplied(reward)) throw failure;
-      if (this.wording.isAboutOffer(failure)) return this.giveUp(reward, failure);
+      if (this.wording.isAboutOffer(failure)) return this.removeRefusedReward(reward, failure);
       // Other problems of the basket, such as a closed kitchen, are shown at the checkout.
     }
     if (!this.page.rewardIsApplied(reward)) throw new AppRefusal({ num: RefusalNumber.RewardNotValid });
@@ -119,7 +119,7 @@ export class RewardRedemption {
   }
 
   /** Removes the reward, because the basket can't be ordered with it. Ignores a failed check after the removal. */
-  private async giveUp(reward: OloReward, refusal: unknown): Promise<never> {
+  private async removeRefusedReward(reward: OloReward, refusal: unknown): Promise<never> {
     try {
       await this.page.removeReward(reward);
     } catch (failure) {
@@ -129,7 +129,7 @@ export class RewardRedemption {
   }
 
   /** Asks before removing the items, because the member may want them without the offer. */
-  private async askToTakeOut(items: BasketProduct[], refusal: unknown): Promise<void> {
+  private async askToRemoveLines(items: BasketProduct[], refusal: unknown): Promise<void> {
     this.pending.end();
     const { num, message } = orderingFailure(refusal);
     const names = items.map(({ name }) => name).join(' and ');
@@ -140,10 +140,10 @@ export class RewardRedemption {
       button: 'Remove',
       closeButton: 'Keep',
     });
-    if (isUnwanted) await this.page.rewards.change(() => this.takeOut(items));
+    if (isUnwanted) await this.page.rewards.change(() => this.removeLines(items));
   }
 
-  private async takeOut(lines: BasketProduct[]): Promise<void> {
+  private async removeLines(lines: BasketProduct[]): Promise<void> {
     for (const line of lines) await this.actions.deleteFromBasket(line);
   }
 

@@ -25,14 +25,14 @@ import { basketChoiceTree, choiceText } from './basket-choice-tree';
 import { BasketProductIsSavedPipe } from './basket-product-is-saved.pipe';
 
 /** A changed quantity that the platform hasn't confirmed yet. */
-interface Step {
+interface UnconfirmedQuantity {
   quantity: number;
   /** The last confirmed quantity. Quick taps share this object, so that each change is reported only once. */
   held: { quantity: number };
 }
 
 /** Milliseconds after which a slow change covers the page. */
-const PATIENCE_MS = 600;
+const COVER_DELAY_MS = 600;
 
 /** The lines of a basket. They can be changed in the bag, but not at the checkout or later. */
 @Component({
@@ -63,15 +63,15 @@ export class CustomBasketCardComponent extends BasketCardBase {
   private readonly customerData = inject(MParticleService);
   private readonly user = toSignal(inject(AppStateSelectors).authentication);
   /** Unconfirmed quantities by the id of their line. */
-  private readonly wanted = signal(new Map<number, Step>());
-  private readonly steps = new Subject<Promise<void>>();
+  private readonly pendingQuantities = signal(new Map<number, UnconfirmedQuantity>());
+  private readonly pendingChanges = new Subject<Promise<void>>();
 
   protected readonly savedProducts$ = this.saver.getSavedProducts();
   protected readonly canSave = computed(() => this.allowToFavorite() && !!this.user());
   protected readonly cards = computed(() =>
     (this.order()?.products ?? []).map((line) => ({
       line,
-      quantity: this.wanted().get(line.id)?.quantity ?? line.quantity,
+      quantity: this.pendingQuantities().get(line.id)?.quantity ?? line.quantity,
       options: choiceText(basketChoiceTree(line.choices)),
       image: this.getProductImage(line),
       product: this.getMenuProduct(line),
@@ -82,27 +82,30 @@ export class CustomBasketCardComponent extends BasketCardBase {
   constructor() {
     super();
     // Cover the page late, so that quick taps still reach the buttons.
-    this.steps
-      .pipe(debounceTime(PATIENCE_MS), takeUntilDestroyed())
+    this.pendingChanges
+      .pipe(debounceTime(COVER_DELAY_MS), takeUntilDestroyed())
       .subscribe((change) => void this.whileBusy(() => change));
   }
 
   /** Sends the new quantity, and restores the old one if the platform refuses. */
   async changeQuantity(line: BasketProduct, { value: quantity }: Pick<QuantityChange, 'value'>): Promise<void> {
-    const last = this.wanted().get(line.id);
+    const last = this.pendingQuantities().get(line.id);
     if (quantity <= 0 || quantity === (last?.quantity ?? line.quantity)) return;
     const step = { quantity, held: last?.held ?? { quantity: line.quantity } };
     // Ignore the result if a later step was sent.
-    const isLast = () => this.wanted().get(line.id) === step;
-    this.wanted.update((wanted) => new Map(wanted).set(line.id, step));
+    const isLast = () => this.pendingQuantities().get(line.id) === step;
+    this.pendingQuantities.update((pendingQuantities) => new Map(pendingQuantities).set(line.id, step));
     // Give the selector the new quantity now. Otherwise it wouldn't notice a quick return to the old one.
     this.changes.detectChanges();
     const change = this.updateProduct(line, step).catch((failure) => {
-      if (isLast()) this.bag.explain(failure);
+      if (isLast()) this.bag.showFailure(failure);
     });
-    this.steps.next(change);
+    this.pendingChanges.next(change);
     await change;
-    if (isLast()) this.wanted.update((wanted) => new Map([...wanted].filter(([id]) => id !== line.id)));
+    if (isLast())
+      this.pendingQuantities.update(
+        (pendingQuantities) => new Map([...pendingQuantities].filter(([id]) => id !== line.id)),
+      );
   }
 
   saveProduct(line: BasketProduct): Promise<void> {
@@ -130,7 +133,7 @@ export class CustomBasketCardComponent extends BasketCardBase {
       void this.customerData.removeMParticleProduct(piecesOf(product, line.quantity), this.cartEntryOf(line));
   }
 
-  private async updateProduct(line: BasketProduct, { quantity, held }: Step): Promise<void> {
+  private async updateProduct(line: BasketProduct, { quantity, held }: UnconfirmedQuantity): Promise<void> {
     const action = await this.actions.updateInBasket([new BasketProduct({ ...line, quantity })]);
     const updated = action?.payload.products.find(({ id }) => id === line.id);
     if (!updated) return;
@@ -169,7 +172,7 @@ export class CustomBasketCardComponent extends BasketCardBase {
     try {
       await step();
     } catch (failure) {
-      this.bag.explain(failure);
+      this.bag.showFailure(failure);
     } finally {
       busy.resolve();
     }

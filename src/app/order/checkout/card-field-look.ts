@@ -13,7 +13,7 @@ const TAKEN_OVER = [
 ];
 
 /** Copies the text style of `field` for the provider's card fields. This app draws their background and border. */
-export function lookOf(field: Element): CardFieldLook {
+export function cardFieldStyle(field: Element): CardFieldLook {
   const ours = getComputedStyle(field);
   const copied = TAKEN_OVER.map((name) => `${name}: ${ours.getPropertyValue(name)}`);
   const style = ['box-sizing: border-box; width: 100%; height: 100%; border: 0; background: none', ...copied].join(

@@ -24,13 +24,13 @@ export class CheckoutConfirmation {
   async open(): Promise<void> {
     // Stop if the member signs out, or the next guest uses the kiosk.
     const placed = this.lastOrder();
-    const isHers = () => this.lastOrder() === placed;
+    const isSameOrder = () => this.lastOrder() === placed;
     this.missingCode.forgetEntries();
     const patience = setTimeout(() => this.delay.set(PLACED), 2 * SECOND);
-    while ((await this.isOutOfReach()) && isHers()) await pause(SECOND);
+    while ((await this.isOutOfReach()) && isSameOrder()) await pause(SECOND);
     clearTimeout(patience);
     this.delay.set(null);
-    if (isHers()) await this.router.navigateByUrl(PAGE);
+    if (isSameOrder()) await this.router.navigateByUrl(PAGE);
   }
 
   /**

@@ -22,16 +22,16 @@ export class CheckoutRewards {
 
   enter(): void {
     void this.setInStoreLoyalty();
-    this.watch();
+    this.checkReward();
   }
 
   /** Removes a reward that the member no longer has, now and after changes. Returns whether the total has changed. */
-  async watch(): Promise<boolean> {
+  async checkReward(): Promise<boolean> {
     return !!this.selectors.now().authentication && this.orderFlow.checkRewardValidity();
   }
 
   /** Stops the checks, because the basket mustn't change while it is ordered. */
-  rest(): void {
+  stopChecks(): void {
     this.orderFlow.stopRewardChecks();
   }
 

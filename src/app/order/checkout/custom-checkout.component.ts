@@ -16,7 +16,7 @@ import { BusyDirective } from '../../../core/shell/busy.directive';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { CheckoutConversionEvent } from '../../../core/state/event.models';
 import { LocalAppStateActions } from '../../../core/state/local-app-state-actions.service';
-import { keepText } from '../../../core/util/browser-storage';
+import { storeText } from '../../../core/util/browser-storage';
 import { DigitsDirective } from '../../../core/util/digits.directive';
 import {
   EMAIL_PATTERN,
@@ -33,7 +33,7 @@ import { CustomLoyaltySignupCardComponent } from '../../shared/loyalty-signup-ca
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { CustomBasketCardComponent } from '../basket-card/custom-basket-card.component';
 import { CostSummaryComponent } from '../cost-summary/cost-summary.component';
-import { OrderPlaceComponent } from '../order-place.component';
+import { OrderHandoffComponent } from '../order-handoff.component';
 import { CheckoutBalance } from './checkout-balance';
 import { CheckoutConfirmation } from './checkout-confirmation';
 import { CheckoutReports } from './checkout-reports';
@@ -62,7 +62,7 @@ const NO_SPLIT =
     FieldComponent,
     IonContent,
     NgTemplateOutlet,
-    OrderPlaceComponent,
+    OrderHandoffComponent,
     ReactiveFormsModule,
     RouterLink,
     SvgIconComponent,
@@ -251,23 +251,23 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
 
   /** Removes rewards that the member no longer has. Then pauses these checks until the order has an outcome. */
   private async submitWithRewards(...submission: Parameters<CheckoutPageBase['submit']>): Promise<OrderOutcome> {
-    const hasChanged = await this.visit.until(this.rewards.watch());
+    const hasChanged = await this.visit.until(this.rewards.checkReward());
     if (hasChanged) return { kind: 'changed' };
-    this.rewards.rest();
+    this.rewards.stopChecks();
     let isOpen = true;
     try {
       const outcome = await super.submit(...submission);
       isOpen = outcome.kind === 'refused' || outcome.kind === 'changed';
       return outcome;
     } finally {
-      if (isOpen) void this.rewards.watch();
+      if (isOpen) void this.rewards.checkReward();
     }
   }
 
   /** Prepares the report of the guest's arrival, which needs the positions of guest and restaurant. */
   private prepareArrival(): void {
     this.nativeShell.requestLocationPermission().catch(() => undefined);
-    keepText(localStorage, 'extref', String(this.selectedLocation()?.extref));
+    storeText(localStorage, 'extref', String(this.selectedLocation()?.extref));
   }
 
   /** Waits for the next render, which may create the element. */

@@ -14,7 +14,7 @@ import { cardIcon } from '../../shared/card-icon';
 import { FailedLoadComponent } from '../../shared/failed-load.component';
 import { FieldComponent } from '../../shared/field.component';
 import { KeepFocusDirective } from '../../shared/keep-focus.directive';
-import { lookOf } from './card-field-look';
+import { cardFieldStyle } from './card-field-look';
 import { ExpirationDirective, notExpired } from './expiration.directive';
 
 /** The tile of a payment method. */
@@ -120,7 +120,7 @@ export class CustomPaymentMethodComponent extends PaymentMethodBase {
   }
 
   override cardFieldLook(): CardFieldLook {
-    return lookOf(this.host.querySelector('.field input')!);
+    return cardFieldStyle(this.host.querySelector('.field input')!);
   }
 
   private async previewBalance(): Promise<void> {

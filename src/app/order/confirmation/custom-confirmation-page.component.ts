@@ -8,15 +8,15 @@ import { OrderConfirmationBase } from '../../../core/checkout/order-confirmation
 import { Question, tellGuest } from '../../../core/facade/alerts';
 import { addressLine } from '../../../core/models/address-line';
 import { FederationProvider } from '../../../core/models/federation-provider';
-import { isHeld } from '../../../core/models/order-status';
+import { isWaitingForRelease } from '../../../core/models/order-status';
 import { Order } from '../../../core/models/order.model';
 import { Restaurant } from '../../../core/models/restaurant.model';
-import { handoffAddress, isFetched } from '../../../core/orders/order-words';
+import { handoffAddress, isCollected } from '../../../core/orders/order-words';
 import { NativeShellService } from '../../../core/shell/native-shell.service';
 import { AppReview } from '../../../core/shell/review/app-review.service';
 import { Saving } from '../../../core/shell/saving';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
-import { ANEW } from '../../../punchh/punchh-api.service';
+import { RELOAD } from '../../../punchh/punchh-api.service';
 import { Environment } from '../../settings/environment';
 import { CustomCurbsideNotificationsComponent } from '../../shared/arrival/custom-curbside-notifications.component';
 import { KeepFocusDirective } from '../../shared/keep-focus.directive';
@@ -97,18 +97,18 @@ export class CustomConfirmationPageComponent extends OrderConfirmationBase {
 
   protected readonly isCanceled = computed(() => this.orderResponse()?.status === 'Canceled');
   /** Whether the food won't be prepared. */
-  protected readonly isOff = computed(() => this.isCanceled() || this.missed() === 'given up');
+  protected readonly hasNoFood = computed(() => this.isCanceled() || this.missed() === 'given up');
   /** Whether the food is or will be prepared. */
   protected readonly isExpected = computed(() => !this.isCanceled() && !this.missed());
   /** Whether the guest collects the food. */
-  protected readonly isFetched = computed(() => {
+  protected readonly isCollected = computed(() => {
     const order = this.orderResponse();
-    return !!order && isFetched(order);
+    return !!order && isCollected(order);
   });
   /** Hides the greeting on small screens, except for screen readers, so that the time comes first. */
-  protected readonly greetingRoom = computed(() => {
+  protected readonly greetingClass = computed(() => {
     const order = this.orderResponse();
-    if (this.isOff() || order?.isPickup()) return '';
+    if (this.hasNoFood() || order?.isPickup()) return '';
     if (!this.authentication()) return 'unseen-small';
     return order?.isDriveThru() ? '' : 'unseen-narrow';
   });
@@ -129,7 +129,7 @@ export class CustomConfirmationPageComponent extends OrderConfirmationBase {
   });
   protected readonly placeLabel = computed(() => {
     if (this.isDineIn()) return 'Confirmation.dinein_location';
-    return this.isFetched() ? 'Confirmation.pickup_location' : 'Confirmation.delivery_address';
+    return this.isCollected() ? 'Confirmation.pickup_location' : 'Confirmation.delivery_address';
   });
   protected readonly arrivalText = computed(() => {
     const order = this.orderResponse();
@@ -150,7 +150,7 @@ export class CustomConfirmationPageComponent extends OrderConfirmationBase {
     // Ask for a review only after the kitchen has received the order.
     const isIn = computed(() => {
       const order = this.orderResponse();
-      return !!order && this.isExpected() && !isHeld(order) && order.id;
+      return !!order && this.isExpected() && !isWaitingForRelease(order) && order.id;
     });
     effect(() => isIn() && untracked(() => void this.reviews.initReviewProcess(reviewDialog)));
   }
@@ -216,7 +216,7 @@ export class CustomConfirmationPageComponent extends OrderConfirmationBase {
   /** Reloads the points after an order with a reward, because rewards cost points. */
   private readBalance(): void {
     const hasReward = !!this.basket()?.appliedrewards?.length;
-    if (this.authentication() && hasReward) this.actions.getPunchhUser(null, ANEW).catch(() => undefined);
+    if (this.authentication() && hasReward) this.actions.getPunchhUser(null, RELOAD).catch(() => undefined);
   }
 
   // For other brands.

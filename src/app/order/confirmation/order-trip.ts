@@ -5,7 +5,7 @@ import { isOver } from '../../../core/models/order-status';
 import { Order } from '../../../core/models/order.model';
 import { Restaurant } from '../../../core/models/restaurant.model';
 import { AppLifecycle } from '../../../core/native/app-lifecycle.adapter';
-import { mayArrive } from '../../../core/orders/order-words';
+import { canShareArrival } from '../../../core/orders/order-words';
 import { Environment } from '../../settings/environment';
 import { RadarService } from '../../shared/arrival/radar.service';
 
@@ -35,5 +35,5 @@ export function beginTrips(placed: Signal<Order | null>, sent: Signal<Basket | n
 export function mayShowArrivalWidget(order: Order, restaurant: Restaurant | null, isOnPhone: boolean): boolean {
   if (isOver(order) || order.isDelivery()) return false;
   const isExpected = !order.inManualFireMode() && order.readytime && order.arrivalstatus;
-  return !isExpected || restaurant?.utcoffset == null || mayArrive(order, restaurant, isOnPhone);
+  return !isExpected || restaurant?.utcoffset == null || canShareArrival(order, restaurant, isOnPhone);
 }

@@ -1,14 +1,14 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { addressLine } from '../../../core/models/address-line';
 import { FavoriteOrderCardBase } from '../../../core/orders/favorite-order-card.base';
-import { furtherItems } from '../../../core/orders/order-words';
+import { moreItemsLabel } from '../../../core/orders/order-words';
 import { BusyDirective } from '../../../core/shell/busy.directive';
 import { GlobalModalService } from '../../../core/shell/global-modal.service';
 import { modalCloser } from '../../../core/shell/modal-closer';
 import { CloseButtonComponent } from '../../shared/close-button.component';
 import { HeartComponent } from '../../shared/heart.component';
 import { BrandOrders } from '../custom-order.service';
-import { OrderAnswersComponent } from './order-answers.component';
+import { OrderButtonsComponent } from './order-buttons.component';
 import { OrderLinesComponent } from './order-lines.component';
 
 /** A favourite order, as a tile or with all its lines. */
@@ -16,7 +16,7 @@ import { OrderLinesComponent } from './order-lines.component';
   selector: 'app-custom-favorite-order-card',
   templateUrl: './custom-favorite-order-card.component.html',
   styleUrl: './order-card.css',
-  imports: [BusyDirective, CloseButtonComponent, HeartComponent, OrderAnswersComponent, OrderLinesComponent],
+  imports: [BusyDirective, CloseButtonComponent, HeartComponent, OrderButtonsComponent, OrderLinesComponent],
   providers: [BrandOrders],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
@@ -27,7 +27,7 @@ export class CustomFavoriteOrderCardComponent extends FavoriteOrderCardBase {
   protected readonly close = modalCloser();
   private readonly dialogs = inject(GlobalModalService);
 
-  protected readonly additionalItemsDisplay = computed(() => furtherItems(this.favoriteOrder().products));
+  protected readonly additionalItemsDisplay = computed(() => moreItemsLabel(this.favoriteOrder().products));
   protected readonly address = computed(() => addressLine(this.storeInfo()));
 
   viewOrder(): void {

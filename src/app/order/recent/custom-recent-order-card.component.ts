@@ -5,7 +5,7 @@ import { OloOrderingService } from '../../../core/api/olo-ordering.service';
 import { costRows } from '../../../core/checkout/cost-rows';
 import { addressLine } from '../../../core/models/address-line';
 import { isOver } from '../../../core/models/order-status';
-import { furtherItems, handoffAddress, orderState, orderType, orderedLines } from '../../../core/orders/order-words';
+import { moreItemsLabel, handoffAddress, orderState, orderType, orderedLines } from '../../../core/orders/order-words';
 import { RecentOrderCardBase } from '../../../core/orders/recent-order-card.base';
 import { BusyDirective } from '../../../core/shell/busy.directive';
 import { GlobalModalService } from '../../../core/shell/global-modal.service';
@@ -16,7 +16,7 @@ import { CustomCurbsideNotificationsComponent } from '../../shared/arrival/custo
 import { CloseButtonComponent } from '../../shared/close-button.component';
 import { HeartComponent } from '../../shared/heart.component';
 import { BrandOrders } from '../custom-order.service';
-import { OrderAnswersComponent } from './order-answers.component';
+import { OrderButtonsComponent } from './order-buttons.component';
 import { OrderLinesComponent } from './order-lines.component';
 
 /** A placed order, as a tile or with all details. */
@@ -31,7 +31,7 @@ import { OrderLinesComponent } from './order-lines.component';
     CustomCurbsideNotificationsComponent,
     HeartComponent,
     NgTemplateOutlet,
-    OrderAnswersComponent,
+    OrderButtonsComponent,
     OrderLinesComponent,
     SvgIconComponent,
   ],
@@ -53,7 +53,7 @@ export class CustomRecentOrderCardComponent extends RecentOrderCardBase implemen
   protected readonly isOver = isOver;
   protected readonly productsList = computed(() => orderedLines(this.order()));
   protected readonly title = computed(() => this.productsList()[0]?.name ?? '');
-  protected readonly additionalItemsDisplay = computed(() => furtherItems(this.productsList()));
+  protected readonly additionalItemsDisplay = computed(() => moreItemsLabel(this.productsList()));
   protected readonly orderTypeDisplay = computed(() => orderType(this.order()));
   protected readonly status = computed(() => orderState(this.current()));
   protected readonly address = computed(() =>
@@ -65,7 +65,7 @@ export class CustomRecentOrderCardComponent extends RecentOrderCardBase implemen
     if (favorite) return `Click to remove ${favorite.name} from favorite orders.`;
     return `Click to favorite your order with ${this.title()}.`;
   });
-  protected readonly mayArrive = computed(() => {
+  protected readonly canShareArrival = computed(() => {
     const order = this.current();
     const isUnderWay = order.status === 'In Progress';
     return isUnderWay && this.canDisplayArrivalNotificationButton(order, this.selectedLocation());

@@ -5,7 +5,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { RecentOrdersPageBase } from '../../../core/orders/recent-orders-page.base';
 import { BusyDirective } from '../../../core/shell/busy.directive';
 import { Saving } from '../../../core/shell/saving';
-import { ANEW } from '../../../punchh/punchh-api.service';
+import { RELOAD } from '../../../punchh/punchh-api.service';
 import { Environment } from '../../settings/environment';
 import { ContentCardsComponent } from '../../shared/content-cards/content-cards.component';
 import { KeepFocusDirective } from '../../shared/keep-focus.directive';
@@ -58,12 +58,12 @@ export class CustomRecentComponent extends RecentOrdersPageBase {
 
   /** Also reloads the member's points, which are shown above the lists. */
   override doRefresh(refresher?: { complete(): unknown }): void {
-    if (this.authentication()) this.actions.getPunchhUser(null, ANEW).catch(() => undefined);
+    if (this.authentication()) this.actions.getPunchhUser(null, RELOAD).catch(() => undefined);
     super.doRefresh(refresher);
   }
 
   /** Does nothing, because guests may stay on this page. */
-  protected override guestArrived(): void {}
+  protected override openForGuest(): void {}
 
   protected override async load(force: boolean): Promise<void> {
     const savedItems = this.authentication() && this.actions.getSavedProducts(force);

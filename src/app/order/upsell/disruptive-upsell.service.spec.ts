@@ -38,8 +38,8 @@ function setUp() {
   const activity = TestBed.inject(BagActivityService);
   activity.setActivity(true);
   const upsell = TestBed.inject(DisruptiveUpsellService);
-  const show = (basket: string, id: number, isWelcome?: () => boolean) =>
-    upsell.showModal(new Basket({ id: basket }), new Restaurant({ id }), isWelcome);
+  const show = (basket: string, id: number, canOpen?: () => boolean) =>
+    upsell.showModal(new Basket({ id: basket }), new Restaurant({ id }), canOpen);
   return { opened, present, dismiss, send, activity, show };
 }
 

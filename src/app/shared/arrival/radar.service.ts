@@ -6,7 +6,7 @@ import { User } from '../../../core/models/user.model';
 import { AppLifecycle } from '../../../core/native/app-lifecycle.adapter';
 import { Radar, RadarEvent, RadarReport, RadarTrip, RadarUser } from '../../../core/native/radar.adapter';
 import { NativeShellService } from '../../../core/shell/native-shell.service';
-import { keepText } from '../../../core/util/browser-storage';
+import { storeText } from '../../../core/util/browser-storage';
 import { Logger } from '../../../core/util/logger.service';
 import { NOTICE, TRACKING, arrivalTrip, hasLeft } from './arrival-trip';
 import { showOnPage } from './road-log';
@@ -126,7 +126,7 @@ export class RadarService {
 
   private setInProgress(isOn: boolean): void {
     this.tripInProgress = isOn;
-    keepText(localStorage, ON, isOn ? this.currentTripID : '');
+    storeText(localStorage, ON, isOn ? this.currentTripID : '');
   }
 
   private listen(): void {
@@ -151,7 +151,7 @@ export class RadarService {
     if (!this.radar.isAvailable) return;
     const answer = await this.attempt('The trip could not be ended', end());
     this.prevTripID = answer?.trip?.externalId ?? (this.currentTripID || this.prevTripID);
-    keepText(localStorage, OVER, this.prevTripID);
+    storeText(localStorage, OVER, this.prevTripID);
     this.setInProgress(false);
     await this.stopTracking();
   }

@@ -81,7 +81,7 @@ export class CustomCompleteProfileComponent implements OnInit {
   }
 
   /** Called if the code was correct, but the sign-in has failed. */
-  async leadToLogin(): Promise<void> {
+  async openSignIn(): Promise<void> {
     if (await this.leave()) await this.welcome.loginRedirectModal();
   }
 
@@ -93,7 +93,7 @@ export class CustomCompleteProfileComponent implements OnInit {
       if ((await this.leave()) && isAtAccount) await this.router.navigateByUrl('/');
       return;
     }
-    if (!(await this.givesUpBag())) return;
+    if (!(await this.confirmEmptyBag())) return;
     void this.actions.clearAuthentication();
     const page = this.welcome.lastPage() ?? '/';
     this.events.genericEvent(
@@ -128,7 +128,7 @@ export class CustomCompleteProfileComponent implements OnInit {
   }
 
   /** Asks the member first, because the sign-out empties the bag. */
-  private async givesUpBag(): Promise<boolean> {
+  private async confirmEmptyBag(): Promise<boolean> {
     if (!this.selectors.now().basket?.products?.length) return true;
     return askGuest(this.actions, {
       title: 'Continue as Guest',

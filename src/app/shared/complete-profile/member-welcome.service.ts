@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { tellGuest } from '../../../core/facade/alerts';
 import { AppStateActions } from '../../../core/facade/app-state-actions.service';
-import { ALERT_WORDS } from '../../../core/shell/alert-words';
+import { STYLED_ALERT_TITLES } from '../../../core/shell/alert-words';
 import { WayBack } from '../../../core/shell/way-back.service';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
 import { PunchhHelperService } from '../rewards/punchh-helper.service';
@@ -32,14 +32,14 @@ export class MemberWelcome {
     const hasRestaurant = !!this.state().selectedLocation;
     const button = hasRestaurant ? 'Continue Order' : 'Start Order';
     if (isEligible && isMigrated) {
-      const subTitle = ALERT_WORDS.accountMigrated;
+      const subTitle = STYLED_ALERT_TITLES.accountMigrated;
       await tellGuest(this.actions, { title: 'Welcome to Perkwell™', text: REWARDS, button, subTitle });
       return;
     }
     const words = isEligible
       ? { title: 'Account Created!', text: REWARDS }
       : { title: 'Shoot... No Zivar Yet', text: NO_REWARDS };
-    const goesOn = await tellGuest(this.actions, { ...words, button, subTitle: ALERT_WORDS.accountCreated });
+    const goesOn = await tellGuest(this.actions, { ...words, button, subTitle: STYLED_ALERT_TITLES.accountCreated });
     if (!goesOn || staysHere) return;
     await this.router.navigateByUrl(this.lastPage() ?? (isEligible && hasRestaurant ? '/order/my-bag' : '/'));
   }
@@ -50,7 +50,7 @@ export class MemberWelcome {
       title: 'Your account is confirmed!',
       text: 'Please log in to continue.',
       button: 'Log in',
-      subTitle: ALERT_WORDS.accountCreated,
+      subTitle: STYLED_ALERT_TITLES.accountCreated,
     });
     await this.router.navigateByUrl('/account/login');
   }

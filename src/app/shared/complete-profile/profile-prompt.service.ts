@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import '../../../core/i18n/page-translations';
 import { GlobalModalService } from '../../../core/shell/global-modal.service';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
-import { keepText } from '../../../core/util/browser-storage';
+import { storeText } from '../../../core/util/browser-storage';
 import { CustomAnalyticsService } from '../../analytics/custom-analytics.service';
 import { CompleteProfileModes as Modes } from './complete-profile-modes';
 import { CustomCompleteProfileComponent } from './custom-complete-profile.component';
@@ -42,7 +42,7 @@ export class ProfilePrompt {
   private reportSignUp(): void {
     const member = this.state().authentication?.userguid;
     if (member && localStorage.getItem(REPORTED) === member) return;
-    if (member) keepText(localStorage, REPORTED, member);
+    if (member) storeText(localStorage, REPORTED, member);
     this.analytics.signUpSocialAccounts();
   }
 }

@@ -58,8 +58,8 @@ const list = (...cards: Card[]) => ({ cards, carousel: false });
 test('loads the cards again after a change or a return to the app, and keeps them after a failure', async () => {
   const { fixture, text, cardUpdates, resume, showContentCards } = await open([{ id: '1', title: 'One' }]);
   const shows = (title: string) => vi.waitFor(() => expect(text()).toBe(title));
-  let tellLate!: (late: ReturnType<typeof list>) => void;
-  showContentCards.mockReturnValueOnce(new Promise((resolve) => (tellLate = resolve)));
+  let resolveLate!: (late: ReturnType<typeof list>) => void;
+  showContentCards.mockReturnValueOnce(new Promise((resolve) => (resolveLate = resolve)));
   cardUpdates.next();
   showContentCards.mockResolvedValueOnce(list({ id: '2', title: 'Two' }));
   resume.next();
@@ -67,7 +67,7 @@ test('loads the cards again after a change or a return to the app, and keeps the
 
   showContentCards.mockRejectedValueOnce(new Error('offline'));
   resume.next();
-  tellLate(list({ id: '3', title: 'Too late' }));
+  resolveLate(list({ id: '3', title: 'Too late' }));
   await new Promise((resolve) => setTimeout(resolve));
   await shows('Two');
   fixture.destroy();

@@ -57,7 +57,7 @@ export function nextOfferStep(reward: Pick<OloReward, 'label' | 'meta_data'>, me
 }
 
 function stepOf(offer: OfferMetadata, menu: Menu, basket: Basket): OfferStep {
-  if (offer.type === 'purchased' && offer.applicable_products.length) return bringProducts(offer, menu, basket);
+  if (offer.type === 'purchased' && offer.applicable_products.length) return productReward(offer, menu, basket);
   const rule = offer.keyword ? ruleFor(offer.key) : undefined;
   if (!rule) return APPLY;
   const products = offerProducts(offer, menu);
@@ -88,7 +88,7 @@ const RULES: Record<string, (situation: Situation) => OfferStep> = {
   [OfferType.FREEXWY]: (now) => {
     const { primary, conditional, basket } = now;
     if (!conditional.length) return NOT_SOLD;
-    if (primary.length === 1 && conditional.length === 1) return addPair(now);
+    if (primary.length === 1 && conditional.length === 1) return freeItemWithPaidItem(now);
     if (!linesOf(conditional, basket).length) {
       return { kind: 'shop', for: conditional.length === 1 ? conditional[0] : 'partner' };
     }
@@ -133,7 +133,7 @@ function wholeSet(now: Situation): OfferStep {
 }
 
 /** The rule for a free item with another item that must be bought. */
-function addPair(now: Situation): OfferStep {
+function freeItemWithPaidItem(now: Situation): OfferStep {
   const [[primary], [conditional]] = [now.primary, now.conditional];
   const missing = [primary, conditional].filter((product) => !countOf([product], now.basket));
   if (!missing.length) return APPLY;
@@ -143,7 +143,7 @@ function addPair(now: Situation): OfferStep {
 }
 
 /** The rule for a reward that consists of certain products. Adds those that aren't in the bag. */
-function bringProducts(offer: OfferMetadata, menu: Menu, basket: Basket): OfferStep {
+function productReward(offer: OfferMetadata, menu: Menu, basket: Basket): OfferStep {
   const sold = namedProducts(offer, menu);
   if (!sold.length) return NOT_SOLD;
   const missing = sold.filter((product) => !countOf([product], basket));

@@ -4,7 +4,7 @@ import { Subscription, combineLatest } from 'rxjs';
 import { tellGuest } from '../../../core/facade/alerts';
 import { AppStateActions } from '../../../core/facade/app-state-actions.service';
 import { Basket } from '../../../core/models/basket.model';
-import { firstShown } from '../../../core/models/menu-lookups';
+import { initialCategory } from '../../../core/models/menu-lookups';
 import { OloReward } from '../../../core/models/olo-reward.model';
 import { LoyaltyReward } from '../../../core/models/reward';
 import { Modals } from '../../../core/shell/modals';
@@ -86,7 +86,7 @@ export class OrderFlowService implements OnDestroy {
   async navigateToMenu(basket: Basket): Promise<void> {
     // A basket from storage has no restaurant.
     const { slug, menu } = basket.restaurant ?? this.selectors.now().selectedLocation ?? {};
-    const category = firstShown(menu, basket);
+    const category = initialCategory(menu, basket);
     await this.router.navigate(['/location', slug, 'menu', category?.slug].filter((part) => !!part));
   }
 
@@ -101,7 +101,7 @@ export class OrderFlowService implements OnDestroy {
     if (!applied.length || !punchhUser?.balance) return false;
     // If the check fails, keep the rewards.
     const points = punchhUser.balance.account_balance?.redeemable_points;
-    if (await this.isAnyGood(applied, points).catch(() => true)) return false;
+    if (await this.isAnyValid(applied, points).catch(() => true)) return false;
     const removals = await Promise.allSettled(applied.map((reward) => this.actions.removeReward(reward)));
     if (!removals.some(({ status }) => status === 'fulfilled')) return false;
     const text = 'One or more of your rewards is no longer valid, and has been removed from your bag.';
@@ -110,16 +110,16 @@ export class OrderFlowService implements OnDestroy {
   }
 
   /** Whether at least one of the applied rewards is valid and affordable. Then all of them are kept. */
-  private async isAnyGood(applied: OloReward[], points = Infinity): Promise<boolean> {
+  private async isAnyValid(applied: OloReward[], points = Infinity): Promise<boolean> {
     const wallet = (await this.actions.getLoyaltyRewards()) as LoyaltyEntry[] | null;
-    if (applied.some(({ externalreference }) => names(wallet, 'reward_id', externalreference))) return true;
+    if (applied.some(({ externalreference }) => containsId(wallet, 'reward_id', externalreference))) return true;
     const { payload } = (await this.actions.getPurchasableRewards()) as { payload?: LoyaltyEntry[] | null };
     const affordable = payload?.filter(({ points_required_to_redeem: price = 0 }) => price <= points);
-    return applied.some(({ reference }) => names(affordable, 'redeemable_id', reference));
+    return applied.some(({ reference }) => containsId(affordable, 'redeemable_id', reference));
   }
 }
 
 /** Compares ids as text, because the platform and the program use different types. */
-function names(entries: LoyaltyEntry[] | null | undefined, key: keyof LoyaltyEntry, id?: string): boolean {
+function containsId(entries: LoyaltyEntry[] | null | undefined, key: keyof LoyaltyEntry, id?: string): boolean {
   return id != null && !!entries?.some((entry) => String(entry[key]) === String(id));
 }

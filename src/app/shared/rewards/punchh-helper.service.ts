@@ -8,7 +8,7 @@ import { Dispatched } from '../../../core/state/dispatcher';
 import { LocalAppStateSelectors } from '../../../core/state/local-app-state-selectors.service';
 import { asMember, memberRecord } from '../../../core/state/member';
 import { isInLoyaltyArea } from '../../../core/util/loyalty-area';
-import { ANEW, PunchhApiService } from '../../../punchh/punchh-api.service';
+import { RELOAD, PunchhApiService } from '../../../punchh/punchh-api.service';
 import { asWalletRedeemable } from '../../../punchh/wallet-redeemable';
 import { OFFERS_TAB, RewardGroup } from './reward-group.model';
 
@@ -55,12 +55,12 @@ export class PunchhHelperService {
   }
 
   getUserOffers(): Promise<PunchhReward[]> {
-    return this.api.getPunchhUserOffers(ANEW);
+    return this.api.getPunchhUserOffers(RELOAD);
   }
 
   /** Also puts the rewards into the state, because the cost summary needs their prices. */
   async getUserRewards(): Promise<PunchhRedeemable[]> {
-    const { payload } = (await this.actions.getPurchasableRewards(ANEW)) as Dispatched<PunchhRedeemable[]>;
+    const { payload } = (await this.actions.getPurchasableRewards(RELOAD)) as Dispatched<PunchhRedeemable[]>;
     return payload;
   }
 
@@ -76,7 +76,7 @@ export class PunchhHelperService {
 
   /** Returns a code that the member has paid for but not used, so that nothing is bought twice by mistake. */
   async getUnusedCode(reward: PunchhRedeemable): Promise<PunchhRedemption | undefined> {
-    const { active_redemptions: codes = [] } = await this.getUserBalance(ANEW);
+    const { active_redemptions: codes = [] } = await this.getUserBalance(RELOAD);
     return codes.filter((code) => code.getReference() === reward.getPurchaseId()).at(-1);
   }
 
@@ -93,7 +93,7 @@ export class PunchhHelperService {
     // Request the offers now to save time, although they may not be needed.
     const offers = this.getUserOffers();
     offers.catch(() => undefined);
-    const { active_redemptions: codes = [] } = await this.getUserBalance(ANEW);
+    const { active_redemptions: codes = [] } = await this.getUserBalance(RELOAD);
     const onSale = codes.length ? await this.getUserRewards() : [];
     const paidFor = onSale.find((reward) => codes.some((code) => code.getReference() === reward.getPurchaseId()));
     if (paidFor) return paidFor;

@@ -148,7 +148,7 @@ export class SavedProductService {
   }
 
   private report(event: 'favorite_add' | 'favorite_remove', name: string): void {
-    this.outside.tell(brandAnalytics, (brand) => brand.favoriteEvent(event, name, 'item'));
+    this.outside.call(brandAnalytics, (brand) => brand.favoriteEvent(event, name, 'item'));
   }
 
   private async askForName(name: string): Promise<string | undefined> {

@@ -11,7 +11,7 @@ import { Saving } from '../../../../core/shell/saving';
 import { SvgIconComponent } from '../../../../core/shell/svg-icon.component';
 import { AppStateSelectors } from '../../../../core/state/app-state-selectors.service';
 import { PunchhHelperService } from '../punchh-helper.service';
-import { redeemQuestion } from '../redeem-question';
+import { redeemConfirmation } from '../redeem-confirmation';
 import { RewardModalData } from '../reward-modal-data';
 
 /** Buttons to use a reward: in an order, or with a code in the restaurant. Both close the dialog around them. */
@@ -27,7 +27,7 @@ export class CommonRewardButtonsComponent {
 
   private readonly helper = inject(PunchhHelperService);
   private readonly router = inject(Router);
-  private readonly askToRedeem = redeemQuestion();
+  private readonly askToRedeem = redeemConfirmation();
   // Ignores Back, because the dialog around these buttons handles it.
   private readonly close = modalCloser({ insists: true });
 

@@ -1,12 +1,12 @@
 const failures = new WeakSet<object>();
 
 /** Marks a failure of a member who has signed out, so that the next guest doesn't see it. */
-export function markAsStrangers(failure: unknown): void {
+export function markAsHandled(failure: unknown): void {
   const body = (failure as { error?: unknown } | null)?.error;
   // Some callers get only the body.
   for (const part of [failure, body]) if (part instanceof Object) failures.add(part);
 }
 
-export function isStrangers(failure: unknown): boolean {
+export function isHandled(failure: unknown): boolean {
   return failure instanceof Object && failures.has(failure);
 }

@@ -4,7 +4,7 @@ import { AppStateActions } from '../../../core/facade/app-state-actions.service'
 import { texts } from '../../../core/i18n/texts';
 
 /** Returns a function that asks the member before Zivar are spent in the restaurant. */
-export function redeemQuestion(): () => Promise<boolean> {
+export function redeemConfirmation(): () => Promise<boolean> {
   const actions = inject(AppStateActions);
   const text = texts('CheckInStore.RedemptionAlertModal');
   const label = texts('Common.Labels');

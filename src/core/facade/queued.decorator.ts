@@ -1,25 +1,25 @@
 import { noAnswer, SECOND, within } from '../util/within';
 
 /** Time limit for all requests of a queued operation together. */
-const LONGEST_TURN = 30 * SECOND;
+const TIME_LIMIT = 30 * SECOND;
 
 /** The clients whose requests are limited. */
 const CLIENTS: unknown[] = ['oloOrderingService', 'gorvelLocationService'];
 
 /** A queue of changes that must not overlap. Each starts after all earlier ones have succeeded or failed. */
-export class Turns {
+export class ChangeQueue {
   private last: Promise<unknown> = Promise.resolve();
 
-  take<T>(change: () => Promise<T>): Promise<T> {
+  add<T>(change: () => Promise<T>): Promise<T> {
     const result = this.last.then(change);
     this.last = result.catch(() => undefined);
     return result;
   }
 }
 
-interface TakesTurns {
-  turns: Turns;
-  hasTurn: boolean;
+interface HasQueue {
+  queue: ChangeQueue;
+  isQueued: boolean;
 }
 
 type Operation<Args extends unknown[], Result> = (...args: Args) => Promise<Result>;
@@ -32,24 +32,24 @@ type Operation<Args extends unknown[], Result> = (...args: Args) => Promise<Resu
  * Because other operations wait, the time is limited. After that, further requests fail like a lost connection, and the
  * operation ends as usual.
  */
-export function inTurn<Args extends unknown[], Result>(
+export function queued<Args extends unknown[], Result>(
   _target: object,
   _name: string,
   descriptor: TypedPropertyDescriptor<Operation<Args, Result>>,
 ): void {
   const operation = descriptor.value!;
   descriptor.value = function (this: unknown, ...args: Args) {
-    const facade = this as TakesTurns;
-    if (facade.hasTurn) return operation.apply(facade, args);
-    return facade.turns.take(() => operation.apply(viewWithTurn(facade), args));
+    const facade = this as HasQueue;
+    if (facade.isQueued) return operation.apply(facade, args);
+    return facade.queue.add(() => operation.apply(viewInQueue(facade), args));
   };
 }
 
-function viewWithTurn(facade: TakesTurns): TakesTurns {
+function viewInQueue(facade: HasQueue): HasQueue {
   const inTime = timeLimit();
   return new Proxy(facade, {
     get: (target, key, receiver) => {
-      if (key === 'hasTurn') return true;
+      if (key === 'isQueued') return true;
       const part: unknown = Reflect.get(target, key, receiver);
       return CLIENTS.includes(key) ? eachCall(part as object, inTime) : part;
     },
@@ -60,7 +60,7 @@ type Limit = (call: () => unknown) => unknown;
 
 /** Limits the time of all requests of an operation together. After that, no more requests are sent. */
 function timeLimit(): Limit {
-  let left = LONGEST_TURN;
+  let left = TIME_LIMIT;
   return (call) => {
     if (left <= 0) throw noAnswer();
     const began = Date.now();

@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 
 /** The buttons of an order's tile: reorder and view. */
 @Component({
-  selector: 'app-order-answers',
+  selector: 'app-order-buttons',
   host: { class: 'answers' },
   template: `
     @let again = 'Common.Labels.recent_favs_reorder' | translate;
@@ -28,7 +28,7 @@ import { TranslatePipe } from '@ngx-translate/core';
   imports: [TranslatePipe],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class OrderAnswersComponent {
+export class OrderButtonsComponent {
   /** The order's name in the labels of the buttons: "your order with Fries". */
   readonly order = input.required<string>();
   readonly reorder = output();

@@ -9,7 +9,7 @@ import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 
 /** The hand-off of an order and its address, which links to the page that changes them. */
 @Component({
-  selector: 'app-order-place',
+  selector: 'app-order-handoff',
   template: `
     <span class="icon-tile"><svg [type]="isDineIn() ? 'burger-primary' : 'location-24'"></svg></span>
     <div>
@@ -37,7 +37,7 @@ import { SvgIconComponent } from '../../core/shell/svg-icon.component';
   imports: [RouterLink, SvgIconComponent, TranslatePipe],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class OrderPlaceComponent {
+export class OrderHandoffComponent {
   readonly basket = input.required<Basket>();
   readonly location = input<Restaurant | null>();
 

@@ -2,21 +2,21 @@ import { ChangeDetectionStrategy, Component, ViewEncapsulation, input } from '@a
 
 /** The frame of the sign-in pages: a picture, and the form with its heading and first sentence as content. */
 @Component({
-  selector: 'app-door',
-  host: { class: 'door', '[class.door--stars]': 'isForNewcomers()' },
+  selector: 'app-sign-in-frame',
+  host: { class: 'door', '[class.door--stars]': 'isForSignUp()' },
   template: `
-    <div class="tile torn" [class]="isForNewcomers() ? 'tile--crinkle' : 'tile--gingham'">
-      <img [src]="isForNewcomers() ? stars : burger" alt="" />
+    <div class="tile torn" [class]="isForSignUp() ? 'tile--crinkle' : 'tile--gingham'">
+      <img [src]="isForSignUp() ? stars : burger" alt="" />
     </div>
     <div class="form"><ng-content /></div>
   `,
-  styleUrl: './door.component.css',
+  styleUrl: './sign-in-frame.component.css',
   encapsulation: ViewEncapsulation.None,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class DoorComponent {
+export class SignInFrameComponent {
   /** Shows a picture of the loyalty program instead of food. */
-  readonly isForNewcomers = input(false);
+  readonly isForSignUp = input(false);
 
   protected readonly burger = 'assets/images/food/crispy-chicken.webp';
   protected readonly stars = 'assets/images/onboard/v2_bexwood_onboarding_page_3.png';
