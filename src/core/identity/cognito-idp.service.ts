@@ -15,7 +15,7 @@ import { AppStateActionType as Type } from '../state/app-state';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { dispatcher } from '../state/dispatcher';
 import { AppRefusal } from '../util/app-refusal';
-import { dayjs } from '../util/date';
+import { nowAt } from '../util/date';
 import { accountRequest } from './account-request';
 import {
   CognitoAnswer,
@@ -82,7 +82,7 @@ export class CognitoIDP implements GorvelSSOProvider {
     const { authentication, authenticationOauth: token } = this.state();
     const known = authentication as User;
     const { expires_at: end, cognito }: Partial<OAuthToken & CognitoMember> = token ?? {};
-    if (end && minute(dayjs().unix()) + 5 < minute(end)) return known;
+    if (end && minute(nowAt().unix()) + 5 < minute(end)) return known;
     const refreshToken = (cognito ?? token)?.refresh_token;
     if (CoreEnvironment.ssoProvider === SsoProviderType.COGNITO && refreshToken) return this.renew(refreshToken);
     return this.idpSourceIsCognito() ? refuse('No refresh token found') : known;

@@ -2,7 +2,7 @@ import { OAuthToken } from '../models/auth-token.model';
 import { LoyaltyContactProfile } from '../models/loyalty-contact-profile.model';
 import { User } from '../models/user.model';
 import { SignInAnswer } from '../providers/sso-provider';
-import { dayjs } from '../util/date';
+import { nowAt } from '../util/date';
 
 /** A session of the user pool. Its times are in seconds since 1970. */
 export interface CognitoSession {
@@ -61,7 +61,7 @@ export interface NewPassword {
 
 export function withTimes(session?: CognitoSession): CognitoSession | undefined {
   if (!session?.expires_in) return session;
-  return { ...session, created_at: dayjs().unix(), expires_at: dayjs().unix() + session.expires_in };
+  return { ...session, created_at: nowAt().unix(), expires_at: nowAt().unix() + session.expires_in };
 }
 
 /**
@@ -73,12 +73,12 @@ export function renewedMember(known: User | null | undefined, answer: CognitoMem
   const session = {
     refresh_token: refreshToken,
     access_token: cognito?.access_token ?? answer.access_token,
-    expires_at: cognito?.expires_at ?? dayjs().unix() + (cognito?.expires_in ?? 0),
+    expires_at: cognito?.expires_at ?? nowAt().unix() + (cognito?.expires_in ?? 0),
   };
   const user = isWhole ? answer : Object.assign(new User({ ...known, ...answer }), { cognito: session });
   const { access_token, refresh_token, expires_at } = (user.cognito ?? user) as CognitoSession;
-  const end = expires_at ?? user.expires_at ?? dayjs().unix() + user.expires_in;
-  const times = { created_at: dayjs().unix(), expires_at: end };
+  const end = expires_at ?? user.expires_at ?? nowAt().unix() + user.expires_in;
+  const times = { created_at: nowAt().unix(), expires_at: end };
   return { user, token: new OAuthToken({ access_token, refresh_token, ...times, token: user.authtoken }) };
 }
 
