@@ -9,8 +9,9 @@ const app = (rooms) => rooms.split(' ').map((room) => `src/app/${room}`);
 const each = (rooms) => rooms.map((room) => [room]);
 
 /**
- * The source folders in layers. Each house lists its floors from the lowest. A folder imports only from itself and from
- * lower floors. An inner list counts as one folder, and an unlisted folder as its parent.
+ * The source folders in layers. A house is a separate part of the code, and lists its layers (floors) from the lowest.
+ * A folder imports only from itself and from lower floors. An inner list counts as one folder, and an unlisted folder
+ * as its parent.
  */
 const HOUSES = [
   [

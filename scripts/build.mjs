@@ -1,5 +1,5 @@
-// npm run build [-- web | phone | kiosk] [--deploy] [--output-path=FOLDER]: the app as a host serves it. With --deploy it belongs to
-// the company's own platform and hosts, else to the local platform.
+// npm run build [-- web | phone | kiosk] [--deploy] [--output-path=FOLDER]: builds the app as a host serves it. With
+// --deploy, the app uses the settings for real guests, otherwise the local platform.
 import { spawnSync } from 'node:child_process';
 import { readFileSync, readdirSync, writeFileSync } from 'node:fs';
 import { basename, join, resolve } from 'node:path';
@@ -10,7 +10,7 @@ import { additionalFiles, firstFiles, readRecord } from './chunks.mjs';
 import { checkAddresses, checkSettings, fitDocument, printNextSteps } from './deployment.mjs';
 import { NG, checkNode, checkTarget, install, stop } from './prepare.mjs';
 
-/** The documents of the web site: each has the shape of its first page, and asks for the code of that page at once. */
+/** The HTML documents of the web site. Each has the outline of its first page, and preloads the code of that page. */
 const DOCUMENTS = {
   'index.html': {
     shape: 'finder',
@@ -26,11 +26,12 @@ const DOCUMENTS = {
   'page.html': { shape: '', sources: [] },
 };
 
-/** Builds one target into a folder. Ends the run when that fails. */
+/** Builds one target into a folder. Exits if the build fails. */
 export async function build(target, folder, isDeployment = false) {
   const configuration = `production,${target}${isDeployment ? `,deploy-${target}` : ''}`;
   const args = [NG, 'build', `--configuration=${configuration}`, `--output-path=${folder}`, '--stats-json'];
-  // Angular makes hundreds of small files, and joins them only when told to: from version 22 on it does so by itself.
+  // Angular creates hundreds of small files, and joins them only with this setting. From version 22 on, that is the
+  // default.
   const env = { ...process.env, NG_BUILD_OPTIMIZE_CHUNKS: '1' };
   const { status } = spawnSync(process.execPath, args, { stdio: ['ignore', 'inherit', 'inherit'], env });
   if (status !== 0) stop('The app could not be built: see above.');
@@ -46,13 +47,14 @@ export async function build(target, folder, isDeployment = false) {
     const document = target === 'kiosk' ? replace(first, '<html', '<html class="kiosk"') : first;
     writeFileSync(join(app, 'index.html'), document);
   }
-  // A phone has its files on board.
+  // The phone app loads its files from the phone, so they need no compression.
   if (target !== 'phone') await pack(app);
 }
 
 /**
- * Shortens names: those that clash in a joined file are numbered (`n$10`), and Angular leaves them so long, a fiftieth of the
- * start. And replaces `import()` by our own loader, because browsers don't recover from a lost file: see src/core/util/load-file.ts.
+ * Shortens names such as `n$10`, which Angular creates when it joins files. This makes the app's start 2 % smaller.
+ * Also replaces `import()` by our own loader, because browsers don't recover from a lost file: see
+ * src/core/util/load-file.ts.
  */
 async function rewriteScripts(app) {
   const { transform } = await import('esbuild');
@@ -65,7 +67,7 @@ async function rewriteScripts(app) {
   await Promise.all(scripts.map((file) => rewrite(join(app, file))));
 }
 
-/** Builds the small file that runs ahead of the app and fetches it. It stands apart, so that it waits for nothing. */
+/** Builds src/fetch-app.ts, the small script that loads the app. It is a separate file, so that it can run first. */
 async function buildFetcher(app, configuration, files) {
   const { build: bundle } = await import('esbuild');
   const { metafile } = await bundle({
@@ -83,12 +85,15 @@ async function buildFetcher(app, configuration, files) {
   return basename(Object.keys(metafile.outputs)[0]);
 }
 
-/** Runs in the document after the fetcher, and loads it if the document has not. */
+/** Runs in the document. If the script that loads the app is missing, requests it again until it arrives. */
 function startAgain(file) {
   if (!globalThis.loadFile) import(`${file}?${Date.now()}`).catch(() => setTimeout(startAgain, 2000, file));
 }
 
-/** Both bundles have the same settings: angular.json names the files, and the last configuration that names any holds. */
+/**
+ * Applies the file replacements of angular.json, so that this script has the same settings as the app. Only the last
+ * configuration with replacements counts.
+ */
 function replaceFiles(bundler, configuration) {
   const { configurations } = JSON.parse(readFileSync('angular.json', 'utf8')).projects.app.architect.build;
   const lists = configuration.split(',').map((name) => configurations[name].fileReplacements);
@@ -99,7 +104,10 @@ function replaceFiles(bundler, configuration) {
   }));
 }
 
-/** Shows its outline before the style sheet is there, which only the app waits for (see src/fetch-app.ts); and the logo with it. */
+/**
+ * Returns the HTML that shows the outline and the logo before the style sheet is loaded. Only the app waits for the
+ * style sheet: see src/fetch-app.ts.
+ */
 async function firstDocument(app, configuration, start) {
   const html = withTokens(readFileSync(join(app, 'index.html'), 'utf8'));
   const [styles, styleFile] =
@@ -112,7 +120,7 @@ async function firstDocument(app, configuration, start) {
   writeFileSync(join(app, helper), `(${startAgain})('./${fetcher}')`);
   const script = (file) => `<script src="${file}" type="module"></script>`;
   const scripts = `${script(fetcher)}${script(helper)}${start.map(preload).join('')}`;
-  // The app draws its own logo over this one, and must not wait for it.
+  // Preload the logo's file, too, because the app shows the logo again and must not wait for it.
   const rest = `${replace(styles, 'rel="stylesheet"', 'rel="preload" as="style"')}<link rel="preload" as="image" href="${logoFile}">`;
   const logo = encodeURIComponent(readFileSync(join(app, logoFile), 'utf8'));
   const withoutApp = replace(html, /(<link rel="modulepreload"[^>]*>|<script[^>]*><\/script>)+/, '');
@@ -128,7 +136,7 @@ function writeDocuments(app, first, record) {
   }
 }
 
-/** Writes the values of the tokens into the outline, which shows before the style sheet is there. */
+/** Replaces tokens in the outline's styles by their values, because the style sheet with the tokens is loaded later. */
 function withTokens(html) {
   const tokens = readFileSync('src/theme/tokens.css', 'utf8');
   const value = (name) => new RegExp(`^  ${name}: (.+?);`, 'm').exec(tokens)?.[1] ?? stop(`There is no token ${name}.`);
@@ -137,7 +145,7 @@ function withTokens(html) {
   return html.replace(/<style>.*?<\/style>/s, insert);
 }
 
-/** Puts a text in the place of a part that has to be there. */
+/** Replaces a part of the HTML. Stops the build if the part is missing. */
 function replace(html, part, text) {
   let isThere = false;
   const changed = html.replace(part, () => {
@@ -147,10 +155,13 @@ function replace(html, part, text) {
   return isThere ? changed : stop(`The built index.html has no ${part} where it is looked for.`);
 }
 
-/** Code is by far the largest part of a page: the data of the page may pass it. */
+/** Preloads code with a low priority, because the page's data is much smaller and should arrive first. */
 const preload = (file) => `<link rel="modulepreload" fetchpriority="low" href="${file}">`;
 
-/** Leaves each text packed beside itself: a server that packs as it sends has no time to do it so tightly. */
+/**
+ * Stores a compressed copy beside each text file, because a server that compresses each response has less time to do it
+ * well.
+ */
 async function pack(app) {
   const texts = readdirSync(app, { recursive: true }).filter((file) => /\.(js|css|svg|json)$/.test(file));
   const packed = texts.map((file) => promisify(brotliCompress)(readFileSync(join(app, file))));

@@ -49,7 +49,7 @@ function earlySources() {
 }
 
 /**
- * Returns a check whether the source or its template contains a key, as a whole or in parts, as in
+ * Returns a function that checks whether the source or its template contains a key, as a whole or in parts, as in
  * `texts('Common.Labels')` and `text('Okay')`.
  */
 function readBy(source) {

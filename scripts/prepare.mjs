@@ -3,10 +3,10 @@ import { existsSync, readFileSync } from 'node:fs';
 import { delimiter, dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
-/** Both commands work from any folder. */
+/** Changes to the project's folder, so that the commands work from any folder. */
 process.chdir(join(dirname(fileURLToPath(import.meta.url)), '..'));
 
-/** Angular asks questions on a terminal; a script has nobody to answer them. */
+/** Prevents questions from Angular's command line, because a script can't answer them. */
 process.env['NG_FORCE_TTY'] = 'false';
 
 /** Angular's command line, run by Node itself. */
@@ -65,7 +65,7 @@ function installOnDebian(packages) {
   });
 }
 
-/** Whatever looks at the app in a browser needs one: one that is there, or Debian's. */
+/** Returns the path of a Chromium browser. Installs one on Debian if there is none. */
 export function findBrowser() {
   const named = process.env['CHROMIUM'];
   if (named) return existsSync(named) ? named : stop(`CHROMIUM names "${named}", but nothing is there.`);
@@ -80,7 +80,10 @@ export function findBrowser() {
   );
 }
 
-/** Programs of the other browsers, by their Debian package. WebKit needs a display, and `xvfb-run` gives it one. */
+/**
+ * The Debian packages for tests in other browsers, each with its program. WebKit needs a display, which `xvfb-run`
+ * simulates.
+ */
 const OTHER_BROWSERS = {
   'firefox-esr': 'firefox-esr',
   'webkit2gtk-driver': 'WebKitWebDriver',

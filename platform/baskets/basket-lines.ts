@@ -106,7 +106,7 @@ interface Reorder {
   vendorid: number;
   lines: LineInput[];
   member: Member | null;
-  /** Leaves out unavailable items, which otherwise refuse the whole reorder. */
+  /** Whether to leave out unavailable items. Otherwise, one such item makes the whole reorder fail. */
   skipUnavailable?: boolean;
 }
 

@@ -327,7 +327,7 @@ export interface BillingScheme {
   accounts: Account[];
 }
 
-/** A code that redeems a reward or offer at the till. */
+/** A code that redeems a reward or offer at the restaurant's till (cash register). */
 export interface Redemption {
   redemption_tracking_code: string;
   redeemable_id: number;

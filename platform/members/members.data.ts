@@ -112,7 +112,7 @@ export const CHECK_INS: [number, number][] = [
 ];
 
 export interface SampleLine {
-  /** Chain id of the product. */
+  /** Chain-wide id of the product. */
   product: number;
   quantity?: number;
   /** Names of options; otherwise the defaults or the first one. */

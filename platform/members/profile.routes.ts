@@ -101,7 +101,7 @@ function signInRoutes(app: FastifyInstance, platform: Platform) {
   });
 }
 
-/** Writes the code to the console, because the platform sends no e-mails. */
+/** Writes the confirmation code to the console, because the platform sends no e-mails. */
 const logCode = (email: string) => console.log(`The code for ${email} is ${CODE}.`);
 
 function refuseSignUp({ state }: Platform, email: string, body: Body) {

@@ -14,7 +14,7 @@ export interface SavedBody {
   product?: { chainproductid: number; quantity?: number; choices?: SavedChoice[] | null };
 }
 
-/** Adds names from the menu, because the app sends only chain ids. */
+/** Adds names from the menu, because the app sends only chain-wide ids. */
 export function savedProduct({ name = '', product }: SavedBody, available = true) {
   if (name.toLowerCase() === 'fail') throw Refusal.ordering(860);
   const known = productById(productIdAt(GLOBAL_MENU, Number(product?.chainproductid)));

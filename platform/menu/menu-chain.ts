@@ -33,7 +33,8 @@ function testCategory(id: number, name: string, holds: (faults: ProductFaults) =
 }
 
 /**
- * A row with its chain id, which is the same in all restaurants. A group used by several products gets an id for each.
+ * A row with its chain-wide id, which is the same in all restaurants. A group used by several products gets an id for
+ * each.
  */
 export interface ChainGroup {
   id: number;

@@ -28,7 +28,7 @@ export interface GroupRow {
 }
 
 export interface ProductRow {
-  /** The chain id, which begins with the category's id. */
+  /** The chain-wide id, which is the same in all restaurants. Begins with the category's id. */
   id: number;
   name: string;
   text: string;
@@ -40,7 +40,7 @@ export interface ProductRow {
   protein?: number;
   marks?: Marks;
   groups?: GroupRow[];
-  /** Chain id of its combo. */
+  /** Chain-wide id of its combo. */
   combo?: number;
   /** Hand-off modes in which it cannot be ordered. */
   notFor?: string[];

@@ -1,4 +1,4 @@
-/** A loyalty offer, with the chain ids of its products. `menu-records.ts` adds the offer to their metadata. */
+/** A loyalty offer, with the chain-wide ids of its products. `menu-records.ts` adds the offer to their metadata. */
 export interface OfferRow {
   id: number;
   name: string;
@@ -172,7 +172,7 @@ export interface RewardRow {
   text: string;
   picture: string;
   keyword: string;
-  /** Chain ids. The app adds these products to the bag, and one of them is free. */
+  /** Chain-wide ids. The app adds these products to the bag, and one of them is free. */
   products?: number[];
   /** Discount in dollars if there are no `products`. */
   takesOff?: number;

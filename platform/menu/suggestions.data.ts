@@ -1,6 +1,6 @@
 import type { Disclaimer } from '../ground/records';
 
-/** Products that the bag suggests, by chain id. The last one is always unavailable. */
+/** Products that the bag suggests, by chain-wide id. The last one is always unavailable. */
 export const BAG_SUGGESTIONS: [number, 'breakfast' | 'lunch/dinner' | 'all day'][] = [
   [1005, 'breakfast'],
   [1006, 'breakfast'],
@@ -11,7 +11,7 @@ export const BAG_SUGGESTIONS: [number, 'breakfast' | 'lunch/dinner' | 'all day']
   [1803, 'all day'],
 ];
 
-/** Suggestions for any product, by chain id. */
+/** Suggestions for any product, by chain-wide id. */
 export const PRODUCT_SUGGESTIONS = [1501, 1701, 1802];
 
 export const DISCLAIMERS: Disclaimer[] = [

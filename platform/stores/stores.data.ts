@@ -67,7 +67,7 @@ export const CITIES: City[] = [
 
 /** Differences from the shared menu. */
 export interface MenuDifferences {
-  /** Chain ids of missing categories and products; `soldOut` has chain ids, too. */
+  /** Chain-wide ids of missing categories and products; `soldOut` has chain-wide ids, too. */
   without: number[];
   soldOut: number[];
   /** Factor on all prices. */

@@ -62,7 +62,7 @@ export class AppComponent {
   /** Whether the guest waits for a page or dialog that isn't loaded yet. */
   protected readonly isLoadingPage = computed(() => !!this.nextPage() || this.awaitedCode() > 0);
 
-  /** In the phone app, all pages except the menu slide in. */
+  /** Whether the next page slides in: in the phone app, each page except the menu. */
   protected readonly isAnimated = signal(false);
 
   constructor() {

@@ -130,7 +130,7 @@ export class PunchhIDPService implements GorvelSSOProvider {
   }
 
   async resendConfirmationCode(): Promise<void> {
-    // The program has no codes.
+    // The program sends no confirmation codes.
   }
 
   private signIn(session: PunchhAuthResult): Promise<User> {

@@ -12,7 +12,7 @@ export abstract class RewardCardBase<Reward extends AnyReward = AnyReward> {
 
   readonly reward = input<Reward | null>();
   readonly loyaltyPoints = input(0);
-  /** Set while an offer is turned into a code. */
+  /** The pending request for an offer's code. */
   readonly loadingPromise = signal<Promise<PunchhRedemption> | null>(null);
 
   /** Keeps the code, so that the card shows the same one again. */

@@ -43,7 +43,7 @@ export function claimRefusal(failure: unknown): ClaimRefusal {
   return (failure as { error?: { errors?: ClaimRefusal } | null } | null)?.error?.errors ?? {};
 }
 
-/** Data and options of a claim beyond the form. */
+/** Data and options of a claim that aren't in the form. */
 export interface Purchase {
   restaurant?: Restaurant;
   /** A dialog in which the member chooses the restaurant. */

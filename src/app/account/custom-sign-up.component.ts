@@ -44,7 +44,7 @@ const STEP = 'Submit Form';
   ],
 })
 export class CustomSignUpComponent extends SignUpFormBase {
-  /** Shows the texts for guests who have just ordered. */
+  /** Whether to show the texts for guests who have just ordered. */
   readonly confirmationSignUp = input(false);
 
   private readonly dashboard = inject(DashboardService);

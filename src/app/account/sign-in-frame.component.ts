@@ -15,7 +15,7 @@ import { ChangeDetectionStrategy, Component, ViewEncapsulation, input } from '@a
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class SignInFrameComponent {
-  /** Shows a picture of the loyalty program instead of food. */
+  /** Whether to show a picture of the loyalty program instead of food. */
   readonly isForSignUp = input(false);
 
   protected readonly burger = 'assets/images/food/crispy-chicken.webp';

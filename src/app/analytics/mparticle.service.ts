@@ -165,7 +165,7 @@ export class MParticleService {
     return Environment.isMobileApp && this.platform.is('android') ? MParticlePlatform.Android : MParticlePlatform.Web;
   }
 
-  /** Resolves with `undefined` if there is no key or the service fails. */
+  /** Calls an operation of the service. Resolves with `undefined` if there is no key or the service fails. */
   private async send<Name extends MParticleOperation>(
     name: Name,
     input: MParticleInput<Name>,

@@ -13,7 +13,7 @@ export class OutsideServices {
   private readonly injector = inject(Injector);
   private readonly logger = new Logger('OutsideServices');
 
-  /** Resolves after the call, even if it has failed. Most callers don't wait for that. */
+  /** Loads the service and passes it to `say`. Resolves after that, even after a failure. Most callers don't wait. */
   async call<T>(load: () => Promise<Type<T>>, say: (service: T) => unknown): Promise<void> {
     try {
       await say(this.injector.get(await load()));

@@ -19,7 +19,7 @@ export class LocationPermission {
   private readonly push = inject(PushNotificationService);
   private readonly settings = inject(SystemSettings);
 
-  /** Resolves when all questions are answered. */
+  /** Asks for the permission, and resolves when the guest has answered all questions. */
   async ask(): Promise<void> {
     const wasAsked = this.prompts.hasLocationPermissionsModalBeenCalled();
     if (await this.nativeShell.mayLocate()) return;

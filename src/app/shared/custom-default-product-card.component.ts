@@ -134,7 +134,10 @@ export class CustomDefaultProductCardComponent extends ProductCardBase implement
     return false;
   }
 
-  /** Returns `false` if the platform requires a choice that the menu doesn't. The product's page then asks for it. */
+  /**
+   * Adds the product with its defaults. Returns `false` if the platform requires a choice that the menu doesn't. The
+   * product's page then asks for it.
+   */
   private async addAsItIs(form: ProductForm): Promise<boolean> {
     try {
       await this.report(this.add(form, this.addAmount() || 1));

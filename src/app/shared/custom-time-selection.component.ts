@@ -64,7 +64,7 @@ export class CustomTimeSelectionComponent extends TimeSelectionBase implements O
     if (this.laterChecked()) this.updateDeliveryTimeInBasket()?.catch(() => undefined);
   }
 
-  /** Called after a new hand-off mode on the bag page. */
+  /** Adjusts the order's time after a change of the hand-off mode on the bag page. */
   async adjustHoursFromDeliveryModeSelection(): Promise<void> {
     if (this.checkDriveThruOrDispatch()) await this.wanted.isAccepted;
     else if (this.laterChecked() && this.slot().time) await this.updateDeliveryTimeInBasket()?.catch(() => undefined);

@@ -34,7 +34,9 @@ const TOAST_MS = 5500;
   imports: [CloseButtonComponent, Ga4EventDirective, NavClickPipe, RouterLink, SvgIconComponent],
 })
 export class NavFlyoutComponent extends CustomNavbarBase {
-  /** Stops the animation, because a screen reader loses its position in a moving drawer. */
+  /**
+   * Whether Android's screen reader is active. It loses its position in a moving drawer, so the animation is off then.
+   */
   readonly isTalkBackEnabled = input(false);
 
   private readonly injector = inject(Injector);

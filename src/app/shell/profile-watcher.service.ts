@@ -12,7 +12,7 @@ import { Environment } from '../settings/environment';
 import { CompleteProfileModes } from '../shared/complete-profile/complete-profile-modes';
 import { profilePrompts } from './profile-prompts';
 
-/** Asks new members for their code, and others for missing parts of their profile, on every page. */
+/** Asks new members for their confirmation code, and others for missing parts of their profile, on every page. */
 @Injectable({ providedIn: 'root' })
 export class ProfileWatcher {
   private readonly selectors = inject(AppStateSelectors);

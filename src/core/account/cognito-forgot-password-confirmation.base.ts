@@ -14,7 +14,10 @@ import { matchFieldValidator } from '../util/form.validators';
 import { AccountError, identityFailure } from '../util/identity-failure';
 import { Logger } from '../util/logger.service';
 
-/** A password reset that needs its code. Data comes from the platform's response or from the link in the e-mail. */
+/**
+ * A password reset that waits for the code sent to the member. Its data comes from the platform's response or from the
+ * link in the e-mail.
+ */
 export interface PendingReset {
   userName: string | null;
   confirmationCode?: string | null;
@@ -24,7 +27,7 @@ export interface PendingReset {
   forgotPasswordCodeDestination?: string | null;
 }
 
-/** Lets the guest enter the code and a new password. */
+/** Lets the guest enter the code that was sent to them, and a new password. */
 @Directive()
 export abstract class CognitoForgotPasswordConfirmationBase implements OnInit {
   readonly confirmationData = input.required<PendingReset>();

@@ -7,7 +7,7 @@ import { formCheck } from '../shell/form-check';
 import { Saving } from '../shell/saving';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 
-/** Requests a code for a forgotten password. */
+/** Requests a code to replace a forgotten password. */
 @Directive()
 export abstract class ForgotPasswordFormBase {
   protected readonly actions = inject(AppStateActions);

@@ -3,7 +3,10 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { UnconfirmedAccount } from '../util/identity-failure';
 import { decryptWithPassphrase, encryptWithPassphrase } from '../util/passphrase-cipher';
 
-/** Data that the code prompt needs to finish a sign-up. The password is encrypted, and only in memory. */
+/**
+ * Returns the data that is needed to finish a sign-up with the confirmation code. The password is encrypted, and only
+ * in memory.
+ */
 export function pendingConfirmation(
   userId: string,
   email: string,

@@ -72,7 +72,7 @@ export abstract class SignInFormBase {
     this.signInForm.reset({ email: this.memory.getRememberMeEmailDecrypted() ?? '' });
   }
 
-  /** Opens the code prompt for an unconfirmed account. */
+  /** Asks for the confirmation code if the account isn't confirmed yet. */
   protected processErr(failure: unknown, password: string): void {
     this.captcha?.reset();
     this.captchaValue = undefined;
@@ -110,7 +110,9 @@ export abstract class SignInFormBase {
     );
   }
 
-  /** Empty if the code prompt or the bot check shows the problem. */
+  /**
+   * Returns the text for a failure; empty if the prompt for the confirmation code or the bot check shows the problem.
+   */
   private textFor(failure: unknown): string {
     const { code, unconfirmed } = identityFailure(failure);
     const isTold = code === LoginError.CAPTCHA_REQUIRED ? this.captcha : unconfirmed;

@@ -92,19 +92,19 @@ export abstract class SignUpFormBase {
     return this.submitSignUp();
   }
 
-  /** Called when the account needs a code. This opens the code prompt. */
+  /** Called when the account needs a confirmation code. By default, opens the prompt for it. */
   protected handleCognitoSignupVerification(answer: PendingSignUp, member: NewMember): PendingAccountConfirmation {
     const pending = confirmationOf(waitingAccount(answer, member.email.toLowerCase()), member.password);
     this.actions.setPendingAccountConfirmation(pending);
     return pending;
   }
 
-  /** Returns a member who needs no code to the previous page. */
+  /** Opens the previous page for a member who needs no confirmation code. */
   protected async handleSignupSuccess(): Promise<void> {
     await this.wayBack.returnToPage();
   }
 
-  /** After a second sign-up for an unconfirmed account, asks for the code again. */
+  /** After a second sign-up for an unconfirmed account, asks for the confirmation code again. */
   protected handleSignupError(failure: unknown, { password }: NewMember): void {
     const { code, text, unconfirmed } = identityFailure(failure);
     this.captchaValue = null;

@@ -65,7 +65,7 @@ export function signUpRequest(member: NewMember, kountSessionID: string): Gorvel
 export type PendingSignUp = PendingProfileVerification | PendingAccountConfirmation;
 type OlderAnswer = PendingAccountConfirmation & { user?: UnconfirmedAccount };
 
-/** The new account, which still needs its code. */
+/** Returns the new account, which still needs its confirmation code. */
 export function waitingAccount(answer: PendingSignUp, email: string): UnconfirmedAccount {
   if (answer instanceof PendingProfileVerification) {
     return { sub: answer.userId ?? '', email, deliveryMedium: answer.deliveryMedium ?? undefined };

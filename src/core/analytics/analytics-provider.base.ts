@@ -12,7 +12,7 @@ import type { AnalyticsEventBuilder, AnalyticsOperation, BuiltEvent, ReportOf } 
 
 /** Options for the start of a provider. */
 export interface ProviderStart {
-  /** Starts the provider even if the settings disable it. */
+  /** Whether to start the provider even if the settings disable it. */
   force?: boolean;
   builder?: AnalyticsEventBuilder;
 }

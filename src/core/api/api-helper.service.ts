@@ -110,8 +110,8 @@ export class ApiHelper {
   }
 
   /**
-   * Shares one request between callers. Cancels it if all of them unsubscribe before the response, and forgets a failed
-   * one.
+   * Shares one request between callers. Cancels it if all of them unsubscribe before the response. A failed request
+   * isn't shared any more.
    */
   private shared(key: string, answer: Answer): Answer {
     let answered = false;

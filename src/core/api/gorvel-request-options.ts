@@ -13,7 +13,7 @@ export interface GorvelRequestOptions {
   responseType?: 'json' | 'text' | 'blob' | 'arraybuffer';
   /** `true` lets a change share an identical request, as reads do. `false` prevents it for a read or deletion. */
   share?: boolean;
-  /** With `observe`, returns the response itself instead of the model. */
+  /** With `observe`: whether to return the response itself instead of the model. */
   disableResponseMapping?: boolean;
   /** Options for the interceptors. */
   context?: HttpContext;

@@ -49,7 +49,7 @@ export interface CacheOptions {
   /** Builds the model from the response. */
   builder?: ModelBuilder;
   key?: CacheKey;
-  /** Always sends the request. The response replaces those with the same key. */
+  /** Whether to send the request in any case. Its response replaces the stored ones with the same key. */
   refresh?: boolean;
   /** Stored responses to delete, because they are outdated. */
   clear?: 'all' | CacheKey[];

@@ -125,7 +125,9 @@ export function applePayAccount(
   });
 }
 
-/** Throws without a payment, because only the wallet's own button can pay. */
+/**
+ * Returns the card data of Apple Pay's payment. Throws without a payment, because only the wallet's own button can pay.
+ */
 export function walletCard(payment: unknown, isOnPhone: boolean): WalletCard {
   if (!payment || typeof payment !== 'object') throw new Error('Please pay with the Apple Pay button.');
   return isOnPhone ? nativeWalletCard(payment as NativeWalletPayment) : webWalletCard(payment as WebWalletToken);

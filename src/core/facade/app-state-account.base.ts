@@ -28,7 +28,7 @@ export abstract class AppStateAccountBase extends AppStateUserBase {
     return CoreEnvironment.supportsAPIv5 ? this.contactInProfile : this.oloIDPService;
   }
 
-  /** Signs the new member in, unless a code must be entered first. */
+  /** Creates an account and signs the member in, unless they must enter a confirmation code first. */
   async createUser(request: object, challenge?: string | null): Promise<UserAction | Pending | undefined> {
     const answer: User | Pending = await this.gorvelSSOProvider.createUser(request, challenge);
     if (answer instanceof PendingProfileVerification || answer instanceof PendingAccountConfirmation) return answer;

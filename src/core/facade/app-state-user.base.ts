@@ -301,7 +301,7 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
     if (this.state.basket) await this.getLocation(payload.vendorid);
   }
 
-  /** Never throws, because the sign-in works without a loyalty profile. */
+  /** Loads the loyalty profile. Never throws, because the sign-in works without it. */
   protected async loyaltyProfileOf(member?: object | null): Promise<LoyaltyProfile | null | undefined> {
     try {
       return await this.gorvelLoyaltyProvider.getLoyaltyProfile(member, '0');
@@ -322,7 +322,7 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
 
   /** Ends the session on the platform. First waits for the outcome of all orders, which needs the member's token. */
   private async endSession(member: User): Promise<void> {
-    // The store forgets the member at once. This copy keeps the token, and renews it.
+    // The member is removed from the store at once. This copy keeps the token, and renews it.
     const user = new User(member);
     // The older API needs the token in the store, so sign out before the store is cleared.
     if (CoreEnvironment.supportsAPIv5) await this.orders.settle(user);

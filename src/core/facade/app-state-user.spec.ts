@@ -151,7 +151,7 @@ describe('signing out', () => {
 
     const underWay = [actions.refreshGorvelUser(), actions.getFavoriteOrders()];
     const left = actions.userLoggedOut();
-    // An order that was under way.
+    // An order that was under way is stored only now.
     dispatch('SET_LAST_SESSION_ORDER', { owner: 'Ann' });
     await left;
     late.next(member());

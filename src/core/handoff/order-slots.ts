@@ -21,7 +21,7 @@ export interface OrderDaysQuestion {
   now: Dayjs;
   /** The basket's time. It can be chosen until it has passed, because the platform has accepted it. */
   wanted?: Dayjs | null;
-  /** Excludes the hours that begin today. */
+  /** Whether to exclude the hours that begin today. */
   notToday?: boolean;
 }
 

@@ -184,7 +184,7 @@ export abstract class TimeSelectionBase {
     this.wanted.choice.set('later');
   }
 
-  /** Called for a new picker and for each new basket. */
+  /** Requests ASAP if it is selected. Called for a new picker and for each new basket. */
   protected begin(): void {
     if (this.asapChecked()) this.changeBasketToASAP();
   }

@@ -115,7 +115,7 @@ export class OloIDPService implements GorvelSSOProvider {
   }
 
   async resendConfirmationCode(): Promise<void> {
-    // These accounts have no codes.
+    // These accounts need no confirmation code.
   }
 
   async contactOptions(user: TokenHolder): Promise<ContactOptions> {

@@ -107,15 +107,15 @@ export class FinderService extends FinderArrivalBase {
   }
 
   /**
-   * Called if no restaurant has accepted the order. `nobodyDelivers` is set for a delivery that the last restaurant has
-   * refused.
+   * Shows the failure if no restaurant has accepted the order. `nobodyDelivers` is set for a delivery that the last
+   * restaurant has refused.
    */
   protected handleBasketAttemptError(failure: unknown, wish: { nobodyDelivers: boolean }): void;
   protected handleBasketAttemptError(failure: unknown): void {
     void tellGuest(this.actions, { ...this.errorNotice(), failure });
   }
 
-  /** Returns `false` if no restaurant is left to try. */
+  /** Starts the order at the first restaurant that accepts it. Returns `false` if no restaurant is left to try. */
   private async beginAtFirst(locations: Restaurant[], attempt: BasketAttempt): Promise<boolean> {
     let refusals = 0;
     const { basket } = this.state();
@@ -174,7 +174,7 @@ export class FinderService extends FinderArrivalBase {
     return restaurant.isOpenForBusiness() ? this.setAsap(restaurant) : this.setTimeWanted(restaurant);
   }
 
-  /** Called if the order's time has passed. */
+  /** Replaces a time that has passed by ASAP, or else by a later time. */
   private async setAsap(restaurant: Restaurant): Promise<Outcome> {
     return (await this.isAccepted(this.actions.setAsap())) ? 'again' : this.setTimeWanted(restaurant);
   }
@@ -187,7 +187,10 @@ export class FinderService extends FinderArrivalBase {
     return this.wipeBasketAndStartOver();
   }
 
-  /** Returns `false` after a refusal. Rejects without a response, because the guest should keep the bag then. */
+  /**
+   * Waits for the change, and returns `false` if it is refused. Rejects if there is no response, because the guest
+   * should keep the bag then.
+   */
   private async isAccepted(change: Promise<unknown>): Promise<boolean> {
     try {
       await change;

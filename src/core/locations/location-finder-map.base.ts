@@ -31,7 +31,7 @@ const FAILURES: Record<number, string | undefined> = {
 /** Base layer of `LocationFinderBase`: lists, the guest's position and the map. */
 @Directive()
 export abstract class LocationFinderMapBase {
-  /** In a dialog, the guest only chooses a restaurant. */
+  /** Whether the finder is in a dialog, where the guest only chooses a restaurant. */
   readonly inModalView = input(false);
 
   protected readonly actions = inject(AppStateActions);

@@ -155,7 +155,7 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
     this.searchTerm.set({ text: address.toGeocodeQuery() });
   }
 
-  /** Called if the guest types another address. */
+  /** Removes the confirmed address. Called if the guest types another one. */
   forgetConfirmedAddress(): void {
     this.confirmedAddress = null;
   }

@@ -95,7 +95,7 @@ export abstract class LocationSearchBase {
     effect(() => this.searchFor(this.searchFirst(), true));
   }
 
-  /** Called when the guest types. */
+  /** Searches for the text in the field. Called when the guest types. */
   locationSearch(): void {
     this.ask(this.searchStringValue());
   }

@@ -19,7 +19,7 @@ export type LngLat = [lng: number, lat: number];
 export type MapboxControl = object;
 
 export interface MapboxMap {
-  /** Shows the padding, for debugging. */
+  /** Whether to show the padding, for debugging. */
   showPadding: boolean;
   on(
     event: 'load' | 'zoomstart' | 'zoomend' | 'dragstart' | 'dragend' | 'moveend' | 'remove',

@@ -173,13 +173,13 @@ test('a flight that interrupts another ends at the same zoom', async () => {
   await map.initMap();
   const landings = () => maps[0].flyTo.mock.calls.map(([flight]) => flight.zoom);
   map.flyToMyLocation(-84, 39);
-  maps[0].zoom = 5; // during the flight
+  maps[0].zoom = 5; // during the movement
   map.flyToMyLocation(-83, 39);
   maps[0].emit('moveend');
   maps[0].zoom = 14; // set by the guest
   map.flyToMyLocation(-84, 39);
   maps[0].emit('moveend');
-  maps[0].zoom = 5.5; // during a flight started by the map's own button
+  maps[0].zoom = 5.5; // during a movement started by the map's own button
   map.flyToMyLocation(-83, 39);
   expect(landings()).toEqual([12, 12, 14, 10]);
 });

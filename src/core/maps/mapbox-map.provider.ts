@@ -44,7 +44,7 @@ export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvi
 
   private library?: MapboxLibrary;
   private isMobileWidth = false;
-  /** Maps whose next zoom is a flight to a selected restaurant, so it starts no search. */
+  /** Maps that are moving to a selected restaurant. The next change of their zoom starts no search. */
   private readonly onLocationSelectedFly = new Set<MapboxContainer>();
 
   /** The place that the page shows. */
@@ -64,7 +64,7 @@ export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvi
   private customLocation?: MapCenter;
   private debounceGetCurrentPos?: ReturnType<typeof setTimeout>;
   private debugMarker?: MapboxMarker;
-  /** The final zoom of a flying map, because its zoom during the flight is lower. */
+  /** The final zoom of each moving map, because the current zoom is lower during the movement. */
   private readonly landingZooms = new WeakMap<MapboxMap, number>();
   private unmounts = 0;
 
@@ -173,10 +173,10 @@ export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvi
     this.runOutsideAngular(() => {
       for (const map of [this.mapbox, this.mapboxM, this.mapboxModal]) {
         if (!map) continue;
-        // The locate-me button may be flying, to an unknown zoom. So use the last one.
+        // The locate-me button may be moving the map, to an unknown zoom. So use the last known one.
         const zoomNow = map.isZooming() ? this.zoom : map.getZoom();
         const landingZoom = zoom || (this.landingZooms.get(map) ?? zoomNow);
-        // `flyTo` ends any earlier flight.
+        // `flyTo` ends any earlier movement.
         map.flyTo({ center: [lng, lat], offset, zoom: landingZoom, duration: 1000, essential: true });
         this.landingZooms.set(map, landingZoom);
       }
@@ -198,7 +198,7 @@ export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvi
       const locateMe = new library.GeolocateControl(this.geolocationControls);
       map.addControl(locateMe, 'top-right');
       map.on('load', () => locateMe.trigger());
-      // The control flies to the guest. Fly back if they have chosen another place.
+      // The control moves the map to the guest. Move it back if they have chosen another place.
       locateMe.once('geolocate', () => this.focus && this.flyToLocation(...this.focus));
     }
     if (features.disablePitch) map.setMaxPitch(0);

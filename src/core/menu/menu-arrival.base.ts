@@ -43,7 +43,7 @@ export abstract class MenuArrivalBase {
   readonly queryParams = toSignal(this.route.queryParams, { initialValue: this.route.snapshot.queryParams });
   /** Whether this page is loading a restaurant. */
   readonly retrievingLocation = this.menuLoad.isRunning;
-  /** Set if the URL has no restaurant. */
+  /** Whether the page was opened without a restaurant in the URL. */
   readonly loaded = signal(false);
 
   readonly basket = toSignal(this.selectors.basket);

@@ -89,8 +89,8 @@ export abstract class MenuPageStateBase extends MenuArrivalBase {
   }
 
   /**
-   * Returns `false` if there is none. Replaces the history entry, otherwise Back would open this URL and redirect
-   * again.
+   * Opens the first category; returns `false` if there is none. Replaces the history entry, otherwise Back would open
+   * this URL and redirect again.
    */
   selectFirstCategory(): boolean {
     const first = initialCategory(this.selectedMenu(), this.basket());

@@ -80,7 +80,7 @@ export class AppleSignInRequest extends BaseModel {
   }
 }
 
-/** A sign-up that waits for the code sent to the new member. */
+/** A sign-up that waits for the confirmation code, which was sent to the new member. */
 export class PendingProfileVerification extends BaseModel {
   deliveryMedium: string | null = null;
   userId: string | null = null;
@@ -91,7 +91,7 @@ export class PendingProfileVerification extends BaseModel {
   }
 }
 
-/** Sign-up data that is stored until the member enters the code. */
+/** Sign-up data that is stored until the member enters the confirmation code. */
 export class PendingAccountConfirmation extends BaseModel {
   confirmationCodeDeliveryMedium?: string;
   userId?: string;

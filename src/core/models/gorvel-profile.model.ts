@@ -39,7 +39,7 @@ export class GorvelProfile extends BaseModel {
   favouriteLocationIds?: string;
   favouriteLocationExtrefs?: string;
   loyaltyId?: string;
-  /** The code that the till scans. */
+  /** The code that the restaurant's till (cash register) scans. */
   qrCode?: string;
   referralCode?: string;
   referralPath?: string;

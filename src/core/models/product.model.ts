@@ -26,7 +26,7 @@ export interface ProductAvailability {
   always?: boolean;
   /** Whether it may be featured or suggested. */
   now?: boolean;
-  /** Sold out. */
+  /** Whether the product is sold out. */
   isdisabled?: boolean;
 }
 

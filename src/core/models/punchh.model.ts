@@ -5,7 +5,7 @@ import type { GorvelProfile } from './gorvel-profile.model';
 import { LoyaltyTransactionType } from './loyalty-transaction';
 import { LoyaltyReward, LoyaltyStoreOffer, withMarkupBreaks } from './reward';
 
-/** A code that redeems a reward at the till. */
+/** A code that redeems a reward at the restaurant's till (cash register). */
 export class PunchhRedemption extends LoyaltyReward {
   redemption_tracking_code!: string;
   redeemable_id!: number;
@@ -201,7 +201,7 @@ export class PunchhUser extends BaseModel {
   marketing_email_subscription?: boolean;
   marketing_pn_subscription?: boolean;
   terms_and_conditions?: boolean;
-  /** The code that the till scans. */
+  /** The code that the restaurant's till (cash register) scans. */
   user_as_qrcode?: string;
   referral_code?: string;
   referral_path?: string;

@@ -130,7 +130,7 @@ export class Restaurant extends BaseModel {
     if (latitude && longitude) {
       this.directionsURL = encodeURI(`${this.directionsURL}&destination=${latitude},${longitude}`);
     }
-    // A kiosk can't lead to a restaurant's own ordering site, because no guest could come back from there.
+    // A kiosk can't open a restaurant's own ordering site, because the guest couldn't return to the app.
     const isElsewhere = !!CoreEnvironment.isKiosk && !!record.gorvel?.redirect;
     if (!record.isavailable || isElsewhere) record.supportsonlineordering = false;
     if (message) record.availabilitymessage = CoreEnvironment.availabilityMessages?.[message] ?? message;

@@ -21,7 +21,7 @@ const plugin = registerPlugin<FacebookLoginPlugin>('FacebookLogin');
 /** The phone's Facebook login. */
 @Injectable({ providedIn: 'root' })
 export class FacebookLogin {
-  /** Returns `null` if the guest closed the login. */
+  /** Opens the login. Returns `null` if the guest closes it. */
   async login(permissions: string[]): Promise<FacebookSession | null> {
     return (await plugin.login({ permissions })).accessToken;
   }

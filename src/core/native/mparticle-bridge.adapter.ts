@@ -22,7 +22,7 @@ export interface MParticleConfig {
 interface MParticleConfigWishes extends Pick<MParticleConfig, 'isDevelopmentMode' | 'identifyRequest' | 'logLevel'> {
   planID?: string;
   planVer?: number;
-  /** Uses the current version if `planVer` is missing. */
+  /** Whether to use the current version of the data plan if `planVer` is missing. */
   planVersionRequired?: boolean;
 }
 
@@ -65,7 +65,7 @@ export interface MParticleBridgePlugin {
   echo<T>(value: T): Promise<T>;
 }
 
-/** Shared, because two simultaneous first calls request it twice. */
+/** The only instance in a browser, because two simultaneous first calls would each create one. */
 let inBrowser: MParticleBridgePlugin | undefined;
 const plugin = registerPlugin<MParticleBridgePlugin>('MParticleBridgePlugin', {
   web: () => import('./mparticle-bridge.web').then((file) => (inBrowser ??= new file.MParticleBridgeWeb())),

@@ -96,7 +96,7 @@ export abstract class AdditionalSidesModalBase implements OnInit {
     return isSibling && !hasMetadata(value, 'layout', 'render-option-as-child');
   }
 
-  /** The subscription belongs to the copy, so it needs no release. */
+  /** Checks the copy now and after each change. The subscription ends with the copy. */
   private keepChecked(copy: ModifierFormGroup | OptionFormGroup): void {
     const check = () => this.productForm().validate(copy);
     check();

@@ -101,7 +101,7 @@ export class AvailabilityService {
     return lines.filter((_, index) => removed[index]).map(({ name }) => name);
   }
 
-  /** Returns `false` if the order's chosen time has passed. */
+  /** Whether the basket's chosen time hasn't passed yet. Also `true` if no time is chosen. */
   validateTimeIsFuture(basket?: Basket | null): boolean {
     return !basket?.inLaterMode() || !basket.timewanted || !basket.getTimeWanted().isBefore(basket.getCurrentTime());
   }

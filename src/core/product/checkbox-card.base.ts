@@ -37,7 +37,7 @@ export abstract class CheckboxCardBase {
   readonly productForm = input<ProductForm | null>();
   /** An option, or a whole group. */
   readonly control = input<OptionFormGroup | ModifierFormGroup | null>();
-  /** A tap emits `openModal` instead of selecting the card. */
+  /** Whether a tap emits `openModal` instead of selecting the card. */
   readonly enableModalClick = input(false);
   readonly hideQuantitySelector = input(false);
 

@@ -7,7 +7,7 @@ type WithMetadata = Pick<ModifierFormValue, 'metadata'>;
 /** Whether the guest can choose halves. */
 export const hasHalves = (group: WithMetadata) => !!metadataValue(group, 'sides');
 
-/** Whether a new choice takes part of the quantity of the others. */
+/** Whether a newly selected option reduces the quantity of the other ones. */
 export const isSharedOut = (group: WithMetadata) => hasHalves(group) || hasMetadata(group, 'distribute', 'auto');
 
 /** Returns a hint about the group's limits: why it accepts no more, or how many are missing. */

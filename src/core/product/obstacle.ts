@@ -4,7 +4,7 @@ import { Product } from '../models/product.model';
 /** Why a product isn't available: sold out, not for this hand-off mode, or not at the order's time. */
 export type Obstacle = 'sold-out' | 'hand-off' | 'time';
 
-/** Returns `null` if the product is available for the basket. */
+/** Returns why the product isn't available for the basket; `null` if it is available. */
 export function obstacleTo(
   product: Product,
   basket: Basket | null | undefined,

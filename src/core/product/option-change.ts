@@ -41,7 +41,7 @@ export function applyRules(group: Group, choices: Choice[], index: number, befor
 
 /**
  * Adjusts quantity and selection to each other, whichever has changed. Quantities between 0 and the minimum don't
- * exist: a step up leads to the minimum, a step down to 0.
+ * exist: plus changes 0 to the minimum, and minus changes the minimum to 0.
  */
 function syncChoice(group: GroupLimits, { selected, quantity }: Choice, before: Choice): Choice {
   const least = leastOf(group);
@@ -53,7 +53,9 @@ function syncChoice(group: GroupLimits, { selected, quantity }: Choice, before: 
   return isNone ? NOT_CHOSEN : { selected: true, quantity: Math.max(least, quantity) };
 }
 
-/** Returns `null` if the quantities aren't allowed. */
+/**
+ * Divides the total quantity between the options, if the group requires it. Returns `null` if the result isn't allowed.
+ */
 function settleQuantities(group: Group, choices: Choice[], index: number, before: Choice): Choice[] | null {
   const { quantity } = choices[index];
   const shared = shareOut(group, choices, index, before);

@@ -44,7 +44,7 @@ export const isRequired = ({ mandatory, minselects }: Pick<GroupLimits, 'mandato
 /** The quantity after the first tap, because the platform refuses less than the minimum. */
 export const leastOf = (group: GroupLimits) => (isCounted(group) ? Math.max(1, group.minchoicequantity || 0) : 1);
 
-/** Whether a new choice replaces the old one. A mandatory group without numbers takes one. */
+/** Whether a new choice replaces the old one. A mandatory group without other limits accepts only one option. */
 export const takesOne = (group: GroupLimits) =>
   group.maxselects === 1 ||
   (!!group.mandatory && !isCounted(group) && !(group.minselects > 1) && !(group.maxselects > 1));

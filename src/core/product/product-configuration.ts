@@ -13,8 +13,8 @@ export function chosenOptions(groups: ModifierFormValue[]): { option: OptionForm
 }
 
 /**
- * Returns the price and calories of one item with its options. Half a side has half the calories, but its own price.
- * Some pages show only the product's own calories.
+ * Returns the price and calories of one item with its options. Half a side dish has half the calories, but its own
+ * price. Some pages show only the product's own calories.
  */
 export function costOfItem(
   { cost, basecalories, maxcalories }: Pick<Product, 'cost' | 'basecalories' | 'maxcalories'>,

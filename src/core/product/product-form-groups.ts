@@ -82,7 +82,7 @@ export class OptionFormGroup extends FormGroup<OptionControls> {
     this.accepted = { selected, quantity };
   }
 
-  /** `null` for a separate copy. */
+  /** The group of the option; `null` if the option was copied without its group. */
   get group(): ModifierFormGroup | null {
     return (this.parent?.parent as ModifierFormGroup | undefined) ?? null;
   }

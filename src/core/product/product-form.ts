@@ -32,7 +32,7 @@ import {
 import { formGroupsOf, optionsAt } from './product-form-tree';
 
 interface FormOptions {
-  /** Applies the rules to later changes. */
+  /** Whether to apply the rules of the option groups to later changes. */
   register?: boolean;
   /** The edited line of the basket. */
   basketProduct?: BasketProduct | null;
@@ -48,7 +48,7 @@ export interface ProductFormServices {
 }
 
 interface AddOptions {
-  /** Validates the basket afterwards. */
+  /** Whether to validate the basket afterwards. */
   validate?: boolean;
   /** Where the guest added the product, for analytics. */
   addMethod?: AddMethod;
@@ -164,8 +164,8 @@ export class ProductForm {
   }
 
   /**
-   * Returns a copy that follows the same rules, but doesn't change the form. It needs no release, because its
-   * subscriptions belong to it.
+   * Returns a copy that follows the same rules, but doesn't change the form. Callers needn't unsubscribe, because the
+   * subscriptions belong to the copy.
    */
   copyFormControl<T extends ModifierFormGroup | OptionFormGroup>(control: T): T {
     const copy = control.copy() as T;
@@ -174,8 +174,8 @@ export class ProductForm {
   }
 
   /**
-   * Copies all choices from one control to another: from a copy to its original on Save, and back on Cancel. One by
-   * one, the rules could refuse them on the way: two halves can't follow a whole.
+   * Copies all choices from one control to another: from a copy to its original on Save, and back on Cancel. Copies
+   * them all at once, because the rules could refuse a single one: two halves can't follow a whole.
    */
   applyChoices(from: ModifierFormGroup | OptionFormGroup, to: ModifierFormGroup | OptionFormGroup): void {
     to.patchValue(from.value as object, { emitEvent: false, onlySelf: true });
@@ -185,7 +185,7 @@ export class ProductForm {
     if (to instanceof ModifierFormGroup) this.changed();
   }
 
-  /** Releases the form. Later changes apply no rules. */
+  /** Ends all subscriptions. After that, the rules aren't applied to changes. */
   killSubs(): void {
     this.subs.unsubscribe();
     this.subs = new Subscription();
@@ -238,7 +238,7 @@ export class ProductForm {
     }
   }
 
-  /** Applies the rules to the option's group. A separate copy has no group. */
+  /** Applies the group's rules to a changed option. An option that was copied without its group has none. */
   private optionChange(option: OptionFormGroup): void {
     const options = option.group?.controls.options.controls ?? [option];
     const limits = option.group?.value ?? { ...option.value, metadata: [] };

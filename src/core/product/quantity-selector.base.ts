@@ -2,7 +2,7 @@ import { Directive, effect, input, model, output } from '@angular/core';
 import { Observable } from 'rxjs';
 import { OptionFormGroup, ProductFormGroup } from './product-form-groups';
 
-/** The quantity after a step. */
+/** A changed quantity and its limits. */
 export interface QuantityChange {
   value: number;
   min: number;
@@ -26,7 +26,7 @@ export abstract class QuantitySelectorBase {
   readonly control = input<ProductFormGroup | OptionFormGroup | null>();
   readonly productId = input<number | null>();
   readonly productName = input<string | null>();
-  /** Stops at the minimum, even with `delete`. */
+  /** Whether the quantity stops at the minimum, even with `delete`. */
   readonly isUtensilSelector = input(false);
 
   readonly valueChanged = output<QuantityChange>();

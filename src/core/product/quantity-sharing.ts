@@ -1,6 +1,6 @@
 import { Choice } from './option-rules';
 
-/** The smallest quantity that can be divided between two sides. */
+/** The smallest quantity that can be divided between two side dishes. */
 const HALF_SIDES_STEP = 2;
 
 const withQuantity = (quantity: number): Choice => ({ selected: quantity > 0, quantity });
@@ -8,8 +8,8 @@ const sumOf = (quantities: number[]) => quantities.reduce((sum, quantity) => sum
 const indexesOfChosen = (choices: Choice[]) => [...choices.keys()].filter((index) => choices[index].selected);
 
 /**
- * Divides a total evenly among the selected options. The first ones get the larger shares: the others from the end of
- * the group, then the newest. A share of 0 deselects an option.
+ * Divides a total evenly among the selected options. If there is a remainder, the first options get more, or with
+ * `newest` the last ones, and `newest` gets the least. A share of 0 deselects an option.
  */
 export function shareEvenly(total: number, choices: Choice[], newest: number | null): Choice[] {
   const chosen = indexesOfChosen(choices);
@@ -27,8 +27,8 @@ function evenShares(total: number, count: number): number[] {
 }
 
 /**
- * Divides a total between the sides of a group. A new side gets half of the largest one. A side whose quantity was set
- * keeps it, and another side gets the rest.
+ * Divides a total between the side dishes of a group. A new one gets half of the largest one. A side dish whose
+ * quantity was set keeps it, and another one gets the rest.
  */
 export function shareSides(total: number, choices: Choice[], changed: number, hasNewQuantity: boolean): Choice[] {
   const sides = indexesOfChosen(choices);

@@ -13,7 +13,7 @@ export type SignInAnswer = Partial<User> & { redirectUri?: string };
 export interface GorvelSSOProvider {
   getProvider(): SsoProviderType;
   login(credentials: object, challenge?: string | null): Promise<User>;
-  /** Returns a pending verification if the member must enter a code first. */
+  /** Returns a pending verification if the member must enter a confirmation code first. */
   createUser(
     request: object,
     challenge?: string | null,

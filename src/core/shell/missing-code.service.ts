@@ -31,7 +31,7 @@ export class MissingCode {
     this.isBusy = isBusy;
   }
 
-  /** Called when the platform has the guest's input. */
+  /** Marks all fields as unchanged. Called when the platform has the guest's input. */
   forgetEntries(): void {
     this.changed = new WeakSet();
   }

@@ -21,7 +21,7 @@ export interface OnboardingSlide {
 @Directive()
 export abstract class OrderModePageBase {
   readonly environment = CoreEnvironment;
-  /** Stays `true` after the page was opened by its own URL. */
+  /** Whether the page was ever opened by its own URL. */
   appHome = false;
   onBoardingComplete = false;
   onboardingSlides: OnboardingSlide[] = [
@@ -102,12 +102,12 @@ export abstract class OrderModePageBase {
     void this.slidesAdapter?.lockSwipeToNext(!this.canGoForward);
   }
 
-  /** Updates dots, arrows and locks. */
+  /** Updates the dots and arrows, and the directions in which a finger can move the slides. */
   async slideChanged(): Promise<void> {
     await this.onTabChange(await this.slidesAdapter?.getActiveIndex());
   }
 
-  /** Keeps the old value if there is no response. */
+  /** Stores whether push messages are allowed. Keeps the old value if there is no response. */
   private async followPush(answer: Promise<string | undefined>): Promise<void> {
     const state = await answer.catch(() => undefined);
     if (state) this.pushEnabled = state === 'granted';

@@ -11,7 +11,7 @@ export class SlidesAdapter {
     return this.slides?.activeIndex;
   }
 
-  /** 0 jumps. Any other speed is the browser's own. */
+  /** With `speed` 0, shows the slide without a movement. Otherwise, the browser chooses the speed. */
   async slideTo(index: number, speed?: number, runCallbacks?: boolean): Promise<void> {
     this.slides?.slideTo(index, speed, runCallbacks);
   }
@@ -24,7 +24,7 @@ export class SlidesAdapter {
     this.slides?.slidePrev(speed, runCallbacks);
   }
 
-  /** Locks affect only fingers. */
+  /** Prevents a finger from moving to the previous slide. Buttons still can. */
   async lockSwipeToPrev(lock: boolean): Promise<void> {
     this.slides?.allowSlidePrev.set(!lock);
   }

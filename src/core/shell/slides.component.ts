@@ -16,7 +16,7 @@ import {
 } from '@angular/core';
 
 export interface SlideOptions {
-  /** If `false`, only buttons move the slides. */
+  /** Whether a finger can move the slides. Buttons always can. */
   allowTouchMove?: boolean;
   allowSlidePrev?: boolean;
   allowSlideNext?: boolean;
@@ -61,7 +61,7 @@ export class SlidesComponent implements AfterContentChecked {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly zone = inject(NgZone);
   private pause?: ReturnType<typeof setTimeout>;
-  /** Whether a button has started the current movement. Locks don't affect it. */
+  /** Whether a button has started the current movement. `allowSlidePrev` and `allowSlideNext` limit only fingers. */
   private movedByButton = false;
   private silent = false;
 

@@ -35,7 +35,7 @@ const WORDS: [RegExp, LoginError | AccountError][] = [
 /** Statuses without a response, or with a response of a gateway only. */
 const NO_ANSWER_STATUSES = [0, 502, 503, 504];
 
-/** An account that isn't confirmed by its code yet. */
+/** An account whose confirmation code wasn't entered yet. */
 export interface UnconfirmedAccount {
   sub: string;
   email: string;

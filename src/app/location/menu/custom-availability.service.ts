@@ -2,7 +2,10 @@ import { Injectable } from '@angular/core';
 import { BasketProduct } from '../../../core/models/basket-product.model';
 import { AvailabilityService } from '../../../core/product/availability.service';
 
-/** Takes lines out of the basket one after another: each deletion begins with the basket that the last one left. */
+/**
+ * Removes lines from the basket one at a time, because each removal needs the basket that the previous one has
+ * returned.
+ */
 @Injectable({ providedIn: 'root' })
 export class CustomAvailabilityService extends AvailabilityService {
   override async removeItems(lines: BasketProduct[]): Promise<string[]> {

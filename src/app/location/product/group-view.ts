@@ -3,7 +3,7 @@ import { ModifierFormValue } from '../../../core/product/product-form-groups';
 
 /**
  * How the default form shows a group: as size buttons, as a card for each option, as cards that open a choice of
- * amounts, as one card for the group, as that and a card for each nested group, or not at all.
+ * amounts, as one card for the group, as one card for the group and one for each nested group, or not at all.
  */
 export type GroupView = 'sizes' | 'cards' | 'amounts' | 'group' | 'siblings' | 'none';
 

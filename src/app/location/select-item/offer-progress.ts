@@ -15,7 +15,7 @@ export interface OfferProgress {
   left: number;
 }
 
-/** Returns `null` for an offer without a number. */
+/** Returns the member's progress; `null` for an offer that doesn't need a number of items. */
 export function offerProgress(offer: OfferMetadata, products: Product[], basket: Basket): OfferProgress | null {
   const takesFewer = offer.key.startsWith('uptox');
   const max = takesFewer || offer.key.startsWith(OfferType.BUNDLE) ? amountIn(offer) : 0;

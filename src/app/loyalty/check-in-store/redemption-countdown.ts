@@ -3,7 +3,7 @@ import { PunchhRedemption } from '../../../core/models/punchh.model';
 /** How long a new code must wait after the old one has ended, because the till may still use it. */
 const REST_SECONDS = 60;
 
-/** A reward's code for the till. */
+/** A reward's code, which the restaurant's till (cash register) scans. */
 export interface TillCode {
   text: string;
   /** Milliseconds by this device's clock; `Infinity` if the code has no end. */

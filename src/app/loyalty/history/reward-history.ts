@@ -6,7 +6,7 @@ import { LoyaltyHistoryGroup } from '../../../punchh/loyalty-history-groups';
 export type HistoryTab = 'transactions' | 'available' | 'expired';
 
 export interface HistoryGroup extends LoyaltyHistoryGroup {
-  /** Shows an order button, because the points expire soon. */
+  /** Whether to show an order button, because the points expire soon. */
   orderButton?: boolean;
 }
 

@@ -61,7 +61,7 @@ export class OfferService {
     }
   }
 
-  /** Adds the items without choices after the member has chosen the others. Returns `false` if that fails. */
+  /** Adds the items that need no choice, after the member has chosen the others. Returns `false` if that fails. */
   async addRemainingItems(reward: OloReward, menu: Menu, basket: Basket): Promise<boolean> {
     const step = nextOfferStep(reward, menu, basket);
     if (step.kind !== 'add') return true;

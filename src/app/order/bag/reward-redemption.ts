@@ -63,7 +63,10 @@ export class RewardRedemption {
     if (await this.offers.proceedProductByOffer(reward, menu, basket)) await this.applyWithItems(reward, basket);
   }
 
-  /** Adds the items without choices, then applies the reward. After an old link, the chosen items may be missing. */
+  /**
+   * Adds the items that need no choice, then applies the reward. Behind an old link, the items that the member has
+   * chosen may no longer be in the bag.
+   */
   private async applyWithChosenItems(reward: OloReward): Promise<void> {
     const { menu, basket } = this.order();
     if (!basket.isFilled()) return this.prepareAndApply(reward);

@@ -28,7 +28,7 @@ export class RadarService {
   orderResponse?: Order;
   rEvent: RadarEvent[] = [];
   rUser?: RadarUser;
-  /** Enabled manually for tests on the road. */
+  /** Whether to show a log on the page. Set manually for tests on the road. */
   showsLog = false;
 
   private readonly radar = inject(Radar);

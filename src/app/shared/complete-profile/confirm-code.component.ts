@@ -25,7 +25,7 @@ import { FieldComponent } from '../field.component';
 const FIRST_RESEND_MS = 10_000;
 const NEXT_RESEND_MS = 30_000;
 
-/** Confirms the code of a new member, and can send another code. */
+/** Asks a new member for the confirmation code, and can send another one. */
 @Component({
   selector: 'app-confirm-code',
   templateUrl: './confirm-code.component.html',
@@ -57,7 +57,7 @@ export class ConfirmCodeComponent {
   readonly cpForm = inject(NonNullableFormBuilder).group({ confirmationCode: ['', Validators.required] });
   readonly invalidCode = signal(false);
   readonly resending = new Saving();
-  /** The content of the line below the code. */
+  /** The content of the line below the field for the code. */
   readonly resendLine = signal<'nothing' | 'offer' | 'sent'>('nothing');
 
   constructor() {

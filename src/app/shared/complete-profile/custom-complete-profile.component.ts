@@ -20,7 +20,7 @@ import { ConfirmCodeComponent } from './confirm-code.component';
 import { MemberWelcome } from './member-welcome.service';
 import { MissingProfileComponent } from './missing-profile.component';
 
-/** Icon and texts of each mode. The message about the code is in its own component. */
+/** Icon and texts of each mode. The message about the confirmation code is in its own component. */
 const SCREENS: Record<Modes, { icon?: string; heading: string; message?: string }> = {
   [Modes.CODE_CONFIRMATION]: { icon: 'email-32', heading: 'almost_done' },
   [Modes.ZIPCODE]: {
@@ -36,7 +36,7 @@ const SCREENS: Record<Modes, { icon?: string; heading: string; message?: string 
   [Modes.TERMS]: { heading: 'terms_accept_confirmation_header', message: 'terms_accept_confirmation_subheader' },
 };
 
-/** Completes an account: asks for the code of a new one, or for missing data. Closes only after an answer. */
+/** Asks a new member for the confirmation code, or any member for missing data. Back doesn't close this dialog. */
 @Component({
   selector: 'app-custom-complete-profile',
   templateUrl: './custom-complete-profile.component.html',
@@ -80,12 +80,12 @@ export class CustomCompleteProfileComponent implements OnInit {
     await this.welcome.showSignUpSuccessModal({ staysHere: this.staysHere() });
   }
 
-  /** Called if the code was correct, but the sign-in has failed. */
+  /** Lets the member sign in, because the confirmation code was correct, but the automatic sign-in has failed. */
   async openSignIn(): Promise<void> {
     if (await this.leave()) await this.welcome.loginRedirectModal();
   }
 
-  /** Called by the button "Continue as Guest". */
+  /** Continues as a guest. If only data was missing, first signs the member out. */
   async dismissModal(): Promise<void> {
     const { url } = this.router;
     const isAtAccount = url.includes('account');

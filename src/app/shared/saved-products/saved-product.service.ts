@@ -137,7 +137,7 @@ export class SavedProductService {
     void tellGuest(this.actions, { title: 'Oops!', text, button: 'Okay', hasCloseButton: true });
   }
 
-  /** Resolves as soon as the alert is open. */
+  /** Shows that the item isn't available. Resolves as soon as the alert is open. */
   async showAvailableErrorMsg(): Promise<void> {
     const isStill = window.innerWidth < 1024 && (await this.device.phone())?.model === STILL_PHONE;
     const look = { label: 'Oops!', id: 'alertModal', cssClass: 'global-alert', animated: !isStill };

@@ -64,7 +64,7 @@ export class AppReview {
     this.recordReview();
   }
 
-  /** Doesn't ask the member again for some months. */
+  /** Stores the time of this request, so that the member isn't asked again for some months. */
   recordReview(): void {
     this.change({ lastAppReview: new Date().toISOString() });
   }
