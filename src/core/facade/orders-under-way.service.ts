@@ -1,5 +1,5 @@
 import { Injectable, WritableSignal, inject, signal } from '@angular/core';
-import { Subject, filter, firstValueFrom, merge, mergeMap, timer } from 'rxjs';
+import { Subject, exhaustMap, filter, firstValueFrom, merge, timer } from 'rxjs';
 import { MemberSession } from '../api/member-session.service';
 import { OloOrderingService } from '../api/olo-ordering.service';
 import { ResponseCache } from '../api/response-cache.service';
@@ -64,6 +64,7 @@ const NOT_PLACED = new AppRefusal({
 
 /** Delays of the first searches for an order without a response. Later searches follow the `retryEvents`. */
 const FIRST_LOOKS = [0, 1, 3, 5, 10, 20, 40].map((seconds) => seconds * SECOND);
+const LONGEST_LOOK = 10 * SECOND;
 /** How long the guest waits before the app reports an unclear order. */
 const PATIENCE = 8 * SECOND;
 /** How long a sent basket may take to become an order: usually, and at most. */
@@ -201,7 +202,7 @@ export class OrdersUnderWay {
     const isFinal = (orders?: Order[] | null) => !!orders || (orders === null && Date.now() - sent.since >= delay);
     return firstValueFrom(
       moments.pipe(
-        mergeMap(() => this.look(sent)),
+        exhaustMap(() => within(LONGEST_LOOK, this.look(sent)).catch(() => undefined)),
         filter(isFinal),
       ),
     );
