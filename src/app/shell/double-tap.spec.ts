@@ -1,6 +1,6 @@
 import { ignoreDoubleTaps } from './double-tap';
 
-/** Returns two pages, each with a button at the same position, and the list of pressed buttons. */
+/** Two pages, each with a control at the same place, and what was pressed there. */
 function pages() {
   document.body.innerHTML =
     '<main class="ion-page"><button>+</button></main><main class="ion-page"><a>Dressing</a></main>';
@@ -28,23 +28,32 @@ test('the second tap of a double tap does nothing on another page, and every oth
   const stop = ignoreDoubleTaps();
   const { pressed, plus, dressing, send, tap } = pages();
   const expectPressed = (...names: string[]) => expect(pressed.splice(0)).toEqual(names);
+  const open = (path: string) => history.replaceState(null, '', path);
 
+  open('/menu');
   for (const time of [1000, 1020, 1040]) tap(plus, time);
   expectPressed('+', '+', '+');
+  open('/product');
   tap(dressing, 1340);
   expectPressed();
   tap(dressing, 1341);
   expectPressed('Dressing');
 
+  open('/menu');
   tap(plus, 2000);
+  open('/product');
   tap(dressing, 2050, 150);
   expectPressed('+', 'Dressing');
 
   tap(plus, 3000);
-  send('pointerdown', plus, 3100);
-  send('click', dressing, 3110); // the page has changed between the press and the click
-  expectPressed('+');
+  tap(dressing, 3050); // as of two dialogs on one page
+  expectPressed('+', 'Dressing');
+
+  send('pointerdown', plus, 4000);
+  send('click', dressing, 4010); // the page has changed under the finger
+  expectPressed();
   dressing.click(); // by Enter or a screen reader
   expectPressed('Dressing');
+  open('/');
   stop();
 });

@@ -1,32 +1,51 @@
 const SOON_MS = 300;
 const NEAR_PX = 30;
 
-/** Selects the pages and dialogs of the app. */
+/** The pages and dialogs of the app, one over the other. */
 const LAYERS = '.ion-page, ion-modal, ion-alert, ion-popover';
 
+interface Tap {
+  time: number;
+  x: number;
+  y: number;
+  path: string;
+  layer: Element | null;
+}
+
 /**
- * Ignores the second tap of a double tap if another page or dialog has opened in between, because the guest meant the
- * first one. Clicks by keys and screen readers have no `detail`, and always count. Returns a function to stop this.
+ * Ignores the second tap of a double tap if another page has opened meanwhile, because the guest meant the first one. All other
+ * taps count, and so do keys and screen readers, whose clicks have no `detail`. Returns a function that stops it.
  */
 export function ignoreDoubleTaps(): () => void {
-  let last = { time: -Infinity, x: 0, y: 0, layer: null as Element | null };
+  let last: Tap | undefined;
   let isSecond = false;
-  const judge = (event: MouseEvent) => {
-    const { type, detail, timeStamp: time, clientX: x, clientY: y, target } = event;
-    const isPress = type === 'pointerdown';
-    if (!isPress && !detail) return;
-    const layer = (target as Element).closest(LAYERS);
-    const isNear = Math.hypot(x - last.x, y - last.y) <= NEAR_PX;
-    // The page may also change between the press and its click.
-    isSecond = (isSecond && !isPress) || (layer !== last.layer && isNear && time - last.time <= SOON_MS);
+  const press = (event: PointerEvent) => {
+    const tap = tapOf(event);
+    isSecond = !!last && isOnNextPage(last, tap);
     if (isSecond) event.stopImmediatePropagation();
-    else if (isPress) last = { time, x, y, layer };
-    // Otherwise a field would get the focus before the click.
-    if (isSecond && !isPress) event.preventDefault();
+    else last = tap;
+  };
+  const follow = (event: MouseEvent) => {
+    // The page may also change between the press and its click.
+    const isElsewhere = !!last && tapOf(event).layer !== last.layer;
+    if (!event.detail || !(isSecond || isElsewhere)) return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
   };
   const end = new AbortController();
-  for (const type of ['pointerdown', 'mousedown', 'click'] as const) {
-    window.addEventListener(type, judge, { capture: true, signal: end.signal });
-  }
+  const options = { capture: true, signal: end.signal };
+  window.addEventListener('pointerdown', press, options);
+  // A field takes the focus before the click.
+  window.addEventListener('mousedown', follow, options);
+  window.addEventListener('click', follow, options);
   return () => end.abort();
+}
+
+function tapOf({ timeStamp: time, clientX: x, clientY: y, target }: MouseEvent): Tap {
+  return { time, x, y, path: location.pathname, layer: (target as Element).closest(LAYERS) };
+}
+
+function isOnNextPage(first: Tap, second: Tap): boolean {
+  const isDouble = second.time - first.time <= SOON_MS && Math.hypot(second.x - first.x, second.y - first.y) <= NEAR_PX;
+  return isDouble && second.path !== first.path && second.layer !== first.layer;
 }

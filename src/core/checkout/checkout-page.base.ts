@@ -353,11 +353,13 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
     if (basket.vendorid !== this.selectedLocation()?.id) void this.runBasketValidation();
   }
 
-  /** Waits until no alert is open, because only one is shown at a time. */
+  /** Waits until no alert is open, because only one is shown at a time. Never shows the text to the next guest. */
   private alert(text: string): void {
+    const isSameGuest = this.session.guestCheck();
     const closed = this.selectors.openAlert.pipe(
       filter((isOpen) => !isOpen),
       take(1),
+      filter(isSameGuest),
     );
     closed.subscribe(() => void tellGuest(this.actions, { title: 'Your Order', text, button: 'Okay' }));
   }

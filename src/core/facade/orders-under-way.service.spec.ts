@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { BasketProduct } from '../models/basket-product.model';
 import { Order } from '../models/order.model';
 import { SubmitPayment } from '../models/submit-payment.model';
+import { User } from '../models/user.model';
 import { dayjs } from '../util/date';
 import { basketAt, facadeWith, member, offline, refusal, restaurant } from './facade-fixture';
 import { OrderOutcome, OrdersUnderWay } from './orders-under-way.service';
@@ -32,7 +33,7 @@ function atCheckout(user: object | null = ann) {
   const facade = facadeWith({
     multiplePayments: () => response,
     isSubmitted: ask(() => platform.isOrder),
-    recent: ask(() => platform.orders),
+    recent: ({ userguid }: User) => (userguid === 'ann' ? ask(() => platform.orders)() : []),
     recentOf: ask(() => platform.orders),
     validate: (basket: unknown) => basket,
     createBasket: basketAt(102, { id: 'b2' }),
@@ -146,6 +147,9 @@ test('an order without a response keeps a session open for an hour at most', asy
   expect(sent).not.toContain('logout');
   await fromNow(60);
   expect(sent).toContain('logout');
+  platform.isConnected = true;
+  await fromNow(60);
+  expect(sent).not.toContain('recentOf');
 });
 
 test('the next guest of a kiosk orders while the last order has no response', async () => {
@@ -172,4 +176,29 @@ test.each([
   dispatch('SET_BASKET', basket && basketAt(101, basket));
   const outcome = await actions.placeOrder(new SubmitPayment(), { agreed: { id: 'b1', vendorid: 101, total: 10 } });
   expect([outcome, sent.includes('multiplePayments')]).toEqual([{ kind }, false]);
+});
+
+test('an old order of a signed-out member is not started while the next member is signed in', async () => {
+  const { actions, dispatch, platform, respond, started } = atCheckout();
+  void actions.placeOrder(new SubmitPayment());
+  await fromNow(1);
+  void actions.userLoggedOut();
+  dispatch('AUTHENTICATE', member({ userguid: 'bob' }));
+  await actions.getRecentOrders(true);
+  platform.orders.push(order('o1', { timeplaced: dayjs().subtract(2, 'day') }));
+  respond(offline());
+  await fromNow(6);
+  expect(started).toEqual(['o2']);
+});
+
+test('an order that the platform accepts just after the time limit is not reported as refused', async () => {
+  const { actions, platform, respond } = atCheckout();
+  const outcome = actions.placeOrder(new SubmitPayment());
+  platform.isOrder = false;
+  await fromNow(60);
+  respond(offline());
+  await fromNow(2);
+  platform.isOrder = true;
+  await fromNow(4);
+  expect(await outcome).toMatchObject({ kind: 'placed' });
 });

@@ -64,7 +64,7 @@ const NOT_PLACED = new AppRefusal({
 
 /** Delays of the first searches for an order without a response. Later searches follow the `retryEvents`. */
 const FIRST_LOOKS = [0, 1, 3, 5, 10, 20, 40].map((seconds) => seconds * SECOND);
-const LONGEST_LOOK = 10 * SECOND;
+const LONGEST_LOOK = 30 * SECOND;
 /** How long the guest waits before the app reports an unclear order. */
 const PATIENCE = 8 * SECOND;
 /** How long a sent basket may take to become an order: usually, and at most. */
@@ -141,9 +141,12 @@ export class OrdersUnderWay {
   async settle(user: User): Promise<void> {
     const own = [...this.orders().values()].filter((sent) => memberKey(sent.user) === memberKey(user));
     for (const sent of own) sent.user = user;
-    const others = Object.entries(this.unanswered.all()).filter(([id]) => !this.orders().has(id));
-    const searches = others.map(([id, since]) => this.find({ id, since, user }, LONGEST_DELAY));
+    const marks = Object.entries(this.unanswered.all()).filter(([id]) => !this.orders().has(id));
+    const others = marks.map(([id, since]): SentBasket => ({ id, since, user }));
+    const searches = others.map((sent) => this.find(sent, LONGEST_DELAY));
     await within(HOUR, Promise.all([...own.map(({ settled }) => settled), ...searches])).catch(() => undefined);
+    // A search may continue without a connection, but not with the token.
+    for (const sent of [...own, ...others]) sent.user = null;
   }
 
   private async outcomeOf(sent: SentOrder, send: () => Promise<Order>): Promise<OrderOutcome> {
@@ -159,7 +162,9 @@ export class OrdersUnderWay {
   }
 
   private outcomeWithoutResponse(sent: SentOrder, failure: unknown): Promise<OrderOutcome> {
-    const settled = this.find(sent, USUAL_DELAY).then((orders): OrderOutcome => {
+    // After a long wait, the platform may still be working on the order.
+    const delay = Date.now() - sent.since + USUAL_DELAY;
+    const settled = this.find(sent, delay).then((orders): OrderOutcome => {
       if (!orders) return { kind: 'refused', failure: orderingFailure(failure, '').message ? failure : NOT_PLACED };
       const order = orderOf(sent, orders);
       if (order) return this.keep(sent, order);
@@ -212,7 +217,8 @@ export class OrdersUnderWay {
   private async look({ id, user }: SentBasket): Promise<Order[] | null | undefined> {
     try {
       if (!(await this.ordering.isSubmitted(id))) return null;
-      const { recent: known } = this.state();
+      // The list in the store may belong to the next member.
+      const known = this.isSignedIn(user) ? this.state().recent : null;
       const orders = await this.ordersOf(user);
       this.release.findLost(orders, known);
       this.unanswered.set(id);
@@ -224,11 +230,15 @@ export class OrdersUnderWay {
 
   private async ordersOf(user?: User | null): Promise<Order[]> {
     if (!user) return [];
-    if (memberKey(this.state().authentication) === memberKey(user)) {
+    if (this.isSignedIn(user)) {
       return (await this.session.putOwn(Type.RECENT, () => this.ordering.recent(user, true))).payload;
     }
     await this.accounts.renewToken?.(user);
     return this.ordering.recentOf(user);
+  }
+
+  private isSignedIn(user?: User | null): boolean {
+    return memberKey(this.state().authentication) === memberKey(user);
   }
 }
 

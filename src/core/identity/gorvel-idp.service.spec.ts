@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { provideStore, Store } from '@ngrx/store';
 import { FakeAnswer, FakePlatform } from '../api/platform-fixture';
 import { ResponseCache } from '../api/response-cache.service';
-import { OAuthToken, fetchTokenCipher } from '../models/auth-token.model';
+import { AuthToken, OAuthToken, fetchTokenCipher } from '../models/auth-token.model';
 import { PendingProfileVerification } from '../models/credential.model';
 import { GorvelProfile } from '../models/gorvel-profile.model';
 import { LoyaltyContactProfile } from '../models/loyalty-contact-profile.model';
@@ -195,6 +195,13 @@ test.each([
   put('SESSION_ENDED', undefined);
   await idp.logout(authentication);
   expect(platform.sent.map(({ marks }) => /Authorization=(\S+ \S+)/.exec(marks)?.[1])).toEqual(tokens);
+});
+
+test('without a refresh token, renews nothing, because the request would get the next member’s token', async () => {
+  const { platform, idp } = signedIn({ 'POST /profiles/refresh': renewed }, 100);
+  const leaving = new User({ authToken: new AuthToken({ token: 'ann', expiresAt: 1 }) });
+  await idp.renewToken(leaving);
+  expect([platform.sent, leaving.authToken?.token]).toEqual([[], 'ann']);
 });
 
 test('a failed renewal rejects with the reason, and keeps the session', async () => {

@@ -178,7 +178,10 @@ export class GorvelIDPService implements GorvelSSOProvider {
   async renewToken(user: Pick<User, 'authToken'>): Promise<void> {
     const session = user.authToken;
     if (!session?.isExpiringSoon()) return;
-    const headers = bearer(await session.getRefreshToken());
+    const refreshToken = await session.getRefreshToken();
+    // Without this header, `IdpInterceptor` would add the refresh token of the next member.
+    if (!refreshToken) return;
+    const headers = bearer(refreshToken);
     user.authToken = new AuthToken(await this.ask<AuthToken>('post', '/profiles/refresh', { body: {}, headers }));
   }
 

@@ -23,7 +23,7 @@ export class MissingCode {
 
   constructor() {
     document.addEventListener('input', ({ target }) => this.changed.add(target!), { capture: true });
-    window.addEventListener('blur', () => this.changed.add(document.activeElement!));
+    window.addEventListener('blur', () => this.changed.add(document.activeElement ?? document));
   }
 
   /** Prevents a reload while `isBusy` returns `true`, for example while an order is sent. */

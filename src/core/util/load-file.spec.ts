@@ -5,6 +5,7 @@ const HOST = new URL(document.baseURI).origin;
 
 beforeEach(() => {
   vi.useFakeTimers();
+  vi.spyOn(console, 'error').mockReturnValue();
   document.head.innerHTML = '<link rel="modulepreload" href="/main.js">';
 });
 
