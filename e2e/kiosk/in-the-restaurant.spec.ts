@@ -1,6 +1,7 @@
 import { expect, type Locator, type Page } from '@playwright/test';
 import {
   SALAD,
+  confirmedOrder,
   START_ORDER,
   addProduct,
   bagButton,
@@ -13,7 +14,7 @@ import {
   signIn,
   test,
 } from '../guest';
-import { ask, placedOrders } from '../platform';
+import { ask } from '../platform';
 
 test.describe.configure({ mode: 'parallel' });
 
@@ -60,8 +61,7 @@ test('a member orders and gets a receipt, and the next guest finds none of their
 
   await expect(page.getByRole('heading', { name: 'Thank you, Ann!' })).toBeVisible();
   await expectAccessible(page, 'the confirmation');
-  const { id, total } = (await placedOrders('kiosk')).at(-1)!;
-  await expect(shown(page, id.replace(/\D/g, ''))).toBeVisible();
+  const { total } = await confirmedOrder(page);
   const printed = async () => JSON.stringify(await ask('kiosk', '/demo/prints'));
   await expect.poll(printed).toContain(`Total: ${total.toFixed(2)}`);
 
