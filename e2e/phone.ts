@@ -62,10 +62,19 @@ export async function onPhone(page: Page, system: keyof typeof BROWSERS, answers
   };
 }
 
+/**
+ * Leaves the slides of the first launch. Then waits 300 ms, because the tab "Order" is at the same place, and the app
+ * would ignore the next tap there as the second one of a double tap.
+ */
+export async function continueAsGuest(page: Page) {
+  await page.getByText('Continue as Guest').click();
+  await page.clock.runFor(300);
+}
+
 /** Opens the app for the first time, continues as a guest and opens the finder. */
 export async function beginAsGuest(page: Page) {
   await page.goto('/');
-  await page.getByText('Continue as Guest').click();
+  await continueAsGuest(page);
   await tabBar(page).filter({ hasText: 'Order' }).click();
 }
 

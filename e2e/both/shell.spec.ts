@@ -1,11 +1,12 @@
 import { expect, type Page } from '@playwright/test';
 import { START_ORDER, button, expectAccessible, search, tabBar, test } from '../guest';
+import { continueAsGuest } from '../phone';
 
 /** Opens the finder. The phone app first shows its slides, then its home page. */
 test.beforeEach(async ({ page }, { project }) => {
   await page.goto('/');
   if (project.name === 'phone') {
-    await page.getByText('Continue as Guest').click();
+    await continueAsGuest(page);
     await tabBar(page).filter({ hasText: 'Order' }).click();
   }
   await expect(page.getByLabel(/enter location address/)).toBeVisible();

@@ -1,6 +1,6 @@
 import { expect } from '@playwright/test';
 import { SALAD, addProduct, bagButton, button, expectAccessible, fillGuest, startOrder, tabBar, test } from '../guest';
-import { closeReview } from '../phone';
+import { closeReview, continueAsGuest } from '../phone';
 
 test('a guest opens the app for the first time and orders', async ({ page }) => {
   await page.goto('/');
@@ -9,7 +9,7 @@ test('a guest opens the app for the first time and orders', async ({ page }) => 
   await expect(tabBar(page)).toHaveCount(0);
   await expectAccessible(page, 'the first screen');
 
-  await page.getByText('Continue as Guest').click();
+  await continueAsGuest(page);
   await tabBar(page).filter({ hasText: 'Order' }).click();
   await expect(page).toHaveURL(/\/location$/);
 
