@@ -1,7 +1,7 @@
 const SOON_MS = 300;
 const NEAR_PX = 30;
 
-/** The pages and dialogs of the app, one over the other. */
+/** Selects the pages and dialogs of the app. */
 const LAYERS = '.ion-page, ion-modal, ion-alert, ion-popover';
 
 interface Tap {
@@ -13,8 +13,8 @@ interface Tap {
 }
 
 /**
- * Ignores the second tap of a double tap if another page has opened meanwhile, because the guest meant the first one. All other
- * taps count, and so do keys and screen readers, whose clicks have no `detail`. Returns a function that stops it.
+ * Ignores the second tap of a double tap if another page has opened in between, because the guest meant the first page.
+ * Clicks by keys and screen readers have no `detail`, and always count. Returns a function to stop this.
  */
 export function ignoreDoubleTaps(): () => void {
   let last: Tap | undefined;
@@ -35,7 +35,7 @@ export function ignoreDoubleTaps(): () => void {
   const end = new AbortController();
   const options = { capture: true, signal: end.signal };
   window.addEventListener('pointerdown', press, options);
-  // A field takes the focus before the click.
+  // Otherwise a field would get the focus before the click.
   window.addEventListener('mousedown', follow, options);
   window.addEventListener('click', follow, options);
   return () => end.abort();

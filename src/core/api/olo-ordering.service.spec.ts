@@ -124,6 +124,17 @@ test('returns whether an order was released', async () => {
   expect(await ordering.submitManulFire('7')).toMatchObject({ id: '7', success: false, error: 'Cancelled' });
 });
 
+test.each<[string, FakeAnswer, string]>([
+  ['is still open', {}, 'false'],
+  ['has expired', 404, 'false'],
+  ['can’t be read', 503, 'unknown'],
+  ['is behind a bot check', 403, 'unknown'],
+  ['is behind a rate limit', 429, 'unknown'],
+])('whether a basket was ordered, if it %s', async (_case, answer, expected) => {
+  const { ordering } = start({}, { 'GET /olo/baskets/b-1': answer });
+  expect(await ordering.isSubmitted('b-1').then(String, () => 'unknown')).toBe(expected);
+});
+
 test('a deleted card isn’t in the next list, and identical reads still share one request', async () => {
   const { platform, ordering } = start({}, { 'GET /': { billingaccounts: [{ accountid: 'a' }] } });
   await Promise.all([ordering.billingAccounts(member()), ordering.billingAccounts(member())]);

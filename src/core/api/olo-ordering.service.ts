@@ -13,7 +13,7 @@ import { SavedProduct, SavedProductItem } from '../models/saved-product.model';
 import { UserDeliveryAddress } from '../models/user-delivery-address.model';
 import { User } from '../models/user.model';
 import { CoreEnvironment } from '../settings/core-environment';
-import { RefusalNumber, isRefusal, orderingFailure } from '../util/ordering-failure';
+import { RefusalNumber, isBlocked, isRefusal, orderingFailure } from '../util/ordering-failure';
 import { SECOND } from '../util/within';
 import { calendarWindow } from './calendar-window';
 import { Id, idOf, legacyToken, OloBasketClientBase, RefTo, RestaurantRef } from './olo-basket-client.base';
@@ -105,13 +105,13 @@ export class OloOrderingService extends OloBasketClientBase {
     return this.pay(url, payment);
   }
 
-  /** Whether a basket has become an order. Fails if the platform doesn't respond. The basket may be that of an earlier guest. */
+  /** Whether a basket was ordered, also by an earlier guest. Throws if the platform doesn't respond. */
   async isSubmitted(basketId: string): Promise<boolean> {
     try {
       await this.platform.send('get', this.basketUrl(basketId), { joins: false });
       return false;
     } catch (failure) {
-      if (!isRefusal(failure)) throw failure;
+      if (!isRefusal(failure) || isBlocked(failure)) throw failure;
       return orderingFailure(failure).num === RefusalNumber.AlreadySent;
     }
   }

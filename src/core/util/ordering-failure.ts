@@ -70,6 +70,11 @@ export function isRefusal(failure: unknown): boolean {
   return Number(code) < FIRST_FAULT;
 }
 
+/** Whether a request was blocked before it reached the platform, by the bot check or the rate limit. */
+export function isBlocked(failure: unknown): boolean {
+  return failure instanceof HttpErrorResponse && [403, 429].includes(failure.status);
+}
+
 /** Returns all texts of a failure, the best one first. Some are not for guests. */
 export function textsOf(failure: unknown): unknown[] {
   const levels = levelsOf(failure);
