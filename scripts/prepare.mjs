@@ -24,10 +24,15 @@ export function checkTarget(target) {
   if (!TARGETS.includes(target)) stop(`There is no target "${target}". Say one of: ${TARGETS.join(', ')}.`);
 }
 
+/** Accepts the versions in `engines` of package.json, which are those of Angular and ESLint. */
 export function checkNode() {
   const [major, minor] = process.versions.node.split('.').map(Number);
-  if (major < 20 || (major === 20 && minor < 19))
-    stop(`Mapley's needs Node 20.19 or newer, and this is ${process.version}. Get it from nodejs.org and try again.`);
+  const firstMinor = { 20: 19, 22: 13 }[major];
+  if (major >= 24 || minor >= firstMinor) return;
+  stop(
+    `Mapley's needs Node 24 or newer, 22 from 22.13 on, or 20 from 20.19 on. This is ${process.version}. ` +
+      'Get a newer one from nodejs.org and try again.',
+  );
 }
 
 /** Installs the packages when they differ from the lock file. */
