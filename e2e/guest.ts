@@ -31,7 +31,7 @@ export async function search(page: Page, place: string) {
   await page.locator('app-custom-location-search').getByRole('listitem').getByRole('button').first().click();
 }
 
-/** The visible button with exactly this name. */
+/** The first visible button with exactly this name, or whose name matches the pattern. */
 export const button = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).filter({ visible: true }).first();
 

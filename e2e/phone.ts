@@ -37,7 +37,7 @@ interface PhonePage {
 }
 
 /** Runs the page as the phone app, whose plug-ins return `answers`. Must be called before the page is opened. */
-export async function onPhone(page: Page, system: keyof typeof BROWSERS, answers: Answers = {}) {
+export async function simulatePhone(page: Page, system: keyof typeof BROWSERS, answers: Answers = {}) {
   const named = Object.keys(answers).map((name) => name.split('.'));
   const listed = Object.entries(PLUGINS).flatMap(([plugin, names]) => names.split(' ').map((name) => [plugin, name]));
   await page.addInitScript(playPhone, { system, userAgent: BROWSERS[system], methods: [...listed, ...named], answers });

@@ -1,11 +1,11 @@
 export const PROJECTS = ['web', 'phone', 'kiosk'] as const;
 export type Project = (typeof PROJECTS)[number];
 
-/** Port of the project's platform server. The browser maps localhost:3000 to it. */
+/** Port of the project's platform server. Chromium maps localhost:3000 to it. */
 export const platformPort = (project: string) =>
   Number(process.env['PORT'] ?? 3000) + PROJECTS.indexOf(project as Project);
 
-/** Port of the simulated receipt printer. The browser maps localhost:7000 to it. */
+/** Port of the simulated receipt printer. Chromium maps localhost:7000 to it. */
 export const printerPort = (project: string) => platformPort(project) + PROJECTS.length;
 
 export const NOON = '2026-12-22T17:00:00.000Z';

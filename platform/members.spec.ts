@@ -7,7 +7,7 @@ const balance = async () => (await ask('/punchh/api2/mobile/users/balance')).bod
 const points = async () => (await balance()).account_balance.redeemable_points;
 
 describe('signing in', () => {
-  test('gives a token for three minutes, and a refresh token that works once', async () => {
+  test('gives a token for three minutes. After a refresh, the old tokens soon expire', async () => {
     const { refreshToken } = (await signIn()).body.authToken;
     const old = session.token;
     expect((await ask('/profiles')).body.authToken).toMatchObject({ token: old, refreshToken });

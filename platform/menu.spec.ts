@@ -36,7 +36,7 @@ describe('the sample menu', () => {
   test('lets every product be ordered with its default options', () => {
     const problems = products.map(({ chainproductid }) => problemOf(lineFor(101, { product: chainproductid }), 101));
     expect(problems.filter((problem) => problem)).toEqual([]);
-    // A maximum of 0 forbids every quantity.
+    // A maximum of 0 would allow any quantity.
     const counted = groups.filter(({ supportschoicequantities }) => supportschoicequantities);
     expect(counted.every(({ maxchoicequantity: each, maxaggregatequantity: all }) => each && all)).toBe(true);
   });
@@ -89,7 +89,7 @@ describe('the sample menu', () => {
     [categories, 'availability icon-active icon-inactive uptox3'],
     [groups, 'modifier-image modifier-alt-text'],
     [options, 'modifier-image modifier-alt-text description nutritional-data allergen-data flavor-preference-data'],
-  ])('uses each other metadata key (%#)', (things: { metadata: Metadata[] }[], keys) => {
+  ])('uses all other metadata keys (%#)', (things: { metadata: Metadata[] }[], keys) => {
     const entries = things.flatMap(({ metadata }) => metadata);
     expect(keys.split(' ').filter((key) => !has(entries, key))).toEqual([]);
     const lists = entries.filter(({ key }) => /-data$|availability|product-add/.test(key));

@@ -23,8 +23,8 @@ interface Connection {
   deliver?: () => void;
 }
 
-/** The kiosk's printer service: a SignalR hub with JSON messages over long polling. */
-export async function printerHub(platform: Platform) {
+/** Starts the kiosk's printer service: a SignalR hub with JSON messages over long polling. */
+export async function startPrinterHub(platform: Platform) {
   const app = fastify({ forceCloseConnections: true });
   const connections = new Map<string, Connection>();
   setUpRequests(app, (body) => body);

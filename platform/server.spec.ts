@@ -138,7 +138,7 @@ test('a basket moves to another restaurant without the items that it does not se
 });
 
 describe('submitting', () => {
-  test('makes one order, closes the basket and charges nothing when refused', async () => {
+  test('makes one order and closes the basket, unless the payment is refused', async () => {
     const path = await basketWith(101, await lineFor(BURGER));
     const { total } = (await ask(path)).body;
     const refusals = [cash(total - 1), card('4111111111110203', total), card('4111111111119003', total)];
@@ -234,7 +234,7 @@ describe('provoked failures', () => {
   });
 });
 
-test('older paths, tokens in paths and foreign origins are accepted', async () => {
+test('older paths, also with a token, and foreign origins are accepted', async () => {
   const { body } = await ask('/restaurants/101/menu');
   expect(body.restaurant.id).toBe(101);
   expect((await ask('/olo/users/null/faves')).status).toBe(401);

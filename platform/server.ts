@@ -6,16 +6,16 @@ import fastify, { type FastifyInstance } from 'fastify';
 
 import { basketRoutes } from './baskets/basket.routes';
 import { menuRoutes } from './baskets/menu.routes';
-import { slowProducts } from './baskets/test-kitchen';
+import { delaySlowProducts } from './baskets/test-kitchen';
 import { contentCardRoutes } from './content-cards.routes';
 import { contentRoutes, logRoutes } from './content.routes';
 import { demoRoutes } from './demo.routes';
 import { Refusal } from './ground/errors';
 import type { Platform } from './ground/state';
-import { appFiles, openApp } from './http/app-files';
+import { serveAppFiles, openApp } from './http/app-files';
 import { compress } from './http/compress';
 import { failOnRequest } from './http/failures';
-import { fullAddresses } from './http/full-addresses';
+import { sendFullAddresses } from './http/full-addresses';
 import { toCurrentPath, setUpRequests } from './http/ground-rules';
 import { loyaltyRoutes, tillRoutes } from './members/loyalty.routes';
 import { profileRoutes } from './members/profile.routes';
@@ -25,7 +25,7 @@ import { orderRoutes } from './orders/order.routes';
 import { settleOrders } from './orders/orders';
 import { paymentRoutes } from './orders/payment.routes';
 import { pageRoutes } from './page.routes';
-import { printerHub } from './printer-hub';
+import { startPrinterHub } from './printer-hub';
 import { sampleState } from './sample';
 import { placeRoutes, radarRoutes } from './stores/place.routes';
 import { storeRoutes } from './stores/store.routes';
@@ -67,9 +67,9 @@ export function buildServer({ appFolder, platform = createPlatform() }: ServerOp
     routerOptions: { ignoreTrailingSlash: true, ignoreDuplicateSlashes: true, maxParamLength: 1000 },
   });
   setUpRequests(app);
-  fullAddresses(app);
+  sendFullAddresses(app);
   failOnRequest(app, platform);
-  slowProducts(app);
+  delaySlowProducts(app);
   if (appFolder) compress(app);
   app.addHook('preHandler', async () => {
     settleOrders(platform.state);
@@ -79,7 +79,7 @@ export function buildServer({ appFolder, platform = createPlatform() }: ServerOp
   app.register(async (api) => API_ROUTES.forEach((routes) => routes(api, platform)), { prefix: '/api' });
   app.register(async (stub) => radarRoutes(stub), { prefix: '/stub/radar' });
   ROOT_ROUTES.forEach((routes) => routes(app, platform));
-  if (appFolder) appFiles(app, appFolder);
+  if (appFolder) serveAppFiles(app, appFolder);
 
   app.setNotFoundHandler((request, reply) => {
     if (!appFolder || request.method !== 'GET' || OWN_PATHS.test(request.url)) throw Refusal.notFound();
@@ -99,7 +99,7 @@ async function start() {
   const address = await app.listen({ port: Number(process.env['PORT'] ?? 3000), host: 'localhost' });
   console.log(`The platform answers at http://localhost:${new URL(address).port}/api`);
   // Only kiosks need the printer, so a second server runs without it.
-  printerHub(platform).catch(() => console.log('There is no kiosk printer: its port is taken.'));
+  startPrinterHub(platform).catch(() => console.log('There is no kiosk printer: its port is taken.'));
   for (const signal of ['SIGINT', 'SIGTERM']) process.once(signal, () => app.close().then(() => process.exit()));
 }
 

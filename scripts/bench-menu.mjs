@@ -7,7 +7,7 @@ const PRODUCTS = 200;
 const MENU = /\/restaurants\/\d+\/menu/;
 
 /** Returns the median and the slowest time of several visits, in milliseconds after the last needed response. */
-export async function firstCards(port) {
+export async function measureFirstCards(port) {
   const browser = await launchBrowser(port);
   const times = [];
   for (let round = 0; round <= ROUNDS; round++) times.push(await visit(browser, port));
@@ -18,7 +18,7 @@ export async function firstCards(port) {
 }
 
 /** Returns the median and quickest time to open another category, in milliseconds, on a CPU slowed four times. */
-export async function otherCategory(port) {
+export async function measureOtherCategory(port) {
   const browser = await launchBrowser(port);
   const times = [];
   for (let round = 0; round < ROUNDS; round++) {

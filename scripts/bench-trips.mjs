@@ -14,7 +14,7 @@ const MENU = `${FINDER}location/main-street/menu/burgers`;
 const searchField = (page) => page.getByLabel(/enter location address/);
 
 /** Returns the round trips of first and later visits and of a whole order, and how many code files they load. */
-export async function roundTrips(port) {
+export async function countRoundTrips(port) {
   // Suggestions over the bag would change the count.
   const nothing = encodeURIComponent(JSON.stringify({ suggestedProducts: [] }));
   await fetch(`http://localhost:${port}/demo/next?on=/disruptive-cross-sell&status=200&times=0&body=${nothing}`);
@@ -23,17 +23,17 @@ export async function roundTrips(port) {
     const guest = await newGuest(browser);
     const finder = await guest.open(FINDER, searchField);
     const files = guest.code();
-    await finder.line.rest();
+    await finder.line.finishRequests();
     await finder.page.close();
     const before = guest.code();
     const again = await guest.open(FINDER, searchField);
     const codeAgain = guest.code() - before;
-    const order = await wholeOrder(again.page, again.line);
+    const order = await countOrderTrips(again.page, again.line);
     const cards = (page) => page.locator('.product-card');
     const menu = await (await newGuest(browser)).open(MENU, cards);
     // Opening the menu begins the next order, so the last visit has a bag.
     const next = await guest.open(MENU, cards);
-    await next.line.rest();
+    await next.line.finishRequests();
     await next.page.close();
     const withBag = await guest.open(FINDER, searchField);
     const trips = { finder: finder.trips, menu: menu.trips, again: again.trips, withBag: withBag.trips };
@@ -60,7 +60,7 @@ async function newGuest(browser) {
     await wire.send('Network.enable');
     await wire.send('Fetch.enable');
     const go = async () => void page.goto(address).catch(() => undefined);
-    return { page, line, trips: await line.trips(go, () => target(page).first()) };
+    return { page, line, trips: await line.countTrips(go, () => target(page).first()) };
   };
   return { open, code: () => code };
 }
@@ -95,7 +95,7 @@ function requestGate(page, wire, kept) {
     await withTimeLimit(page.evaluate(() => new Promise((idle) => window.requestIdleCallback(idle))));
     return performance.now() - latest >= QUIET;
   };
-  const next = () => {
+  const releaseHeld = () => {
     const waiting = [...held];
     held.clear();
     running.clear();
@@ -104,24 +104,24 @@ function requestGate(page, wire, kept) {
   };
 
   /** Returns the number of round trips from `tap` until `target` is visible. */
-  const trips = async (tap, target) => {
+  const countTrips = async (tap, target) => {
     await tap();
     const limit = performance.now() + 180_000;
     for (let count = 0; ;) {
       if (await withTimeLimit(target().isVisible())) return count;
       if (performance.now() > limit) throw new Error(`This never came: ${target()}`);
-      if (await isQuiet()) count += next() ? 1 : 0;
+      if (await isQuiet()) count += releaseHeld() ? 1 : 0;
       else await pause();
     }
   };
   /** Lets all requests finish, as between two taps. */
-  const rest = async () => {
-    for (let quiet = 0; quiet < 8; await pause(100)) quiet = (await isQuiet()) && !next() ? quiet + 1 : 0;
+  const finishRequests = async () => {
+    for (let quiet = 0; quiet < 8; await pause(100)) quiet = (await isQuiet()) && !releaseHeld() ? quiet + 1 : 0;
   };
-  return { trips, rest };
+  return { countTrips, finishRequests };
 }
 
-async function wholeOrder(page, line) {
+async function countOrderTrips(page, line) {
   const visible = (locator) => locator.filter({ visible: true }).first();
   const button = (name) => visible(page.getByRole('button', { name }));
   const steps = [
@@ -175,8 +175,8 @@ async function wholeOrder(page, line) {
   ];
   const rows = [];
   for (const [name, tap, target] of steps) {
-    await line.rest();
-    rows.push({ name, trips: await line.trips(tap, target) });
+    await line.finishRequests();
+    rows.push({ name, trips: await line.countTrips(tap, target) });
   }
   return rows;
 }

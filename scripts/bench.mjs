@@ -16,20 +16,20 @@ if (status !== 0) stop(`The measuring broke off:\n${stdout}`);
 
 // These modules are imported after `install()`, because they need one of the packages.
 const { withBuiltApp } = await import('./bench-browser.mjs');
-const { firstCards, otherCategory } = await import('./bench-menu.mjs');
-const { roundTrips } = await import('./bench-trips.mjs');
+const { measureFirstCards, measureOtherCategory } = await import('./bench-menu.mjs');
+const { countRoundTrips } = await import('./bench-trips.mjs');
 const row = (what, figure, limit) => console.log(`${what.padEnd(62)}${String(figure).padStart(24)}   ${limit}`);
 
 await withBuiltApp(async (port) => {
-  const { middle, slowest } = await firstCards(port);
+  const { middle, slowest } = await measureFirstCards(port);
   const cards = `${middle.toFixed(0)} ms (${slowest.toFixed(0)} ms)`;
   row('the first cards of a menu of 200 products, after its data', cards, '150 ms');
 
-  const tap = await otherCategory(port);
+  const tap = await measureOtherCategory(port);
   const taps = `${tap.middle.toFixed(0)} ms (${tap.quickest.toFixed(0)} ms)`;
   row('another category, first tap, on a device four times slower', taps, '100 ms');
 
-  const { files, finder, menu, again, withBag, codeAgain, order } = await roundTrips(port);
+  const { files, finder, menu, again, withBag, codeAgain, order } = await countRoundTrips(port);
   row('round trips, first visit: finder; first dishes on the menu', `${finder}; ${menu}`, '2; 5');
   row('files of code that the first visit to the finder asks for', files, '');
   row('second visit: requests for code; round trips of the finder', `${codeAgain}; ${again}`, '1; 1');

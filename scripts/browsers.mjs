@@ -30,8 +30,8 @@ function copyApp() {
 }
 
 /**
- * Returns the main file, and one that the bag and the checkout share. The product page, which opens first, doesn't load
- * it.
+ * Returns the main file, and one that the bag and the checkout share. The product page, which opens before them,
+ * doesn't load it.
  */
 function filesToLose() {
   const record = readRecord(join(built, 'stats.json'));

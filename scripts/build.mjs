@@ -10,7 +10,7 @@ import { additionalFiles, firstFiles, readRecord } from './chunks.mjs';
 import { checkAddresses, checkSettings, fitDocument, printNextSteps } from './deployment.mjs';
 import { NG, checkNode, checkTarget, install, stop } from './prepare.mjs';
 
-/** The HTML documents of the web site. Each has the outline of its first page, and preloads the code of that page. */
+/** The HTML documents of the web site. The first two have the outline of their page, and preload its code. */
 const DOCUMENTS = {
   'index.html': {
     shape: 'finder',
@@ -39,7 +39,7 @@ export async function build(target, folder, isDeployment = false) {
   await fitDocument(join(app, 'index.html'), isDeployment);
   await rewriteScripts(app);
   const record = readRecord(join(folder, 'stats.json'));
-  const first = await firstDocument(app, configuration, firstFiles(record));
+  const first = await createDocument(app, configuration, firstFiles(record));
   if (target === 'web') {
     writeDocuments(app, first, record);
   } else {
@@ -91,8 +91,8 @@ function startAgain(file) {
 }
 
 /**
- * Applies the file replacements of angular.json, so that this script has the same settings as the app. Only the last
- * configuration with replacements counts.
+ * Applies the file replacements of angular.json, so that src/fetch-app.ts has the same settings as the app. Only the
+ * last configuration with replacements counts.
  */
 function replaceFiles(bundler, configuration) {
   const { configurations } = JSON.parse(readFileSync('angular.json', 'utf8')).projects.app.architect.build;
@@ -108,7 +108,7 @@ function replaceFiles(bundler, configuration) {
  * Returns the HTML that shows the outline and the logo before the style sheet is loaded. Only the app waits for the
  * style sheet: see src/fetch-app.ts.
  */
-async function firstDocument(app, configuration, start) {
+async function createDocument(app, configuration, start) {
   const html = withTokens(readFileSync(join(app, 'index.html'), 'utf8'));
   const [styles, styleFile] =
     /<link rel="stylesheet" href="([^"]+)"[^>]*>/.exec(html) ??

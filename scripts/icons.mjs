@@ -95,7 +95,7 @@ const drawn = (names, drawing, colours) =>
     `${colours} stroke-width="2.2" stroke-linecap="round" stroke-linejoin="round"`,
   );
 
-/** Draws the icons that no icon set has, in the app's colours. */
+/** Draws the icons that the icon sets don't have, or not in colour. */
 function ownDrawings() {
   const edge = 'stroke="var(--color-field-line)"';
   const box = '<rect x="1" y="1" width="22" height="22" rx="6" stroke-width="1.5"';

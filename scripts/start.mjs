@@ -45,7 +45,7 @@ const end = (code) => {
 };
 for (const child of children) child.on('exit', (code) => end(code ?? 0));
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => end(0));
-// npm forwards signals only to its shell, so watch the parent.
+// npm sends signals only to its shell, so watch the parent: https://github.com/npm/cli/issues/5776
 const parent = process.ppid;
 setInterval(() => {
   if (process.ppid !== parent) end(0);
@@ -53,8 +53,8 @@ setInterval(() => {
 
 const address = `http://localhost:${appPort}`;
 const isUp = async (url) => (await fetch(url).catch(() => null))?.ok;
-const answers = async (url) => {
+const waitFor = async (url) => {
   while (!ending && !(await isUp(url))) await sleep(250);
 };
-await Promise.all([answers(address), answers(`http://localhost:${platformPort}/demo/clock`)]);
+await Promise.all([waitFor(address), waitFor(`http://localhost:${platformPort}/demo/clock`)]);
 if (!ending) console.log(`\nMapley's is ready: ${address}   (Ctrl+C ends it)\n`);

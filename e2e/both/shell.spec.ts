@@ -43,7 +43,7 @@ test('an unknown URL opens a page with a link to the finder', async ({ page }) =
 });
 
 test('after a lost connection, a page opens at the next attempt', async ({ page, context }, { project }) => {
-  test.skip(project.name === 'phone', 'it has its code on board');
+  test.skip(project.name === 'phone', 'the phone app contains all its code');
   await page.clock.runFor('00:05'); // by then, the alert's code is loaded
   await page.waitForLoadState('networkidle');
   await context.setOffline(true);

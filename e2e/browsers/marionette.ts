@@ -18,8 +18,8 @@ interface Command {
 }
 
 /**
- * Sends Selenium's commands directly to Firefox, one at a time, because Debian has no geckodriver. Playwright can't open a page
- * in Debian's Firefox.
+ * Sends Selenium's commands directly to Firefox, one at a time, because Debian has no geckodriver. Playwright supports
+ * only its own Firefox: https://github.com/microsoft/playwright-dotnet/issues/2201
  */
 export function marionette(port: number) {
   const socket = connect(port, 'localhost');

@@ -1,9 +1,9 @@
 import { expect } from '@playwright/test';
 import { startOrder, tabBar, test } from '../guest';
-import { beginAsGuest, onPhone } from '../phone';
+import { beginAsGuest, simulatePhone } from '../phone';
 
 test('the phone’s back button closes the drawer first, then leaves the page', async ({ page }) => {
-  await onPhone(page, 'android', {
+  await simulatePhone(page, 'android', {
     'Geolocation.checkPermissions': { location: 'granted' },
     'Geolocation.getCurrentPosition': { coords: { latitude: 39.9612, longitude: -82.9988 } },
   });

@@ -1,9 +1,9 @@
 import { expect } from '@playwright/test';
 import { button, expectAccessible, test } from '../guest';
-import { onPhone } from '../phone';
+import { simulatePhone } from '../phone';
 
 test('a guest who refused to share the location can allow it in the phone’s settings', async ({ page }) => {
-  const phone = await onPhone(page, 'ios', {
+  const phone = await simulatePhone(page, 'ios', {
     'Geolocation.checkPermissions': { location: 'denied' },
     'NativeSettings.open': { status: true },
   });

@@ -1,9 +1,9 @@
 import { expect } from '@playwright/test';
 import { button, tabBar, test } from '../guest';
-import { continueAsGuest, onPhone } from '../phone';
+import { continueAsGuest, simulatePhone } from '../phone';
 
 test('a guest who dismissed Android’s prompt for messages can allow them in the phone’s settings', async ({ page }) => {
-  const phone = await onPhone(page, 'android', {
+  const phone = await simulatePhone(page, 'android', {
     'Geolocation.checkPermissions': { location: 'denied' },
     'Geolocation.requestPermissions': { location: 'denied' },
     'PushNotifications.checkPermissions': { receive: 'prompt' },

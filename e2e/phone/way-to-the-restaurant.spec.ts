@@ -1,9 +1,9 @@
 import { expect } from '@playwright/test';
 import { button, expectAccessible, goToCheckout, test } from '../guest';
-import { beginAsGuest, closeReview, onPhone } from '../phone';
+import { beginAsGuest, closeReview, simulatePhone } from '../phone';
 
 test('the restaurant can follow the guest’s trip as soon as the guest allows it', async ({ page }) => {
-  const phone = await onPhone(page, 'ios', {
+  const phone = await simulatePhone(page, 'ios', {
     'Geolocation.checkPermissions': { location: 'granted' },
     'Geolocation.getCurrentPosition': { coords: { latitude: 39.9612, longitude: -82.9988 } },
     'NativeSettings.open': { status: true },

@@ -6,7 +6,7 @@ import type { OpenBasket } from '../ground/state';
 import { findPlaces, milesBetween } from '../stores/places';
 import { kitchenDataOf } from '../stores/stores';
 import { isDelivery, storeOf } from './baskets';
-import { isOpen, notSoldThen, timeProblem } from './checks';
+import { isOpen, saleTimeProblem, timeProblem } from './checks';
 import { COUPONS, rewardAmount } from './discounts';
 import { lineOf } from './lines';
 
@@ -71,7 +71,7 @@ export function setTime(basket: OpenBasket, { year, month, day, hour, minute, is
   const two = (value = 0) => String(value).padStart(2, '0');
   const wanted = `${year}${two(month)}${two(day)} ${two(hour)}:${two(minute)}`;
   if (!/^\d{8} \d\d:\d\d$/.test(wanted)) throw Refusal.ordering(202, 'That is no time.');
-  const refusal = timeProblem(basket, store, wanted) ?? notSoldThen(basket, store, wanted);
+  const refusal = timeProblem(basket, store, wanted) ?? saleTimeProblem(basket, store, wanted);
   if (refusal) throw refusal;
   basket.timemode = 'advance';
   basket.timewanted = wanted;

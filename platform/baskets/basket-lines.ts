@@ -43,14 +43,14 @@ export function removeLine(basket: OpenBasket, lineId: number): Problem[] {
 
 function accept(basket: OpenBasket, touched: BasketLine[], lines: BasketLine[]): Problem[] {
   const problems = touched
-    .map((line) => faultsOf(line).notAdded ?? problemOf(line, basket.vendorid) ?? tooMany(line, lines))
+    .map((line) => faultsOf(line).notAdded ?? problemOf(line, basket.vendorid) ?? basketLimitProblem(line, lines))
     .filter((message) => message !== null);
   if (!problems.length) basket.lines = lines;
   return problems.map((message) => ({ message }));
 }
 
 /** Checks the product's limit for the whole basket, across all lines. */
-function tooMany({ productid }: BasketLine, lines: BasketLine[]) {
+function basketLimitProblem({ productid }: BasketLine, lines: BasketLine[]) {
   const { name, maximumbasketquantity } = productById(productid) ?? {};
   const wanted = sum(lines.filter((line) => line.productid === productid).map(({ quantity }) => quantity));
   return maximumbasketquantity && wanted > maximumbasketquantity

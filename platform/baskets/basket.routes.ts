@@ -22,7 +22,7 @@ export function basketRoutes(app: FastifyInstance, platform: Platform) {
   const open = (request: FastifyRequest) =>
     openBasket(platform.state, (request.params as Asked['params']).id, memberOf(platform.state, request));
 
-  /** Registers a route that changes a basket and returns it. */
+  /** Registers a route for a basket. It returns the basket, unless `act` returns something else. */
   const route = (method: 'PUT' | 'POST' | 'DELETE', path: string, act: Action) =>
     app.route({
       method,
@@ -120,7 +120,7 @@ function reorderRoutes(app: FastifyInstance, platform: Platform) {
   );
 }
 
-/** Refused lines don't fail the request. They are returned beside the basket. */
+/** Refused lines don't fail the request. Their messages are returned beside the basket. */
 const lineAnswer = (basket: OpenBasket, errors: { message: string }[]) => ({ basket: basketOf(basket), errors });
 
 function linesIn(body: { products?: LineBody[] }) {

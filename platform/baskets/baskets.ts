@@ -117,7 +117,7 @@ export function sumsOf(open: OpenBasket, store: Store, products: Line[]) {
   return { subtotal, salestax, tip: open.tip, total, customerhandoffcharge, fees, totalfees, discount, discounts };
 }
 
-/** A reward whose items were removed keeps its last amount, because only `refusalOf` rejects it. */
+/** A reward whose items were removed keeps the amount from when it was applied. Only `refusalOf` rejects it. */
 function discountsOf({ couponcode, reward, rewardValue = 0 }: OpenBasket, products: Line[], subtotal: number) {
   const all = [];
   if (couponcode) {

@@ -42,7 +42,7 @@ const CHECKS: Check[] = [
     if (names.length > 1) return Refusal.ordering(213);
     return names.length ? Refusal.ordering(211, `${names[0]} is sold out.`) : null;
   },
-  (open, store, now) => notSoldThen(open, store, wallClock(wantedTime(open, store, now), store.utcoffset)),
+  (open, store, now) => saleTimeProblem(open, store, wallClock(wantedTime(open, store, now), store.utcoffset)),
   ({ lines, deliverymode }) => {
     const isRefused = ({ productid }: { productid: number }) =>
       productById(productid)?.unavailablehandoffmodes.includes(deliverymode);
@@ -104,8 +104,8 @@ export function timeProblem(open: OpenBasket, store: Store, wanted: string, now 
   return name ? Refusal.ordering(212, `${name} is not available at that time. Please choose another.`) : null;
 }
 
-/** A refusal for the products that aren't sold at that time. */
-export function notSoldThen({ lines }: OpenBasket, store: Store, at: string) {
+/** Returns a refusal if products aren't sold at that time, otherwise `null`. */
+export function saleTimeProblem({ lines }: OpenBasket, store: Store, at: string) {
   const names = namesOf(lines.filter(({ productid }) => !isSoldAt(productid, store, at)));
   const message = `${names.join(', ')} ${names.length > 1 ? 'are' : 'is'} not sold at that time. Choose another time.`;
   return names.length ? Refusal.ordering(212, message) : null;

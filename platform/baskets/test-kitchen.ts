@@ -6,7 +6,7 @@ import { Refusal } from '../ground/errors';
 import { faultsOf } from './lines';
 
 /** Delays requests about slow test products. Requests for missing options fail. */
-export function slowProducts(app: FastifyInstance) {
+export function delaySlowProducts(app: FastifyInstance) {
   app.addHook('preHandler', async ({ url, body }) => {
     if (!url.startsWith('/api/olo/')) return;
     // Finds product ids (seven digits) in the URL of the options, and in the lines of a basket.

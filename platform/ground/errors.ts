@@ -59,7 +59,7 @@ export class Refusal extends Error {
     return Refusal.ordering(202, 'Sign in first.', 401);
   }
 
-  /** For profiles and sign-in. `body` is sent unchanged: a record or a JSON string. */
+  /** Mostly for profiles and sign-in. `body` is sent unchanged: a record or a JSON string. */
   static identity(body: IdentityError | string, status = 400) {
     return new Refusal(status, body, 'identity');
   }

@@ -1,4 +1,4 @@
-/** This file has the records of requests and responses. Times are local to the restaurant: "20261221 17:30". */
+/** This file has the records of requests and responses. Times such as "20261221 17:30" are local to the restaurant. */
 
 export interface Metadata {
   key: string;

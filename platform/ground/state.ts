@@ -76,12 +76,12 @@ export interface PlacedOrder {
   placedAt: number;
   releasedAt: number | null;
   arrivedAt: number | null;
-  /** number of arrival requests */
+  /** number of accepted arrival requests */
   arrivals: number;
   canceledAt: number | null;
   /** a sample order whose time starts with the first request for it */
   startsWhenSeen: boolean;
-  /** whether points were credited, or returned after a cancellation */
+  /** whether its points need no further change, as in all sample orders */
   settled: boolean;
   reward: BasketReward | null;
   /** from the payment form; the guest can create an account from it after the order */

@@ -8,7 +8,7 @@ import type { FastifyInstance, FastifyReply } from 'fastify';
 const HASHED = /-[\w-]{8}\.(js|css|woff2?)(\.br)?$/;
 const YEAR = 365 * 24 * 3600;
 
-/** The document of each path. All start the same app, but each has the outline of its page and preloads its code. */
+/** The document of each path. All start the same app. The first two also have the outline of their page. */
 const DOCUMENTS: [RegExp, string][] = [
   [/^\/((order|location)\/?)?$/, 'index.html'],
   [/^\/location\/[^/]+\/menu(\/[^/]+)?\/?$/, 'menu.html'],
@@ -30,7 +30,7 @@ const POLICY = [
 ].join('; ');
 
 /** Serves a built app as a production host should. */
-export function appFiles(app: FastifyInstance, folder: string) {
+export function serveAppFiles(app: FastifyInstance, folder: string) {
   const root = resolve(folder);
   app.register(files, {
     root,

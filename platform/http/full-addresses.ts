@@ -6,7 +6,7 @@ import { rootOf } from './caller';
  * Makes paths such as "/stub/images/star.webp" in JSON responses absolute. The data can't do so, because only the
  * request contains the server's address.
  */
-export function fullAddresses(app: FastifyInstance) {
+export function sendFullAddresses(app: FastifyInstance) {
   app.addHook('onSend', async (request, reply, payload) => {
     const isJson = String(reply.getHeader('content-type')).startsWith('application/json');
     return isJson && typeof payload === 'string'

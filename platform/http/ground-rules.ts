@@ -21,7 +21,7 @@ const OLDER_PATHS: [RegExp, string][] = [
   [new RegExp(`^/api/olo/users/[^/]+/(${LISTS})(?=[/?]|$)`), '/api/olo/users/$1'],
 ];
 
-/** Converts an older build's path, and moves its token from the query to the header. */
+/** Converts an older build's path, and copies its token from the query to the header. */
 export function toCurrentPath(request: IncomingMessage) {
   const url = request.url ?? '/';
   const query = new URLSearchParams(url.split('?')[1]);
@@ -30,7 +30,7 @@ export function toCurrentPath(request: IncomingMessage) {
   return OLDER_PATHS.reduce((path, [older, newer]) => path.replace(older, newer), url);
 }
 
-/** All bodies are JSON, whatever their content type. */
+/** Reads a body as JSON, whatever its content type is. */
 function readJson(body: string) {
   if (!body.trim()) return {};
   try {

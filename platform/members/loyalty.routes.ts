@@ -7,7 +7,7 @@ import { CODE_OFFER } from '../menu/offers.data';
 import { storeById } from '../stores/stores';
 import { addPoints, balanceOf, earnedEvent, eventOf, offersOf, pointsFor, usedEvent } from './loyalty';
 import { giveOffer, offerRow, redeemables } from './offers';
-import { codeFor, startCodesOnFirstRequest, redeemAtTill } from './till-codes';
+import { issueCode, startCodesOnFirstRequest, redeemAtTill } from './till-codes';
 
 const MOBILE = '/punchh/api2/mobile';
 /** The restaurant of receipts and tills that name none. */
@@ -31,7 +31,7 @@ export function loyaltyRoutes(app: FastifyInstance, platform: Platform) {
   app.get(`${MOBILE}/offers`, async (request) => ({ rewards: offersOf(memberWithCodes(request)) }));
   app.get('/punchh/rewards', async () => redeemables());
   app.post<{ Body: { redeemable_id?: number; reward_id?: number } }>('/punchh/reward', async (request) =>
-    codeFor(platform.state, requireMember(platform.state, request), request.body),
+    issueCode(platform.state, requireMember(platform.state, request), request.body),
   );
   app.post<{ Body: Receipt }>(`${MOBILE}/checkins/barcode`, async (request) => {
     const members = [...platform.state.members.values()];

@@ -87,7 +87,7 @@ export function addPoints(member: Member, points: number, event: LoyaltyEvent) {
 
 export const pointsFor = (dollars: number) => Math.floor(Math.round(dollars * 100) / (100 / POINTS_A_DOLLAR));
 
-export function orderPlaced(state: State, placed: PlacedOrder) {
+export function recordPlacedOrder(state: State, placed: PlacedOrder) {
   const member = state.members.get(placed.memberId ?? '');
   if (!member) return;
   const { id: orderId, subtotal, discount, vendorname } = placed.order;
@@ -104,7 +104,7 @@ export function orderPlaced(state: State, placed: PlacedOrder) {
   member.events.unshift({ ...pending, orderId });
 }
 
-export function orderCompleted(state: State, placed: PlacedOrder) {
+export function creditCompletedOrder(state: State, placed: PlacedOrder) {
   const member = state.members.get(placed.memberId ?? '');
   if (!member) return;
   const { id, subtotal, discount, vendorname } = placed.order;
@@ -113,7 +113,7 @@ export function orderCompleted(state: State, placed: PlacedOrder) {
   addPoints(member, points, earnedEvent(points, vendorname));
 }
 
-export function orderCanceled(state: State, placed: PlacedOrder) {
+export function refundCanceledOrder(state: State, placed: PlacedOrder) {
   const member = state.members.get(placed.memberId ?? '');
   if (!member) return;
   member.events = member.events.filter(({ orderId }) => orderId !== placed.order.id);

@@ -135,7 +135,7 @@ const USUAL: SampleLine[] = [
   { product: 1501, with: ['Large'] },
 ];
 
-/** Contains each hand-off mode and each state. */
+/** Contains each hand-off mode and each order status. */
 export const ORDERS: OrderRow[] = [
   {
     vendorid: 102,

@@ -42,8 +42,8 @@ export function profileRoutes(app: FastifyInstance, platform: Platform) {
   });
 }
 
-/** Completes every sign-in: assigns the guest's basket and returns new tokens. */
-function signedIn({ state }: Platform, member: Member, basketId?: unknown) {
+/** Assigns the guest's basket to the member, and returns new tokens. */
+function completeSignIn({ state }: Platform, member: Member, basketId?: unknown) {
   assignBasket(state, member, basketId);
   return profileAnswer(state, member);
 }
@@ -69,7 +69,7 @@ function signInRoutes(app: FastifyInstance, platform: Platform) {
       const context = { deliveryMedium: 'EMAIL', sub: member.id, email };
       throw Refusal.identity({ error: 'ERROR_USER_IS_NOT_CONFIRMED', context });
     }
-    return signedIn(platform, member, body['basketId']);
+    return completeSignIn(platform, member, body['basketId']);
   });
 
   app.post<Asked>('/profiles', async ({ body }) => {
@@ -87,7 +87,7 @@ function signInRoutes(app: FastifyInstance, platform: Platform) {
     checkCode(member, body['code']);
     member.confirmed = true;
     checkPassword(member, body['password']);
-    return signedIn(platform, member);
+    return completeSignIn(platform, member);
   });
   app.post<Asked>('/profiles/resendConfirmationCode', async ({ body }) => {
     logCode(emailOf(body));
@@ -101,7 +101,7 @@ function signInRoutes(app: FastifyInstance, platform: Platform) {
   });
 }
 
-/** Writes the confirmation code to the console, because the platform sends no e-mails. */
+/** Writes the code to the console, because the platform sends no e-mails. */
 const logCode = (email: string) => console.log(`The code for ${email} is ${CODE}.`);
 
 function refuseSignUp({ state }: Platform, email: string, body: Body) {
@@ -154,14 +154,14 @@ function otherSignInRoutes(app: FastifyInstance, platform: Platform) {
       if (basketId) query.set('basket', String(basketId));
       return { redirectUri: `/stub/signin?${query}` };
     }
-    return signedIn(platform, socialMember(platform, emailOf(request.body), request.body), basketId);
+    return completeSignIn(platform, findOrCreateMember(platform, emailOf(request.body), request.body), basketId);
   });
   app.get<{ Querystring: { code?: string } }>('/cognito/authorization', async ({ query: { code = '' } }) => {
     const { signInCodes } = platform.state;
     const found = signInCodes.get(code);
     signInCodes.delete(code);
     if (!found || found.expiresAt < clock.now().getTime()) throw Refusal.identity({ error: 'invalid_grant' });
-    return signedIn(platform, socialMember(platform, found.email), found.basketId);
+    return completeSignIn(platform, findOrCreateMember(platform, found.email), found.basketId);
   });
 
   app.post<{ Body: { tokens?: { token?: string }[] } }>('/profiles/token-exchange', async ({ body }) => {
@@ -171,8 +171,8 @@ function otherSignInRoutes(app: FastifyInstance, platform: Platform) {
   });
 }
 
-/** Finds a member by e-mail, or creates one without zip code, phone and accepted terms. */
-function socialMember({ state }: Platform, email: string | null, details: Body = {}): Member {
+/** Finds a member by e-mail, or creates one with an incomplete profile. */
+function findOrCreateMember({ state }: Platform, email: string | null, details: Body = {}): Member {
   const known = email && memberByEmail(state, email);
   if (known) return known;
   const address = email || `new-${randomUUID().slice(0, 8)}@example.com`;

@@ -42,7 +42,7 @@ const runFrom = (now: number) => ({
 });
 
 /** Creates a code for a reward or offer. A new code for the same reward costs no further points. */
-export function codeFor(
+export function issueCode(
   state: State,
   member: Member,
   wanted: { redeemable_id?: number; reward_id?: number },

@@ -55,14 +55,14 @@ let lastChainId = 10_000;
 for (const category of [...CATEGORIES, ...SINGLE_USE, ...testKitchen]) {
   for (const row of category.products) {
     productsByChainId.set(row.id, { row, category });
-    groupsByProduct.set(row, (row.groups ?? []).map(number));
+    groupsByProduct.set(row, (row.groups ?? []).map(assignIds));
   }
 }
 
-function number(row: GroupRow): ChainGroup {
+function assignIds(row: GroupRow): ChainGroup {
   const group: ChainGroup = { id: ++lastChainId, row, options: [] };
   for (const optionRow of row.options) {
-    const option = { id: ++lastChainId, row: optionRow, groups: (optionRow.groups ?? []).map(number) };
+    const option = { id: ++lastChainId, row: optionRow, groups: (optionRow.groups ?? []).map(assignIds) };
     group.options.push(option);
     optionsByChainId.set(option.id, { option, group });
   }

@@ -12,7 +12,7 @@ export interface MenuOwner extends MenuDifferences {
   id: number;
 }
 
-/** A path on this server. `fullAddresses` adds the origin to it in responses. */
+/** A path on this server. `sendFullAddresses` adds the origin to it in responses. */
 export const PICTURES = '/stub/images/';
 
 const ON_SALE: Availability = { always: true, now: true, isdisabled: false };

@@ -61,7 +61,7 @@ const TOPPINGS: OptionRow[] = [
   option('Maple Bacon', 1.5, 90, 'bacon', { groups: [crispiness] }),
 ];
 
-/** `names` are on the burger by default. */
+/** `names` are chosen by default. */
 export const toppings = (...names: [string, string]): GroupRow => ({
   name: 'Toppings',
   rule: ANY,

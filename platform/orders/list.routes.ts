@@ -14,10 +14,10 @@ import { productById } from '../menu/menu';
 import { storeById, windowOf } from '../stores/stores';
 import { orderNow, startOnFirstRequest } from './orders';
 
-/** A member's saved lists. `toCurrentPath` has already removed the token from their paths. */
+/** A member's lists. `toCurrentPath` has already removed the token from their paths. */
 export function listRoutes(app: FastifyInstance, platform: Platform) {
   const idOf = (request: FastifyRequest) => (request.params as { id: string }).id;
-  const removes = (list: string, remove: (member: Member, id: string) => void) =>
+  const addRemovalRoute = (list: string, remove: (member: Member, id: string) => void) =>
     app.delete(`/olo/users/${list}/:id`, async (request) => {
       remove(requireMember(platform.state, request), idOf(request));
       return {};
@@ -33,7 +33,7 @@ export function listRoutes(app: FastifyInstance, platform: Platform) {
     saveFave(platform, member, request.body);
     return { faves: member.faves.map(faveOf) };
   });
-  removes('faves', (member, id) => {
+  addRemovalRoute('faves', (member, id) => {
     member.faves = member.faves.filter((fave) => String(fave.id) !== id);
   });
 
@@ -48,7 +48,7 @@ export function listRoutes(app: FastifyInstance, platform: Platform) {
     if (!member.favelocations.includes(id)) member.favelocations.push(id);
     return { id, name };
   });
-  removes('favelocations', (member, id) => {
+  addRemovalRoute('favelocations', (member, id) => {
     member.favelocations = member.favelocations.filter((storeId) => String(storeId) !== id);
   });
 
@@ -60,21 +60,21 @@ export function listRoutes(app: FastifyInstance, platform: Platform) {
     requireMember(platform.state, request).savedproducts.push(saved);
     return { id: saved.id };
   });
-  removes('savedproducts', (member, id) => {
+  addRemovalRoute('savedproducts', (member, id) => {
     member.savedproducts = member.savedproducts.filter((saved) => String(saved.id) !== id);
   });
 
   app.get('/olo/users/userdeliveryaddresses', async (request) => ({
     deliveryaddresses: requireMember(platform.state, request).addresses,
   }));
-  removes('userdeliveryaddresses', (member, id) => {
+  addRemovalRoute('userdeliveryaddresses', (member, id) => {
     member.addresses = member.addresses.filter((address) => String(address.id) !== id);
   });
 
   app.get('/olo/users/billingaccounts', async (request) => ({
     billingaccounts: requireMember(platform.state, request).accounts,
   }));
-  removes('billingaccounts', (member, id) => {
+  addRemovalRoute('billingaccounts', (member, id) => {
     member.accounts = member.accounts.filter(({ accountid }) => accountid !== id);
   });
 

@@ -7,7 +7,7 @@ import { Refusal } from '../ground/errors';
 import { nextId, type Member, type PlacedOrder, type Platform, type State } from '../ground/state';
 import { memberOf } from '../http/caller';
 import { tenDigits } from '../members/identity';
-import { orderPlaced } from '../members/loyalty';
+import { recordPlacedOrder } from '../members/loyalty';
 import { memberByEmail, profileAnswer, welcomeMember } from '../members/members';
 import { cancelOrder, deliveriesOf, isForLater, orderNow, startOnFirstRequest } from './orders';
 
@@ -99,7 +99,7 @@ function signUpFrom(state: State, placed: PlacedOrder, password: string, emailOp
   const phone = tenDigits(contactnumber);
   Object.assign(member.profile, { firstName: firstname, lastName: lastname, phone, emailOptIn });
   placed.memberId = member.id;
-  if (!placed.settled) orderPlaced(state, placed);
+  if (!placed.settled) recordPlacedOrder(state, placed);
   return member;
 }
 

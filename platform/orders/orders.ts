@@ -12,16 +12,16 @@ import {
   type PlacedOrder,
   type State,
 } from '../ground/state';
-import { orderCanceled, orderCompleted } from '../members/loyalty';
+import { refundCanceledOrder, creditCompletedOrder } from '../members/loyalty';
 
-/** Time that the kitchen needs for an order. */
+/** Time from the start of an order until it should be ready. */
 const LEAD = 10 * MINUTE;
 
 const hasArrival = (mode: string) => mode === 'curbside' || mode === 'drivethru';
 const waitsForRelease = ({ timemode, deliverymode }: Pick<Order, 'timemode' | 'deliverymode'>) =>
   timemode === 'manualfire' || (timemode === 'asap' && (deliverymode === 'pickup' || hasArrival(deliverymode)));
 
-/** Turns a checked and paid basket into an order. */
+/** Turns a basket into an order, without checks and payment. */
 export function placeOrder(
   state: State,
   basket: OpenBasket,
@@ -178,7 +178,7 @@ export function settleOrders(state: State) {
   for (const placed of state.orders.values()) {
     if (placed.settled || placed.startsWhenSeen || orderNow(placed).status !== 'Completed') continue;
     placed.settled = true;
-    orderCompleted(state, placed);
+    creditCompletedOrder(state, placed);
   }
 }
 
@@ -188,7 +188,7 @@ export function cancelOrder(state: State, placed: PlacedOrder) {
   placed.settled = true;
   const member = state.members.get(placed.memberId ?? '');
   for (const [card, amount] of placed.giftCharges) takeFromGiftCard(state, member, card, -amount);
-  orderCanceled(state, placed);
+  refundCanceledOrder(state, placed);
 }
 
 /** `card` is a card number, or the id of a saved gift card. */

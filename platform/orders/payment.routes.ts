@@ -52,7 +52,7 @@ export function paymentRoutes(app: FastifyInstance, platform: Platform) {
   const pay = async (request: FastifyRequest, reply: FastifyReply) => {
     const { state } = platform;
     const payment = request.body as Payment & { accessToken?: string };
-    const member = payment.accessToken ? inCheckout(payment.accessToken) : memberOf(state, request);
+    const member = payment.accessToken ? memberInCheckout(payment.accessToken) : memberOf(state, request);
     const { id } = request.params as OfBasket['Params'];
     const asked = state.baskets.get(id);
     if (asked) asked.submissions++;
@@ -63,7 +63,7 @@ export function paymentRoutes(app: FastifyInstance, platform: Platform) {
     return orderNow(placed);
   };
   /** The checkout frame identifies the payer by its own token. */
-  const inCheckout = (accessToken: string) => {
+  const memberInCheckout = (accessToken: string) => {
     const checkout = platform.state.checkouts.get(accessToken);
     if (!checkout || checkout.expiresAt < clock.now().getTime()) {
       throw Refusal.ordering(202, 'This checkout has ended. Start it again.');

@@ -6,7 +6,7 @@ import { ORDERING_NUMBERS, Refusal } from '../ground/errors';
 import { cents, sum } from '../ground/money';
 import type { Account, Store } from '../ground/records';
 import { nextId, type Member, type OpenBasket, type PlacedOrder, type State } from '../ground/state';
-import { orderPlaced } from '../members/loyalty';
+import { recordPlacedOrder } from '../members/loyalty';
 import { CARD_OUTCOMES, REFUSED, type CardOutcome } from './cards.data';
 import { giftBalance } from './gift-cards';
 import { cancelOrder, placeOrder, takeFromGiftCard } from './orders';
@@ -58,7 +58,7 @@ export function submit(state: State, basket: OpenBasket, payment: Payment, membe
     contact: { firstname, lastname, emailaddress, contactnumber },
     giftCharges,
   });
-  orderPlaced(state, placed);
+  recordPlacedOrder(state, placed);
   const replaced = state.orders.get(basket.replaces ?? '');
   if (replaced && replaced.canceledAt === null) cancelOrder(state, replaced);
   return { placed, ...charges.find(({ outcome }) => outcome)?.outcome };

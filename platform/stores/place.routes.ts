@@ -2,7 +2,7 @@ import type { FastifyInstance } from 'fastify';
 
 import { findPlaces, type Place } from './places';
 
-/** Four geocoder APIs over the same data, in different formats. */
+/** Requests to two geocoders, which return the same places in different formats. */
 export function placeRoutes(app: FastifyInstance) {
   app.get<{ Params: { '*': string }; Querystring: { proximity?: string } }>(
     '/mapbox/geocoding/v5/mapbox.places/*',

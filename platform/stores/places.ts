@@ -78,7 +78,7 @@ function placeIn(city: City, words: string, zip?: string): Place {
   return { ...place, ...pointFor(`${number} ${street}`.toLowerCase(), city) };
 }
 
-/** A point within three miles of the centre, always the same for the same street and number. */
+/** Returns the same point for the same address: within three miles of the centre, or 200 miles away for "faraway". */
 function pointFor(street: string, city: City): Point {
   const hash = [...street].reduce((sum, letter) => (sum * 31 + letter.charCodeAt(0)) % 1_000_003, 7);
   const miles = /faraway/.test(street) ? 200 : (hash % 300) / 100;

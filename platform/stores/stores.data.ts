@@ -94,7 +94,7 @@ export interface StoreRow {
   bagFee?: number;
   suggestedTip?: number;
   menu?: Partial<MenuDifferences>;
-  /** Whether guests can pay in the store; true by default. */
+  /** Whether guests can pay in the restaurant; true by default. */
   paysInStore?: boolean;
   /** Whether card payments need the full billing address. */
   asksFullAddress?: boolean;

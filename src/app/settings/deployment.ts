@@ -80,7 +80,7 @@ export const HOSTING: Hosting = {
   },
 
   phone: {
-    iosAppLink: '', // the app's page in the store, which the app opens for updates and reviews
+    iosAppLink: '', // the app's page in the app store, which the app opens for updates and reviews
     androidAppLink: '',
     cognitoRedirectUri: '', // the web site, such as "https://order.example.com", which returns guests to the app after an outside sign-in
     merchantIdentifier: null, // such as "merchant.com.example"; without it, no Apple Pay in the phone app. The web site needs none

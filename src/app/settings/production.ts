@@ -4,8 +4,8 @@ import { Settings } from '../../core/settings/settings';
 export const PRODUCT_IMAGE_ID = 'desktop-customize';
 
 /**
- * All settings of the brand. Empty ones depend on where the app runs: `deployment.ts` sets them for production,
- * `local.ts` for a developer's machine.
+ * All settings of the brand. `deployment.ts` and `local.ts` override those that depend on where the app runs, which are
+ * empty here.
  */
 export const PRODUCTION_SETTINGS: Settings = {
   // Build, target and shell

@@ -10,7 +10,7 @@ import { Saving } from '../shell/saving';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { memberKey } from '../state/member';
 import { passwordRules } from '../util/account-form.validators';
-import { connectionBack } from '../util/connection-back';
+import { waitForConnection } from '../util/wait-for-connection';
 import { matchFieldValidator, noMatchFieldValidator } from '../util/form.validators';
 import { AccountError, identityFailure } from '../util/identity-failure';
 import { levelsOf } from '../util/ordering-failure';
@@ -67,7 +67,7 @@ export abstract class ChangePasswordBase {
     } catch (failure) {
       // Without a response, only a sign-in shows whether the new password is valid.
       if (identityFailure(failure).code !== AccountError.NO_ANSWER) throw failure;
-      await connectionBack();
+      await waitForConnection();
       if (await this.actions.signInAgain(newpassword)) return;
       throw failure;
     }

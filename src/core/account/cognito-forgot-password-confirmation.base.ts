@@ -9,7 +9,7 @@ import { modalCloser } from '../shell/modal-closer';
 import { OnDemand } from '../shell/on-demand.service';
 import { Saving } from '../shell/saving';
 import { passwordRules } from '../util/account-form.validators';
-import { connectionBack } from '../util/connection-back';
+import { waitForConnection } from '../util/wait-for-connection';
 import { matchFieldValidator } from '../util/form.validators';
 import { AccountError, identityFailure } from '../util/identity-failure';
 import { Logger } from '../util/logger.service';
@@ -94,7 +94,7 @@ export abstract class CognitoForgotPasswordConfirmationBase implements OnInit {
   private async signInAfter(failure: unknown): Promise<boolean> {
     this.hasLostResponse ||= identityFailure(failure).code === AccountError.NO_ANSWER;
     if (!this.hasLostResponse) return false;
-    await connectionBack();
+    await waitForConnection();
     const { password } = this.confirmationForm.getRawValue();
     const credentials = new Login({ login: this.confirmationData().userName, password });
     return this.actions.authenticate(credentials).then(Boolean, () => false);

@@ -18,7 +18,7 @@ import { WayBack } from '../shell/way-back.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { Logger } from '../util/logger.service';
 import { orderingFailure } from '../util/ordering-failure';
-import { isOwnReturn } from '../util/sign-in-marker';
+import { acceptReturn } from '../util/sign-in-marker';
 
 const SIGN_IN_PAGE = '/account/login';
 
@@ -146,7 +146,7 @@ export abstract class SsoCallbackPageBase {
    * account.
    */
   private async exchange({ code, state }: Params): Promise<void> {
-    if (!isOwnReturn({ state })) return this.askToSignInAgain();
+    if (!acceptReturn({ state })) return this.askToSignInAgain();
     try {
       const user = await this.provider.authWithAccessCode(code, CoreEnvironment.cognitoCallbackRedirectUri ?? '');
       if (!(await this.actions.authSuccess(user))) throw new Error('Nobody has been signed in.');
@@ -159,7 +159,7 @@ export abstract class SsoCallbackPageBase {
 
   private async signIn({ code, state }: Params): Promise<void> {
     const credentials = this.generateAuthentication(code);
-    if (!isOwnReturn({ state }) || !credentials) return this.askToSignInAgain();
+    if (!acceptReturn({ state }) || !credentials) return this.askToSignInAgain();
     try {
       await this.actions.authenticate(credentials);
     } catch {
@@ -169,7 +169,7 @@ export abstract class SsoCallbackPageBase {
   }
 
   private async signInAtAzure({ access_token: token, state }: Params): Promise<void> {
-    if (!isOwnReturn({ state })) return this.askToSignInAgain();
+    if (!acceptReturn({ state })) return this.askToSignInAgain();
     try {
       const { GorvelLegacyIDPService } = await import('../identity/gorvel-legacy-idp.service');
       const { contactNumber } = await this.injector.get(GorvelLegacyIDPService).azureUserinfo(token);

@@ -33,7 +33,7 @@ export interface GorvelSSOProvider {
   authWithAccessCode(code: string, redirectUri: string): Promise<User>;
   checkProfileInstance(profile: unknown): boolean;
   logout(user?: object | null): Promise<unknown>;
-  /** Renews the token of a member who has signed out, if it is due. Only `user` still has this token, not the store. */
+  /** Renews the token of a member who has signed out, if it is due. Only `user` still has this token, not the state. */
   renewToken?(user: User): Promise<void>;
   syncProfileToOlo(profile: object): Promise<User | void>;
   deleteUser(): Promise<unknown>;

@@ -219,7 +219,7 @@ export interface Settings extends SettingsWithoutEffect {
   // Bag and tips
   tipAmountDollars?: number[];
   tipAmountPercents?: number[];
-  tipThresholdEnabled?: boolean; // suggests dollars below tipThreshold, else percentages
+  tipThresholdEnabled?: boolean; // suggests percentages from tipThreshold on; if off, always dollars
   tipThreshold?: number;
   tipIndexDefault?: number;
   tipAuto?: boolean; // adjusts the tip from the start, even if none was chosen

@@ -13,7 +13,7 @@ export function storeText(storage: Storage, key: string, text: string): void {
   try {
     if (storage.getItem(key) !== text) storage.setItem(key, text);
   } catch {
-    // The next visit works without this text.
+    // The old text stays, if there is one.
   }
 }
 

@@ -12,7 +12,7 @@ dayjs.extend(fixedOffset);
 dayjs.extend(customParseFormat);
 dayjs.extend(advancedFormat);
 dayjs.extend(calendar);
-// Day.js formats a date to check whether it is valid, and repeats that before each formatting. This check is faster.
+// Day.js 1.11 formats a date to check whether it is valid, also before each formatting. This check is faster.
 dayjs.extend((_options, { prototype }) => {
   prototype.isValid = function () {
     return !Number.isNaN(this.valueOf());
@@ -62,7 +62,7 @@ export function parseOloDate(value: string | Dayjs | null | undefined, utcoffset
 
 /** Returns the same moment at this offset from UTC in hours, or in the device's time zone if the offset is unknown. */
 export function atOffset(value: string | Date | Dayjs, utcoffset?: number | null): Dayjs {
-  // Some browsers accept an offset only with a colon, "-05:00".
+  // Safari needs a colon in the offset, "-05:00": https://github.com/iamkun/dayjs/issues/917
   const time = dayjs(typeof value === 'string' ? value.replace(/([+-]\d{2})(\d{2})$/, '$1:$2') : value);
   // Day.js treats a number up to 16 as hours, and a larger one as minutes.
   return utcoffset == null ? time : time.utcOffset(utcoffset);

@@ -33,7 +33,8 @@ export class DigitsDirective {
     if (text === typed && text === this.field.value) return;
     this.field.control?.setValue(text);
     this.field.control?.markAsDirty();
-    // Restore the caret, which has jumped to the end. Only with focus, because Safari moves the focus with the caret.
+    // Restore the caret, which has jumped to the end. Only with focus, because Safari moves the focus with the caret:
+    // https://github.com/mui/mui-x/pull/9072
     if (this.element.matches(':focus')) this.placeCaret(typed.slice(0, selectionStart ?? undefined));
   }
 

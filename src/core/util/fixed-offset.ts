@@ -22,7 +22,8 @@ function minutesOf(offset: number | string): number | undefined {
 
 /**
  * Day.js stores times with a fixed offset in the device's time zone. They are wrong by an hour after a change to or
- * from daylight saving, and when an offset is set twice. This plug-in stores them in UTC fields. Add it after `utc`.
+ * from daylight saving, and when an offset is set twice: https://github.com/iamkun/dayjs/issues/2218. This plug-in
+ * stores them in UTC fields. Add it after `utc`.
  */
 export const fixedOffset: PluginFunc = (_options, DayjsClass, dayjs) => {
   const proto = DayjsClass.prototype as Proto;

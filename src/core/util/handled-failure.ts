@@ -1,6 +1,6 @@
 const failures = new WeakSet<object>();
 
-/** Marks a failure of a member who has signed out, so that the next guest doesn't see it. */
+/** Marks a failure that isn't shown any more: the guest knows it, or it belongs to a member who has signed out. */
 export function markAsHandled(failure: unknown): void {
   const body = (failure as { error?: unknown } | null)?.error;
   // Some callers get only the body.

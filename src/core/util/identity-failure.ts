@@ -56,7 +56,7 @@ interface IdentityFailure {
 type Context = Partial<UnconfirmedAccount> & { user?: UnconfirmedAccount };
 type Body = { context?: Context | null; errors?: Record<string, unknown> | null };
 
-/** Reads the refusal of a sign-in, sign-up or profile change, from the failed request or its body. */
+/** Reads the failure of a sign-in, sign-up or profile change, from the failed request or its body. */
 export function identityFailure(failure: unknown): IdentityFailure {
   const bodies = levelsOf(failure) as Body[];
   const fields = fieldsOf(bodies.find(({ errors }) => errors)?.errors);

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
-import { loadFile, mayReloadFor } from './load-file';
+import { loadFile, claimReload } from './load-file';
 
 const HOST = new URL(document.baseURI).origin;
 
@@ -68,9 +68,9 @@ describe('a file that failed', () => {
 });
 
 test('the page reloads once for a file, until that file has loaded', async () => {
-  expect([mayReloadFor('./h.js'), mayReloadFor('./h.js')]).toEqual([true, false]);
+  expect([claimReload('./h.js'), claimReload('./h.js')]).toEqual([true, false]);
   await load('h.js', { failures: [] });
-  expect(mayReloadFor('./h.js')).toBe(true);
+  expect(claimReload('./h.js')).toBe(true);
   vi.stubGlobal('sessionStorage', null);
-  expect(mayReloadFor('./i.js')).toBe(false);
+  expect(claimReload('./i.js')).toBe(false);
 });

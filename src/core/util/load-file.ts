@@ -25,8 +25,10 @@ const otherAddresses = new Map<string, string>();
  * because the browsers differ after a failure:
  *
  * - Chromium requests the file again.
- * - WebKit keeps the failure of a file that the document preloads, even through a reload, until a plain request gets the file.
- * - Firefox keeps the failure of a module until a reload, also for all modules that import it.
+ * - WebKit keeps the failure of a file that the document preloads, even through a reload, until a plain request gets
+ *   the file: https://github.com/WebKit/WebKit/pull/71726
+ * - Firefox keeps the failure of a module until a reload, also for all modules that import it:
+ *   https://github.com/whatwg/html/issues/6768
  */
 export async function loadFile(file: string, get = request): Promise<unknown> {
   const address = new URL(file, document.baseURI).href;
@@ -70,8 +72,8 @@ export function isAnswered(status: number): boolean {
   return status > 0 && status < 500;
 }
 
-/** Whether the page may reload for a file: once until the file has loaded, and never without session storage. */
-export function mayReloadFor(file: string): boolean {
+/** Returns whether the page may reload for a file: once until the file has loaded, never without session storage. */
+export function claimReload(file: string): boolean {
   try {
     if (sessionStorage.getItem(RELOADED + file)) return false;
     sessionStorage.setItem(RELOADED + file, 'yes');

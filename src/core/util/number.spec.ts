@@ -1,6 +1,6 @@
 import { installNumberHelpers, toFixedNumber, toUSD } from './number';
 
-test('rounds halves up, as functions and as methods', () => {
+test('rounds exact halves up, as functions and as methods', () => {
   expect([toFixedNumber(1.255, 2), toFixedNumber(-0.125, 2), toFixedNumber(1234.5678, 1)]).toEqual([
     1.25, -0.12, 1234.6,
   ]);

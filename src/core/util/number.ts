@@ -1,13 +1,13 @@
 declare global {
   interface Number {
-    /** This number rounded to `digits` places; halves go up. */
+    /** This number rounded to `digits` places; exact halves go up. */
     toFixedNumber(digits: number, base?: number): number;
     /** This amount rounded to cents. */
     toUSD(): number;
   }
 }
 
-/** The number rounded to `digits` places; halves go up. */
+/** The number rounded to `digits` places; exact halves go up. */
 export function toFixedNumber(value: number, digits: number, base = 10): number {
   const factor = Math.pow(base || 10, digits);
   return Math.round(value * factor) / factor;

@@ -1,5 +1,5 @@
 import { connectionHelp } from './connection-help';
-import { MissingFile, isAnswered, mayReloadFor, statusOf } from './load-file';
+import { MissingFile, isAnswered, claimReload, statusOf } from './load-file';
 import { pause } from './pause';
 
 interface Visit {
@@ -22,7 +22,7 @@ const LOSES_ENTRIES = 'The app has to reload for this. What you have entered wil
 export async function recoverFile(missing: MissingFile, visit: Visit = {}): Promise<boolean> {
   const { address = location.href, isBusy = () => false, hasEntries, beforeReload } = visit;
   const remedy = remedyFor(missing.status, { isBusy: isBusy(), hasEntries });
-  const isSilent = remedy === 'reload' && mayReloadFor(missing.file);
+  const isSilent = remedy === 'reload' && claimReload(missing.file);
   if (!isSilent && !(await askToTryAgain(missing, remedy === 'ask' ? LOSES_ENTRIES : undefined))) return false;
   if (remedy === 'repeat' || isBusy()) return true;
   beforeReload?.();

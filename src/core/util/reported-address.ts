@@ -1,6 +1,6 @@
 import { isSecret } from './secrets';
 
-/** Includes `code` and `state`, which are secret only in URLs of sign-in services. */
+/** Whether a parameter is secret. `code` and `state` are secret only in URLs of sign-in services. */
 const isPrivate = (parameter: string) => isSecret(parameter) || ['code', 'state'].includes(parameter.toLowerCase());
 
 /** Returns the page's URL for external services, without sign-in codes, tokens and e-mail addresses. */

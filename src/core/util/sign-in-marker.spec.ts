@@ -1,4 +1,4 @@
-import { isOwnReturn, setSignInMarker, takeSignInMarker } from './sign-in-marker';
+import { acceptReturn, setSignInMarker, takeSignInMarker } from './sign-in-marker';
 
 const PAGE = 'https://id.example/authorize';
 
@@ -21,7 +21,7 @@ test.each([
   { page: `${PAGE}?state=a%20b`, given: {}, isOwn: false },
   { page: PAGE, given: {}, isOwn: true },
 ])('after a start at $page, accepts $given: $isOwn', ({ page, given, isOwn }) => {
-  expect(isOwnReturn(given)).toBe(false);
+  expect(acceptReturn(given)).toBe(false);
   setSignInMarker(page);
-  expect(isOwnReturn(given)).toBe(isOwn);
+  expect(acceptReturn(given)).toBe(isOwn);
 });

@@ -19,8 +19,8 @@ export function takeSignInMarker(): boolean {
   return takeState() !== null;
 }
 
-/** Whether a received code or token belongs to this sign-in. Also removes the marker. */
-export function isOwnReturn(params: { state?: string }): boolean {
+/** Returns whether a received code or token belongs to this sign-in. Removes the marker. */
+export function acceptReturn(params: { state?: string }): boolean {
   const state = takeState();
   return state === '' || (!!state && state === params.state);
 }

@@ -10,7 +10,7 @@ export function noAnswer(init: { url?: string; statusText?: string } = {}): Http
   return new HttpErrorResponse({ ...init, status: 0 });
 }
 
-/** Returns the response, or throws `silence` after this time. */
+/** Returns the result of the promise, or throws `silence` after this time. */
 export function within<T>(milliseconds: number, answer: Promise<T>, silence: unknown = noAnswer()): Promise<T> {
   return firstValueFrom(from(answer).pipe(timeout({ first: milliseconds, with: () => throwError(() => silence) })));
 }
