@@ -60,10 +60,10 @@ class Claims {
 @Injectable({ providedIn: 'root' })
 export class ClaimsService {
   private readonly api = inject(PunchhApiService);
-  private readonly receipts = new Claims(() => this.pointsGiven(LoyaltyTransactionType.CHECKIN));
+  private readonly receipts = new Claims(() => this.loadPointsGiven(LoyaltyTransactionType.CHECKIN));
   /** A code gives an offer or points. */
   private readonly codes = new Claims(async () => {
-    const gifts = await Promise.all([this.offers(), this.pointsGiven(LoyaltyTransactionType.BONUS)]);
+    const gifts = await Promise.all([this.loadOffers(), this.loadPointsGiven(LoyaltyTransactionType.BONUS)]);
     return gifts.flat();
   });
 
@@ -79,11 +79,11 @@ export class ClaimsService {
     return this.codes.claim(code, () => this.api.submitAppCodePunchh({ code }));
   }
 
-  private async offers(): Promise<Gift[]> {
+  private async loadOffers(): Promise<Gift[]> {
     return (await this.api.getPunchhUserOffers(RELOAD)).map(({ reward_id }) => ({ id: reward_id, earned: {} }));
   }
 
-  private async pointsGiven(type: LoyaltyTransactionType): Promise<Gift[]> {
+  private async loadPointsGiven(type: LoyaltyTransactionType): Promise<Gift[]> {
     const events = (await this.api.getPunchhHistory()).filter(({ event_type, date }) => event_type === type && date);
     return events.map(({ date, event_value }) => ({
       id: date!.toISOString(),

@@ -44,7 +44,7 @@ export abstract class LoyaltyHistoryPageBase implements OnDestroy {
     this.visit.end();
   }
 
-  /** Called by pull-to-refresh and retry. */
+  /** Called when the member pulls the page down. */
   doRefresh(refresher?: { complete(): unknown }): void {
     this.historyBusy.begin(() => this.load().finally(() => refresher?.complete()));
   }

@@ -173,7 +173,7 @@ export class PunchhApiService {
     return this.readNow(url, optionalPair('passcode', passcode));
   }
 
-  /** For data without cache marks: a shared earlier response could show the points before a purchase. */
+  /** Never shares an earlier request, because its response could show the points before a purchase. */
   private readNow<T>(url: string, query?: Pairs): Promise<T> {
     return this.platform.send('get', url, { query, joins: false });
   }

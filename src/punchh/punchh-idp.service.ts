@@ -41,7 +41,7 @@ export class PunchhIDPService implements GorvelSSOProvider {
   }
 
   createUserAPI(form: object, challenge?: string | null): Promise<PunchhAuthResult> {
-    return this.session('/punchhv2/create', form, optionalPair('challenge_response', challenge));
+    return this.startSession('/punchhv2/create', form, optionalPair('challenge_response', challenge));
   }
 
   createUser(form: object, challenge: string | null | undefined, createOnly: true): Promise<PunchhAuthResult>;
@@ -94,11 +94,11 @@ export class PunchhIDPService implements GorvelSSOProvider {
   }
 
   connectWithFacebook(body: object): Promise<PunchhAuthResult & User> {
-    return this.session('/punchhv2/facebook', body) as Promise<PunchhAuthResult & User>;
+    return this.startSession('/punchhv2/facebook', body) as Promise<PunchhAuthResult & User>;
   }
 
   connectWithApple(request: object): Promise<PunchhAuthResult & User> {
-    return this.session('/apple/signin', request) as Promise<PunchhAuthResult & User>;
+    return this.startSession('/apple/signin', request) as Promise<PunchhAuthResult & User>;
   }
 
   connectWithGoogle(): Promise<never> {
@@ -144,7 +144,7 @@ export class PunchhIDPService implements GorvelSSOProvider {
     return this.connectWithFacebook({ user: { facebook_access_token: social.providertoken } });
   }
 
-  private async session(rest: string, body: object, query: Pairs = []): Promise<PunchhAuthResult> {
+  private async startSession(rest: string, body: object, query: Pairs = []): Promise<PunchhAuthResult> {
     return new PunchhAuthResult(await this.ask<object>('post', rest, { query, body }));
   }
 

@@ -128,7 +128,10 @@ export abstract class ScanReceiptPageBase implements OnDestroy {
     });
   }
 
-  /** Whether scanning is possible. On an iPhone, only Safari can use the camera. */
+  /**
+   * Whether scanning is possible. Before iOS 14.3, only Safari can use an iPhone's camera:
+   * https://github.com/Fyrd/caniuse/issues/5760
+   */
   canScanBarcode(): boolean {
     if (!CoreEnvironment.supportsBarcodeScanning) return false;
     if (CoreEnvironment.isMobileApp || !this.platform.is('ios')) return true;
@@ -139,21 +142,21 @@ export abstract class ScanReceiptPageBase implements OnDestroy {
   async scanBarcode(): Promise<void> {
     if (!CoreEnvironment.isMobileApp) return this.openWebScannerModal();
     try {
-      this.submitScannedCode(await this.barcodeScanner.scan());
+      this.useScannedCode(await this.barcodeScanner.scan());
     } catch (failure) {
-      this.scannerFailed(failure);
+      this.reportScannerFailure(failure);
     }
   }
 
   async openWebScannerModal(): Promise<void> {
     const read = await this.modals.ask<string>(scanModal, { label: 'Scan Receipt', cssClass: 'scan-modal' });
-    if (!read?.startsWith(SCAN_ERROR)) return this.submitScannedCode(read);
+    if (!read?.startsWith(SCAN_ERROR)) return this.useScannedCode(read);
     this.scannerNotSupported.set(true);
     void tellGuest(this.actions, { text: 'Your browser can’t scan barcodes here. Please type the number.' });
   }
 
   async scanQRCode(): Promise<void> {
-    if (CoreEnvironment.isMobileApp) await this.qrScanner.open().catch((failure) => this.scannerFailed(failure));
+    if (CoreEnvironment.isMobileApp) await this.qrScanner.open().catch((failure) => this.reportScannerFailure(failure));
   }
 
   submitAppCode(): void {
@@ -187,7 +190,7 @@ export abstract class ScanReceiptPageBase implements OnDestroy {
     await refresher?.complete();
   }
 
-  protected submitScannedCode(code?: string): void {
+  protected useScannedCode(code?: string): void {
     if (!code) return;
     this.barcodeNumber.setValue(code);
     this.submitBarcode();
@@ -279,7 +282,7 @@ export abstract class ScanReceiptPageBase implements OnDestroy {
     await this.modalController.dismiss(false).catch((failure) => this.logger.error('No dialog to close', failure));
   }
 
-  private scannerFailed(failure: unknown): void {
+  private reportScannerFailure(failure: unknown): void {
     this.logger.error('The scanner has failed', failure);
     this.scannerNotSupported.set(true);
     this.alertDevelopers(failure);

@@ -81,7 +81,7 @@ export class AppsflyerService {
     });
   }
 
-  /** The id of this app in its store. */
+  /** The id of this app in the app store. */
   private appId(): string {
     const { production, apiClientId = '', appsFlyerAppIds: ids = {} } = Environment;
     const trial = { ios: ids['development']?.ios, android: `com.qzworks.${apiClientId}.development` };

@@ -81,7 +81,7 @@ export class BrazeService {
   async showContentCards(slot: string): Promise<ContentCardList> {
     // Called again, because the consent manager may have loaded after the first card.
     this.init();
-    const cards = Environment.brazeContentCards ? await this.cardsOf(slot) : [];
+    const cards = Environment.brazeContentCards ? await this.loadCards(slot) : [];
     if (!cards.some(({ image }) => image)) {
       if (SLOTS.includes(slot)) await this.getGorvelOptions();
       cards.push(placeholderView(slot, textOf(this.brazePlaceholders[slot]?.description)));
@@ -102,14 +102,14 @@ export class BrazeService {
   }
 
   logContentCardClick(card?: Card): void {
-    if (card && Environment.brazeContentCards) this.allowedSdk()?.logContentCardClick(card);
+    if (card && Environment.brazeContentCards) this.checkConsent()?.logContentCardClick(card);
   }
 
   /** Returns the texts of a feature flag; `false` if it is off or not available. */
   async getFeatureFlag(id: string): Promise<{ title: string | null; body: string | null } | false> {
     if (!this.initialized) this.init();
     await withTimeLimit(this.session);
-    const sdk = this.allowedSdk();
+    const sdk = this.checkConsent();
     if (!sdk) return false;
     await withTimeLimit(new Promise<void>((done) => sdk.refreshFeatureFlags(done, done)));
     const flag = sdk.getFeatureFlag(id);
@@ -119,13 +119,13 @@ export class BrazeService {
 
   /** Listens to the consent manager once it exists, because it may load after the first page. */
   private followConsent(): void {
-    this.allowedSdk();
+    this.checkConsent();
     if (Environment.isMobileApp || this.isListening) return;
     this.isListening = onConsent((isGiven) => (isGiven ? void this.startBrazeSession() : this.endSession()));
   }
 
-  /** Returns the open session. Reads the consent each time, because another tab may have withdrawn it. */
-  private allowedSdk(): BrazeSdk | undefined {
+  /** Returns the open session, or ends it if the guest has withdrawn the consent, maybe in another tab. */
+  private checkConsent(): BrazeSdk | undefined {
     if (this.brazeObject && !isAllowed()) this.endSession();
     return this.brazeObject;
   }
@@ -162,7 +162,7 @@ export class BrazeService {
     const email = member?.email ?? '';
     if (email === this.currentUser) return;
     this.currentUser = email;
-    const sdk = this.allowedSdk();
+    const sdk = this.checkConsent();
     if (sdk) this.setUser(sdk);
     if (!email) return;
     this.bridge
@@ -182,9 +182,9 @@ export class BrazeService {
     });
   }
 
-  private async cardsOf(slot: string) {
+  private async loadCards(slot: string) {
     await withTimeLimit(this.session);
-    const sdk = this.allowedSdk();
+    const sdk = this.checkConsent();
     if (!sdk) return [];
     if (Date.now() - this.askedAt > CARDS_FRESH_MS) this.refresh(sdk);
     const cards = cardsFor(slot, sdk.getCachedContentCards()?.cards ?? []);

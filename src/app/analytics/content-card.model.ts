@@ -67,7 +67,7 @@ function contentCardView(card: Card, type: ContentCardType): ContentCardView {
   };
 }
 
-/** Returns an editor's picture as a card, for a place without cards. */
+/** Returns an editor's picture as a card, for a place whose cards have none. */
 export function placeholderView(slot: string, image?: string): ContentCardView {
   return {
     id: '1',

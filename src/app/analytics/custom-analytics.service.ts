@@ -18,7 +18,7 @@ export type FavoriteType = 'order' | 'location' | 'item';
 
 /**
  * The brand's analytics. Sends events in the brand's format: from the phone app to Firebase, from the web to the tag
- * manager. Loads that code later, because the first pages import this service.
+ * manager. Loads that code later, because many pages import this service.
  */
 @Injectable({ providedIn: 'root' })
 export class CustomAnalyticsService extends AnalyticsProviderBase {
@@ -37,7 +37,7 @@ export class CustomAnalyticsService extends AnalyticsProviderBase {
     if (!isPhone && !Environment.tagManagerIds?.length) return false;
     const [{ CustomGa4EventBuilder }, provider] = await Promise.all([
       import('./custom-ga4-event.builder'),
-      isPhone ? this.firebase() : this.tagManager(),
+      isPhone ? this.loadFirebase() : this.loadTagManager(),
     ]);
     this.eventBuilder ??= runInInjectionContext(
       this.injector,
@@ -87,12 +87,12 @@ export class CustomAnalyticsService extends AnalyticsProviderBase {
     return this.router.url.startsWith('/order') ? 'basket screen' : 'menu screen';
   }
 
-  /** Sends the event through the store, like all other reports. */
+  /** Sends the event through the state, like all other reports. */
   private send(event: string, params: Params): void {
     this.events.genericEvent(new GenericTrackingEvent({ event, params }));
   }
 
-  private async tagManager(): Promise<AnalyticsProviderBase> {
+  private async loadTagManager(): Promise<AnalyticsProviderBase> {
     const file = await import('../../core/analytics/gorvel-gtm.service');
     const service = this.injector.get(file.GorvelGtmService);
     // A kiosk runs for weeks, and each guest adds some 8 kB.
@@ -100,7 +100,7 @@ export class CustomAnalyticsService extends AnalyticsProviderBase {
     return service;
   }
 
-  private async firebase(): Promise<AnalyticsProviderBase> {
+  private async loadFirebase(): Promise<AnalyticsProviderBase> {
     const file = await import('../../core/analytics/gorvel-firebase-analytics.service');
     return this.injector.get(file.GorvelFirebaseAnalyticsService);
   }

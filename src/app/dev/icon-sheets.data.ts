@@ -1,4 +1,4 @@
-/** The icons of the sprite, by size. The last sheet has the icons that only single screens use. */
+/** Icons of the sprite: by size, for social networks, and others. */
 export const ICON_SHEETS = [
   {
     title: '16x16 Icons',

@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 import { GlobalMenuBase } from '../../core/menu/global-menu.base';
 
-/** A page for crawlers. It loads the menu into the store, but shows nothing. */
+/** A page for crawlers. It loads the global menu into the state, but shows nothing. */
 @Component({ selector: 'app-sitemap', template: '' })
 export class SitemapComponent extends GlobalMenuBase {}

@@ -33,7 +33,7 @@ export function showAddItemToast(milliseconds: number, done = 'Added'): void {
   BAG_TOASTS.added.show(`Item ${done}!`, milliseconds);
 }
 
-/** Shows that an item for an offer was added, above the button that applies the offer. */
+/** Shows that an item for an offer was added. */
 export function showOfferItemToast(): void {
   BAG_TOASTS.offer.show('+ Item added!', 2500);
 }

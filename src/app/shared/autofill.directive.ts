@@ -1,7 +1,10 @@
 import { Directive, ElementRef, inject } from '@angular/core';
 import { NgControl } from '@angular/forms';
 
-/** Updates the control after a `change` event, because some password managers emit no `input` event. */
+/**
+ * Updates the control after a `change` event, because some password managers emit no `input` event:
+ * https://github.com/trimox/angular-mdc-web/issues/1724
+ */
 @Directive({ selector: 'input[appAutofill]', host: { '(change)': 'updateControl()' } })
 export class AutofillDirective {
   private readonly field = inject(NgControl, { self: true });

@@ -44,7 +44,7 @@ export class CustomAlertComponent extends AlertModalBase {
   protected readonly isAccountMigratedWithRewardsSuccess = computed(
     () => this.content().subTitle === STYLED_ALERT_TITLES.accountMigrated,
   );
-  /** For a new account, the subtitle only identifies the alert, and isn't shown. */
+  /** For a new or migrated account, the subtitle only identifies the alert, and isn't shown. */
   protected readonly subTitle = computed(() =>
     this.isAccountCreatedSuccess() || this.isAccountMigratedWithRewardsSuccess() ? null : this.content().subTitle,
   );

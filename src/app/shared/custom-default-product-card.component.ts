@@ -32,7 +32,7 @@ import { labelSuggestion } from './suggestion-label';
 
 const productForms = () => import('../../core/product/product-form.service');
 
-/** Removes parameters that are missing in the URL, because they became `NaN`. */
+/** Removes parameters that are `NaN`, because the page's URL doesn't contain these numbers. */
 const withoutGaps = (params: Params) =>
   Object.fromEntries(Object.entries(params).filter(([, value]) => !Number.isNaN(value)));
 
@@ -111,7 +111,7 @@ export class CustomDefaultProductCardComponent extends ProductCardBase implement
     const amount = this.selectAmount() ?? 0;
     try {
       const isAdded = await this.productClick(isCounted);
-      if (isAdded && isOnPage()) await this.nextStepOfOffer(amount);
+      if (isAdded && isOnPage()) await this.continueOffer(amount);
     } catch (failure) {
       void tellGuest(this.actions, { failure });
     } finally {
@@ -150,7 +150,7 @@ export class CustomDefaultProductCardComponent extends ProductCardBase implement
 
   private async prepare(load = productForms): Promise<void> {
     const product = this.product()!;
-    // Load the code of the form only now, because most cards are never tapped.
+    // Load the code of the form only now, because most cards don't need it.
     const [groups, file] = await Promise.all([
       this.actions.getModifiers(this.location(), product, { store: false }),
       load(),
@@ -165,7 +165,7 @@ export class CustomDefaultProductCardComponent extends ProductCardBase implement
     return step;
   }
 
-  private async nextStepOfOffer(amount: number): Promise<void> {
+  private async continueOffer(amount: number): Promise<void> {
     const offer = this.offerId();
     if (amount > 1) {
       const queryParams = { selectAmount: amount - 1 };

@@ -43,7 +43,7 @@ test.each([
   expect((await open(disclaimers)).text()).toBe(shown);
 });
 
-test('loads the notes of each restaurant, and keeps the last ones if there are none', async () => {
+test('shows each restaurant’s notes, keeps them after a failure, and falls back to the global notes', async () => {
   const none = new Disclaimers({ disclaimers: [] });
   const answers: Record<number, unknown> = { [GLOBAL]: notes('For all'), 1: notes('Ours'), 2: offline(), 3: none };
   const { choose, sent, text } = await open(({ id }: { id: number }) => answers[id]);

@@ -11,7 +11,7 @@ let fields = 0;
  */
 @Component({
   selector: 'app-field',
-  host: { '(keydown.enter)': 'answer($event)', '(input)': 'enterCount.set(0)', '(focusout)': 'enterCount.set(0)' },
+  host: { '(keydown.enter)': 'announce($event)', '(input)': 'enterCount.set(0)', '(focusout)': 'enterCount.set(0)' },
   template: `
     <!-- eslint-disable-next-line @angular-eslint/template/label-has-associated-control -- the field comes from outside -->
     <label class="field">
@@ -66,12 +66,12 @@ export class FieldComponent implements AfterContentChecked {
     const isRequired = this.control().hasValidator(Validators.required);
     set(field, 'placeholder', field.getAttribute('placeholder') ?? ' ');
     set(field, 'aria-required', String(isRequired));
-    set(field, 'aria-invalid', String(this.tells() && this.control().invalid));
+    set(field, 'aria-invalid', String(this.showsErrors() && this.control().invalid));
     set(field, 'aria-describedby', this.id);
   }
 
   /** Announces the errors after Enter, because the focus stays in the field and screen readers would say nothing. */
-  protected answer({ target }: Event): void {
+  protected announce({ target }: Event): void {
     const control = this.control();
     if (control.valid || !(target instanceof HTMLInputElement)) return;
     control.markAsDirty();
@@ -80,11 +80,13 @@ export class FieldComponent implements AfterContentChecked {
   }
 
   protected texts(): string[] {
-    const broken = Object.entries(this.errors()).filter(([rule]) => this.tells() && this.control().hasError(rule));
+    const broken = Object.entries(this.errors()).filter(
+      ([rule]) => this.showsErrors() && this.control().hasError(rule),
+    );
     return broken.slice(0, this.showsAllErrors() ? undefined : 1).map(([, text]) => text);
   }
 
-  private tells(): boolean {
+  private showsErrors(): boolean {
     const { dirty, touched } = this.control();
     return dirty && (touched || !this.hidesErrorsWhileTyping());
   }

@@ -10,7 +10,7 @@ const PATTERNS: [word: RegExp, wrap: string][] = [
   [/shake|drink/i, 'crinkle'],
 ];
 
-/** Returns the class with the background pattern of a category. */
+/** Returns the class with the background pattern of a category or reward. */
 export function patternClass(categorySlug: string | null | undefined): string {
   return `tile--${PATTERNS.find(([word]) => word.test(categorySlug ?? ''))?.[1] ?? 'grill'}`;
 }
@@ -25,7 +25,7 @@ export function patternClass(categorySlug: string | null | undefined): string {
 export class FoodTileComponent {
   readonly src = input.required<string>();
   readonly alt = input('');
-  /** The slug of the category. */
+  /** The slug of the category, or the name of a reward. */
   readonly category = input<string | null>();
 
   protected readonly missing = signal('');

@@ -6,7 +6,7 @@ import { Directive, ElementRef, afterEveryRender, inject, input } from '@angular
  */
 @Directive({
   selector: '[keepFocus]',
-  // Also on `click`, because some browsers don't focus a tapped button.
+  // Also on `click`, because Safari doesn't focus a tapped button: https://github.com/reactjs/react-modal/issues/389
   host: { '(focusin)': 'remember($event)', '(click)': 'remember($event)' },
 })
 export class KeepFocusDirective {

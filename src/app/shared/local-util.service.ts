@@ -15,7 +15,7 @@ export class LocalUtilService {
     distinctUntilChanged(),
   );
 
-  /** Returns a promise for an overlay, which is shown until the caller calls `resolve`, once or repeatedly. */
+  /** Returns a promise for an overlay, which is shown until the caller calls `resolve`. */
   loadingPromise(): Deferred {
     const promise = this.util.fakePromise();
     this.pending.next(this.pending.value + 1);

@@ -58,7 +58,7 @@ export class PasswordFieldComponent {
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     const page = inject(DOCUMENT);
-    const leave = ({ target }: Event) => (target as Node).contains(host) && this.empty();
+    const leave = ({ target }: Event) => (target as Node).contains(host) && this.clear();
     // This event doesn't bubble, so listen in the capture phase.
     page.addEventListener('ionViewDidLeave', leave, true);
     inject(DestroyRef).onDestroy(() => page.removeEventListener('ionViewDidLeave', leave, true));
@@ -68,7 +68,7 @@ export class PasswordFieldComponent {
     this.isShown.update((shown) => !shown);
   }
 
-  private empty(): void {
+  private clear(): void {
     this.control().reset('');
     this.isShown.set(false);
   }

@@ -35,7 +35,7 @@ export class SocialSignIn {
     return this.begin(kind, wishes);
   }
 
-  /** Restarts the sign-in if the guest returned without a result. Returns `false` if that was already tried. */
+  /** Restarts the sign-in if the guest has returned without a session. Returns `false` if that was already tried. */
   async startAgain(): Promise<boolean> {
     const { federatedProvider: kind, signingUpWithSSO: signingUp } = this.localState();
     if (!kind) throw new Error('There is no sign-in to begin again.');

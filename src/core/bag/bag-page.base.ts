@@ -31,7 +31,7 @@ export abstract class BagPageBase implements OnDestroy {
   /** The promise that the page's overlay waits for. */
   readonly busyLoader = signal<Busy>(null);
   readonly softKeyboardVisible = toSignal(inject(NativeShellService).keyboardOpen);
-  /** While `true`, the page ignores changes of the store. */
+  /** While `true`, the page ignores changes of the state. */
   readonly paused = new BehaviorSubject(false);
   readonly visit = new PageVisit();
 

@@ -51,8 +51,8 @@ export abstract class TipSelectorBase {
   }
 
   /**
-   * Opens the field for another amount. It is empty, because digits after an old amount would make a huge tip. Closing
-   * it removes the tip.
+   * Opens the field for another amount. It starts at 0.00, because digits after an old amount would make a huge tip.
+   * Closing it removes the tip.
    */
   async setOther(on: boolean): Promise<void> {
     if (!on) return this.setIndex(null);

@@ -66,7 +66,7 @@ export class TipService {
     return toUSD(subtotal * (percent / 100));
   }
 
-  /** Whether to suggest dollars, because percentages of a small subtotal would be too little. */
+  /** Whether to suggest dollars: always, or for a small subtotal, of which percentages would be too little. */
   offersDollars(subtotal: number): boolean {
     return !CoreEnvironment.tipThresholdEnabled || subtotal < this.threshold;
   }
@@ -102,7 +102,7 @@ export class TipService {
     return this.setTipOnReload();
   }
 
-  /** Updates a chosen preset after a change of the subtotal. Keeps the guest's own amount, or no tip. */
+  /** Updates a chosen preset, or applies the default tip. Keeps the guest's own amount, or no tip. */
   async setTipOnReload(): Promise<void> {
     if (!this.basket) return undefined;
     if (this.isUndecided(this.basket)) return this.applyDefaultTip();

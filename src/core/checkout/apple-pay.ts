@@ -2,7 +2,7 @@ import { InjectionToken } from '@angular/core';
 import { Basket } from '../models/basket.model';
 import type { PaymentMethodBase } from './payment-method.base';
 
-/** The guest's contact data from the wallet. */
+/** The guest's contact data, from a wallet or from the form. */
 export interface WalletContact {
   firstname?: string;
   lastname?: string;
@@ -21,9 +21,9 @@ export function isCancel(failure: unknown): boolean {
 
 /** Payment by Apple Pay. */
 export interface ApplePayCheckout {
-  /** For the phone app; `false` if the brand has no merchant identifier. */
+  /** Whether Apple Pay is available in the phone app. */
   isAvailableForIOS(): boolean;
-  /** For the web site; `false` if the brand has no merchant identifier. */
+  /** Whether Apple Pay is available on the web site, in this browser. */
   isAvailableForWEB(): boolean;
   /**
    * Shows the payment sheet with the basket's current total. Rejects with any failure, also the handler's. If the guest

@@ -90,7 +90,7 @@ export class CardFields {
     return provider === CardProvider.Proxy && !pciProxyJs && oloCheckoutJs ? CardProvider.OloCheckout : provider;
   }
 
-  /** Exchanges the card for data that the order may contain. Throws if a field is invalid. */
+  /** Checks the fields, and prepares the card's part of the order. Throws if that fails. */
   async check(): Promise<void> {
     const { tile } = this;
     const form = tile.paymentForm!;

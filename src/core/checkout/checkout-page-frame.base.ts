@@ -88,7 +88,7 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
   readonly loaded = signal(false);
   readonly error = signal<string | null>(null);
   readonly softKeyboardVisible = signal(false);
-  /** URL that collects data about the device; `null` if the brand has none. */
+  /** URL that collects data about the device; `null` if there is none (yet). */
   readonly kountSessionUrl = signal<SafeResourceUrl | null>(null);
   readonly waitTimeLabel = computed(() => {
     const basket = this.basket();
@@ -140,7 +140,7 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
       await this.visit.until(this.actions.validateBasket(!isChecked));
     } catch (refusal) {
       if (refusal instanceof PageLeft) return;
-      // The guest left the checkout while the order was being placed, and has returned.
+      // The basket may have been ordered meanwhile, for example in another tab.
       const isOrdered = basket?.id === this.state().lastSessionOrder?.basket?.id;
       return isOrdered ? void this.openConfirmation() : this.onValidationError(refusal);
     }
@@ -333,13 +333,13 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
     this.basket.set(basket ?? null);
   }
 
-  /** Creates the contact form again for another member or a changed profile, but not after a token refresh. */
+  /** Replaces the contact form for another member or a changed profile, but not after a token refresh. */
   private followMember(): void {
     const others = this.selectors.authentication.pipe(
       filter((user) => ownerOf(user) !== this.formOwner),
       switchMap((user) => {
         this.contactDetails.set(null);
-        // A failure signs out the member, which emits again.
+        // After a refused token, the member is signed out, and `authentication` emits again.
         return user ? from(this.actions.getContactDetails()).pipe(catchError(() => EMPTY)) : of(null);
       }),
     );

@@ -125,9 +125,7 @@ export function applePayAccount(
   });
 }
 
-/**
- * Returns the card data of Apple Pay's payment. Throws without a payment, because only the wallet's own button can pay.
- */
+/** Returns the card data of Apple Pay's payment. Throws if the payment sheet has returned none. */
 export function walletCard(payment: unknown, isOnPhone: boolean): WalletCard {
   if (!payment || typeof payment !== 'object') throw new Error('Please pay with the Apple Pay button.');
   return isOnPhone ? nativeWalletCard(payment as NativeWalletPayment) : webWalletCard(payment as WebWalletToken);

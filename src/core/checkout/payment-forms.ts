@@ -36,7 +36,7 @@ const flag = () => new FormControl(false, { nonNullable: true });
 const money = () => new FormControl(0, { nonNullable: true });
 const shared = () => ({ selected: flag(), amount: money(), tipportion: money() });
 
-/** For payments without input: a saved card or gift card, in the store, or with Apple Pay. */
+/** For payments without input: a saved card or gift card, in the restaurant, or with Apple Pay. */
 export function plainForm(): PaymentForm {
   return new FormGroup<PaymentControls>(shared());
 }

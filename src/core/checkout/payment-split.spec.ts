@@ -12,7 +12,7 @@ const gift = (balance: number) => tile('giftcard', balance);
 
 test.each<[string, PayingTile[], number, number, [number, number][], boolean]>([
   ['one card', [card], 15.67, 2.32, [[15.67, 2.32]], false],
-  ['payment in the store', [tile('creditcard', undefined, false), till], 15.67, 0, [[15.67, 0]], false],
+  ['payment in the restaurant', [tile('creditcard', undefined, false), till], 15.67, 0, [[15.67, 0]], false],
   ['a wallet', [tile('external')], 9.99, 1, [[9.99, 1]], false],
   [
     'a gift card and a card',
@@ -88,16 +88,11 @@ const wallet = tile('external');
 const [small, large, entered] = [gift(5), gift(30), tile('giftcard')];
 
 test.each<[string, PayingTile, PayingTile[], PayingTile[], boolean?]>([
-  ['payment in the store excludes all others', till, [card, small, till], [card, small]],
+  ['payment in the restaurant excludes all others', till, [card, small, till], [card, small]],
   ['a wallet excludes all others', wallet, [small, wallet, till], [small, till]],
   ['a gift card replaces a wallet', small, [small, wallet], [wallet]],
   ['a card can be added to a gift card that is not enough', card, [card, small, entered, till], [till]],
-  [
-    'one card replaces another, and gift cards that are enough',
-    card,
-    [card, tile('creditcard', undefined, false), large],
-    [large],
-  ],
+  ['a card replaces gift cards that are enough', card, [card, tile('creditcard', undefined, false), large], [large]],
   [
     'a gift card that is enough replaces all but gift cards in use',
     large,

@@ -26,7 +26,7 @@ export class SignInWithAppleService {
     return this.init();
   }
 
-  /** Returns whether it is available here. */
+  /** Returns whether this sign-in is available here. */
   async init(): Promise<boolean> {
     if (CoreEnvironment.isMobileApp && !page.AppleID) {
       const { platform = '', osVersion = '' } = (await this.device.phone()) ?? {};

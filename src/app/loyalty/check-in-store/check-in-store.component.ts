@@ -176,7 +176,7 @@ export class CheckInStoreComponent implements OnDestroy {
       const reward = await find();
       if (!reward) return {};
       const isOffer = reward instanceof PunchhReward;
-      return { reward, code: await (isOffer ? this.codeForOffer(reward) : this.codeOnSale(reward, consent)) };
+      return { reward, code: await (isOffer ? this.createOfferCode(reward) : this.findOrBuyCode(reward, consent)) };
     } catch (failure) {
       if (failure instanceof PageLeft) return {};
       void tellGuest(this.actions, {
@@ -189,7 +189,7 @@ export class CheckInStoreComponent implements OnDestroy {
   }
 
   /** Offers are free, so each visit creates a new code. */
-  private async codeForOffer(offer: PunchhReward): Promise<TillCode> {
+  private async createOfferCode(offer: PunchhReward): Promise<TillCode> {
     try {
       return tillCodeOf(await this.helper.getActiveRedemption(offer), { now: Date.now(), isNew: true });
     } catch (failure) {
@@ -199,21 +199,21 @@ export class CheckInStoreComponent implements OnDestroy {
   }
 
   /** A code costs Zivar. So first looks for a paid one, and buys nothing without consent. */
-  private async codeOnSale(reward: PunchhRedeemable, consent: Wish['consent']): Promise<TillCode | undefined> {
-    const unused = await this.unusedCode(reward);
+  private async findOrBuyCode(reward: PunchhRedeemable, consent: Wish['consent']): Promise<TillCode | undefined> {
+    const unused = await this.loadUnusedCode(reward);
     if (unused || consent === 'none') return unused;
     if (consent === 'ask' && !(await this.visit.until(this.askToRedeem()))) return undefined;
     try {
       return tillCodeOf(await this.helper.getActiveRedemption(reward), { now: Date.now(), isNew: true });
     } catch (failure) {
       // If only the response was lost, the code exists and is paid for.
-      const bought = await this.unusedCode(reward);
+      const bought = await this.loadUnusedCode(reward);
       if (!bought) throw failure;
       return bought;
     }
   }
 
-  private async unusedCode(reward: PunchhRedeemable): Promise<TillCode | undefined> {
+  private async loadUnusedCode(reward: PunchhRedeemable): Promise<TillCode | undefined> {
     const unused = await this.helper.getUnusedCode(reward);
     const code = unused && tillCodeOf(unused, { now: Date.now() });
     return code && countdown(code, Date.now()).phase === 'valid' ? code : undefined;

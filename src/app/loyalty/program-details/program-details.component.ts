@@ -23,7 +23,7 @@ export class ProgramDetailsComponent {
   private readonly route = inject(ActivatedRoute);
 
   protected readonly authentication = toSignal(this.selectors.authentication);
-  /** Opens the selected restaurant's menu, or the finder. */
+  /** The route of the selected restaurant's menu, or of the finder. */
   protected readonly startOrder = signal(['/location']);
   /** External pages, which a kiosk can't open. */
   protected readonly outsidePages = Environment.isKiosk

@@ -81,7 +81,7 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase {
   /** Scans the barcode into the field. The member submits it. */
   protected async scanLocalBarcode(): Promise<void> {
     try {
-      if (await this.barcodeScanner.mayUseCamera()) this.submitScannedCode(await this.barcodeScanner.scan());
+      if (await this.barcodeScanner.mayUseCamera()) this.useScannedCode(await this.barcodeScanner.scan());
       else this.presentAlert();
     } catch (failure) {
       this.logger.error('The receipt was not scanned', failure);
@@ -98,7 +98,7 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase {
     else this.claiming.begin(() => this.claimOffer(this.offerCode.value));
   }
 
-  protected override submitScannedCode(code?: string): void {
+  protected override useScannedCode(code?: string): void {
     if (!code) return;
     this.barcodeNumber.setValue(code);
     this.barcodeNumber.markAsDirty();

@@ -53,7 +53,7 @@ test('on an iPhone, a happy member gets the prompt, also one who has selected no
   expect(happened).toEqual(['prompt']);
 });
 
-test('on Android, opens the store after a confirmation, and never asks that member again', async () => {
+test('on Android, opens the app store after a confirmation, and never asks that member again', async () => {
   const { tap, happened, closed, dialog, isRecorded } = await openOn('android');
   await tap('Loved it!');
   await tap('Next');

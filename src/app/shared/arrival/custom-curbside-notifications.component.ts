@@ -26,7 +26,7 @@ export class CustomCurbsideNotificationsComponent extends CurbsideNotificationsB
   protected readonly isShown = this.isApp || this.platform.is('mobileweb');
   protected readonly isShared = toSignal(this.radar.getLocationTrackingStatus(), { initialValue: false });
 
-  /** Asks for the permission. After a refusal, opens the phone's settings, because only they can change it. */
+  /** Asks for the permission. After a refusal, only the settings of the phone or the browser can change it. */
   async goToSettings(): Promise<void> {
     const state = await this.permission.state().catch(() => 'prompt');
     if (state !== 'denied') await this.radar.requestLocationPermissions().catch(() => false);

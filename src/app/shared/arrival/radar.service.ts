@@ -16,8 +16,8 @@ const ON = 'tripOn';
 const OVER = 'tripOver';
 
 /**
- * Informs the restaurant when a guest of the phone app comes near. A trip starts with the order, and ends when the
- * guest leaves with the food. Does nothing without the plug-in, and only logs failures.
+ * Informs the restaurant when a guest of the phone app comes near. A trip starts after the order, and ends when the
+ * guest leaves the restaurant, or the order is cancelled. Does nothing without the plug-in, and only logs failures.
  */
 @Injectable({ providedIn: 'root' })
 export class RadarService {

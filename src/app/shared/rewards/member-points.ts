@@ -3,7 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { filter, map } from 'rxjs';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
 
-/** The points that the member can spend; `undefined` until they are loaded. Ignores fractions. */
+/** The points that the member can spend; `undefined` until they are loaded. Ignores all but whole numbers. */
 export function memberPoints(): Signal<number | undefined> {
   const points = inject(AppStateSelectors).loyaltyPoints.pipe(
     map((record) => (record ? Number(record.currentPoints ?? NaN) : undefined)),

@@ -10,7 +10,7 @@ export class RewardParamsService {
   private readonly offerParamsSubject = new BehaviorSubject<string | null>(null);
   readonly offerParams$ = this.offerParamsSubject.asObservable();
 
-  /** The page calls it at each visit and each change of the URL. */
+  /** Sets the offer in the URL; `null` if there is none. */
   setOfferParams(keyword?: string | null): void {
     this.offerParamsSubject.next(keyword || null);
   }

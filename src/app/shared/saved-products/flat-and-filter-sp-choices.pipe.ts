@@ -3,7 +3,7 @@ import { SavedProductChoice } from '../../../core/models/saved-product.model';
 
 type Choices = SavedProductChoice[] | null | undefined;
 
-/** Whether the option was chosen, and isn't only an instruction such as "Choose a Side". */
+/** Whether this is a real option, and not only an instruction such as "Choose a Side". */
 export function isChoice({ name }: { name?: string | null }): boolean {
   return !!name && !/^(customize|add extra)$|choose/i.test(name);
 }

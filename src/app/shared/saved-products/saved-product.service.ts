@@ -102,7 +102,7 @@ export class SavedProductService {
     menu?: Menu | null,
   ): Promise<boolean> {
     try {
-      const known = product.availability?.available && (menu ?? (await this.menuOf(restaurant)));
+      const known = product.availability?.available && (menu ?? (await this.loadMenu(restaurant)));
       const found = known && getProductByChainId(product.chainproductid, known);
       if (found) {
         const { id } = found;
@@ -161,7 +161,7 @@ export class SavedProductService {
   }
 
   /** Loads the menu if necessary, because restaurants from a search don't have it. */
-  private async menuOf(restaurant: Restaurant | null | undefined): Promise<Menu | null | undefined> {
+  private async loadMenu(restaurant: Restaurant | null | undefined): Promise<Menu | null | undefined> {
     return restaurant && (restaurant.menu ?? (await this.locations.location(restaurant.id))?.menu);
   }
 }
