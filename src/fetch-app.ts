@@ -18,7 +18,7 @@ document.querySelector('#outline form')?.remove();
 // The app is built separately, and calls `loadFile()` instead of `import()`.
 Object.assign(globalThis, { loadFile, recoverFile });
 const pictures = requestEarly(location.pathname, settings).catch(() => []);
-void outlineShown()
+void waitForOutline()
   .then(() => startApp())
   // Load the pictures only now, because earlier they would have delayed the app's files.
   .then(async () => (await pictures).forEach((address) => (new Image().src = address)));
@@ -27,7 +27,7 @@ void outlineShown()
  * Waits until the outline is visible. Otherwise a cached app would start at once, with an empty screen until it is
  * ready. The time limit is for hidden pages, which aren't rendered.
  */
-function outlineShown(): Promise<unknown> {
+function waitForOutline(): Promise<unknown> {
   const frame = new Promise((done) => requestAnimationFrame(() => setTimeout(done)));
   return Promise.race([frame, new Promise((done) => setTimeout(done, 100))]);
 }

@@ -86,7 +86,7 @@ export function transfer(basket: OpenBasket, vendorid: number): string[] {
   return left.map(({ productid }) => productById(productid)?.name ?? '');
 }
 
-/** The line with the ids of another restaurant, without options that it doesn't have. */
+/** Returns the line for the new restaurant, without options that are missing there; `null` without the product. */
 function movedLine(line: BasketLine, vendorid: number): BasketLine | null {
   const chain = productById(line.productid)?.chainproductid;
   const product = menuOf(vendorid)

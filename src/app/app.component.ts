@@ -62,7 +62,7 @@ export class AppComponent {
   /** Whether the guest waits for a page or dialog that isn't loaded yet. */
   protected readonly isLoadingPage = computed(() => !!this.nextPage() || this.awaitedCode() > 0);
 
-  /** Whether the next page slides in: in the phone app, each page except the menu. */
+  /** Whether page changes are animated: only in the phone app, and not while the URL contains "menu". */
   protected readonly isAnimated = signal(false);
 
   constructor() {

@@ -29,7 +29,7 @@ import { provideIonic } from './provide-ionic';
 import { Environment } from './settings/environment';
 import { PageReuseStrategy } from './shell/page-reuse';
 
-/** Provides the core with the brand's settings, the routes and the store. */
+/** Provides the core with the brand's settings, the routes and the state. */
 @NgModule({
   imports: [
     GorvelCoreModule.forRoot({
@@ -55,7 +55,7 @@ import { PageReuseStrategy } from './shell/page-reuse';
     provideEnvironmentInitializer(() => void inject(StateKeeper)),
     provideIonic({
       mode: 'ios',
-      // Without this icon, Android shows only a dash while a page is pulled down.
+      // Without this icon, Ionic 9 shows only a dash on Android while a page is pulled down.
       refreshingIcon: 'lines',
       useSetInputAPI: true,
       animated: !matchMedia('(prefers-reduced-motion: reduce)').matches,

@@ -72,7 +72,8 @@ export class NextPages {
       takeUntilDestroyed(this.destroyRef),
     );
     quiet.subscribe(({ urlAfterRedirects }) => {
-      // Don't try without a connection, because some browsers never request code again after a failure.
+      // Don't try without a connection, because some browsers never request code again after a failure. See
+      // https://github.com/whatwg/html/issues/6768.
       if (!navigator.onLine || savesData()) return;
       const [path] = urlAfterRedirects.split(/[?#]/);
       const [, following = []] = FOLLOWING.find(([address]) => address.test(path)) ?? [];

@@ -40,7 +40,7 @@ const googleMaps = () => import('./maps/google-map.provider').then((file) => fil
 @NgModule()
 export class GorvelCoreModule {
   constructor() {
-    // No other code injects these services. The focus service can wait for the first page.
+    // These services must run, even if no other code injects them. The focus service can wait for the first page.
     inject(CfNotify);
     inject(Clock).start(inject(AppLifecycle).resume);
     const injector = inject(Injector);

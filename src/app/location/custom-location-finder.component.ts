@@ -175,8 +175,8 @@ export class CustomLocationFinderComponent extends LocationFinderBase {
     this.drawer.leave();
   }
 
-  protected override readAddress(): void {
-    super.readAddress();
+  protected override readUrl(): void {
+    super.readUrl();
     if (!this.inModalView()) this.addSeoData();
   }
 

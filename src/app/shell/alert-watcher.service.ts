@@ -10,7 +10,7 @@ import { FirstPage } from '../../core/util/first-page.service';
 import { Environment } from '../settings/environment';
 
 /**
- * Shows the alerts that pages request through the store, one at a time. The next one can open when `openAlert` is
+ * Shows the alerts that pages request through the state, one at a time. The next one can open when `openAlert` is
  * `false` again.
  */
 @Injectable({ providedIn: 'root' })

@@ -71,7 +71,7 @@ export abstract class CustomNavbarBase extends NavbarBase {
 
   async logout(event?: Event): Promise<void> {
     event?.preventDefault();
-    if (await this.wantsToLogOut()) await this.reportAndLogOut();
+    if (await this.askToLogOut()) await this.reportAndLogOut();
   }
 
   /** Opens the URL outside the app, also on a phone. */

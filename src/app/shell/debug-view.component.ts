@@ -11,7 +11,7 @@ import { Environment, changeSettings } from '../settings/environment';
 /** The settings at the start of the app. */
 const INITIAL_SETTINGS = { ...Environment };
 
-/** Hidden in every build. Shows the installed version, and sends the requests of this run to another tier. */
+/** Part of every build, but hidden. Shows the installed version, and sends the requests of this run to another tier. */
 @Component({
   selector: 'debug-view',
   template: `

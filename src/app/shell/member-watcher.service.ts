@@ -9,7 +9,7 @@ import { EventStateActions } from '../../core/state/event-state-actions.service'
 import { AccountLoginEvent } from '../../core/state/event.models';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors.service';
 
-/** How long a new member's points wait, so that the page after the sign-in loads first. */
+/** Until this time after the start, a sign-in doesn't load points, so that the first page loads first. */
 const LOYALTY_DELAY_MS = 3000;
 
 /** Reacts to each sign-in, even in another tab. */

@@ -10,7 +10,7 @@ interface ScriptGlobals {
   smgConfigData?: object;
 }
 
-/** The external scripts that the root component starts. */
+/** The external scripts that start with the app. */
 @Injectable({ providedIn: 'root' })
 export class OutsideScripts {
   private readonly templates = inject(TemplateService);

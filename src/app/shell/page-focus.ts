@@ -5,7 +5,8 @@ import { skip } from 'rxjs';
 
 /**
  * Sets the focus on each new page: to its heading, or to the last focused control if the guest returns. Ionic's own
- * `focusManagerPriority` removes that control from the tab order.
+ * `focusManagerPriority` removes that control from the tab order, see
+ * https://github.com/ionic-team/ionic-framework/issues/29875.
  */
 @Directive({ selector: 'ion-router-outlet' })
 export class PageFocusDirective {

@@ -4,8 +4,8 @@ import { atOffset, Dayjs } from '../util/date';
 import { buildOrderDays } from './order-slots';
 
 /**
- * Returns a new time if the wanted one has passed and the restaurant accepts no orders for now: soon after the food can
- * be ready, or else the first available time, even on another day. `undefined` if there is none.
+ * Returns a later time for the order: soon after the food can be ready, or else the first available time, even on
+ * another day. `undefined` if there is none.
  */
 export function suggestedTime(restaurant: Restaurant, basket: Basket, clock: Dayjs): Dayjs | undefined {
   const now = atOffset(clock, restaurant.utcoffset);

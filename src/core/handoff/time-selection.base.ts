@@ -87,7 +87,7 @@ export abstract class TimeSelectionBase {
 
   /**
    * Makes sure that the basket has the chosen time. Returns `false` if the platform refuses it, which is shown here, or
-   * if the guest changes the choice meanwhile. ASAP was already requested at the tap.
+   * if the guest changes the choice meanwhile. ASAP was already requested.
    */
   async confirm(): Promise<boolean> {
     const choice = this.choice();
@@ -95,14 +95,14 @@ export abstract class TimeSelectionBase {
     return (await this.wanted.isAccepted) && choice === this.choice();
   }
 
-  /** Handles a tap on one of the two cards. */
+  /** Handles the choice of ASAP or a later time. */
   changed({ value, checked }: CardChoice): void {
     const isAsap = (value === 'asap') === checked;
     if (isAsap && (checked || this.asapIsAvailable())) this.changeBasketToASAP();
     else this.transitionToUnselectedTime();
   }
 
-  /** Saves the chosen time in the basket, if there is one. Shows a refusal, and then rejects. */
+  /** Saves the chosen time in the basket, if there is one. Shows a failure, and then rejects. */
   updateDeliveryTimeInBasket(): Promise<void> | undefined {
     const { time } = this.slot();
     if (!time) return undefined;
@@ -151,7 +151,7 @@ export abstract class TimeSelectionBase {
     });
   }
 
-  /** Returns the first suggestion for a basket without a time. */
+  /** Returns the suggestion if no available day is chosen. */
   protected proposedSlot([day]: OrderDay[]): Slot {
     return { day, time: day?.times[0] };
   }
@@ -184,7 +184,7 @@ export abstract class TimeSelectionBase {
     this.wanted.choice.set('later');
   }
 
-  /** Requests ASAP if it is selected. Called for a new picker and for each new basket. */
+  /** Requests ASAP if it is selected. Called when the selection opens, and for each new basket. */
   protected begin(): void {
     if (this.asapChecked()) this.changeBasketToASAP();
   }

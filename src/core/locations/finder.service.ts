@@ -64,7 +64,7 @@ export class FinderService extends FinderArrivalBase {
 
   /**
    * Tries one restaurant after the other. Rejects with ["errorCannotDeliverToThatAddress"] if none delivers. Shows any
-   * other refusal in an alert.
+   * other failure in an alert.
    */
   async basketAttempt(
     locations: Restaurant[],
@@ -89,7 +89,7 @@ export class FinderService extends FinderArrivalBase {
     if (address) throw [CANNOT_DELIVER];
   }
 
-  /** One step of an attempt at a restaurant. Rejects if the platform refuses the order there. */
+  /** One step of an attempt at a restaurant. Rejects if the order can't start there. */
   protected async _basketAttempt(restaurant: Restaurant, attempt: BasketAttempt): Promise<Outcome> {
     if (!attempt.isOnPage()) return 'ended';
     if (restaurant.gorvel?.redirect) return this.orderElsewhere(restaurant.gorvel.redirect);
@@ -174,7 +174,7 @@ export class FinderService extends FinderArrivalBase {
     return restaurant.isOpenForBusiness() ? this.setAsap(restaurant) : this.setTimeWanted(restaurant);
   }
 
-  /** Replaces a time that has passed by ASAP, or else by a later time. */
+  /** Replaces an impossible time by ASAP, or else by a later time. */
   private async setAsap(restaurant: Restaurant): Promise<Outcome> {
     return (await this.isAccepted(this.actions.setAsap())) ? 'again' : this.setTimeWanted(restaurant);
   }

@@ -11,7 +11,7 @@ import { NativeShellService } from '../shell/native-shell.service';
 import { restaurantHeart } from '../shell/restaurant-heart';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 
-/** A restaurant's card in a list, or its drawer. It only emits events; the page starts orders. */
+/** A restaurant's card in a list, or its drawer. The page starts the orders. */
 @Directive()
 export abstract class LocationCardBase {
   readonly location = input<Restaurant | null>();

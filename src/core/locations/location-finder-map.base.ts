@@ -135,11 +135,11 @@ export abstract class LocationFinderMapBase {
     await this.searchNearGuest();
   }
 
-  /** Searches near the guest, without changing the shown list. */
+  /** Searches near the guest, and keeps the selected tab. */
   protected async searchNearGuest(): Promise<void> {
     const { isKiosk, kioskLocationId: home } = CoreEnvironment;
     if (isKiosk && home) this.getCurrentPositionSuccess(await this.visit.until(this.kioskPosition(home)));
-    else if (await this.visit.until(this.mayLocate())) await this.getCurrentPosition();
+    else if (await this.visit.until(this.requestPermission())) await this.getCurrentPosition();
   }
 
   tryAgain(): void {
@@ -150,7 +150,7 @@ export abstract class LocationFinderMapBase {
     return !!CoreEnvironment.isMobileApp && this.device.isNative();
   }
 
-  private async mayLocate(): Promise<boolean> {
+  private async requestPermission(): Promise<boolean> {
     if (!this.isPhone()) return this.device.isAvailable();
     return this.nativeShell.requestLocationPermission({ askSettings: true }).catch(() => false);
   }

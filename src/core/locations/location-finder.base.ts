@@ -35,7 +35,7 @@ import { LocationFinderMapBase, SubTab } from './location-finder-map.base';
 import { matchesAddress } from './saved-address';
 
 const LIST_PAGES = 20;
-/** Maximum age of the lists when the guest returns to the page. */
+/** Maximum age of the lists when the guest returns to the app. */
 const MAX_LIST_AGE = 300 * SECOND;
 /** Interval at which a kiosk retries what has failed. */
 const RETRY_INTERVAL = 10 * SECOND;
@@ -93,7 +93,7 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
   ionViewWillEnter(): void {
     this.visit.begin();
     this.pageInView.set(true);
-    this.readAddress();
+    this.readUrl();
     this.followLists();
     this.followTime();
     if (this.routeQueryParameter) this.beginSearchByAddress(this.routeQueryParameter);
@@ -109,7 +109,7 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
   }
 
   /** Reads the parameters of the URL. */
-  protected readAddress(): void {
+  protected readUrl(): void {
     const { product, query, actions, action = 'carryout' } = this.route.snapshot.params;
     const tab: string = actions ?? action;
     this.currentTab.set(tab === 'pickup' ? 'carryout' : tab);
@@ -294,7 +294,7 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
     const list = this.previousLocations;
     this.previousLocations = null;
     if (previous === 'delivery' && list) {
-      // Clears the store's list. Otherwise finding the same restaurants again would emit nothing.
+      // Clears the list in the state. Otherwise finding the same restaurants again would emit nothing.
       this.actions.clearLocations();
       this.show('nearby', list);
       this.searchTerm.set({ text: '' }); // the text was a delivery address

@@ -5,7 +5,7 @@ import { LocationService } from '../shell/location.service';
 import { modalCloser } from '../shell/modal-closer';
 import { NativeShellService } from '../shell/native-shell.service';
 
-/** The week's hours of a hand-off mode; none if the restaurant takes no online orders. */
+/** The week's hours of a hand-off mode. Without online orders, only delivery has hours. */
 export interface HoursSection {
   tab: string;
   label: string;

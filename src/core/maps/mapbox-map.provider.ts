@@ -355,7 +355,10 @@ function centerOf(map: MapboxMap): MapCenter {
   return { lng, lat };
 }
 
-/** Resizes the map with its container, because the library only watches the window. */
+/**
+ * Resizes the map with its container, because the library only watches the window. See
+ * https://github.com/mapbox/mapbox-gl-js/pull/9083.
+ */
 function resizeWithContainer(map: MapboxMap): void {
   const watch = new ResizeObserver(() => map.resize());
   watch.observe(map.getContainer());

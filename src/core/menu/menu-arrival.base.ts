@@ -23,7 +23,7 @@ export type MenuTrouble = 'unreachable' | 'no-orders';
 /**
  * Base of all pages with a restaurant's menu. Moves the order to the restaurant in the URL and loads its menu.
  *
- * Pages never change the menu in the store. They compute everything from it, so a new menu or basket updates the page
+ * Pages never change the menu in the state. They compute everything from it, so a new menu or basket updates the page
  * automatically.
  */
 @Directive()
@@ -36,7 +36,7 @@ export abstract class MenuArrivalBase {
   private readonly bagMove = inject(BagMoveService);
   protected readonly logger = new Logger('MenuPage');
   protected readonly visit = new PageVisit();
-  /** Fails if the restaurant can't be loaded and there is nothing to show. */
+  /** Fails if there is no response. After a refusal, the global menu opens instead. */
   protected readonly menuLoad = new PageWork(this.visit, switchMap);
 
   readonly routeParams = signal<Params>(this.route.snapshot.params);
@@ -92,7 +92,7 @@ export abstract class MenuArrivalBase {
     this.visit.end();
   }
 
-  /** Shows the restaurant in the URL. If the store has it, shows it at once and refreshes outdated data. */
+  /** Shows the restaurant in the URL. If the state has it, shows it at once and refreshes outdated data. */
   async reload(params: Params): Promise<void> {
     const isWaiting = this.retrievingLocation() && params['slug'] === this.routeParams()['slug'];
     this.routeParams.set(params);

@@ -46,7 +46,7 @@ export abstract class MenuPageStateBase extends MenuArrivalBase {
 
   abstract addSeoData(): void;
   abstract openProductModal(): void;
-  /** Called after each change of the shown category. */
+  /** Called on each visit, and after each change of the shown category. */
   protected abstract afterSelection(): void;
 
   /** Opens the category or product that a link elsewhere has requested. */
@@ -75,7 +75,7 @@ export abstract class MenuPageStateBase extends MenuArrivalBase {
     return true;
   }
 
-  /** Shows the category in the URL. If it doesn't exist, opens the first available one. */
+  /** Handles the category in the URL. If it doesn't exist, opens the first available one. */
   selectCategory(): void {
     const category = this.selectedCategory();
     if (!category && CoreEnvironment.redirectToFirstCategory && this.selectFirstCategory()) return;

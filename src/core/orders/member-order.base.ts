@@ -51,7 +51,7 @@ export abstract class MemberOrderBase {
     return {};
   }
 
-  /** Returns whether the order was cancelled or reopened. Shows a refusal to the guest. */
+  /** Returns whether the order was cancelled or reopened. Shows a failure to the guest. */
   protected async hasSucceeded(change: Promise<boolean>): Promise<boolean> {
     try {
       return await change;

@@ -61,7 +61,7 @@ export class OrderService {
 
   /**
    * Creates a bag with the same items and opens it. Asks before it replaces a filled bag, and whether to continue
-   * without sold-out items. Never rejects, because it shows failures itself. Bind a card's `[busy]` to the promise.
+   * without sold-out items. Never rejects, because it shows failures itself.
    */
   async reorder(source: Order | FavoriteOrder): Promise<void> {
     if (this.state().basket?.isFilled() && !(await this.alertUserHasBasket())) return;
@@ -107,7 +107,7 @@ export class OrderService {
     }
   }
 
-  /** Sets the delivery address of the old order and opens the bag. If the address is refused, shows that first. */
+  /** Sets the delivery address of the old order and opens the bag. If that fails, shows the reason first. */
   async setDelivery(order: Order, isOnPage = stayCheck(this.router)): Promise<void> {
     const { basket, selectedLocation } = this.state();
     const wish = { address: order.deliveryaddress, basket };
@@ -131,7 +131,7 @@ export class OrderService {
     });
   }
 
-  /** Asks, then cancels the order. Returns whether it was cancelled; rejects if the platform refuses. */
+  /** Asks, then cancels the order. Returns whether it was cancelled; rejects after a failure. */
   async cancelOrder(order: Order): Promise<boolean> {
     const isSure = await this.ask('cancel_order', 'discard', 'keep');
     return isSure && !!(await this.actions.cancelRecentOrder(order));

@@ -76,7 +76,7 @@ export abstract class RecentOrdersPageBase implements OnInit, OnDestroy {
       distinctUntilChanged((one, other) => one?.emailaddress === other?.emailaddress),
     );
     this.visit.follow(member, (user) => {
-      if (!user) this.openForGuest();
+      if (!user) this.rejectGuest();
       this.greeting.set(this.getGreeting());
       const isUnderWay = this.recentOrders()?.some((order) => !isOver(order));
       this.loading.begin(() => this.load(!!isUnderWay));
@@ -95,7 +95,7 @@ export abstract class RecentOrdersPageBase implements OnInit, OnDestroy {
     this.visit.end();
   }
 
-  /** Called by pull-to-refresh and retry. Completes the refresher after success or failure. */
+  /** Completes the refresher after success or failure. */
   doRefresh(refresher?: { complete(): unknown }): void {
     this.greeting.set(this.getGreeting());
     this.loading.begin(() => this.load(true).finally(() => refresher?.complete()));
@@ -124,7 +124,7 @@ export abstract class RecentOrdersPageBase implements OnInit, OnDestroy {
   }
 
   /** Leaves the page, which has no content for guests. */
-  protected openForGuest(): void {
+  protected rejectGuest(): void {
     void this.router.navigateByUrl('/');
   }
 

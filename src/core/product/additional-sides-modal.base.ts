@@ -42,7 +42,7 @@ export abstract class AdditionalSidesModalBase implements OnInit {
     if (disabled && !selected) return;
     const before = option.group!.copy();
     option.patchValue({ selected: !selected });
-    // The only option of a required group stays selected, so this tap opens its nested options.
+    // The last choice of a required group stays selected, so this tap opens its nested options.
     if (!option.value.selected) return;
     const copy = this.productForm().copyFormControl(option);
     this.keepChecked(copy);

@@ -95,7 +95,7 @@ export class AvailabilityService {
     return basket.products.filter(({ categoryProduct }) => categoryProduct?.isAvailable(basket, location) === false);
   }
 
-  /** Deletes lines from the basket, all at once. Returns the names of the deleted ones. */
+  /** Deletes lines from the basket. Returns the names of the deleted ones. */
   async removeItems(lines: BasketProduct[]): Promise<string[]> {
     const removed = await Promise.all(lines.map((line) => this.remove(line)));
     return lines.filter((_, index) => removed[index]).map(({ name }) => name);
@@ -116,7 +116,7 @@ export class AvailabilityService {
     }
   }
 
-  /** Loads the menu of a restaurant from a search, which has none. */
+  /** Loads the restaurant again if it has no menu, for example after a search. */
   private async withMenu(restaurant?: Restaurant | null): Promise<Restaurant | null | undefined> {
     return !restaurant || restaurant.menu ? restaurant : this.locations.location(restaurant.id);
   }

@@ -60,7 +60,7 @@ export abstract class CheckboxCardBase {
     return this.disabled() || !!this.option?.value.disabled;
   }
 
-  /** Whether the group always has exactly one selected option. */
+  /** Whether the group requires exactly one option. */
   displayAsRadio(option = this.option): boolean {
     return !!option && takesOne(option.value) && isRequired(option.value);
   }
@@ -91,7 +91,7 @@ export abstract class CheckboxCardBase {
     return !!this.option && !!this.productForm()?.hasNestedModifiers(this.option);
   }
 
-  /** Whether the option has less than its maximum quantity. */
+  /** Whether this is half a side dish, not a whole one. */
   showHalf(): boolean {
     const option = this.option?.value;
     return this.hideQuantitySelector() && !!option?.selected && option.quantity < option.maxchoicequantity;

@@ -3,9 +3,7 @@ import { BasketProduct } from '../models/basket-product.model';
 import { Restaurant } from '../models/restaurant.model';
 import { modalCloser } from '../shell/modal-closer';
 
-/**
- * Asks whether to move the order to a restaurant that can't serve all of it. Closes with the guest's decision, if any.
- */
+/** Asks whether to continue if the order would change. Closes with the guest's decision, if any. */
 @Directive()
 export abstract class ItemAvailabilityConfirmationBase {
   private readonly close = modalCloser();

@@ -14,7 +14,7 @@ export function chosenOptions(groups: ModifierFormValue[]): { option: OptionForm
 
 /**
  * Returns the price and calories of one item with its options. Half a side dish has half the calories, but its own
- * price. Some pages show only the product's own calories.
+ * price. Without `countsOptionCalories`, the calories are only the product's own.
  */
 export function costOfItem(
   { cost, basecalories, maxcalories }: Pick<Product, 'cost' | 'basecalories' | 'maxcalories'>,

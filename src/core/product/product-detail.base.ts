@@ -26,7 +26,7 @@ import { PdpService } from './pdp.service';
 import { ProductDetailOptionsBase } from './product-detail-options.base';
 import { repeatedAdd } from './repeated-add';
 
-/** An icon for a property of the product, such as its roast. */
+/** A property from the metadata, such as the roast. */
 export interface ProductMark {
   key?: string;
   value?: string;
@@ -152,7 +152,7 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
     return ([found].flat()[0] as ProductMark | undefined) ?? null;
   }
 
-  /** Opens the next page after the product was added. */
+  /** Opens the next page. In a modal, says that the product was added or changed. */
   protected async routeUser(isEdited: boolean): Promise<void> {
     const { name } = this.categoryProduct();
     if (this.modalView()) {
@@ -200,7 +200,7 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
     try {
       await this.sendToBag();
     } catch (failure) {
-      // The page keeps all choices for another attempt.
+      // If the line was removed meanwhile, the next attempt adds a new one.
       if (isEdited && this.lineIsGone()) this.basketProduct.set((this.productForm().basketProduct = null));
       return void tellGuest(this.actions, { failure, ionAlert: true });
     }

@@ -24,7 +24,7 @@ const logger = new Logger('ProductDetailsModal');
 @Directive()
 export abstract class ProductDetailsModalBase {
   readonly control = input<ModifierFormGroup | OptionFormGroup | null>();
-  /** Used in preference to `control`. */
+  /** Used in preference to `control`, except for the picture. */
   readonly categoryProduct = input<Product | null>();
   readonly imagePath = input('');
   readonly productForm = input<ProductForm | null>();

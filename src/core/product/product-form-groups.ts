@@ -93,7 +93,7 @@ export class OptionFormGroup extends FormGroup<OptionControls> {
     return group?.options.length === 1 && isRequired(group) ? group.description : this.value.name;
   }
 
-  /** Applies the result of the rules without an event, because the original change emits one. */
+  /** Sets an allowed state without an event, because the original change emits one. */
   accept({ selected, quantity }: Choice): void {
     const { value } = this;
     if (value.selected !== selected || value.quantity !== quantity) {

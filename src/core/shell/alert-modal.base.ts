@@ -6,7 +6,7 @@ import { AlertModalConfig } from '../models/alert-modal-config.model';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { closeOnStepBack } from './modal-closer';
 
-/** Behaviour of all alert dialogs. A dialog only closes itself, and `AlertService` passes the result on. */
+/** Behaviour of all alert dialogs. `AlertService` handles the result. */
 @Directive()
 export abstract class AlertModalBase {
   private readonly actions = inject(AppStateActions);
@@ -37,7 +37,7 @@ export abstract class AlertModalBase {
     return this.dismissModal(false, 'cancel');
   }
 
-  /** Handles the corner button. Does nothing if the dialog is already closing. */
+  /** Closes the dialog. Does nothing if it is already closing. */
   async dismissModal(data = false, role?: string): Promise<unknown> {
     return this.overlay?.dismiss(data, role).catch(() => undefined);
   }

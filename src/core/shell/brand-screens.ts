@@ -8,9 +8,9 @@ export interface BrandScreens {
   orderTime?: ScreenLoader;
   /** Asks for the details of the guest's car. */
   car?: ScreenLoader;
-  /** Asks whether to continue if items aren't available at the wanted time. */
+  /** Asks whether to continue if the order would change. */
   availability?: ScreenLoader;
-  /** Shows the options inside an option. */
+  /** Shows the options of a group, or those inside an option. */
   sides?: ScreenLoader;
   /** Asks for a new password and the code that was sent to the member. */
   newPassword?: ScreenLoader;

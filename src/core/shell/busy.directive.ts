@@ -1,7 +1,7 @@
 import { Directive, ElementRef, ViewContainerRef, computed, effect, inject, input, signal } from '@angular/core';
 import { DefaultBusyComponent } from './default-busy.component';
 
-/** A value that a page can wait for. `true` counts until it is replaced. */
+/** A value that a page can wait for. `true` means busy, until another value is bound. */
 export type Busy = PromiseLike<unknown> | boolean | null | undefined;
 
 /**

@@ -63,8 +63,8 @@ export class DashboardService {
   }
 
   /**
-   * Sorts by price or by expiration date, as far as the loyalty program has them. Punchh's rewards without a price are
-   * left out.
+   * Sorts by price or by expiration date, as far as the loyalty program has them. By price, leaves out Punchh's
+   * rewards without one.
    */
   sortRewards<T extends ListedReward>(rewards: T[], byPrice = false): T[] {
     const { punchh, sessionm } = CoreEnvironment;
@@ -138,7 +138,7 @@ function expiration(reward: ListedReward): number {
   return Date.parse(reward.getExpirationDate?.() ?? '') || Number.MAX_SAFE_INTEGER;
 }
 
-/** Sorts a copy, because the list may belong to the store. */
+/** Sorts a copy, because the list may belong to the state. */
 function sorted<T>(list: T[], keyOf: (entry: T) => number): T[] {
   return [...list].sort((one, other) => keyOf(one) - keyOf(other));
 }

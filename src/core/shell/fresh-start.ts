@@ -4,7 +4,7 @@ import { Router } from '@angular/router';
 import { Subject } from 'rxjs';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { Logger } from '../util/logger.service';
-import { continuesVisit } from './missing-code.service';
+import { takeReloadMark } from './missing-code.service';
 
 /** Marks a navigation after which no open page may be reused, not even the current one. */
 export class FreshStart {}
@@ -26,7 +26,7 @@ export class FreshStartService {
    * page first, because only a return to it removes the other pages and their input.
    */
   beginRun(): void {
-    if (continuesVisit()) return;
+    if (takeReloadMark()) return;
     this.forgetGuest();
     this.address.replaceState('/');
   }

@@ -9,7 +9,7 @@ export class FailedMenu {
   constructor(readonly slug: string) {}
 }
 
-/** Shows the general menu to guests without a basket. Others get their restaurant's menu. */
+/** Shows the global menu to guests without a basket. Others get their restaurant's menu. */
 @Injectable({ providedIn: 'root' })
 export class GlobalMenuGuard implements CanActivate {
   private readonly router = inject(Router);

@@ -72,8 +72,8 @@ export class GlobalModalService {
 
   private async openLocalModal(item: ModalItem): Promise<void> {
     if (item.delayInSeconds) await pause(item.delayInSeconds * SECOND);
-    // Copy the attributes, because Ionic removes those that it has read. The queued item must stay equal to a repeated
-    // one.
+    // Copy the attributes, because Ionic 9 removes those that it has read. The queued item must stay equal to a
+    // repeated one.
     const htmlAttributes = { ...item.modalOptions.htmlAttributes };
     const modal = await this.modals.create({ ...item.modalOptions, htmlAttributes });
     const result = await presentUntilClosed(modal, () => {
@@ -92,14 +92,14 @@ export class GlobalModalService {
   }
 
   private async openAlertModal(item: AlertItem): Promise<void> {
-    await this.alertsClosed();
+    await this.waitUntilAlertsClose();
     if ('alert' in item) this.actions.openAlertModal(item.alert);
     else this.actions.openAlertModalWith(...item.alertModalOptions);
-    await this.alertsClosed();
+    await this.waitUntilAlertsClose();
   }
 
   /** Waits until no alert is open. The delay is needed because an alert's callback may open another one. */
-  private alertsClosed(): Promise<unknown> {
+  private waitUntilAlertsClose(): Promise<unknown> {
     return firstValueFrom(
       this.selectors.openAlert.pipe(
         debounceTime(0),

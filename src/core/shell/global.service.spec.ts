@@ -87,7 +87,7 @@ describe('the time when the food is ready', () => {
 });
 
 describe('starting an order', () => {
-  /** Records the calls of the facade, and changes the store as each call would. */
+  /** Records the calls of the facade, and changes the state as each call would. */
   async function begin(
     location: Partial<Restaurant>,
     basketData?: object | null,

@@ -64,7 +64,7 @@ export class GlobalService {
 
   /**
    * Starts the order at this restaurant: changes the hand-off mode if the basket is already there, otherwise transfers
-   * the items or creates a basket. Shows all changes in one alert. Rejects with the facade's failure.
+   * the items or creates a basket. Shows the changes to the guest. Rejects with the facade's failure.
    */
   async beginOrder(location: Restaurant, { address, basket, slug }: OrderWish): Promise<void> {
     const { actions } = this;

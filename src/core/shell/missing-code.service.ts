@@ -63,7 +63,7 @@ export class MissingCode {
 }
 
 /** Whether this start continues the visit of the same guest, after an automatic reload. Returns `true` only once. */
-export function continuesVisit(): boolean {
+export function takeReloadMark(): boolean {
   const since = Date.now() - Number(sessionStorage.getItem(RELOADED_AT));
   sessionStorage.removeItem(RELOADED_AT);
   return since < 60_000;

@@ -50,7 +50,7 @@ test.each([
   expect(actions.openAlertModal).toHaveBeenCalledTimes(askSettings ? 1 : 0);
 });
 
-test('an update opens the store, if the brand has an app there', async () => {
+test('an update opens the app store, if the brand has an app there', async () => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null);
   const { shell } = setUp();
   for (const link of ['', 'https://apps.example/android']) {

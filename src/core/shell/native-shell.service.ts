@@ -151,7 +151,7 @@ export class NativeShellService {
     return compareVersions(a, operator, b);
   }
 
-  /** Opens the app's page in the store. Some brands have no phone app. */
+  /** Opens the app's page in the app store. Some brands have no phone app. */
   openStore(): void {
     const { iosAppLink, androidAppLink } = CoreEnvironment;
     const address = this.platform.is('ios') ? iosAppLink : androidAppLink;

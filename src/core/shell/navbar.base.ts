@@ -86,10 +86,10 @@ export abstract class NavbarBase {
   }
 
   async handleOnLogout(): Promise<void> {
-    if (await this.wantsToLogOut()) await this.logOut.run();
+    if (await this.askToLogOut()) await this.logOut.run();
   }
 
-  protected wantsToLogOut(): Promise<boolean> {
+  protected askToLogOut(): Promise<boolean> {
     return askGuest(this.actions, {
       title: 'Log Out',
       text: 'Are you sure you want to log out?',

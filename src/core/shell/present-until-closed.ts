@@ -7,8 +7,8 @@ interface Overlay {
 }
 
 /**
- * Shows a modal or an alert, and waits until it is removed and the focus has returned. `onDidDismiss` resolves a moment
- * earlier, when it would still disturb the next overlay.
+ * Shows a modal or an alert, and waits until it is removed and the focus has returned. In Ionic 9, `onDidDismiss`
+ * resolves a moment earlier, when it would still disturb the next overlay.
  */
 export async function presentUntilClosed(overlay: Overlay, opened?: () => void): Promise<ModalResult> {
   const closed = overlay.onDidDismiss();

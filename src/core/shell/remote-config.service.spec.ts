@@ -60,7 +60,7 @@ test.each<[string, Record<string, string>, Settings, string[]]>([
   expect(shell.updateRequired).toBe(expected.includes('forced_update'));
 });
 
-test('opens the store only after a tap on the dialog’s button', async () => {
+test('opens the app store only after a tap on the dialog’s button', async () => {
   const { service, shell, answer } = setUp({});
   for (const confirmed of [false, true]) {
     const closed = service.notifyForcedUpdate(true);

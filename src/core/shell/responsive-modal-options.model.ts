@@ -7,7 +7,7 @@ export interface ResponsiveModalOptions {
   mobile?: Partial<IonicModalOptions>;
 }
 
-/** The same type, as menu and product pages name it. */
+/** Another name of the same type. */
 export type ModalOptions = ResponsiveModalOptions;
 
 /** Merges the caller's options into the modal's own. */

@@ -2,7 +2,7 @@ import { signal } from '@angular/core';
 import { orderingFailure } from '../util/ordering-failure';
 import { isHandled } from '../util/handled-failure';
 
-/** Runs a step after a tap in a form or dialog, and tracks its state. Ignores other taps meanwhile. */
+/** Runs a step after a tap, and tracks its state. Ignores other taps meanwhile. */
 export class Saving {
   readonly isRunning = signal(false);
   /** Why the last step failed, as text for the guest. */

@@ -9,12 +9,12 @@ export function earliestReadyMoment(item: Basket | Order): Dayjs {
   return zoned(item, item instanceof Basket ? item.earliestreadytime : item.readytime);
 }
 
-/** Returns the hand-off as text, and the time: a range of minutes, or day and hour. */
+/** Returns a label such as "Pickup Time", and the time: a range of minutes, or day and hour. */
 export function waitTimeLabel(item: Basket | Order): [string, string] {
   return labelAndTime(item, true);
 }
 
-/** Returns hand-off and time as one text: "ASAP (12 - 17 minutes.)". */
+/** Returns label and time as one text: "ASAP (12 - 17 minutes.)". */
 export function waitTimeText(item: Basket | Order): string {
   const [label, time] = labelAndTime(item, false);
   return `${label} (${time}.)`;

@@ -43,7 +43,8 @@ export class WayBack {
   }
 
   /**
-   * Opens this page, or else the given one. Replaces the sign-in in the history, so that Back doesn't open it again.
+   * Opens the stored page, or else `otherwise`. Replaces the sign-in in the history, so that Back doesn't
+   * open it again.
    */
   returnToPage(otherwise = '/'): Promise<boolean> {
     return this.router.navigateByUrl(this.address() ?? otherwise, { replaceUrl: true });

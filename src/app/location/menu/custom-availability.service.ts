@@ -2,10 +2,7 @@ import { Injectable } from '@angular/core';
 import { BasketProduct } from '../../../core/models/basket-product.model';
 import { AvailabilityService } from '../../../core/product/availability.service';
 
-/**
- * Removes lines from the basket one at a time, because each removal needs the basket that the previous one has
- * returned.
- */
+/** Starts the removal of each line only after the previous one has ended. */
 @Injectable({ providedIn: 'root' })
 export class CustomAvailabilityService extends AvailabilityService {
   override async removeItems(lines: BasketProduct[]): Promise<string[]> {

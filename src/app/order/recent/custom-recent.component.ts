@@ -63,7 +63,7 @@ export class CustomRecentComponent extends RecentOrdersPageBase {
   }
 
   /** Does nothing, because guests may stay on this page. */
-  protected override openForGuest(): void {}
+  protected override rejectGuest(): void {}
 
   protected override async load(force: boolean): Promise<void> {
     const savedItems = this.authentication() && this.actions.getSavedProducts(force);

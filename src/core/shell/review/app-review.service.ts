@@ -17,8 +17,8 @@ import { ReviewAnswer } from './app-review';
 const MONTHS_BETWEEN = 3;
 
 /**
- * Asks in the phone app how the order went. Happy members can write a review in the store, others send feedback to the
- * company.
+ * Asks in the phone app how the order went. Happy members can write a review in the app store, others send feedback to
+ * the company.
  */
 @Injectable({ providedIn: 'root' })
 export class AppReview {
@@ -54,7 +54,7 @@ export class AppReview {
     if (answer?.outcome === 'bad') await this.processNegativeFeedback(answer);
   }
 
-  /** Shows the phone's own prompt, or the app's page in the store if there is none. */
+  /** Shows the phone's own prompt, or the app's page in the app store if there is none. */
   async initAppReviewProcess(): Promise<void> {
     try {
       await this.store.request();

@@ -70,7 +70,7 @@ test.each<[string, Partial<MobileAppSettings>, Settings, boolean]>([
   expect(ask).toHaveBeenCalledTimes(isAsked ? 2 : 0);
 });
 
-test('a happy member gets the phone’s prompt, or the store if there is none', async () => {
+test('a happy member gets the phone’s prompt, or the app store if there is none', async () => {
   const { reviews, now, shell, store } = setUp();
   store.request.mockRejectedValueOnce(new Error('not implemented'));
   for (const hasPrompt of [false, true]) {
