@@ -3,7 +3,13 @@ import { ApiHelper } from '../core/api/api-helper.service';
 import { optionalPair, Pairs } from '../core/api/platform-client.service';
 import { accountRequest } from '../core/identity/account-request';
 import { NewPassword } from '../core/identity/cognito-session';
-import { filled, platformUser, punchhLogin, punchhPassword, punchhUpdate } from '../core/identity/punchh-session';
+import {
+  filled,
+  punchhPassword,
+  punchhUpdate,
+  signInToPlatform,
+  signInToPunchh,
+} from '../core/identity/punchh-session';
 import { OAuthToken } from '../core/models/auth-token.model';
 import { PunchhLogin, SocialLoginRequest } from '../core/models/credential.model';
 import { LoyaltyContactProfile } from '../core/models/loyalty-contact-profile.model';
@@ -52,7 +58,7 @@ export class PunchhIDPService implements GorvelSSOProvider {
   }
 
   async login(credentials: PunchhLogin, challenge?: string | null): Promise<User> {
-    const session = await punchhLogin(this.ask, credentials, challenge);
+    const session = await signInToPunchh(this.ask, credentials, challenge);
     const user = await this.signIn(session);
     const profile = () => new PunchhUser(session.user);
     return Object.assign(user, { loyaltyProfile: profile(), idpProfile: profile() });
@@ -87,7 +93,7 @@ export class PunchhIDPService implements GorvelSSOProvider {
   async getOrCreateFromSocial(social: PunchhAppleConnect | SocialLoginRequest): Promise<User> {
     const connected = await this.connect(social);
     if (!connected) return this.api.authenticateWithSocial(new SocialLoginRequest(social as SocialLoginRequest));
-    const user = await platformUser(this.api, connected);
+    const user = await signInToPlatform(this.api, connected);
     this.dispatch(Type.AUTHENTICATE_OAUTH, new OAuthToken(connected.oauth));
     const profile = () => new PunchhUser(connected.user);
     return Object.assign(user, { loyalty: profile(), idpProfile: profile() });
@@ -135,7 +141,7 @@ export class PunchhIDPService implements GorvelSSOProvider {
 
   private signIn(session: PunchhAuthResult): Promise<User> {
     this.dispatch(Type.PUNCHH_USER, new PunchhUser(session.user));
-    return platformUser(this.api, session);
+    return signInToPlatform(this.api, session);
   }
 
   private async connect(social: PunchhAppleConnect | SocialLoginRequest): Promise<PunchhAuthResult | null> {

@@ -38,7 +38,7 @@ export class AccountConfirmation {
 
   async resend({ email, username }: PendingAccountConfirmation): Promise<void> {
     if (CoreEnvironment.supportsAPIv5) await this.actions.resendConfirmationCode(email!);
-    else await (await this.cognito()).resendCognitoConfirmation(username!);
+    else await (await this.loadCognito()).resendCognitoConfirmation(username!);
   }
 
   /** Returns a function that gets the member: in the older account system by a second request. */
@@ -50,7 +50,7 @@ export class AccountConfirmation {
       if (!user) throw new Error('This provider confirms no accounts.');
       return async () => user;
     }
-    const cognito = await this.cognito();
+    const cognito = await this.loadCognito();
     const answer = await cognito.confirmWithCognito({
       redirect_uri: CoreEnvironment.cognitoRedirectUri,
       deliveryMedium: confirmationCodeDeliveryMedium,
@@ -64,7 +64,7 @@ export class AccountConfirmation {
   }
 
   /** Only brands with Cognito accounts load this code. */
-  private async cognito() {
+  private async loadCognito() {
     const file = await this.onDemand.fetch(() => import('../identity/cognito-idp.service'));
     return this.injector.get(file.CognitoIDP);
   }

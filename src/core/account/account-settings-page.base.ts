@@ -93,7 +93,7 @@ export abstract class AccountSettingsPageBase implements OnInit {
   }
 
   async onDeleteBillingAccount(account: UserBillingAccount): Promise<void> {
-    if (await this.isToRemove('Payment_Method')) await this.deleteBillingAccount(account);
+    if (await this.confirmRemoval('Payment_Method')) await this.deleteBillingAccount(account);
   }
 
   async deleteBillingAccount(account: UserBillingAccount): Promise<void> {
@@ -101,7 +101,7 @@ export abstract class AccountSettingsPageBase implements OnInit {
   }
 
   async onDeleteUserDeliveryAddress(address: UserDeliveryAddress): Promise<void> {
-    if (await this.isToRemove('Address')) await this.deleteUserDeliveryAddress(address);
+    if (await this.confirmRemoval('Address')) await this.deleteUserDeliveryAddress(address);
   }
 
   async deleteUserDeliveryAddress(address: UserDeliveryAddress): Promise<void> {
@@ -151,7 +151,7 @@ export abstract class AccountSettingsPageBase implements OnInit {
 
   /** Called after a save, for brands that show or report more. */
   protected handleUpdateUserSuccess?(): void;
-  /** Called after the forms were reset. `saving` or `optionsSaving` has the reason. */
+  /** Called after a failed save, when the forms are already reset. */
   protected handleUpdateUserError?(failure: unknown): void;
 
   private showMember(): void {
@@ -219,7 +219,7 @@ export abstract class AccountSettingsPageBase implements OnInit {
     }
   }
 
-  private isToRemove(what: 'Payment_Method' | 'Address'): Promise<boolean> {
+  private confirmRemoval(what: 'Payment_Method' | 'Address'): Promise<boolean> {
     return askGuest(this.actions, {
       title: this.text(`Remove_${what}`),
       text: this.text(`Remove_${what}_Description`),

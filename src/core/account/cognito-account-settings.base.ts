@@ -17,7 +17,7 @@ import { KnownProfile, ProfileFields, digitsOf } from './settings-profile';
 /** The attributes of the user pool that are read here. */
 type CognitoRecord = CognitoUser & Partial<Preferences> & { birthdate?: string };
 
-/** The settings page for platforms before version 5, whose members have their profile in a Cognito user pool. */
+/** A settings page that also supports platforms before version 5, where profiles are in a Cognito user pool. */
 @Directive()
 export abstract class CognitoAccountSettingsBase extends AccountSettingsPageBase {
   private readonly cognito = inject(CognitoService);

@@ -2,7 +2,7 @@ import { PendingAccountConfirmation } from '../models/credential.model';
 import { encryptWithPassphrase } from '../util/passphrase-cipher';
 import { passwordOf, pendingConfirmation } from './pending-confirmation';
 
-test('the password is stored encrypted until the code is entered', () => {
+test('the password stays encrypted until the code is entered', () => {
   const pending = pendingConfirmation('u-1', 'ann@example.com', 'Demo1234!');
   expect(pending).toMatchObject({ userId: 'u-1', email: 'ann@example.com' });
   expect(JSON.stringify(pending)).not.toContain('Demo1234!');

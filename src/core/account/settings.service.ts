@@ -16,10 +16,10 @@ export class SettingsService {
   private readonly dashboard = inject(DashboardService);
   private readonly nativeShell = inject(NativeShellService);
   private readonly email = inject(EmailComposer);
-  /** Ids of addresses that are being deleted. */
+  /** Ids of duplicate addresses whose deletion was requested. */
   private readonly deletedAddresses = new Set<number>();
 
-  /** Loads the member's preferences from the platform, because a cached response may be outdated. */
+  /** Loads the member's preferences, because those in the state may be missing or outdated. */
   async createContactOptionsForm(): Promise<PreferencesForm> {
     if (CoreEnvironment.supportsAPIv5) {
       const { emailOptIn, marketingSms, pushOptIn } = await this.actions.getCognitoUser();

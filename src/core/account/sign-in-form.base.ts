@@ -88,7 +88,7 @@ export abstract class SignInFormBase {
   private async signIn(): Promise<void> {
     // Read the form now, because it loses its password if the guest leaves the page.
     const { email, password } = this.signInForm.getRawValue() as { email: string; password: string };
-    if (await this.isToMigrate(email)) {
+    if (await this.migrate(email)) {
       await this.router.navigate(['/account/forgot-password'], { queryParams: { migrate: 1, email } });
       return;
     }
@@ -102,8 +102,8 @@ export abstract class SignInFormBase {
     await this.hanleSuccess();
   }
 
-  /** Members of an older account system must first choose a new password. */
-  private isToMigrate(email: string): Promise<boolean> {
+  /** Moves a member of an older account system, who must then choose a new password. Returns `false` for all others. */
+  private migrate(email: string): Promise<boolean> {
     return this.actions.migrateUser(email).then(
       () => true,
       () => false,

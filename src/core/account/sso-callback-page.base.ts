@@ -39,7 +39,7 @@ export abstract class SsoCallbackPageBase {
   private readonly wayBack = inject(WayBack);
   private readonly logger = new Logger('SsoCallbackPageBase');
 
-  /** The handling of the URL's parameters; `undefined` if there are none. */
+  /** The handling of the URL's parameters, or a new sign-in; `undefined` if there is neither. */
   protected work?: Promise<void>;
 
   constructor() {

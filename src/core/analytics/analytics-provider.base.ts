@@ -27,7 +27,7 @@ export abstract class AnalyticsProviderBase {
   eventBuilder?: AnalyticsEventBuilder;
   private readonly reportLogger = new Logger('AnalyticsProvider');
 
-  /** Resolves with whether the service is available. Never rejects. */
+  /** Resolves with whether the service is available. */
   abstract initProvider(start?: ProviderStart): Promise<boolean>;
 
   /** Sends one built event. */

@@ -217,7 +217,7 @@ function isReported({ categoryProduct }: ReportedItem): boolean {
   return !categoryProduct?.category?.hiddenCategory();
 }
 
-/** Returns the percentage that the guest has chosen for the tip. */
+/** Returns the percentage that the guest has chosen for the tip, "Other" or "None". */
 function tipOption({ tip, subtotal }: Basket): string {
   if (!tip) return 'None';
   const percents = CoreEnvironment.tipAmountPercents ?? [];

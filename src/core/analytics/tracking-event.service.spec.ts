@@ -74,7 +74,7 @@ test('each available provider gets each event once', async () => {
   expect(unheard).not.toHaveBeenCalled();
 });
 
-test('submits a referral with each basket until an order is placed', async () => {
+test('submits a referral with the first basket and at each checkout, until an order is placed', async () => {
   vi.useFakeTimers();
   history.replaceState(null, '', '?rwg_token=abc');
   const { tracking, report } = setUp({ canTrackRWGToken: true });

@@ -29,8 +29,7 @@ type Answer = Observable<HttpResponse<unknown>>;
 export const SHARED_FOR_MS = 3000;
 
 /**
- * Sends the requests of all API clients. Identical reads share one request. Failures are logged and passed on
- * unchanged.
+ * Sends requests to the platform. Identical reads share one request. Failures are logged and passed on unchanged.
  */
 @Injectable({ providedIn: 'root' })
 export class ApiHelper {
@@ -95,7 +94,7 @@ export class ApiHelper {
     return this.http.head(url, { observe: 'response' });
   }
 
-  /** Deletes all responses at sign-out, so that the next guest doesn't get them. */
+  /** Deletes all responses, so that the next guest doesn't get them. */
   clearResponses(): void {
     this.pending.clear();
     this.responseCache.clear();
@@ -106,14 +105,14 @@ export class ApiHelper {
     const responseType = options.responseType as 'json';
     const sent = { headers, params, body, context, responseType, observe: 'response' as const };
     const answer = this.http.request(method, url, sent);
-    return share || /get|delete/.test(method) ? this.shared(key, answer) : answer;
+    return share || /get|delete/.test(method) ? this.shareRequest(key, answer) : answer;
   }
 
   /**
    * Shares one request between callers. Cancels it if all of them unsubscribe before the response. A failed request
    * isn't shared any more.
    */
-  private shared(key: string, answer: Answer): Answer {
+  private shareRequest(key: string, answer: Answer): Answer {
     let answered = false;
     const shared: Answer = answer.pipe(
       take(1),

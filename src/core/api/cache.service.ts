@@ -23,7 +23,7 @@ export class Cache {
 
   get(request: HttpRequest<unknown>): HttpResponse<unknown> | undefined {
     const { answers } = this.responseCache;
-    const stored = isRead(request) ? answers.get(addressOf(request)) : undefined;
+    const stored = isRead(request) ? answers.get(requestKey(request)) : undefined;
     this.drop(request.headers);
     if (!stored) return undefined;
     const reusable = isOn(request.headers, 'ui-cache-ttl') && !isOn(request.headers, 'ui-update-cache');
@@ -69,7 +69,7 @@ export class Cache {
       if (refreshed) answers.set(address, answer);
       else answers.delete(address);
     }
-    if (isRead(request)) answers.set(addressOf(request), answer);
+    if (isRead(request)) answers.set(requestKey(request), answer);
   }
 
   /**
@@ -91,7 +91,7 @@ export class Cache {
 }
 
 /** Includes the name of the model builder, because a restaurant is stored both with and without its menu. */
-function addressOf({ urlWithParams, headers }: HttpRequest<unknown>): string {
+function requestKey({ urlWithParams, headers }: HttpRequest<unknown>): string {
   return `${urlWithParams} ${headers.get('ui-transformer') ?? ''}`;
 }
 

@@ -1,6 +1,6 @@
 import type { Pairs } from './platform-client.service';
 
-/** Requests the opening hours together with restaurants, from yesterday to `daysAhead`. */
+/** Returns the parameters that add opening hours to restaurants, from yesterday to `daysAhead`. */
 export function calendarWindow(daysAhead: number): Pairs {
   return [
     ['gorvel', 'calendars'],

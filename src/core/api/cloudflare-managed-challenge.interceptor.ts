@@ -12,7 +12,7 @@ const BROWSER_OPTIONS = 'location=no,clearcache=yes,cleardata=yes,clearsessionca
 
 /**
  * When the bot protection blocks a request, obtains a clearance and sends the request again. Other requests that are
- * blocked meanwhile wait for the same clearance.
+ * blocked meanwhile wait for the same clearance. If this page can't obtain one, leaves the app for the challenge.
  */
 @Injectable({ providedIn: 'root' })
 export class CloudflareManagedChallengeInterceptor implements HttpInterceptor {

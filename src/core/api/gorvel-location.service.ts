@@ -87,7 +87,7 @@ export class GorvelLocationService {
     return hit && this.search(hit.latitude, hit.longitude);
   }
 
-  /** Returns suggestions for typed text. If the provider fails, uses the one in the setting `geocodeFallback`. */
+  /** Returns suggestions for typed text. If Google or Mapbox fails, uses the other if `geocodeFallback` names it. */
   placesSearch(
     text: string,
     sessionToken?: string | null,

@@ -134,7 +134,7 @@ test.each([
   ['due', 0, []],
   ['refused', 600, [401]],
 ])(
-  'doesn’t retry it either if the member changes while a token is renewed that was %s',
+  'doesn’t retry a request if the member changes while a token that was %s is renewed',
   async (_, seconds, answers) => {
     Object.assign(appState, { authentication: { userguid: 'ann' }, authenticationOauth: token('hers', seconds) });
     refreshAuthentication.mockImplementation(async () => {

@@ -45,7 +45,7 @@ export class IdpInterceptor implements HttpInterceptor {
         if (this.hasSessionEnded(member) && this.state.value.appState.authenticationOauth) markAsHandled(failure);
         return fail(failure);
       }),
-      concatMap((event) => (bringsRefreshToken(event) ? afterCipher(event) : [event])),
+      concatMap((event) => (bringsRefreshToken(event) ? awaitCipher(event) : [event])),
     );
   }
 
@@ -154,7 +154,7 @@ function needsToken(url: string): boolean {
 }
 
 /** Loads the cipher. If that fails, emits the response anyway, otherwise its tokens would be lost. */
-async function afterCipher<T>(event: T): Promise<T> {
+async function awaitCipher<T>(event: T): Promise<T> {
   await fetchTokenCipher().catch(() => undefined);
   return event;
 }

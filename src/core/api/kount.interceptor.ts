@@ -6,7 +6,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import type { RootState } from '../state/root.reducers';
 import { pathOf } from './api-address';
 
-/** Adds the restaurant and the session of the fraud protection to card payments. */
+/** Adds the restaurant and the session of the fraud protection to orders that are sent through the card proxy. */
 @Injectable({ providedIn: 'root' })
 export class KountInterceptor implements HttpInterceptor {
   private readonly state = inject<State<RootState>>(State);

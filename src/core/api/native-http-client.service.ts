@@ -17,9 +17,9 @@ export class NativeHttpClient {
   private ready?: Promise<void>;
 
   async send(request: HttpRequest<unknown>): Promise<HttpResponse<unknown>> {
-    const headers = await this.withClearance(request);
+    const headers = await this.addClearance(request);
     await (this.ready ??= this.setUp());
-    const answer = await this.answer(request, headers);
+    const answer = await this.sendRequest(request, headers);
     const { status, url } = answer;
     const body = parsed(answer.data);
     const init = { status, url, headers: new HttpHeaders(answer.headers) };
@@ -28,7 +28,7 @@ export class NativeHttpClient {
   }
 
   /** If there is no response, fails like a browser. The client's own message is only for the log. */
-  private async answer(
+  private async sendRequest(
     { url, method, params, body }: HttpRequest<unknown>,
     headers: HttpHeaders,
   ): Promise<NativeAnswer> {
@@ -46,7 +46,7 @@ export class NativeHttpClient {
   }
 
   /** Adds the clearance to requests to the platform. No other host may get it. */
-  private async withClearance({ url, headers }: HttpRequest<unknown>): Promise<HttpHeaders> {
+  private async addClearance({ url, headers }: HttpRequest<unknown>): Promise<HttpHeaders> {
     if (!isApiHost(url)) return headers;
     const { cookie, userAgent, extraHeaders } = storedClearance();
     const { host, origin } = apiAddress();
@@ -62,7 +62,7 @@ export class NativeHttpClient {
     const { cfpd } = CoreEnvironment;
     if (!cfpd) return;
     try {
-      const file = await certificate();
+      const file = await loadCertificate();
       if (file) await this.http.useClientCertificate(file, [...atob(cfpd)].reverse().join(''));
     } catch (error) {
       this.ready = undefined;
@@ -72,7 +72,7 @@ export class NativeHttpClient {
   }
 }
 
-async function certificate(): Promise<ArrayBuffer | undefined> {
+async function loadCertificate(): Promise<ArrayBuffer | undefined> {
   try {
     const file = await fetch('/cert/cert.pfx');
     return file.ok ? await file.arrayBuffer() : undefined;

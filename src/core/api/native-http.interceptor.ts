@@ -4,7 +4,7 @@ import { Observable, defer, throwError, timeout } from 'rxjs';
 import { SECOND, noAnswer } from '../util/within';
 import { usesNativeHttp } from './api-address';
 
-/** How long a request may wait for its response, in milliseconds. */
+/** How long a request may wait for its response, in milliseconds; `null` for the default. */
 export const TIME_LIMIT = new HttpContextToken<number | null>(() => null);
 
 /**
@@ -31,8 +31,8 @@ export class NativeHttpInterceptor implements HttpInterceptor {
 }
 
 /**
- * A guest should wait half a minute at most. Changes time out earlier, so that there is time to check whether they were
- * made.
+ * By default, a guest waits half a minute at most. Changes time out earlier, so that there is time to check whether
+ * they were made.
  */
 function patienceFor({ context, method }: HttpRequest<unknown>): number {
   return context.get(TIME_LIMIT) ?? (method === 'GET' ? 30 : 20) * SECOND;

@@ -105,7 +105,7 @@ export class OloOrderingService extends OloBasketClientBase {
     return this.pay(url, payment);
   }
 
-  /** Whether a basket was ordered, also by an earlier guest. Throws if the platform doesn't respond. */
+  /** Whether a basket was ordered, also by an earlier guest. Throws if that is unknown. */
   async isSubmitted(basketId: string): Promise<boolean> {
     try {
       await this.platform.send('get', this.basketUrl(basketId), { joins: false });
@@ -150,7 +150,7 @@ export class OloOrderingService extends OloBasketClientBase {
     return new Order(await this.platform.send<object>('post', this.orderUrl(order, '/arrival'), request));
   }
 
-  /** Starts an order that the restaurant holds until the guest is ready. */
+  /** Starts the preparation of an order that the platform holds. */
   async submitManulFire(
     order: RefTo<Order>,
     mode?: HandoffMode | null,
@@ -182,8 +182,7 @@ export class OloOrderingService extends OloBasketClientBase {
   }
 
   /**
-   * Returns a member's orders right after their sign-out. Uses their own token, and doesn't cache or share the
-   * response.
+   * Returns a member's orders after their sign-out. Uses their own token, and doesn't cache or share the response.
    */
   recentOf({ authToken }: User): Promise<Order[]> {
     return this.platform.send('get', `${this.baseUrl}/users/recentorders`, {
@@ -331,7 +330,7 @@ function tokenOf(user: User | string): string | null {
   return typeof user === 'string' ? user : user.authtoken;
 }
 
-/** Clears the cached responses about this order only. */
+/** Options that delete only the cached responses about this order. */
 function forgetOrder(order: RefTo<Order>): CacheOptions {
   const id = idOf(order);
   return { clear: [`order-${id}`, 'recent', `${id}-deliverystatus`] };

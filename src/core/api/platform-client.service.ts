@@ -65,7 +65,7 @@ interface RequestContent {
 
 interface OwnRequest {
   cache?: CacheOptions;
-  /** `false` for data that changes on the platform itself: a response from three seconds ago may be outdated. */
+  /** `false` if a response from three seconds ago may be outdated, for example if the data changes on the platform. */
   joins?: false;
   /** Time limit in milliseconds, if the usual one is too short. */
   patience?: number;

@@ -18,8 +18,8 @@ function start() {
 
 test.each<[string, PlatformMethod, PlatformRequest, number]>([
   ['a read', 'get', {}, 1],
-  ['a read of what changes without a mark', 'get', { joins: false }, 2],
-  ['a read that wants stored answers forgotten', 'get', { cache: { clear: 'all' } }, 2],
+  ['a read with `joins: false`', 'get', { joins: false }, 2],
+  ['a read that clears the cache', 'get', { cache: { clear: 'all' } }, 2],
   ['a change', 'post', {}, 2],
   ['a change with `joins`', 'post', { joins: true }, 1],
   ['a deletion', 'delete', {}, 2],

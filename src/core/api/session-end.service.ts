@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import { Subject } from 'rxjs';
 
-/** Reports that the platform refuses the member's token. `AppStateActions` then signs the member out. */
+/** Reports that the member's token is missing or refused. `AppStateActions` then signs the member out. */
 @Injectable({ providedIn: 'root' })
 export class SessionEnd {
   private readonly ends = new Subject<void>();

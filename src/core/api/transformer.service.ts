@@ -61,7 +61,7 @@ export class Transformer {
     return this.injector.get(GorvelLocationService).location(id, options);
   }
 
-  /** Returns the restaurant of a basket, or `undefined`. Never rejects, because the basket has already been changed. */
+  /** Returns the restaurant of a basket, or `undefined`. Never rejects, otherwise the basket would be lost, too. */
   protected async basketRestaurant(id: number): Promise<Restaurant | undefined> {
     return (await this.tryLocation(id)) ?? (await this.tryLocation(id, true));
   }
@@ -142,12 +142,12 @@ export class Transformer {
   }
 
   private recent({ orders }: { orders: OrderRecord[] }): Promise<Order[]> {
-    return this.each(orders, async (record) => this.placedOrder(record, await this.restaurantOf(record)));
+    return this.buildAll(orders, async (record) => this.placedOrder(record, await this.restaurantOf(record)));
   }
 
   /**
-   * Returns the restaurant of an old order. Requests a deleted restaurant only once, because the list waits for the
-   * response.
+   * Returns the restaurant of a recent or favourite order. Requests a deleted restaurant only once, because the list
+   * waits for the response.
    */
   private async restaurantOf({ vendorid }: AtRestaurant): Promise<Restaurant | undefined> {
     if (this.unknownIds.has(vendorid)) return undefined;
@@ -184,7 +184,7 @@ export class Transformer {
   }
 
   private favorite({ faves }: { faves: AtRestaurant[] }): Promise<FavoriteOrder[]> {
-    return this.each(faves, async (fave) => {
+    return this.buildAll(faves, async (fave) => {
       const restaurant = await this.restaurantOf(fave);
       return restaurant && new FavoriteOrder({ ...fave, restaurant });
     });
@@ -194,7 +194,7 @@ export class Transformer {
    * Builds all models in parallel. Leaves out those of deleted restaurants and those that can't be loaded. In the
    * second case the list is incomplete, so that the next read loads it again.
    */
-  private async each<Row, Model extends object>(
+  private async buildAll<Row, Model extends object>(
     records: Row[],
     build: (record: Row) => Promise<Model | undefined>,
   ): Promise<Model[]> {

@@ -160,7 +160,7 @@ export class CognitoIDP implements GorvelSSOProvider {
     code: string,
     redirectUri = CoreEnvironment.cognitoRedirectUri,
   ): Promise<CognitoMember> {
-    return this.memberFor([
+    return this.requestMember([
       ['code', code],
       ['redirect_uri', redirectUri ?? ''],
     ]);
@@ -170,7 +170,7 @@ export class CognitoIDP implements GorvelSSOProvider {
     refreshToken: string,
     redirectUri = CoreEnvironment.cognitoRedirectUri,
   ): Promise<CognitoMember> {
-    return this.memberFor([
+    return this.requestMember([
       ['grant_type', 'refresh_token'],
       ['refresh_token', refreshToken],
       ['redirect_uri', redirectUri ?? ''],
@@ -221,7 +221,7 @@ export class CognitoIDP implements GorvelSSOProvider {
     return this.ask('post', '/user/migrate', { body });
   }
 
-  private async memberFor(query: Pairs): Promise<CognitoMember> {
+  private async requestMember(query: Pairs): Promise<CognitoMember> {
     const answer = await this.ask<CognitoAnswer>('get', '/cognito/authorization', { query });
     const user = new User(await this.ask<object>('get', path`/users/${answer.authtoken}`));
     return Object.assign(user, { access_token: answer.providertoken, cognito: withTimes(answer.cognito) });

@@ -36,7 +36,7 @@ function start(answers: Record<string, FakeAnswer>) {
 }
 
 /** Signs in a member whose token expires in `seconds`. */
-function signedIn(answers: Record<string, FakeAnswer>, seconds: number) {
+function signIn(answers: Record<string, FakeAnswer>, seconds: number) {
   const app = start(answers);
   const token = new OAuthToken({ token: 'old', expiresAt: now + seconds * 1000, refreshToken: 'rf0' });
   app.put('AUTHENTICATE_OAUTH', token);
@@ -135,7 +135,7 @@ test.each([
   [-1, false, 1],
   [100, true, 1],
 ])('a token with %i seconds left, refused: %s, is renewed %i times', async (seconds, force, times) => {
-  const { platform, state, idp } = signedIn({ 'POST /profiles/refresh': renewed }, seconds);
+  const { platform, state, idp } = signIn({ 'POST /profiles/refresh': renewed }, seconds);
   const users = await Promise.all([idp.refreshAuthentication(force), idp.refreshAuthentication(force)]);
   expect(platform.sent).toHaveLength(times);
   const token = times ? 'new' : 'old';
@@ -145,7 +145,7 @@ test.each([
 });
 
 test('a renewal that ends after the sign-out does not sign in again', async () => {
-  const app = signedIn({ 'POST /profiles/refresh': () => (signOut(), renewed) }, 0);
+  const app = signIn({ 'POST /profiles/refresh': () => (signOut(), renewed) }, 0);
   const signOut = () => {
     app.put('AUTHENTICATE', null);
     app.put('AUTHENTICATE_OAUTH', null);
@@ -165,7 +165,7 @@ describe('another tab', () => {
     ['is due here', 0, false],
     ['was refused', 100, true],
   ])('has renewed the token that %s, so that token is used', async (_, seconds, force) => {
-    const { platform, state, idp } = signedIn(refused, seconds);
+    const { platform, state, idp } = signIn(refused, seconds);
     store(newer);
     expect((await idp.refreshAuthentication(force)).authToken?.token).toBe('new');
     expect(state().authenticationOauth?.token).toBe('new');
@@ -173,13 +173,13 @@ describe('another tab', () => {
   });
 
   test('renewed first, so the refusal in this tab is ignored', async () => {
-    const { idp } = signedIn({ 'POST /profiles/refresh': () => (store(newer), 401) }, 0);
+    const { idp } = signIn({ 'POST /profiles/refresh': () => (store(newer), 401) }, 0);
     expect((await idp.refreshAuthentication()).authToken?.token).toBe('new');
   });
 
   test('signed out during the renewal, so the member stays signed out', async () => {
     const signedOut = { authentication: null, authenticationOauth: null };
-    const { state, idp } = signedIn({ 'POST /profiles/refresh': () => (store(signedOut), renewed) }, 0);
+    const { state, idp } = signIn({ 'POST /profiles/refresh': () => (store(signedOut), renewed) }, 0);
     await expect(idp.refreshAuthentication()).rejects.toThrow();
     expect(state()).toMatchObject(signedOut);
     expect(localStorage.getItem(PERSISTED_STATE_KEY)).not.toContain('token');
@@ -190,7 +190,7 @@ test.each([
   ['the old token', 100, ['Bearer old']],
   ['a new token if the old one has expired', -100, ['Bearer rf0', 'Bearer new']],
 ])('ends the session on the platform with %s, after the app has deleted the member', async (_, seconds, tokens) => {
-  const { platform, put, state, idp } = signedIn({ 'POST /profiles/refresh': renewed }, seconds);
+  const { platform, put, state, idp } = signIn({ 'POST /profiles/refresh': renewed }, seconds);
   const { authentication } = state();
   put('SESSION_ENDED', undefined);
   await idp.logout(authentication);
@@ -198,14 +198,14 @@ test.each([
 });
 
 test('without a refresh token, renews nothing, because the request would get the next member’s token', async () => {
-  const { platform, idp } = signedIn({ 'POST /profiles/refresh': renewed }, 100);
+  const { platform, idp } = signIn({ 'POST /profiles/refresh': renewed }, 100);
   const leaving = new User({ authToken: new AuthToken({ token: 'ann', expiresAt: 1 }) });
   await idp.renewToken(leaving);
   expect([platform.sent, leaving.authToken?.token]).toEqual([[], 'ann']);
 });
 
 test('a failed renewal rejects with the reason, and keeps the session', async () => {
-  const { state, idp } = signedIn({ 'POST /profiles/refresh': 503 }, 0);
+  const { state, idp } = signIn({ 'POST /profiles/refresh': 503 }, 0);
   await expect(idp.refreshAuthentication()).rejects.toMatchObject({ status: 503 });
   expect(state().authenticationOauth?.token).toBe('old');
 });

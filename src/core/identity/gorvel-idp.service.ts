@@ -59,7 +59,7 @@ export class GorvelIDPService implements GorvelSSOProvider {
     credentials: { login?: string | null; email?: string | null; password?: string | null },
     challenge?: string | null,
   ): Promise<User> {
-    return this.user('post', '/profiles/login', {
+    return this.requestUser('post', '/profiles/login', {
       cache: CHANGE,
       query: optionalPair('challenge_response', challenge),
       body: {
@@ -83,7 +83,7 @@ export class GorvelIDPService implements GorvelSSOProvider {
   }
 
   verifyUser(verification: object): Promise<User> {
-    return this.user('post', '/profiles/verify', {
+    return this.requestUser('post', '/profiles/verify', {
       cache: CHANGE,
       body: this.stripNullValues({ ...verification }),
     });
@@ -96,7 +96,7 @@ export class GorvelIDPService implements GorvelSSOProvider {
     if ((change as GorvelProfile).emailOptIn) fields['emailOptIn'] = true;
     const body = this.stripNullValues(fields);
     try {
-      return await this.user('put', '/profiles', { cache: CHANGE, body });
+      return await this.requestUser('put', '/profiles', { cache: CHANGE, body });
     } catch (failure) {
       const now = isRefusal(failure) ? null : await this.getUser(null, true).catch(() => null);
       if (now && hasChanges(now, omit(body, PUSH_FIELDS), this.state().authentication)) return now;
@@ -118,7 +118,7 @@ export class GorvelIDPService implements GorvelSSOProvider {
   }
 
   getUser(_user?: object | null, force = false): Promise<User> {
-    return this.user('get', '/profiles', { cache: force ? CHANGE : READ });
+    return this.requestUser('get', '/profiles', { cache: force ? CHANGE : READ });
   }
 
   async updatePassword(change: { currentpassword: string; newpassword: string }): Promise<User> {
@@ -149,7 +149,7 @@ export class GorvelIDPService implements GorvelSSOProvider {
   }
 
   authWithAccessCode(code: string, redirectUri: string): Promise<User> {
-    return this.user('get', '/cognito/authorization', {
+    return this.requestUser('get', '/cognito/authorization', {
       cache: READ,
       query: [
         ['code', code],
@@ -264,7 +264,7 @@ export class GorvelIDPService implements GorvelSSOProvider {
     return accountCode ? { externalAccounts: [{ accountCode, appIdentifier, integration: '' }] } : {};
   }
 
-  private async user(method: PlatformMethod, rest: string, request: PlatformRequest): Promise<User> {
+  private async requestUser(method: PlatformMethod, rest: string, request: PlatformRequest): Promise<User> {
     return new User(await this.ask<object>(method, rest, request));
   }
 

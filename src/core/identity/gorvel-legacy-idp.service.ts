@@ -21,7 +21,7 @@ import { SsoProviderType } from '../settings/provider-kinds';
 import { omit } from '../util/omit';
 import { CognitoIDP } from './cognito-idp.service';
 import { CognitoAnswer, NewPassword, memberUpdate } from './cognito-session';
-import { LegacyLoyaltyClient, client, ownPath, succeeded } from './legacy-loyalty-client.base';
+import { LegacyLoyaltyClient, clientId, ownPath, requireSuccess } from './legacy-loyalty-client.base';
 import { OloIDPService } from './olo-idp.service';
 
 type TokenHolder = Pick<User, 'authtoken'>;
@@ -112,7 +112,7 @@ export class GorvelLegacyIDPService extends LegacyLoyaltyClient {
   }
 
   authenticateWithThanx({ code }: ThanxLogin): Promise<User> {
-    return this.userByCode('/thanx/authorization', code ?? '', CoreEnvironment.thanxRedirectUri);
+    return this.exchangeCode('/thanx/authorization', code ?? '', CoreEnvironment.thanxRedirectUri);
   }
 
   // The service depends on the credentials or the settings
@@ -168,8 +168,8 @@ export class GorvelLegacyIDPService extends LegacyLoyaltyClient {
 
   /** Returns the credentials for the first sign-in. */
   private async registerAtSessionM(form: object): Promise<SessionMLogin> {
-    const answer = await this.ask<object>('post', ownPath('register'), { query: client(), body: form });
-    const { user } = new SessionMRegistration(succeeded(answer));
+    const answer = await this.ask<object>('post', ownPath('register'), { query: clientId(), body: form });
+    const { user } = new SessionMRegistration(requireSuccess(answer));
     const isOwn = form instanceof SessionMRegistrationRequest;
     const password = isOwn ? form.user.password : form instanceof SignUp ? form.password : null;
     return new SessionMLogin({ email: user?.email, password });

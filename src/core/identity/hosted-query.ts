@@ -1,4 +1,4 @@
-/** The query for the sign-in page of an external service. */
+/** The query for a page of an external identity service. */
 export function hostedQuery(
   responseType?: string | null,
   clientId?: string | null,

@@ -28,7 +28,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { AppRefusal } from '../util/app-refusal';
 import { accountRequest } from './account-request';
 import { NewPassword } from './cognito-session';
-import { filled, platformUser, punchhLogin, punchhPassword, punchhUpdate } from './punchh-session';
+import { filled, punchhPassword, punchhUpdate, signInToPlatform, signInToPunchh } from './punchh-session';
 
 const REWARD_STORES = '/sessionm/proxy/offers/api/2.0/offers/rewardstores';
 const FIRST_HUNDRED = { skip: 0, take: 100 };
@@ -61,7 +61,7 @@ export abstract class LegacyLoyaltyClient {
   /** Accepts only a code, because a password in the URL of this GET request would end up in server logs. */
   async authenticateWithSessionm({ code }: SessionMLogin): Promise<User> {
     if (!code) return Promise.reject(new AppRefusal({ error: 'Sign in on the page of SessionM.' }));
-    return this.userByCode('/sessionm/oauth/authorization', code, CoreEnvironment.sessionmRedirectUri);
+    return this.exchangeCode('/sessionm/oauth/authorization', code, CoreEnvironment.sessionmRedirectUri);
   }
 
   async getSessionMUser(): Promise<SessionMUser> {
@@ -76,32 +76,34 @@ export abstract class LegacyLoyaltyClient {
 
   async updateUserInSessionM(profile: object): Promise<SessionMUser> {
     const body = profile instanceof LoyaltyContactProfile ? sessionMUpdate(profile) : profile;
-    const answer = succeeded(await this.ask<SessionMAnswer>('put', ownPath('update_user'), { body, query: client() }));
+    const answer = requireSuccess(
+      await this.ask<SessionMAnswer>('put', ownPath('update_user'), { body, query: clientId() }),
+    );
     const user = new SessionMUser(answer.user);
     await this.syncSessionM({ email: user.email }).catch(() => undefined);
     return user;
   }
 
-  /** First checks the current password. */
+  /** Always rejects, because `authenticateWithSessionm` doesn't accept the current password. */
   async updatePasswordInSessionM({ email }: SessionMUser, change: NewPassword): Promise<unknown> {
     await this.authenticateWithSessionm(new SessionMLogin({ email, password: change.currentpassword }));
     const perform = (body: object) =>
-      this.ask<{ user: { verification_string: string } }>('post', app('perform'), { body });
+      this.ask<{ user: { verification_string: string } }>('post', appPath('perform'), { body });
     const { user } = await perform({ sendPasswordResetEmail: { send_email: false } });
     return perform({ updatePassword: { token: user.verification_string, password: change.newpassword } });
   }
 
   getRewardStores(): Promise<SessionMRewardStore[]> {
-    return this.rewardStores('get_reward_stores', WITH_CULTURE);
+    return this.readRewardStores('get_reward_stores', WITH_CULTURE);
   }
 
   getUserRewardStores(): Promise<SessionMRewardStore[]> {
-    return this.rewardStores('get_user_reward_stores', { ...FIRST_HUNDRED, include_point_balances: true });
+    return this.readRewardStores('get_user_reward_stores', { ...FIRST_HUNDRED, include_point_balances: true });
   }
 
   async getRewardStoreOffers(stores: Pick<SessionMRewardStore, 'id'>[]): Promise<SessionMRewardStoreOffer[]> {
     const body = { reward_store_ids: stores.map(({ id }) => id), ...FIRST_HUNDRED };
-    const { reward_store_offers: offers } = await this.payload<{ reward_store_offers: object[] }>(
+    const { reward_store_offers: offers } = await this.requestPayload<{ reward_store_offers: object[] }>(
       `${REWARD_STORES}/get_reward_store_offers`,
       body,
     );
@@ -110,24 +112,24 @@ export abstract class LegacyLoyaltyClient {
 
   async purchaseReward(offer: LoyaltyStoreOffer): Promise<SessionMUserOffer> {
     const wanted = { reward_store_id: offer.getStoreId(), reward_store_offer_id: offer.getPurchaseId(), quantity: 1 };
-    const bought = await this.payload<{ user_offer: object }>(`${REWARD_STORES}/purchase_offer`, wanted);
+    const bought = await this.requestPayload<{ user_offer: object }>(`${REWARD_STORES}/purchase_offer`, wanted);
     return new SessionMUserOffer(bought.user_offer);
   }
 
   async getUserOffers(): Promise<SessionMUserOffers> {
     const url = '/sessionm/proxy/offers/api/2.0/offers/get_user_offers';
-    return new SessionMUserOffers(await this.payload<object>(url, WITH_CULTURE));
+    return new SessionMUserOffers(await this.requestPayload<object>(url, WITH_CULTURE));
   }
 
   async sessionmUserInbox(): Promise<SessionMMessage[]> {
-    const answer = await this.ask<SessionMAnswer & { messages: object[] }>('get', app('messages'));
-    return succeeded(answer).messages.map((message) => new SessionMMessage(message));
+    const answer = await this.ask<SessionMAnswer & { messages: object[] }>('get', appPath('messages'));
+    return requireSuccess(answer).messages.map((message) => new SessionMMessage(message));
   }
 
   // Punchh
 
   async authenticateWithPunchh(login: PunchhLogin, challenge?: string | null): Promise<User> {
-    return platformUser(this.api, await punchhLogin(this.ask, login, challenge));
+    return signInToPlatform(this.api, await signInToPunchh(this.ask, login, challenge));
   }
 
   async getPunchhUser(): Promise<PunchhUser> {
@@ -174,11 +176,11 @@ export abstract class LegacyLoyaltyClient {
   }
 
   punchhFaceBookConnect(body: { user: { facebook_access_token: string } }): Promise<PunchhAuthResult> {
-    return this.punchhSession('/punchhv2/facebook', body);
+    return this.startPunchhSession('/punchhv2/facebook', body);
   }
 
   punchhAppleConnect(body: PunchhAppleConnect): Promise<PunchhAuthResult> {
-    return this.punchhSession('/apple/signin', body);
+    return this.startPunchhSession('/apple/signin', body);
   }
 
   fetchPunchhMessages(): Promise<unknown> {
@@ -207,7 +209,7 @@ export abstract class LegacyLoyaltyClient {
     return raw ? answer : new PunchhChallenge(answer);
   }
 
-  protected async userByCode(page: string, code: string, redirectUri?: string | null): Promise<User> {
+  protected async exchangeCode(page: string, code: string, redirectUri?: string | null): Promise<User> {
     const query: Pairs = [
       ['redirect_uri', redirectUri ?? ''],
       ['code', code],
@@ -215,7 +217,7 @@ export abstract class LegacyLoyaltyClient {
     return new User(await this.ask<object>('get', page, { query }));
   }
 
-  private async punchhSession(rest: string, body: object): Promise<PunchhAuthResult> {
+  private async startPunchhSession(rest: string, body: object): Promise<PunchhAuthResult> {
     return new PunchhAuthResult(await this.ask<object>('post', rest, { body }));
   }
 
@@ -229,7 +231,7 @@ export abstract class LegacyLoyaltyClient {
       ['show_identifiers', 'true'],
       ['expand_incentives', 'true'],
     ];
-    return new SessionMUser((await this.ask<{ user: object }>('get', app('me'), { query })).user);
+    return new SessionMUser((await this.ask<{ user: object }>('get', appPath('me'), { query })).user);
   }
 
   /** Synchronises the member's record with another system. */
@@ -237,18 +239,21 @@ export abstract class LegacyLoyaltyClient {
     return this.ask('post', '/wimbles/sf_sync', { body });
   }
 
-  private async rewardStores(list: string, body: object): Promise<SessionMRewardStore[]> {
-    const { reward_stores: stores } = await this.payload<{ reward_stores: object[] }>(`${REWARD_STORES}/${list}`, body);
+  private async readRewardStores(list: string, body: object): Promise<SessionMRewardStore[]> {
+    const { reward_stores: stores } = await this.requestPayload<{ reward_stores: object[] }>(
+      `${REWARD_STORES}/${list}`,
+      body,
+    );
     return stores.map((store) => new SessionMRewardStore(store));
   }
 
-  private async payload<T>(url: string, body: object): Promise<T> {
+  private async requestPayload<T>(url: string, body: object): Promise<T> {
     return (await this.ask<{ payload: T }>('post', url, { body })).payload;
   }
 }
 
-/** SessionM also refuses with a success status. */
-export function succeeded<T extends SessionMAnswer>(answer: T): T {
+/** Throws a refusal, which SessionM also sends with a success status. */
+export function requireSuccess<T extends SessionMAnswer>(answer: T): T {
   if (answer.status !== 'ok') throw new SessionMErrors(answer.errors);
   return answer;
 }
@@ -258,11 +263,11 @@ export function ownPath(name: string): string {
   return path`/${CoreEnvironment.apiClientId}/${name}`;
 }
 
-export function client(): Pairs {
+export function clientId(): Pairs {
   return [['clientid', CoreEnvironment.apiClientId ?? '']];
 }
 
-function app(name: string): string {
+function appPath(name: string): string {
   return path`/sessionm/proxy/api/v1/apps/${CoreEnvironment.sessionmApiKey}/${name}`;
 }
 

@@ -9,7 +9,7 @@ import type { AccountRequest } from './account-request';
 import { NewPassword } from './cognito-session';
 
 /** Signs in with a password, or with the code of the program's sign-in page. */
-export async function punchhLogin(
+export async function signInToPunchh(
   ask: AccountRequest,
   { code, email, password }: PunchhLogin,
   challenge?: string | null,
@@ -21,7 +21,7 @@ export async function punchhLogin(
 }
 
 /** Signs a loyalty member in to the ordering platform, using the loyalty program's token. */
-export async function platformUser(api: ApiHelper, { oauth, user }: PunchhAuthResult): Promise<User> {
+export async function signInToPlatform(api: ApiHelper, { oauth, user }: PunchhAuthResult): Promise<User> {
   const { access_token, refresh_token } = { access_token: null, refresh_token: null, ...oauth };
   const request = { provider: CoreEnvironment.oauthProvider, providertoken: access_token };
   const member = await api.authenticateWithSocial(

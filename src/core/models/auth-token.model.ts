@@ -75,7 +75,7 @@ const OAUTH_FIELDS = [
   'token_type',
 ] as const;
 
-/** The token of an identity or loyalty provider, with the field names of OAuth. */
+/** A session's token with the field names of OAuth. Before version 5, an identity or loyalty provider issued it. */
 export class OAuthToken extends AuthToken {
   access_token: string | null = null;
   refresh_token: string | null = null;

@@ -36,14 +36,14 @@ const TIMES = ['timewanted', 'readytime', 'earliestreadytime'] as const;
 /** The order being built, with its restaurant. */
 export class Basket extends OrderBase {
   id!: string;
-  /** Missing in a basket from storage until it is loaded again. */
+  /** Missing in a basket from storage, and if the restaurant couldn't be loaded. */
   restaurant?: Restaurant;
   restaurantExtRef?: string;
   vendorid!: number;
   products: BasketProduct[] = [];
   timemode!: TimeMode;
   deliverymode!: HandoffMode;
-  /** Missing if the order is wanted as soon as possible. */
+  /** Missing if the guest has chosen no time. */
   timewanted?: Dayjs | null;
   readytime?: Dayjs | null;
   earliestreadytime?: Dayjs | null;
@@ -83,7 +83,7 @@ export class Basket extends OrderBase {
       discounts: Discount,
       fees: Fee,
     });
-    readTimes(record);
+    convertTimes(record);
     this.initialize(record);
     this.restaurantExtRef = this.restaurant?.extref ?? this.restaurantExtRef;
     this.tip = this.tip && toUSD(Number(this.tip));
@@ -167,7 +167,7 @@ export class Basket extends OrderBase {
     return !this.isEmpty() || this.subtotal > 0;
   }
 
-  /** Number of lines. Without `all`, only lines of visible categories; `undefined` without lines or a menu. */
+  /** Number of lines. Without `all`, excludes hidden categories; `undefined` without lines or a menu. */
   getTotalProducts(all = false): number | undefined {
     if (all) return this.products.length;
     const menu = this.restaurant?.menu;
@@ -231,7 +231,7 @@ export class Basket extends OrderBase {
 }
 
 /** Adds the time zone to a basket's times. In a new response, also adjusts the earliest ready time. */
-function readTimes(record: Record<string, unknown>): void {
+function convertTimes(record: Record<string, unknown>): void {
   // A copy is already adjusted. Adjusting it again would delay its ready time with every copy.
   const fresh = isPlatformTime(record['earliestreadytime']);
   const utcoffset = (record['restaurant'] as Restaurant | undefined)?.utcoffset;

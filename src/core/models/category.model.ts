@@ -52,7 +52,7 @@ export class Category extends BaseModel {
     );
   }
 
-  /** Whether no menu page shows the category. The metadata key "hidden" only removes it from the category bars. */
+  /** Whether counts, order lists and analytics leave out its products. Category bars use the key "hidden" instead. */
   hiddenCategory(): boolean {
     const utensils = CoreEnvironment.utensilCategorySlug;
     return (

@@ -10,7 +10,7 @@ export class Login extends BaseModel {
   }
 }
 
-/** A sign-in with another site's account, or the transfer of a session to another site. */
+/** A sign-in to the ordering platform with a token of another service or site. */
 export class SocialLoginRequest extends BaseModel {
   static readonly PROVIDER_GOOGLE = 'google';
 
@@ -91,7 +91,7 @@ export class PendingProfileVerification extends BaseModel {
   }
 }
 
-/** Sign-up data that is stored until the member enters the confirmation code. */
+/** An account that needs its confirmation code. Only in memory, never in storage. */
 export class PendingAccountConfirmation extends BaseModel {
   confirmationCodeDeliveryMedium?: string;
   userId?: string;

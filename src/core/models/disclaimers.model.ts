@@ -27,7 +27,7 @@ export class Disclaimer extends BaseModel {
   }
 }
 
-/** The notes below a restaurant's menu. */
+/** The notes below a restaurant's menu and its products. */
 export class Disclaimers extends BaseModel {
   /** Prefix of all image file names. */
   imagepath?: string;

@@ -3,10 +3,10 @@ import { Basket } from './basket.model';
 import { Order } from './order.model';
 import { SubmitPayment } from './submit-payment.model';
 
-/** The last order, stored for the confirmation page. */
+/** The last order that was placed on this device. */
 export class LastSessionOrder extends BaseModel {
   basket?: Basket;
-  /** Only methods, amounts, tips and whether to save them. Card data is never stored. */
+  /** Only methods, amounts, tips and `saveonfile`. Card data is never stored. */
   paymentData?: SubmitPayment;
   orderResponse?: Order;
   /** In milliseconds, by the clock of this device. */

@@ -5,7 +5,7 @@ import { SessionMUser } from './sessionm.model';
 
 type MemberRecord = PunchhUser | SessionMUser | CognitoUser;
 
-/** A loyalty member with the contact fields of the ordering API. */
+/** A member's profile with the contact fields of the ordering API. */
 export class LoyaltyContactProfile extends BaseModel {
   contactnumber: string | null = null;
   emailaddress: string | null = null;

@@ -32,12 +32,12 @@ export function menuProductOf(line: ProductReference, menu: Menu | null | undefi
   return findProductByProperty('id', line.productId ?? line.productid, menu);
 }
 
-/** Whether any product of the category is available at the time of the order. */
+/** Whether any product is available at the time of the order; `true` without products or an order. */
 export function hasAvailableProduct({ products }: Category, basket: Basket | null | undefined): boolean {
   return !basket || !products?.length || products.some((product) => product.isAvailable(basket));
 }
 
-/** The categories in the menu's navigation. Hidden ones can only be opened by their URL. */
+/** The categories in the menu's navigation. Those with the key "hidden" can only be opened by their URL. */
 export function listedCategories(menu: Menu | null | undefined): Category[] {
   // Categories of single-use items occur twice.
   const categories = [...new Set(menu?.categories)];

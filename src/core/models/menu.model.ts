@@ -83,7 +83,7 @@ export class Menu extends BaseModel {
   }
 }
 
-/** Marks items such as napkins, which only the bag offers. */
+/** Marks a category of items such as napkins as hidden and single-use. */
 function markSingleUse(category: Category): ModelData<Category> {
   if (hasMetadata(category, 'category-type', 'single-use')) return category;
   const marks = [

@@ -48,7 +48,7 @@ export class OptionGroup extends BaseModel {
     super();
     const record = withModels(data, { options: ModifierOption });
     for (const field of GROUP_NUMBERS) record[field] = Number(record[field]);
-    this.initialize(withDescription(record, data instanceof OptionGroup, groupLogger));
+    this.initialize(cleanFields(record, data instanceof OptionGroup, groupLogger));
   }
 
   isHidden(): boolean {
@@ -83,7 +83,7 @@ export class ModifierOption extends BaseModel {
     const record = withModels(data, { modifiers: OptionGroup });
     record['basecalories'] = Number(record['basecalories'] ?? 0);
     record['maxcalories'] = Number(record['maxcalories'] ?? 0);
-    withDescription(record, data instanceof ModifierOption, optionLogger);
+    cleanFields(record, data instanceof ModifierOption, optionLogger);
     const { images } = record as { images?: MenuImage[] };
     const image = imageFile(images, CoreEnvironment.modifierImageId);
     const mobileImage = imageFile(images, CoreEnvironment.modifierMobileImageId) ?? image;
@@ -105,7 +105,7 @@ export class ModifierOption extends BaseModel {
 }
 
 /** Cleans description and metadata. A copy keeps its description, otherwise it would lose a second colon. */
-function withDescription(record: Record<string, unknown>, isCopy: boolean, logger: Logger): Record<string, unknown> {
+function cleanFields(record: Record<string, unknown>, isCopy: boolean, logger: Logger): Record<string, unknown> {
   const { description, metadata } = record;
   if (typeof description === 'string' && !isCopy) record['description'] = description.replace(':', '');
   if (Array.isArray(metadata)) record['metadata'] = metadata.map((entry) => new MetadataEntry(entry as object));

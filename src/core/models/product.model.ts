@@ -26,7 +26,7 @@ export interface ProductAvailability {
   always?: boolean;
   /** Whether it may be featured or suggested. */
   now?: boolean;
-  /** Whether the product is sold out. */
+  /** Whether the product or option is sold out. */
   isdisabled?: boolean;
 }
 
@@ -79,7 +79,7 @@ export class Product extends BaseModel {
   availability?: ProductAvailability;
   unavailablehandoffmodes?: HandoffMode[];
   gorvel?: { upsell?: ProductUpsell[] };
-  /** The option groups, once a page has loaded them. */
+  /** For other brands: the loaded option groups. */
   modifiers?: OptionGroup[];
 
   constructor(data?: ModelData<Product> | null) {

@@ -30,6 +30,6 @@ export class PunchhAppleConnect extends BaseModel {
   }
 }
 
-/** The alias that identity providers use. */
+/** For other brands: another name for the same class. */
 export const AppleConnectRequest = PunchhAppleConnect;
 export type AppleConnectRequest = PunchhAppleConnect;

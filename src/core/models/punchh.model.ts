@@ -99,7 +99,7 @@ export class PunchhReward extends LoyaltyReward {
   }
 }
 
-/** Shared by both kinds of purchasable rewards. A purchase distinguishes them by class. */
+/** Shared by all purchasable rewards. A purchase distinguishes them by class. */
 export abstract class PunchhStoreOffer extends BaseModel implements LoyaltyStoreOffer {
   redeemable_id!: number;
   name!: string;
@@ -152,7 +152,7 @@ export abstract class PunchhStoreOffer extends BaseModel implements LoyaltyStore
 
 /** A reward that is bought with points. */
 export class PunchhRedeemable extends PunchhStoreOffer {
-  /** Distinguishes the two classes for the compiler. */
+  /** Distinguishes this class from `PunchhWalletRedeemable` for the compiler. */
   declare readonly kind?: 'redeemable';
 
   constructor(data?: ModelData<PunchhRedeemable> | null) {

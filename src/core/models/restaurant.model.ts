@@ -264,7 +264,7 @@ export class Restaurant extends BaseModel {
     return offers.filter(([, offered]) => offered).map(([mode]) => mode);
   }
 
-  /** The id of this restaurant's element in lists and on maps. */
+  /** For other brands: the id of this restaurant's element in lists and on maps. */
   getGenericID(): string {
     return `location${this.id}`;
   }

@@ -36,7 +36,7 @@ export class User extends GorvelProfile {
   /** The member's id in the ordering API. */
   userguid?: string;
   userId?: string;
-  /** Profiles of the identity and loyalty providers, added by the facade. */
+  /** Profiles of the identity and loyalty providers, added by the app. */
   idpProfile?: unknown;
   loyaltyProfile?: PunchhUser | SessionMUser | null;
 

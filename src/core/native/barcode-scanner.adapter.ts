@@ -25,13 +25,13 @@ export class BarcodeScanner {
     plugin.addListener('googleBarcodeScannerModuleInstallProgress', ({ state }) => emit(state === COMPLETED)),
   );
 
-  /** Whether Android can scan. The first subscription installs the required module, which takes a while. */
+  /** Whether Android can scan. A subscription installs the required module if it is missing, which takes a while. */
   readonly isReady: Observable<boolean> = defer(() => plugin.isGoogleBarcodeScannerModuleAvailable()).pipe(
     switchMap(({ available }) => (available ? of(true) : merge(this.installed, this.install()))),
     catchError(() => of(false)),
   );
 
-  async mayUseCamera(): Promise<boolean> {
+  async requestCamera(): Promise<boolean> {
     const { camera } = await plugin.requestPermissions();
     return camera === 'granted' || camera === 'limited';
   }

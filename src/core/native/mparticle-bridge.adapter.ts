@@ -65,7 +65,10 @@ export interface MParticleBridgePlugin {
   echo<T>(value: T): Promise<T>;
 }
 
-/** The only instance in a browser, because two simultaneous first calls would each create one. */
+/**
+ * The only instance in a browser, because two simultaneous first calls would each create one:
+ * https://github.com/ionic-team/capacitor/issues/6938
+ */
 let inBrowser: MParticleBridgePlugin | undefined;
 const plugin = registerPlugin<MParticleBridgePlugin>('MParticleBridgePlugin', {
   web: () => import('./mparticle-bridge.web').then((file) => (inBrowser ??= new file.MParticleBridgeWeb())),

@@ -10,7 +10,7 @@ interface Page {
 }
 
 /** Starts the bridge in a browser. `arrive` loads the script, and `told` lists its calls. */
-async function startedBridge() {
+async function startBridge() {
   CoreEnvironment.mParticleScriptUrl = '/customer-data.js';
   const bridge = new MParticleBridgeWeb();
   const mParticleConfig = await bridge.mParticleConfig({ isDevelopmentMode: true, planVersionRequired: true });
@@ -37,7 +37,7 @@ async function startedBridge() {
 }
 
 test('reports wait until the script has loaded', async () => {
-  const { bridge, script, started, told, arrive } = await startedBridge();
+  const { bridge, script, started, told, arrive } = await startBridge();
   expect(script.getAttribute('src')).toBe('/customer-data.js?env=1&plan_id=master_data_plan&plan_version=2');
   const reported = bridge.logMParticleEvent({ eventName: 'Basket Error', eventType: 8 });
   expect(told).toEqual([]);
@@ -48,7 +48,7 @@ test('reports wait until the script has loaded', async () => {
 });
 
 test('a member is identified by e-mail, and only filled fields become attributes', async () => {
-  const { bridge, told, arrive } = await startedBridge();
+  const { bridge, told, arrive } = await startBridge();
   arrive();
   expect(await bridge.loginMParticleUser({ email: 'ann@example.com', customerId: null })).toEqual({ value: 'mp1' });
   const userAttributes = { $firstname: 'Ann', dob: '', accepted_digital_TandC: false, visits: 3 };
@@ -66,7 +66,7 @@ test('a member is identified by e-mail, and only filled fields become attributes
 });
 
 test('a purchase is one action for all its products', async () => {
-  const { bridge, told, arrive } = await startedBridge();
+  const { bridge, told, arrive } = await startBridge();
   arrive();
   const transactionAttributes = { Id: 'r1', Revenue: 5.38, Tax: 0.38 };
   const productData = [LINE, { ...LINE, attributes: '' as const }];
@@ -80,7 +80,7 @@ test('a purchase is one action for all its products', async () => {
 });
 
 test('without its script, every report fails instead of waiting forever', async () => {
-  const { bridge, script, started } = await startedBridge();
+  const { bridge, script, started } = await startBridge();
   script.dispatchEvent(new Event('error'));
   await expect(started).rejects.toThrow('could not be loaded');
   await expect(bridge.logMParticleEvent({ eventName: 'Logged Out', eventType: 8 })).rejects.toThrow();

@@ -19,7 +19,10 @@ export interface NativeAnswer {
 }
 
 interface ClientCertificatePlugin {
-  /** A PKCS#12 file in Base64, sent to every host that requests it. */
+  /**
+   * `certificate` is a PKCS#12 file in Base64. The phone identifies itself with it to every host that requests a client
+   * certificate. The file itself is never sent, because it contains the private key.
+   */
   use(options: { certificate: string; password: string }): Promise<void>;
 }
 

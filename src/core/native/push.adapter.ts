@@ -33,11 +33,11 @@ export class PushPlugin {
   readonly taps = this.eventsOf<object>('pushNotificationActionPerformed');
 
   permission(): Promise<PushPermissionState> {
-    return this.answer(() => plugin.checkPermissions());
+    return this.ask(() => plugin.checkPermissions());
   }
 
   askPermission(): Promise<PushPermissionState> {
-    return this.answer(() => plugin.requestPermissions());
+    return this.ask(() => plugin.requestPermissions());
   }
 
   /** `tokens` emits the token later. */
@@ -49,7 +49,7 @@ export class PushPlugin {
     return plugin.removeAllDeliveredNotifications();
   }
 
-  private async answer(question: () => Promise<PermissionAnswer>): Promise<PushPermissionState> {
+  private async ask(question: () => Promise<PermissionAnswer>): Promise<PushPermissionState> {
     return this.isAvailable ? (await question()).receive : PushPermissionState.denied;
   }
 

@@ -3,7 +3,7 @@ import { registerPlugin } from '@capacitor/core';
 
 const plugin = registerPlugin<{ requestReview(): Promise<void> }>('InAppReview');
 
-/** The phone's prompt to rate the app in its store. */
+/** The phone's prompt to rate the app in the app store. */
 @Injectable({ providedIn: 'root' })
 export class StoreReview {
   /** Also resolves if the phone decides to show nothing. Rejects in a browser. */

@@ -111,8 +111,9 @@ export class NativeShellService {
   }
 
   /**
-   * Whether the app may locate the device. Asks the guest, unless `dontPrompt` is set. After a refusal, only the system
-   * settings help. `askSettings` offers them: always after a tap (`isTap`), otherwise until the guest says no.
+   * Whether the app may locate the device. Asks the guest, unless `dontPrompt` is set. In the state `denied`, the phone
+   * no longer asks. Then `askSettings` offers the system settings: always after a tap (`isTap`), otherwise until the
+   * guest says no.
    */
   async requestLocationPermission({
     askSettings = false,

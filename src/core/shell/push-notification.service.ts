@@ -47,7 +47,7 @@ export class PushNotificationService implements OnDestroy {
     this.subs.add(this.lifecycle.resume.subscribe(() => this.push.clearDelivered().catch(() => undefined)));
   }
 
-  /** After a refusal, only the phone's settings help. `askSettings` offers them. */
+  /** In the state `denied`, the phone no longer asks. Then `askSettings` offers the phone's settings. */
   async requestPushPermissions(askSettings = false): Promise<PushPermissionState | undefined> {
     const state = await this.push.permission();
     switch (state) {

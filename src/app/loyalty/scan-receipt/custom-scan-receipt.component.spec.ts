@@ -27,7 +27,7 @@ function open(page: 'submit-receipt' | 'submit-code', { answer = {} as unknown, 
   };
   const reports: GenericTrackingEvent[] = [];
   const isReady = new BehaviorSubject(false);
-  const scanner = { isReady, mayUseCamera: vi.fn(async () => true), scan: async () => scanned };
+  const scanner = { isReady, requestCamera: vi.fn(async () => true), scan: async () => scanned };
   const brightness = { read: vi.fn(async () => 0.4), set: vi.fn(async () => undefined) };
   TestBed.configureTestingModule({
     providers: [
@@ -126,7 +126,7 @@ describe('CustomScanReceiptComponent', () => {
 
   it('reports a refused camera, and leaves the brightness unchanged', async () => {
     const app = open('submit-receipt', { phone: 'ios', scanned: RECEIPT });
-    app.scanner.mayUseCamera.mockResolvedValue(false);
+    app.scanner.requestCamera.mockResolvedValue(false);
     await app.settle();
     await app.tap('Scan Receipt');
     expect((await app.told())[0]).toBe('Permission denied');

@@ -81,7 +81,7 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase {
   /** Scans the barcode into the field. The member submits it. */
   protected async scanLocalBarcode(): Promise<void> {
     try {
-      if (await this.barcodeScanner.mayUseCamera()) this.useScannedCode(await this.barcodeScanner.scan());
+      if (await this.barcodeScanner.requestCamera()) this.useScannedCode(await this.barcodeScanner.scan());
       else this.presentAlert();
     } catch (failure) {
       this.logger.error('The receipt was not scanned', failure);

@@ -33,7 +33,7 @@ export abstract class GeocoderOfPlatform {
   }
 }
 
-/** Adds the provider's name, because each provider's results are parsed differently. */
-export function provided(record: object): object {
+/** Adds the provider's name, by which results of Radar are recognised. */
+export function withProvider(record: object): object {
   return { ...record, provider: CoreEnvironment.geocodeProvider };
 }

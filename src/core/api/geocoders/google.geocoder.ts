@@ -35,7 +35,7 @@ export class GoogleGeocoder extends GeocoderOfPlatform implements Geocoder {
     return this.geocode([['address', text]]);
   }
 
-  /** Finds coordinates in the brand's countries. Prefers results inside `bounds`, but includes others. */
+  /** Finds coordinates in the US and Canada. Prefers results inside `bounds`, but includes others. */
   findNear(text: string, bounds?: MapBounds | null): Observable<GeocodeResult[]> {
     return this.geocode([
       ['address', text],

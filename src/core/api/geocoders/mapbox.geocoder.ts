@@ -2,7 +2,7 @@ import { Injectable } from '@angular/core';
 import { map, Observable } from 'rxjs';
 import { GeocodeResult, PlacePrediction } from '../../models/geocode.model';
 import { optionalPair, Pairs, path } from '../platform-client.service';
-import { Geocoder, GeocoderOfPlatform, provided, Wanted } from './geocoder';
+import { Geocoder, GeocoderOfPlatform, Wanted, withProvider } from './geocoder';
 
 const COUNTRIES: Pairs = [['country', 'us,pr,vi,gu,mp,ca']];
 
@@ -17,7 +17,7 @@ export class MapboxGeocoder extends GeocoderOfPlatform implements Geocoder {
   suggestOf(text: string, { lat, lng }: Wanted, filter: Pairs = []): Observable<PlacePrediction[]> {
     const near = optionalPair('proximity', lat != null && lng != null && `${lng},${lat}`);
     return this.features(text, [...filter, ...COUNTRIES, ...near]).pipe(
-      map((features) => features.map((feature) => new PlacePrediction(provided(feature)))),
+      map((features) => features.map((feature) => new PlacePrediction(withProvider(feature)))),
     );
   }
 

@@ -5,7 +5,7 @@ import { GeocodeResult, PlacePrediction } from '../../models/geocode.model';
 import { CoreEnvironment } from '../../settings/core-environment';
 import { ApiHelper } from '../api-helper.service';
 import { optionalPair, Pairs } from '../platform-client.service';
-import { Geocoder, provided, Wanted } from './geocoder';
+import { Geocoder, Wanted, withProvider } from './geocoder';
 
 const SUGGESTIONS = '/v1/search/autocomplete';
 
@@ -22,7 +22,7 @@ export class RadarGeocoder implements Geocoder {
       ...optionalPair('country', countries?.join(',')),
     ];
     return this.ask(SUGGESTIONS, text, query).pipe(
-      map((addresses) => addresses.map((address) => new PlacePrediction(provided(address)))),
+      map((addresses) => addresses.map((address) => new PlacePrediction(withProvider(address)))),
     );
   }
 
@@ -45,5 +45,5 @@ export class RadarGeocoder implements Geocoder {
 }
 
 function toHits(addresses: object[]): GeocodeResult[] {
-  return addresses.map((address) => new GeocodeResult(provided(address)));
+  return addresses.map((address) => new GeocodeResult(withProvider(address)));
 }
