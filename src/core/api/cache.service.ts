@@ -2,7 +2,7 @@ import { HttpHeaders, HttpRequest, HttpResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { ResponseCache } from './response-cache.service';
 import { ResponseTransformer } from './response-transformer.service';
-import { Transformer } from './transformer.service';
+import { Transformer, isIncomplete } from './transformer.service';
 
 let keyCount = 0;
 
@@ -54,7 +54,7 @@ export class Cache {
       return response.clone({ headers: response.headers.set('ui-cache-key', key) });
     }
     this.responseCache.set(cacheKey(reshaped), model);
-    this.store(request, reshaped, this.transformer.isIncomplete(model) ? 0 : expires);
+    this.store(request, reshaped, isIncomplete(model) ? 0 : expires);
     return response;
   }
 

@@ -13,7 +13,7 @@ import { SavedProduct, SavedProductItem } from '../models/saved-product.model';
 import { UserDeliveryAddress } from '../models/user-delivery-address.model';
 import { User } from '../models/user.model';
 import { CoreEnvironment } from '../settings/core-environment';
-import { RefusalNumber, isBlocked, isRefusal, orderingFailure } from '../util/ordering-failure';
+import { isAlreadySent, isBlocked, isRefusal } from '../util/ordering-failure';
 import { SECOND } from '../util/within';
 import { calendarWindow } from './calendar-window';
 import { Id, idOf, legacyToken, OloBasketClientBase, RefTo, RestaurantRef } from './olo-basket-client.base';
@@ -112,7 +112,7 @@ export class OloOrderingService extends OloBasketClientBase {
       return false;
     } catch (failure) {
       if (!isRefusal(failure) || isBlocked(failure)) throw failure;
-      return orderingFailure(failure).num === RefusalNumber.AlreadySent;
+      return isAlreadySent(failure);
     }
   }
 

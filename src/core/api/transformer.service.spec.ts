@@ -6,7 +6,7 @@ import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { GorvelLocationService } from './gorvel-location.service';
 import { OloOrderingService } from './olo-ordering.service';
-import { Transformer } from './transformer.service';
+import { Transformer, isIncomplete } from './transformer.service';
 
 const products = [
   { id: 11, chainproductid: 501, name: 'Maple Burger' },
@@ -78,7 +78,7 @@ test.each([
     const built = await build<{ id: number }[]>(builder, {
       [list]: [101, 102, 999, 103].map((vendorid) => ({ id: vendorid, vendorid })),
     });
-    return [built.map(({ id }) => id), TestBed.inject(Transformer).isIncomplete(built)];
+    return [built.map(({ id }) => id), isIncomplete(built)];
   };
   expect(await read()).toEqual([[101, 103], true]);
   down.clear();

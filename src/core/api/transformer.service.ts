@@ -24,6 +24,13 @@ type StoreList = { restaurants?: StoreRecord[]; favelocations?: StoreRecord[] };
 /** How long a loaded restaurant can be reused, like a cached response. */
 const RESTAURANT_LIFETIME_MS = 300_000;
 
+const incomplete = new WeakSet<object>();
+
+/** Whether the model lacks data that couldn't be loaded, so that the next read must reach the platform. */
+export function isIncomplete(model: unknown): boolean {
+  return typeof model === 'object' && !!model && incomplete.has(model);
+}
+
 /**
  * Converts the platform's responses to models. Some builders load related records. They get the API clients from the
  * injector when they run, because the clients themselves depend on this class.
@@ -42,7 +49,6 @@ export class Transformer {
     order: (body: OrderRecord) => this.order(body),
     favorite: (body: { faves: AtRestaurant[] }) => this.favorite(body),
   };
-  private readonly incomplete = new WeakSet<object>();
   /** Restaurants of the latest list, and those loaded since. */
   private readonly known = new Map<number, { record: StoreRecord; until: number }>();
   private readonly unknownIds = new Set<number>();
@@ -50,11 +56,6 @@ export class Transformer {
   async transform({ headers, body }: HttpResponse<unknown>): Promise<unknown> {
     const build = this.robotsInDisguise[headers.get('ui-transformer') as ModelBuilder];
     return build ? build(body as never) : body;
-  }
-
-  /** Whether the model lacks data that couldn't be loaded, so that the next read must reach the platform. */
-  isIncomplete(model: unknown): boolean {
-    return typeof model === 'object' && !!model && this.incomplete.has(model);
   }
 
   protected location(id: number, options?: { force?: boolean; withMenu?: boolean }): Promise<Restaurant | undefined> {
@@ -137,7 +138,7 @@ export class Transformer {
       return categoryProduct ? ({ ...line, categoryProduct } as BasketProduct) : line;
     });
     const basket = new Basket({ ...record, restaurant });
-    if (!restaurant) this.incomplete.add(basket);
+    if (!restaurant) incomplete.add(basket);
     return basket;
   }
 
@@ -161,7 +162,7 @@ export class Transformer {
       return (await this.placedOrder(record, await this.restaurantWithMenu(record.vendorid))) ?? new Order(record);
     } catch {
       const order = new Order(record);
-      this.incomplete.add(order);
+      incomplete.add(order);
       return order;
     }
   }
@@ -200,7 +201,7 @@ export class Transformer {
   ): Promise<Model[]> {
     const built = await Promise.allSettled(records.map(build));
     const models = built.flatMap((one) => (one.status === 'fulfilled' && one.value ? [one.value] : []));
-    if (built.some(({ status }) => status === 'rejected')) this.incomplete.add(models);
+    if (built.some(({ status }) => status === 'rejected')) incomplete.add(models);
     return models;
   }
 }

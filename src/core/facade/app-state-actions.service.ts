@@ -10,13 +10,15 @@ import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { Dispatched } from '../state/dispatcher';
 import { OrderCancelledEvent } from '../state/event.models';
 import { AppRefusal } from '../util/app-refusal';
-import { RefusalNumber } from '../util/ordering-failure';
+import { RefusalNumber, isAlreadySent } from '../util/ordering-failure';
 import { Terms, isAgreed } from './agreed-terms';
 import { bodyOf } from './app-state-frame.base';
 import { AppStateListsBase } from './app-state-lists.base';
 import { queued } from './queued.decorator';
 import { OrderRelease } from './order-release.service';
 import { OrderOutcome } from './orders-under-way.service';
+
+const ALREADY_SENT = new AppRefusal({ num: RefusalNumber.AlreadySent });
 
 interface OrderOptions {
   /** What the guest has agreed to. If the basket has changed since, nothing is sent. */
@@ -41,6 +43,9 @@ export class AppStateActions extends AppStateListsBase {
       this.eventStateActions.setRWGToken(null);
       this.inBackground((facade) => facade.readPoints());
     });
+    this.orders.found.pipe(takeUntilDestroyed()).subscribe(({ kind }) => {
+      if (kind === 'sent') this.tellSent(ALREADY_SENT);
+    });
     // Show the confirmation again, because the kitchen won't prepare this order.
     this.release.givenUp.pipe(takeUntilDestroyed()).subscribe((id) => {
       if (id === this.state.lastSessionOrder?.orderResponse?.id) this.viewedConfirmationPage(false);
@@ -54,7 +59,10 @@ export class AppStateActions extends AppStateListsBase {
     const now = await outcome;
     if (now.kind !== 'refused') return now;
     // Update the basket, because a changed basket may be the reason.
-    if (this.state.basket?.id === basket?.id) await this.logFailureOf(() => this.validateBasket());
+    const check = this.state.basket?.id === basket?.id ? this.validateBasket() : undefined;
+    const refusal = await check?.catch((failure: unknown) => failure);
+    // An earlier attempt has become an order, which is being searched.
+    if (isAlreadySent(refusal) && now.later) return { kind: 'unclear', settled: now.later };
     this.handleActionError(now.failure);
     return { ...now, failure: bodyOf(now.failure) };
   }
@@ -75,9 +83,9 @@ export class AppStateActions extends AppStateListsBase {
     } catch (failure) {
       return { outcome: Promise.resolve({ kind: 'refused', failure }) };
     }
-    const { basket, authentication: user, lastSessionOrder: last } = this.state;
+    const { basket, authentication: user } = this.state;
     if (agreed && !isAgreed(agreed, basket)) {
-      const kind = last?.basket?.id === agreed.id ? 'sent' : 'changed';
+      const kind = this.orders.isOrdered(agreed.id) ? 'sent' : 'changed';
       return { outcome: Promise.resolve({ kind }) };
     }
     // Change the caller's object, because `send` may read it.
@@ -168,10 +176,11 @@ export class AppStateActions extends AppStateListsBase {
 
   // Only other brands use the following method.
 
-  /** Like `placeOrder`, but throws if there is no order to show. */
+  /** Like `placeOrder`, but waits for a final outcome, and throws if there is no order to show. */
   async checkout(payment: SubmitPayment, submit?: (() => Promise<Order>) | null): Promise<Order> {
-    const outcome = await this.placeOrder(payment, { send: submit });
+    let outcome = await this.placeOrder(payment, { send: submit });
+    while (outcome.kind === 'unclear') outcome = await outcome.settled;
     if ('order' in outcome && outcome.order) return outcome.order.orderResponse!;
-    throw 'failure' in outcome ? outcome.failure : new AppRefusal({ num: RefusalNumber.AlreadySent });
+    throw 'failure' in outcome ? outcome.failure : ALREADY_SENT;
   }
 }

@@ -2,6 +2,7 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, NgZone, OnDestroy, inject, signal } from '@angular/core';
 import { Subject, Subscription } from 'rxjs';
 import { OloOrderingService } from '../api/olo-ordering.service';
+import { isIncomplete } from '../api/transformer.service';
 import { HandoffMode } from '../models/basket-mode';
 import { isWaitingForRelease, isStartedOrOver } from '../models/order-status';
 import { Order } from '../models/order.model';
@@ -73,7 +74,7 @@ export class OrderRelease implements OnDestroy {
    */
   findLost(orders: Order[], known?: Order[] | null): void {
     // The device's clock may be wrong. So an order that a recent list didn't contain also counts as new.
-    const before = Date.now() - this.listedAt < HOUR ? known : null;
+    const before = Date.now() - this.listedAt < HOUR && !isIncomplete(known) ? known : null;
     this.listedAt = Date.now();
     const isNew = (order: Order) => !!before && !before.some(({ id }) => id === order.id);
     for (const order of orders) {

@@ -70,6 +70,11 @@ export function isRefusal(failure: unknown): boolean {
   return Number(code) < FIRST_FAULT;
 }
 
+/** Whether the platform refuses a basket because it is an order. */
+export function isAlreadySent(failure: unknown): boolean {
+  return orderingFailure(failure).num === RefusalNumber.AlreadySent;
+}
+
 /** Whether a request was blocked before it reached the platform, by the bot check or the rate limit. */
 export function isBlocked(failure: unknown): boolean {
   return failure instanceof HttpErrorResponse && [403, 429].includes(failure.status);
