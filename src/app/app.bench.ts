@@ -4,7 +4,7 @@ import { Menu } from '../core/models/menu.model';
 import { ProductService } from '../core/shell/product.service';
 import { PERSISTED_STATE_KEY } from '../core/state/kept-state';
 import { startPlatform } from '../core/util/local-platform-fixture';
-import { lineOf, openApp } from './facade/app-fixture';
+import { createLine, openApp } from './facade/app-fixture';
 import { CustomProductFormService } from './location/product/custom-product-form.service';
 
 /** `scripts/bench.mjs` prints the lines that begin with this mark. */
@@ -37,7 +37,7 @@ test('bench', { timeout: 60_000 }, async () => {
 
     await actions.authenticate(new Login({ login: 'ann@example.com', password: 'Demo1234!' }));
     await actions.createBasket(101);
-    const line = await lineOf(app, 'Maple Classic');
+    const line = await createLine(app, 'Maple Classic');
     await actions.addToBasket(Array.from({ length: 20 }, () => line));
     const count = now().basket!.products.length;
     const dispatch = `one dispatch with the stored state written, ${count} lines in the bag`;

@@ -37,7 +37,7 @@ export function openApp({ root }: TestPlatform) {
 }
 
 /** Creates a line for a product of the selected restaurant, with the first option of each group. */
-export async function lineOf({ actions, now }: TestApp, name: string): Promise<BasketProduct> {
+export async function createLine({ actions, now }: TestApp, name: string): Promise<BasketProduct> {
   const { selectedLocation, selectedMenu } = now();
   const product = ProductService.findProductByProperty('name', name, selectedMenu)!;
   const groups = await actions.getModifiers(selectedLocation!, product);

@@ -69,12 +69,12 @@ export class CustomAppStateActions extends AppStateActions {
     );
   }
 
-  /** Also removes the basket. The next sign-in restores it. */
+  /** Also removes the basket, which the same member's next sign-in restores. */
   override forgetMember(): void {
     this.session.end({ withBasket: true });
   }
 
-  /** Stores a failure unchanged. Doesn't sign the member out if the basket only belongs to another member. */
+  /** Stores a failure. Signs out if the session has ended, but not if the basket only belongs to another member. */
   errors(failure: unknown): void {
     const { num, message } = orderingFailure(failure);
     const isNotOwn = message === NOT_OWN;
@@ -89,7 +89,7 @@ export class CustomAppStateActions extends AppStateActions {
     return this.wording.getErrorMessage(num, message);
   }
 
-  /** A pending change may have stored the basket again. */
+  /** Removes the basket again, because a pending change may have stored it. */
   @queued
   protected override async leaveBasket(): Promise<void> {
     this.clearBasket();

@@ -69,13 +69,13 @@ export class ErrorWordingService {
 
   /** Returns the guest's text for a number and its message; empty only if both have none. */
   getErrorMessage(num?: number | null, message?: string | null): string {
-    const text = num === RefusalNumber.AlreadySent && Environment.isKiosk ? this.sentAtKiosk() : olo_errors[num ?? NaN];
+    const text = num === RefusalNumber.AlreadySent && Environment.isKiosk ? this.kioskText() : olo_errors[num ?? NaN];
     if (text === undefined) return message?.toLowerCase().includes('https://') ? OUR_FAULT : (message ?? '');
     if (num === 200 && message) {
       const special = specialRefusal(message);
       return special ? (special[1] ?? message) : text;
     }
-    // Remove the full stop, because the text for 212 has its own.
+    // The text for 212 has its own full stop, so insert only the first sentence without it.
     const insert = message || DEFAULT_INSERT;
     return text.replace(INSERT, () => (num === 212 ? insert.split('.')[0] : insert));
   }
@@ -88,7 +88,7 @@ export class ErrorWordingService {
     return isRefused || message.includes(INVALID_REWARD);
   }
 
-  private sentAtKiosk(): string {
+  private kioskText(): string {
     return this.state().authentication ? SENT_BY_MEMBER : SENT_AT_KIOSK;
   }
 }

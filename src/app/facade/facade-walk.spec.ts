@@ -9,7 +9,7 @@ import { SubmitPayment } from '../../core/models/submit-payment.model';
 import { GlobalService } from '../../core/shell/global.service';
 import { nowAt } from '../../core/util/date';
 import { startPlatform, TestPlatform } from '../../core/util/local-platform-fixture';
-import { lineOf, openApp, TestApp } from './app-fixture';
+import { createLine, openApp, TestApp } from './app-fixture';
 
 let platform: TestPlatform;
 let app: TestApp;
@@ -61,7 +61,7 @@ function guestOrder(): Step[] {
     {
       does: 'add a product with choices',
       asks: 'products/batch',
-      act: async () => actions.addToBasket([await lineOf(app, 'Maple Classic')]),
+      act: async () => actions.addToBasket([await createLine(app, 'Maple Classic')]),
       shows: () => line(),
     },
     {

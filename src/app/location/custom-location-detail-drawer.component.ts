@@ -68,7 +68,7 @@ export class CustomLocationDetailDrawerComponent extends LocationCardBase {
     );
   }
 
-  /** Whether an order with the current mode can start now. */
+  /** Whether an order with the current mode can start here. Deliveries start on the finder's other tab. */
   getOrderingStatus(): boolean {
     switch (this.currentTab()) {
       case 'pickup':

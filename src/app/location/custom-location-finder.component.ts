@@ -38,7 +38,7 @@ import { GlobalErrorStateService } from './global-error-state.service';
 
 const START_ORDER = 'user_initiated: Start order from store locator';
 
-/** The first page: the guest chooses a restaurant or a delivery address, and starts the order. */
+/** The page where an order starts: the guest chooses a restaurant or a delivery address. */
 @Component({
   selector: 'app-custom-location-finder',
   templateUrl: './custom-location-finder.component.html',
@@ -108,7 +108,7 @@ export class CustomLocationFinderComponent extends LocationFinderBase {
     this.drawer.enter();
   }
 
-  /** Angular no longer updates a hidden page. So update it once more, to remove the map and cards from the document. */
+  /** Ionic no longer updates a page that was left. So update it once more, to remove map and cards from the document. */
   ionViewDidLeave(): void {
     this.changes.detectChanges();
   }

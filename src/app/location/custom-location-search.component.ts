@@ -27,7 +27,7 @@ export class CustomLocationSearchComponent extends LocationSearchBase {
   readonly funcToggleMap = output<void>();
   readonly addressSelected = output<PlaceHit>();
 
-  /** Whether the suggestions are hidden. The next input shows them again. */
+  /** Whether the suggestions are hidden. They appear again when the guest uses the field. */
   protected readonly isClosed = signal(false);
   protected readonly vendorName = Environment.vendorName;
   private readonly errorState = inject(GlobalErrorStateService);

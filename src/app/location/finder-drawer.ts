@@ -22,7 +22,7 @@ export class FinderDrawer {
   private readonly chosenState = signal<DrawerState>(100);
   /** The list can only be hidden if there is a map. */
   private readonly state = computed(() => this.chosenState() || (this.page.isMapMissing() ? 50 : 0));
-  /** Some deployments have no map. */
+  /** Some deployments have no map, and a modal has no room for one. */
   readonly hasMap = computed(() => !!Environment.mapboxAccessToken && !this.page.inModalView());
   readonly isOpen100 = computed(() => this.state() === 100 || !this.hasMap());
   readonly isOpen50 = computed(() => this.state() === 50 && this.hasMap());

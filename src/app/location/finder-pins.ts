@@ -93,7 +93,7 @@ export class FinderPins {
     return marked;
   }
 
-  /** Moves the map, if there is one, and then replaces the pins. */
+  /** Moves the map, if there is one, then marks the selected pin. Also replaces the pins, unless `list` is empty. */
   private moveMap(list: Restaurant[], selected?: Restaurant, target = selected): void {
     if (!this.page.mapEnabled()) return;
     if (target) this.map.flyToMyLocation(target.longitude, target.latitude);

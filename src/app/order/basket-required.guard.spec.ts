@@ -20,7 +20,7 @@ test('keeps the offer of a link until there is a basket, whose items then count 
   expect(pending.offerToApply()).toMatchObject({ id: '510' });
   dispatch('SET_BASKET', basketAt(101, { products: [{ id: 1 }] }));
   pending.markAttempt('510');
-  expect(pending.linesBeforeAttempt('510')).toEqual([]);
+  expect(pending.linesBeforeRequest('510')).toEqual([]);
 });
 
 test('a guest who signs in at the checkout returns to the bag once, to apply the offer', () => {

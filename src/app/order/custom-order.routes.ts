@@ -13,7 +13,7 @@ const bagPage = {
   data: pageData('Your Bag'),
 };
 
-/** The member's start page. The space at the end of the title is intended. */
+/** The page with past orders. The space at the end of the title is intended. */
 const ordersHome = {
   loadComponent: () => import('./recent/custom-recent.component').then((file) => file.CustomRecentComponent),
   data: pageData('My Orders '),

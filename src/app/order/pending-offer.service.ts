@@ -62,7 +62,7 @@ export class PendingOfferService {
   /** Stores a requested offer, which the bag applies as soon as possible. */
   begin({ id, keyword }: OfferName, { tried }: Pick<PendingOffer, 'tried'> = {}): void {
     const { basket } = this.state();
-    const lines = this.linesBeforeAttempt(id) ?? this.linesNow();
+    const lines = this.linesBeforeRequest(id) ?? this.linesNow();
     this.keep({ id, keyword, lines, tried, basket: basket?.id ?? null, member: this.member() });
   }
 
@@ -78,7 +78,7 @@ export class PendingOfferService {
   }
 
   /** Returns the lines that the bag had before the guest requested this offer; `undefined` without a request. */
-  linesBeforeAttempt(id: OfferName['id']): number[] | undefined {
+  linesBeforeRequest(id: OfferName['id']): number[] | undefined {
     const offer = this.offer();
     const isSameBag = !offer?.basket || offer.basket === this.state().basket?.id;
     return offer && offer.id === id && isSameBag ? offer.lines : undefined;

@@ -4,12 +4,12 @@ import { Observable } from 'rxjs';
 import { AppState } from './app-state';
 import { RootState } from './root.reducers';
 
-/** The main slice for pages. Each field is a stream that emits its current value, then each new one. */
+/** The main slice. Each field is a stream that emits its current value, then each new one. */
 @Injectable({ providedIn: 'root' })
 export class AppStateSelectors {
   private readonly store = inject<Store<RootState>>(Store);
 
-  /** The whole slice now, to read a value once. */
+  /** The whole slice as a signal. */
   readonly now = this.store.selectSignal((root) => root.appState);
 
   readonly searchLocations = this.field('searchLocations');

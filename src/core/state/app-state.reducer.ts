@@ -77,7 +77,7 @@ const FIELDS = {
 
 type Change = (state: AppState, payload: never) => Partial<AppState>;
 
-/** Actions that do more than set one field. */
+/** Actions that don't simply store their payload in one field. */
 const CHANGES = {
   [Type.ADD_RECENT]: ({ recent }, order: Order) => ({ recent: [...(recent ?? []), order] }),
   [Type.OPEN_ALERT_MODAL]: (_, alertContent: AppState['alertContent']) => ({ openAlert: true, alertContent }),
@@ -85,7 +85,7 @@ const CHANGES = {
   [Type.CONFIRM_ALERT]: () => ({ confirmAlert: true }),
   [Type.DISCARD_ALERT]: () => ({ confirmAlert: false }),
   [Type.SHOWN_MODAL]: ({ shownModals }, name: string) => ({ shownModals: [...(shownModals ?? []), name] }),
-  // One action for all fields. Otherwise another tab could store a token without its member.
+  // One action for all fields, because another tab could load the state between two actions.
   [Type.SESSION_ENDED]: (state, ending: { withBasket: boolean } | undefined) => ({
     ...NO_SESSION,
     ...NO_MEMBER_DATA,

@@ -24,22 +24,22 @@ import { User } from '../models/user.model';
 import { LoyaltyPoints } from '../providers/loyalty-provider';
 import type { Dayjs } from '../util/date';
 
-/** The last failure. Its `error` has only what a page shows. */
+/** A failure in the state. The message in its `error` is for the guest. */
 export interface ErrorRecord {
   error?: { message?: string; statusCode?: number; code?: number };
   [field: string]: unknown;
 }
 
 /**
- * The state that all pages share. Only `AppStateActions` and the providers change it. Never modify its records. A field
- * is missing until it is set.
+ * The state that all pages share. Pages change it only through `AppStateActions`. Never modify its records. An optional
+ * field is missing until it is set.
  */
 export interface AppState {
   searchLocations?: Restaurant[] | null;
   /** Whether the drawer with a restaurant's details is open. */
   isOpen?: boolean;
   activeDrawerLocation?: Restaurant | null;
-  /** Includes the restaurant's menu. */
+  /** Includes the restaurant's menu, but not if it comes from storage. */
   selectedLocation?: Restaurant | null;
   googleMap?: unknown;
   selectedMenu?: Menu | null;
@@ -52,15 +52,15 @@ export interface AppState {
 
   basket?: Basket | null;
   /**
-   * The basket as it was before a move that has not succeeded so far. The platform may have it at another restaurant until it is
-   * restored. After a reload it is a plain record, so make a `Basket` of it first.
+   * The basket as it was before a move that has not succeeded so far. The platform may have it at another restaurant
+   * until it is restored. After a reload it is a plain record, so make a `Basket` of it first.
    */
   basketToRestore?: Basket | null;
   /** The basket of the last member who signed out. The platform keeps it for them. */
   leftBasket?: { id: string; member: string } | null;
   /** Whether the basket has been reloaded since the app's start. */
   refreshed?: boolean;
-  /** Whether the basket has passed validation since its last change. */
+  /** Whether the basket was validated, so that the checkout needn't do so again. */
   basketWasValidated: boolean;
   /** Names of the lines that couldn't be moved to a new restaurant. */
   itemsnottransferred?: unknown[] | null;
@@ -71,7 +71,7 @@ export interface AppState {
   /** Until when the restaurant is too busy for ASAP orders. */
   orderVolumeErrorMoment?: Dayjs | null;
 
-  /** The last failure, or several that a page shows in one alert. */
+  /** The last failure, or several failures and notes for one alert. */
   errors?: ErrorRecord | (ErrorRecord | string)[] | null;
   openAlert?: boolean;
   alertContent?: AlertModalConfig;
@@ -85,7 +85,7 @@ export interface AppState {
   cognitoUser?: CognitoUser | null;
   sessionmUser?: SessionMUser | null;
   punchhUser?: PunchhUser | null;
-  /** Whether the member has signed out in the app. */
+  /** Whether a guest has signed out since the app's start. */
   logout?: boolean;
   pendingAccountConfirmation?: PendingAccountConfirmation | null;
   /** The encrypted e-mail address to suggest at the next sign-in. */
@@ -116,7 +116,7 @@ export interface AppState {
 
   lastSessionOrder?: LastSessionOrder | null;
   confirmationPageViewed?: boolean;
-  /** Numbers of the orders whose guest has tapped "I'm Here". */
+  /** Numbers of the orders for which this device has reported the guest's arrival. */
   curbsideArrivalOrders: Pick<Order, 'oloid'>[];
   /** The name that was typed for a favourite order. */
   favoriteName: string | null;

@@ -5,14 +5,14 @@ import type { Payloads } from './root.reducers';
 export type ActionName = keyof Payloads;
 export type PayloadOf<Name extends ActionName> = Payloads[Name];
 
-/** An action that was sent to the store. Most operations return it. */
+/** An action on the state. Operations that load data return it, even if the data was outdated and not stored. */
 export interface Dispatched<T = unknown> {
   type: string;
   payload: T;
 }
 
 /**
- * Returns the function that changes the store: `private readonly dispatch = dispatcher()`. The reducers define the
+ * Returns the function that changes the state: `private readonly dispatch = dispatcher()`. The reducers define the
  * payloads.
  */
 export function dispatcher() {

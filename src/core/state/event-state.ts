@@ -44,11 +44,11 @@ export interface EventState {
   menuViewed?: MenuViewedEvent | null;
   discountAdded?: DiscountAddedEvent | null;
   startOrder?: StartOrderEvent | null;
-  /** Reserve with Google. */
+  /** The token of the service Reserve with Google, if it has sent the guest. */
   rwgToken?: string | null;
 }
 
-/** Fields with events. The others contain data for later reports. */
+/** Fields with events. The others aren't reported by themselves. */
 export type ReportName = Exclude<keyof EventState, 'context' | 'confirmationPageViewed' | 'rwgToken'>;
 
 /** Types of the actions on the event slice, which `EventStateActions` inherits as its own constants. */

@@ -6,7 +6,7 @@ export type FieldPayloads<State, Fields extends Record<string, keyof State>> = {
 };
 
 /**
- * Creates the reducer of a slice whose actions each set one field. Returns the same record for other actions, so that
+ * Creates a reducer for actions that each set one field. It returns the same record for other actions, so that
  * selectors don't emit.
  */
 export function fieldReducer<State extends object>(fields: Record<string, keyof State | undefined>) {

@@ -60,7 +60,7 @@ export function keptText({ appState, localAppState }: KeptState): string {
   return JSON.stringify({ appState, eventState: {}, locationState: {}, localAppState }, withoutMenus);
 }
 
-/** Returns the state to store, without large data that the platform can send again. */
+/** Returns the state to store, without card data and without data that the platform can send again. */
 export function keptOf({ appState, localAppState }: RootState): KeptState {
   const { basket, basketToRestore, authentication, lastSessionOrder: order } = appState;
   const lean = {
@@ -191,7 +191,7 @@ function isOldBag(stored: Partial<AppState>, before: AppState, now: AppState): b
   return 'basket' in stored && stored.basket?.id !== old && [old, undefined].includes(now.basket?.id);
 }
 
-/** Leaves out menus, because they are large and contain circular references. */
+/** Leaves out menus and their products, because they are large and contain circular references. */
 function withoutMenus(key: string, value: unknown): unknown {
   return key === 'menu' || key === 'categoryProduct' ? undefined : value;
 }

@@ -5,7 +5,7 @@ import { AddMethod } from './add-method';
 import { dispatcher } from './dispatcher';
 import { LocalAppStateActionType } from './local-app-state';
 
-/** Changes the shell's flags, and keeps three values in memory. */
+/** Changes `LocalAppState`, and keeps three other values in memory. */
 @Injectable({ providedIn: 'root' })
 export class LocalAppStateActions extends LocalAppStateActionType {
   private readonly dispatch = dispatcher();

@@ -1,18 +1,18 @@
 import { FederationProvider } from '../models/federation-provider';
 import { AddMethod } from './add-method';
 
-/** Flags of the shell and of a sign-in with another service. A field is missing until it is set. */
+/** Mainly flags of the shell and of a sign-in with another service. A field is missing until it is set. */
 export interface LocalAppState {
   navFlyoutOpen?: boolean;
   /** Whether the header is visible. */
   navBarState?: boolean;
   /** Zip codes with the loyalty program; `null` means everywhere. */
   qualifyingLoyaltyZipCodes?: string[] | null;
-  /** Whether a new member has returned from another service and must still complete the profile. */
+  /** Whether the guest signs up with another service. Stays `true` until the profile is complete. */
   signingUpWithSSO?: boolean;
   signingInWithSSO?: boolean;
   federatedProvider?: FederationProvider | null;
-  /** How the next product is added to the basket. */
+  /** The kind of the last tapped suggestion, until its product is reported. */
   setOrderMethodType?: AddMethod | null;
 }
 

@@ -1,6 +1,6 @@
 /** Requests between the finder's list and its map. */
 export interface LocationState {
-  /** Whether the map moves to its next place with an animation. */
+  /** Whether the map moves to the restaurants that it shows next. */
   requestFlyToLocation?: boolean;
   /** The restaurant whose card the list scrolls to. */
   scrollLocationToView?: number;

@@ -8,7 +8,7 @@ export const NO_SESSION = {
   cognitoUser: null,
 } satisfies Partial<AppState>;
 
-/** Clears a member's data, which each tab loads itself. */
+/** Clears the member's other data. */
 export const NO_MEMBER_DATA = {
   walletRewards: null,
   loyaltyPoints: null,

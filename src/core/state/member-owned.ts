@@ -5,8 +5,8 @@ import { AppStateSelectors } from './app-state-selectors.service';
 import { memberKey } from './member';
 
 /**
- * A page's value that belongs to the signed-in member. Becomes `undefined` when the member changes, because a page can
- * stay in the navigation stack longer than its member.
+ * A value that belongs to the signed-in member. Becomes `undefined` when the member changes, because pages in the
+ * navigation stack and services stay after a sign-out.
  */
 export function memberOwned<T>(): WritableSignal<T | undefined> {
   const member = toSignal(inject(AppStateSelectors).authentication.pipe(map(memberKey)));

@@ -19,7 +19,7 @@ export function memberRecord(selectors: AppStateSelectors): Observable<User | Co
   return CoreEnvironment.supportsAPIv5 ? selectors.authentication : selectors.cognitoUser;
 }
 
-/** Converts the older record, which has other field names. */
+/** Returns a record in one format, because older platforms use other field names. */
 export function asMember(record: User | CognitoUser | null | undefined): Member | null {
   if (!record) return null;
   if (CoreEnvironment.supportsAPIv5) return record as User;

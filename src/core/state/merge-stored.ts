@@ -4,7 +4,7 @@ type Fields = Record<string, unknown>;
 
 /**
  * Merges stored data into a record, field by field. If something differs, returns a new record of the same class,
- * because a page may show the old one. Otherwise returns the same record, so that the store emits no change.
+ * because a page may show the old one. Otherwise returns the same record, so that selectors emit no change.
  */
 export function mergeStored<T extends object>(own: T, stored: object): T {
   const fields = own as Fields;

@@ -24,7 +24,7 @@ function withStored(root: RootState): RootState {
     const text = localStorage.getItem(PERSISTED_STATE_KEY);
     return text ? withKept(root, parseKept(text)) : root;
   } catch (error) {
-    // An exception in a reducer would stop the store.
+    // An exception in a reducer would prevent all later changes of the state.
     console.log('error parsing state ', error);
     return root;
   }

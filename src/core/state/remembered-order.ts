@@ -6,7 +6,7 @@ import { SubmitPayment } from '../models/submit-payment.model';
 import { HOUR } from '../util/within';
 import type { AppState } from './app-state';
 
-/** Data of a placed order for the confirmation page, which this device stores. */
+/** Returns the data of a placed order that this device stores for the confirmation page. */
 export function rememberedOrder(
   basket: Basket,
   restaurant: Restaurant | null | undefined,

@@ -94,7 +94,7 @@ describe('the stored state', () => {
     expect(write).toHaveBeenCalledOnce();
   });
 
-  test('is deleted if storage is full, and the store still works', () => {
+  test('is deleted if storage is full, and the state still changes', () => {
     const { selectors, dispatch } = launchStore();
     dispatch('AUTHENTICATE_OAUTH', { token: 'abc' });
     vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {

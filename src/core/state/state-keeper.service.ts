@@ -23,7 +23,7 @@ import type { RootState } from './root.reducers';
 /** Writes of two tabs within this time count as simultaneous, because busy devices report them late. */
 const SAME_MOMENT_MS = 1000;
 
-/** Stores a part of the state for other tabs and the next start. Only this class uses its entry in local storage. */
+/** Stores a part of the state for other tabs and the next start. Only this class writes its entry in local storage. */
 @Injectable({ providedIn: 'root' })
 export class StateKeeper {
   private readonly store = inject<Store<RootState>>(Store);
@@ -77,7 +77,7 @@ export class StateKeeper {
       const stored = parseKept(text);
       const part = choose(stored);
       if (!part) return;
-      // Try the change first, because an exception in a reducer would stop the store.
+      // Try the change first, because an exception in a reducer would prevent all later changes.
       withKept(this.state.value, part);
       if (part === stored) this.text = text;
       this.known = sessionOf(stored.appState);

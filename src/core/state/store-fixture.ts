@@ -6,7 +6,7 @@ import { rootReducers } from './root.reducers';
 import { StateKeeper } from './state-keeper.service';
 import { storeConfig } from './store-config';
 
-/** Starts the app's store with the content of local storage. A second call simulates the next start. */
+/** Starts the app's state with the content of local storage. A second call simulates the next start. */
 export function launchStore() {
   TestBed.resetTestingModule();
   TestBed.configureTestingModule({ providers: [provideStore(rootReducers, storeConfig)] });

@@ -79,7 +79,7 @@ async function open(address: string, answers: Answers = {}) {
   return { ...facade, page, bar, element, control, text, router, savedProducts, settle, enter, cards };
 }
 
-test('the category bars leave out hidden categories', async () => {
+test('the category bar leaves out hidden categories', async () => {
   const { bar, element, cards } = await open('secret-menu');
   const links = [...element.querySelectorAll('nav a')].map((link) => [link.textContent, link.getAttribute('href')]);
   expect(links).toEqual([
@@ -97,7 +97,7 @@ test('the category bars leave out hidden categories', async () => {
   expect([bar().initialCategorySlideIndex(), cards()]).toEqual([-1, 1]);
 });
 
-test.each(['', 'no-such-category'])('the URL "%s" opens the first category of the bars', async (address) => {
+test.each(['', 'no-such-category'])('the URL "%s" opens the first category of the bar', async (address) => {
   const { router } = await open(`${address}?savedProductId=7`);
   expect(router.url).toBe('/location/main/menu/breakfast-served-until-1030?savedProductId=7');
 });

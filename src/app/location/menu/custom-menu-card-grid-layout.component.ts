@@ -91,7 +91,7 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
   private readonly savedProducts = inject(SavedProductService);
   private readonly traces = inject(PerformanceTraces);
 
-  /** The categories in the bars. */
+  /** The categories in the category bar. */
   readonly filteredCategories = computed(() => this.getFilteredCategories());
   protected readonly featuredCards = computed<FeaturedProduct[]>(() =>
     this.featuredProducts().map((product) => ({

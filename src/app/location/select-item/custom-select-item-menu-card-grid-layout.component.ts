@@ -29,9 +29,7 @@ import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { MenuTroubleComponent } from '../menu/menu-trouble.component';
 import { offerProgress } from './offer-progress';
 
-/**
- * The page on which a member chooses the items for an offer. After the last item, the bag opens and applies the offer.
- */
+/** The page on which a member chooses the items for an offer. Afterwards, the bag opens and applies the offer. */
 @Component({
   selector: 'app-custom-select-item-menu-card-grid-layout',
   templateUrl: './custom-select-item-menu-card-grid-layout.component.html',

@@ -68,7 +68,7 @@ export class BagCheckout {
     }
   }
 
-  /** Lets the platform check the basket, then opens the checkout. Asks for a missing time or car first. */
+  /** Asks for a missing time, lets the platform check the basket, asks for a missing car, then opens the checkout. */
   async validateBasket(): Promise<void> {
     this.actions.setBasketWasValidated(false);
     const { valid, error } = this.page.totalMeetsRequirements();
@@ -84,7 +84,7 @@ export class BagCheckout {
     this.events.checkoutClicked(new CheckoutClickedEvent({ products: this.page.trackedLines(basket) }));
     // Members who continue decline the pending offer. Guests may still sign in for it.
     if (this.page.authentication()) this.pendingOffer.end();
-    if (basket.isCurbside() && !this.page.customFieldsComplete()) return this.describeCar();
+    if (basket.isCurbside() && !this.page.customFieldsComplete()) return this.askForCar();
     if (basket.inASAPMode()) await this.waitOnPage(this.actions.setAsap());
     await this.router.navigateByUrl(CHECKOUT_PAGE);
   }
@@ -121,7 +121,7 @@ export class BagCheckout {
     }
   }
 
-  private async describeCar(): Promise<void> {
+  private async askForCar(): Promise<void> {
     if (await this.bagService.askForCarDetails()) await this.router.navigateByUrl(CHECKOUT_PAGE);
   }
 

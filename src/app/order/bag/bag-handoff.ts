@@ -58,7 +58,7 @@ export class BagHandoff {
     return this.setHandoffInBasket(mode);
   }
 
-  /** For a delivery, opens the search for an address first. */
+  /** For a delivery, opens the search for an address instead. */
   async setHandoffInBasket(mode: HandoffMode): Promise<void> {
     if (mode === 'delivery') return void this.router.navigateByUrl(DELIVERY_SEARCH);
     const change = this.change(mode);

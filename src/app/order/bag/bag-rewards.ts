@@ -137,12 +137,12 @@ export class BagRewards {
   }
 
   /** Whether a reward is being changed, or its toast is open. */
-  isInHand(): boolean {
+  isBusy(): boolean {
     return this.isChanging || this.showRewardsToast();
   }
 
-  /** Whether the rewards page opened the bag to apply a reward. */
-  hasBroughtGuest(): boolean {
+  /** Whether the bag was opened to apply a reward. */
+  wasOpenedForReward(): boolean {
     return this.route.snapshot.queryParamMap.has('rewardFlowId');
   }
 

@@ -61,10 +61,10 @@ export class BagSuggestions {
     return ['/location', slug, 'menu', category!, product.slug];
   }
 
-  /** Opens the dialog after a delay, unless the guest came here for a reward. */
+  /** Opens the dialog after a delay, unless the guest came here for a reward or has just added one. */
   handleDisruptiveUpsell(): void {
     const { rewards, visit } = this.page;
-    if (rewards.showRewardsToast() || rewards.hasBroughtGuest()) return;
+    if (rewards.showRewardsToast() || rewards.wasOpenedForReward()) return;
     visit.after(Environment.isMobileApp ? 5000 : 2000, () => this.showDisruptiveUpsell().catch(() => undefined));
   }
 
@@ -80,6 +80,6 @@ export class BagSuggestions {
   /** Whether the dialog may open: the guest is still in the bag, which has items and isn't changing. */
   private canOpenDialog(): boolean {
     const { basket, paused, rewards } = this.page;
-    return this.isInBag() && !!basket()?.products.length && !paused.value && !rewards.isInHand();
+    return this.isInBag() && !!basket()?.products.length && !paused.value && !rewards.isBusy();
   }
 }

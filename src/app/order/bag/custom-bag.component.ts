@@ -130,7 +130,7 @@ export class CustomBagComponent extends BagPageBase {
   private readonly wording = inject(ErrorWordingService);
   private readonly orderFlow = inject(OrderFlowService);
   private readonly bagActivity = inject(BagActivityService);
-  /** Id of a basket without lines that was loaded again during this visit. */
+  /** Id of the basket that was loaded again during this visit. */
   private rereadBasket?: string;
 
   constructor() {
@@ -220,7 +220,7 @@ export class CustomBagComponent extends BagPageBase {
     this.visit.follow(isMember.pipe(filter(Boolean)), () => this.welcomeMember());
   }
 
-  /** Shows the last basket until the guest leaves, even if the store is empty. */
+  /** Shows the last basket until the guest leaves, even if it was removed from the state. */
   private show(basket: Basket | null | undefined, location: Restaurant | null | undefined): void {
     if (basket) this.basket.set(basket);
     const shown = this.basket();

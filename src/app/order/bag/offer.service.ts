@@ -71,7 +71,7 @@ export class OfferService {
 
   /** Returns the lines that were added for this offer. */
   linesAddedFor({ externalreference, meta_data: offer }: OloReward, menu: Menu, basket: Basket): BasketProduct[] {
-    const before = this.pending.linesBeforeAttempt(externalreference);
+    const before = this.pending.linesBeforeRequest(externalreference);
     if (!before || !offer) return [];
     const { primary, conditional } = offerProducts(offer, menu);
     const products = [...primary, ...conditional, ...namedProducts(offer, menu)];

@@ -42,7 +42,7 @@ export class RewardRedemption {
     const { coupon, appliedrewards } = this.state().basket ?? {};
     // An order can have only one discount. The member must remove the old one first.
     if (coupon || appliedrewards?.length) return this.tellNoRoom(coupon ? 'apply_reward' : 'remove_reward');
-    const { menu } = this.order();
+    const { menu } = this.requireMenuAndBasket();
     try {
       await (hasChosen ? this.applyWithChosenItems(reward) : this.prepareAndApply(reward));
     } catch (failure) {
@@ -58,7 +58,7 @@ export class RewardRedemption {
 
   /** Applies the reward if its items are in the bag. Otherwise it stays pending. */
   private async prepareAndApply(reward: OloReward): Promise<void> {
-    const { menu, basket } = this.order();
+    const { menu, basket } = this.requireMenuAndBasket();
     this.pending.markAttempt(reward.externalreference);
     if (await this.offers.proceedProductByOffer(reward, menu, basket)) await this.applyWithItems(reward, basket);
   }
@@ -68,7 +68,7 @@ export class RewardRedemption {
    * chosen may no longer be in the bag.
    */
   private async applyWithChosenItems(reward: OloReward): Promise<void> {
-    const { menu, basket } = this.order();
+    const { menu, basket } = this.requireMenuAndBasket();
     if (!basket.isFilled()) return this.prepareAndApply(reward);
     if (!(await this.offers.addRemainingItems(reward, menu, basket))) return;
     try {
@@ -79,7 +79,7 @@ export class RewardRedemption {
     }
   }
 
-  private order(): { menu: Menu; basket: Basket } {
+  private requireMenuAndBasket(): { menu: Menu; basket: Basket } {
     const [menu, { basket }] = [this.page.selectedMenu(), this.state()];
     if (!menu || !basket) throw new Error(`We can't read the menu right now. ${connectionHelp()}`);
     return { menu, basket };

@@ -9,13 +9,13 @@ export function rewardTabs(groups: RewardGroup<MemberReward>[], accepted: OloRew
   return groups
     .map((group) => ({
       ...group,
-      associatedRewards: group.associatedRewards.flatMap((entry) => inBag(entry, accepted)),
+      associatedRewards: group.associatedRewards.flatMap((entry) => bagRewardsOf(entry, accepted)),
     }))
     .filter(({ associatedRewards }) => associatedRewards.length);
 }
 
 /** `externalreference` is the program's `reward_id` for offers, and its `redeemable_id` for rewards on sale. */
-function inBag(entry: MemberReward, accepted: OloReward[]): OloReward[] {
+function bagRewardsOf(entry: MemberReward, accepted: OloReward[]): OloReward[] {
   const id = entry instanceof PunchhReward ? entry.reward_id : entry.redeemable_id;
   const match = accepted.find(({ externalreference }) => Number(externalreference) === id);
   if (!match) return [];

@@ -7,7 +7,7 @@ import { purchaseRecord } from '../../analytics/mparticle-records';
 import { MParticleService } from '../../analytics/mparticle.service';
 import { PageChores } from '../../shell/page-chores.service';
 
-/** Reports placed orders to the brand's own services. The core sends other reports. */
+/** Sends the brand's additional reports about a placed order. */
 export class CheckoutReports {
   private readonly events = inject(EventStateActions);
   private readonly analytics = inject(CustomAnalyticsService);

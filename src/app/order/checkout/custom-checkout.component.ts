@@ -249,7 +249,7 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
     return [];
   }
 
-  /** Removes rewards that the member no longer has. Then pauses these checks until the order has an outcome. */
+  /** Removes rewards that the member no longer has. Then stops these checks, and restarts them if there is no order. */
   private async submitWithRewards(...submission: Parameters<CheckoutPageBase['submit']>): Promise<OrderOutcome> {
     const hasChanged = await this.visit.until(this.rewards.checkReward());
     if (hasChanged) return { kind: 'changed' };

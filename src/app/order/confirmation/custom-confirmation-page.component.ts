@@ -148,11 +148,11 @@ export class CustomConfirmationPageComponent extends OrderConfirmationBase {
     // The message about a missed order is at the top of the page.
     effect(() => this.missed() && void this.content()?.scrollToTop(300));
     // Ask for a review only after the kitchen has received the order.
-    const isIn = computed(() => {
+    const receivedOrderId = computed(() => {
       const order = this.orderResponse();
       return !!order && this.isExpected() && !isWaitingForRelease(order) && order.id;
     });
-    effect(() => isIn() && untracked(() => void this.reviews.initReviewProcess(reviewDialog)));
+    effect(() => receivedOrderId() && untracked(() => void this.reviews.initReviewProcess(reviewDialog)));
   }
 
   override ionViewWillEnter(): void {

@@ -17,7 +17,7 @@ import { appliedRewardCost } from './applied-reward-cost';
 })
 export class CostSummaryComponent {
   readonly basket = input.required<Basket>();
-  /** Whether the total is an estimate, because the order isn't placed yet. */
+  /** Whether to add that the total is an estimate. */
   readonly estimated = input(false);
 
   private readonly appliedRewardStarCost = appliedRewardCost(this.basket);

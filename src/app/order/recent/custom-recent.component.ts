@@ -16,7 +16,7 @@ import { StarTrackerComponent } from '../../shared/star-tracker/star-tracker.com
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { RecentOrdersSwiperComponent } from './recent-orders-swiper.component';
 
-/** The app's home page. Members reorder past orders, favourites and saved items; guests are invited to join. */
+/** The phone app's home page. Members reorder orders, favourites and saved items; guests are invited to join. */
 @Component({
   selector: 'app-custom-recent',
   templateUrl: './custom-recent.component.html',

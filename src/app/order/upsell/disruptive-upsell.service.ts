@@ -11,7 +11,7 @@ import { storeText } from '../../../core/util/browser-storage';
 import { Environment } from '../../settings/environment';
 import { BagActivityService } from '../../shared/order-flow/bag-activity.service';
 
-/** The dialog's result: a promise for the action of the chosen card, or no data if the guest chose none. */
+/** A promise for the action of the chosen card, or `false` if the guest chose none. No data without a dialog. */
 export type UpsellResult = ModalResult<{ loadingPromise: Promise<unknown> } | false>;
 
 type Suggestion = Partial<Product> & { dayPart?: string };

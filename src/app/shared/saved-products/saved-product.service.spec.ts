@@ -5,7 +5,7 @@ import { Login } from '../../../core/models/credential.model';
 import { SavedProduct, SavedProductChoice } from '../../../core/models/saved-product.model';
 import { ModalController } from '../../../core/shell/modal-controller.adapter';
 import { startPlatform, TestPlatform } from '../../../core/util/local-platform-fixture';
-import { lineOf, openApp, TestApp } from '../../facade/app-fixture';
+import { createLine, openApp, TestApp } from '../../facade/app-fixture';
 import { FlatAndFilterSpChoicesPipe } from './flat-and-filter-sp-choices.pipe';
 import { SavedProductService } from './saved-product.service';
 
@@ -38,7 +38,7 @@ const list = () => firstValueFrom(service.getSavedProducts());
 test('saves an item with its quantities, finds it again, and adds it to the bag unchanged', async () => {
   await signIn();
   const { selectedLocation } = app.now();
-  const order = await lineOf(app, 'Triple Timber');
+  const order = await createLine(app, 'Triple Timber');
   order.choices[1].quantity = 2;
   await app.actions.addToBasket([new BasketProduct({ ...order, quantity: 3 })]);
   const [line] = app.now().basket!.products;
