@@ -70,6 +70,16 @@ test('a member orders and gets a receipt, and the next guest finds none of their
   await expectForgotten(page);
 });
 
+test('a kiosk that starts without a connection gets its on-screen keyboard later', async ({ page }) => {
+  await page.route('**/chunk-*.js', (route) => route.abort());
+  await page.goto('/');
+  await expect(page.getByRole('heading', { name: 'No Internet Connection' })).toBeVisible();
+  await page.unroute('**/chunk-*.js');
+  await expect(button(page, START_ORDER)).toBeVisible();
+  await page.clock.runFor('01:00');
+  await type(page, page.getByLabel(/enter location address/), 'Dayton');
+});
+
 test('if a kiosk restarts during an order, the order is prepared and the member is signed out', async ({ page }) => {
   await page.goto('/');
   await button(page, 'Sign In').click();

@@ -12,6 +12,7 @@ import { WithCredentialsInterceptor } from './api/with-credentials.interceptor';
 import { GorvelCoreConfig } from './core-config';
 import { OloIDPService } from './identity/olo-idp.service';
 import { AppLifecycle } from './native/app-lifecycle.adapter';
+import { LastingCode } from './native/lasting-code.service';
 import { GorvelLoyaltyProvider } from './providers/loyalty-provider';
 import { GorvelMapProvider } from './providers/map-provider';
 import { NullLoyaltyProvider } from './providers/null-loyalty-provider.service';
@@ -43,13 +44,14 @@ export class GorvelCoreModule {
     // These services must run, even if no other code injects them. The focus service can wait for the first page.
     inject(CfNotify);
     inject(Clock).start(inject(AppLifecycle).resume);
-    const injector = inject(Injector);
+    const [injector, code] = [inject(Injector), inject(LastingCode)];
     inject(FirstPage)
-      .isThere.then(() => import('./shell/focus.service'))
+      .isThere.then(() => code.fetch(() => import('./shell/focus.service')))
       .then((file) => injector.get(file.FocusService))
       .catch(() => undefined);
     if (!CoreEnvironment.isMobileApp || !inject(GorvelPushProviders).length) return;
-    import('./shell/push-notification.service')
+    code
+      .fetch(() => import('./shell/push-notification.service'))
       .then((file) => injector.get(file.PushNotificationService))
       .catch(() => undefined);
   }

@@ -4,6 +4,7 @@ import { Platform } from '@ionic/angular/platform';
 import { Observable, filter, firstValueFrom, timer } from 'rxjs';
 import { OloOrderingService } from '../api/olo-ordering.service';
 import { Basket } from '../models/basket.model';
+import { LastingCode } from '../native/lasting-code.service';
 import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { EventStateActions } from '../state/event-state-actions.service';
@@ -34,6 +35,7 @@ export class TrackingEventService {
   private readonly document = inject(DOCUMENT);
   private readonly destroyRef = inject(DestroyRef);
   private readonly injector = inject(Injector);
+  private readonly code = inject(LastingCode);
   private readonly logger = new Logger('TrackingEventService');
   private readonly ownProviders = this.addOwnProviders();
   private readonly firstToken = tokenIn(inject(FirstPage).address);
@@ -58,8 +60,8 @@ export class TrackingEventService {
     this.analyticProviders.push(...providers);
     const asked = [...this.analyticProviders];
     const starts = asked.map((provider) =>
-      provider
-        .initProvider()
+      this.code
+        .fetch(() => provider.initProvider())
         .catch((failure) => this.logger.error('An analytics provider could not be started', failure)),
     );
     await Promise.all(starts);
@@ -98,9 +100,9 @@ export class TrackingEventService {
     const add = (Provider: Type<AnalyticsProviderBase>) =>
       this.analyticProviders.push(runInInjectionContext(this.injector, () => new Provider()));
     try {
-      if (enableGTMTracking) add((await import('./gorvel-gtm.service')).GorvelGtmService);
+      if (enableGTMTracking) add((await this.code.fetch(() => import('./gorvel-gtm.service'))).GorvelGtmService);
       if (!enableFirebaseAnalytics) return;
-      const file = await import('./gorvel-firebase-analytics.service');
+      const file = await this.code.fetch(() => import('./gorvel-firebase-analytics.service'));
       add(file.GorvelFirebaseAnalyticsService);
     } catch (failure) {
       this.logger.error('An analytics provider could not be loaded', failure);

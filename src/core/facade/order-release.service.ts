@@ -1,5 +1,5 @@
 import { HttpErrorResponse } from '@angular/common/http';
-import { Injectable, NgZone, OnDestroy, inject, signal } from '@angular/core';
+import { Injectable, OnDestroy, inject, signal } from '@angular/core';
 import { Subject, Subscription } from 'rxjs';
 import { OloOrderingService } from '../api/olo-ordering.service';
 import { isIncomplete } from '../api/transformer.service';
@@ -44,7 +44,6 @@ export class OrderRelease implements OnDestroy {
   readonly missed = signal<Readonly<Record<string, Missed | undefined>>>({});
 
   private readonly ordering = inject(OloOrderingService);
-  private readonly zone = inject(NgZone);
   private readonly retries = retryEvents();
   private readonly unbegun = new KeptMoments('unbegun-orders');
   private waiting?: Subscription;
@@ -124,9 +123,7 @@ export class OrderRelease implements OnDestroy {
       const isUnknown = failure instanceof HttpErrorResponse && failure.status === 404;
       if (isUnknown || isTooLate(release)) this.giveUp(id, release);
       else this.mark(id, 'tried');
-      this.waiting ??= this.zone.runOutsideAngular(() =>
-        this.retries.subscribe(() => this.zone.run(() => this.tryAgain())),
-      );
+      this.waiting ??= this.retries.subscribe(() => this.tryAgain());
       throw failure;
     }
   }

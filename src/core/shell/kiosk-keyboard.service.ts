@@ -37,10 +37,12 @@ export class KioskKeyboardService {
   private readonly zone = inject(NgZone);
   private readonly document = inject(DOCUMENT);
   private readonly subs = new Subscription();
-  private loaded?: Promise<boolean>;
+  private loaded?: Promise<void>;
 
+  /** Shows the keyboard for the fields of the page. Rejects if it can't be loaded. The next call then tries again. */
   async initializeKioskKeyboard(): Promise<void> {
-    if (!CoreEnvironment.useCustomKioskKeyboard || !(await this.loadKeyboardPkg())) return;
+    if (!CoreEnvironment.useCustomKioskKeyboard) return;
+    await this.loadKeyboardPkg();
     this.getInputs();
     this.zone.runOutsideAngular(() =>
       this.subs.add(
@@ -57,27 +59,27 @@ export class KioskKeyboardService {
     this.doCheck.complete();
   }
 
-  /** Loads the keyboard once. Returns whether it is available. */
-  private loadKeyboardPkg(): Promise<boolean> {
-    this.loaded ??= import('./kiosk-keyboard.component').then(
-      ({ KioskKeyboardComponent }) => this.show(KioskKeyboardComponent),
-      () => {
-        // The next page tries again.
-        this.loaded = undefined;
-        return false;
-      },
-    );
-    return this.loaded;
+  /** Loads the keyboard once. */
+  private async loadKeyboardPkg(): Promise<void> {
+    this.loaded ??= import('./kiosk-keyboard.component').then((file) => this.show(file.KioskKeyboardComponent));
+    try {
+      await this.loaded;
+    } catch (failure) {
+      this.loaded = undefined;
+      throw failure;
+    }
   }
 
-  private show(component: Type<KioskKeyboardComponent>): boolean {
+  private show(component: Type<KioskKeyboardComponent>): void {
     const keyboard = createComponent(component, { environmentInjector: this.app.injector });
     this.app.attachView(keyboard.hostView);
     this.document.body.append(keyboard.location.nativeElement);
     this.kioskKeyboard = keyboard.instance;
     this.kioskKeyboard.keyPress.subscribe((key) => this.press(key));
     this.follow(this.kioskKeyboard);
-    return true;
+    // The guest may have tapped a field before the keyboard was loaded.
+    const focused = this.document.activeElement;
+    if (focused?.matches(TYPED_INTO)) this.enter(focused as Field);
   }
 
   /** Listens to the whole page, because a field may get the focus before it is in `activeInputs`. */
