@@ -1,4 +1,4 @@
-import { expect } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import { SALAD, addProduct, bagButton, button, shown, startOrder, test } from '../guest';
 import { platformPort } from '../platform';
 
@@ -35,21 +35,35 @@ test('a guest who opens the bag while an item is being added sees a message, and
   await expect(page).toHaveURL(/\/order\/my-bag$/);
 });
 
+/** Deletes the app's files. After a reload, all files are available again. Returns how often the app has reloaded. */
+async function release(page: Page) {
+  let starts = 0;
+  await page.route(/\.js(\?|$)/, (route) => (starts ? route.continue() : route.fulfill({ status: 404 })));
+  page.on('request', (request) => (starts += Number(request.resourceType() === 'document')));
+  return () => starts;
+}
+
+test('after a new release, a tap on "Order" opens the product', async ({ page }) => {
+  await page.goto('/location/main-street/menu/salads-bowls');
+  const order = button(page, `Order ${SALAD.product}`);
+  await expect(order).toBeVisible();
+  await release(page);
+  await order.click();
+  await expect(page.getByRole('heading', { name: SALAD.product, level: 1 })).toBeVisible();
+});
+
 test('after a new release, the app reloads on the wanted page and keeps the bag', async ({ page }) => {
   await page.goto('/');
   await startOrder(page);
   await addProduct(page, SALAD);
 
-  // The host has deleted the app's files. After a reload, all files are available again.
-  let starts = 0;
-  await page.route(/\.js(\?|$)/, (route) => (starts ? route.continue() : route.fulfill({ status: 404 })));
-  page.on('request', (request) => (starts += Number(request.resourceType() === 'document')));
+  const starts = await release(page);
   await button(page, 'Sign In').click();
   await page.getByRole('link', { name: 'Join Now' }).click();
   await expect(page.getByLabel('First Name')).toBeVisible();
   await expect(page).toHaveURL(/\/account\/signup$/);
   await expect(bagButton(page)).toHaveAccessibleName(/1 item$/);
-  expect(starts).toBe(1);
+  expect(starts()).toBe(1);
 });
 
 test('without a connection, a message explains why the menu does not open, and later it opens', async ({ page }) => {

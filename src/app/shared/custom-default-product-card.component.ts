@@ -123,14 +123,16 @@ export class CustomDefaultProductCardComponent extends ProductCardBase implement
   /** Continues even if the card was removed, as in a dialog that closes at the tap. */
   override async addToBag(): Promise<boolean> {
     const [isInBag, isOnPage] = [this.router.url.includes('my-bag'), stayCheck(this.router)];
-    await this.report(this.prepare(() => this.onDemand.fetch(productForms)));
+    const [route, queryParams] = [this.link() ?? [], this.linkParams()];
+    const url = this.router.createUrlTree(route, { queryParams }).toString();
+    await this.report(this.prepare(() => this.onDemand.fetch(productForms, url)));
     if (this.crosssell() && this.isAddable && (await this.addAsItIs(this.productForm!))) {
       labelSuggestion(isInBag);
       if (this.offerId()) showOfferItemToast();
       else showAddItemToast(2000);
       return true;
     }
-    if (isOnPage()) await this.go(this.link() ?? [], this.linkParams());
+    if (isOnPage()) await this.go(route, queryParams);
     return false;
   }
 

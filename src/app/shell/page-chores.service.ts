@@ -1,4 +1,3 @@
-import { Location } from '@angular/common';
 import { DestroyRef, Injectable, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, NavigationError, NavigationStart, Router, RoutesRecognized } from '@angular/router';
@@ -33,7 +32,6 @@ export class PageChores {
   private readonly seo = inject(SeoService);
   private readonly keyboard = inject(SoftKeyboard);
   private readonly traces = inject(PerformanceTraces);
-  private readonly location = inject(Location);
   private readonly missingCode = inject(MissingCode);
   private readonly logger = new Logger('PageChores');
   /** The last opened URLs, the newest at the end. */
@@ -77,8 +75,7 @@ export class PageChores {
     this.logger.error('A page could not be opened', error);
     const { extras } = this.router.currentNavigation() ?? {};
     const isOnPage = stayCheck(this.router);
-    const address = new URL(this.location.prepareExternalUrl(url), location.origin).href;
-    if ((await this.missingCode.answer(error, address)) && isOnPage()) await this.router.navigateByUrl(url, extras);
+    if ((await this.missingCode.answer(error, url)) && isOnPage()) await this.router.navigateByUrl(url, extras);
   }
 }
 

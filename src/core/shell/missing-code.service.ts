@@ -1,4 +1,5 @@
-import { Injectable } from '@angular/core';
+import { Location } from '@angular/common';
+import { Injectable, inject } from '@angular/core';
 import { storeText } from '../util/browser-storage';
 import type { MissingFile } from '../util/load-file';
 import { markAsHandled } from '../util/handled-failure';
@@ -17,6 +18,7 @@ const FIELDS = 'input:not([inputmode=search]), textarea, iframe';
 /** Decides what to do if code that the guest needs can't be loaded. */
 @Injectable({ providedIn: 'root' })
 export class MissingCode {
+  private readonly location = inject(Location);
   /** The fields that the guest has changed, and the frames that had the focus. */
   private changed = new WeakSet<EventTarget>();
   private isBusy = () => false;
@@ -37,14 +39,14 @@ export class MissingCode {
   }
 
   /**
-   * Informs the guest, and returns whether to load the code again. If the page reloads at `address` instead, the
-   * promise never settles. Returns `false` for any other failure.
+   * Informs the guest, and returns whether to load the code again. If the app reloads instead, it opens the page at
+   * `url`, or else the current one, and the promise never settles. Returns `false` for any other failure.
    */
-  async answer(failure: unknown, address?: string): Promise<boolean> {
+  async answer(failure: unknown, url?: string): Promise<boolean> {
     const missing = failure as MissingFile | null;
     if (missing?.name !== 'MissingFile') return false;
     const isWanted = await recoverFile(missing, {
-      address,
+      address: url && new URL(this.location.prepareExternalUrl(url), location.origin).href,
       isBusy: this.isBusy,
       hasEntries: this.hasEntries(),
       beforeReload: () => storeText(sessionStorage, RELOADED_AT, String(Date.now())),

@@ -27,6 +27,8 @@ export async function recoverFile(missing: MissingFile, visit: Visit = {}): Prom
   if (remedy === 'repeat' || isBusy()) return true;
   beforeReload?.();
   if (address === location.href) location.reload();
+  // Otherwise Back would open the same page again.
+  else if (new URL(address).pathname === location.pathname) location.replace(address);
   else location.assign(address);
   return new Promise(() => undefined);
 }

@@ -116,8 +116,10 @@ export class BagRewards {
 
   /** Applies the reward, or removes it if it is in the bag. */
   async onSelectReward(reward: OloReward): Promise<void> {
-    if (this.page.rewardIsApplied(reward)) await this.change(() => this.takeOff(reward));
-    else await this.change(async () => (await this.redemption()).redeem(reward));
+    if (this.page.rewardIsApplied(reward)) return this.change(() => this.takeOff(reward));
+    // If the app has to reload, this URL applies the reward.
+    const url = `${BAG_PAGE}?rewardFlowId=${encodeURIComponent(reward.externalreference ?? '')}`;
+    await this.change(async () => (await this.redemption(url)).redeem(reward));
   }
 
   /** Makes one change at a time, and ignores further taps. */
@@ -178,9 +180,9 @@ export class BagRewards {
     );
   }
 
-  /** Loads the code that applies rewards. Most bags don't need it. */
-  private async redemption(): Promise<RewardRedemption> {
-    const file = await this.onDemand.fetch(() => import('./reward-redemption'));
+  /** Loads the code that applies rewards. Most bags don't need it. `url`: see `OnDemand.fetch`. */
+  private async redemption(url?: string): Promise<RewardRedemption> {
+    const file = await this.onDemand.fetch(() => import('./reward-redemption'), url);
     return runInInjectionContext(this.injector, () => new file.RewardRedemption(this.page));
   }
 
