@@ -86,23 +86,30 @@ test('a late position doesn’t replace a chosen place', async () => {
   expect(ids()).toEqual([41]);
 });
 
+const KIOSK = { isKiosk: true, kioskLocationId: 101 };
+
 test.each([
-  ['by itself', () => vi.advanceTimersByTimeAsync(10_000)],
-  ['on a tap', ({ page }: ReturnType<typeof open>) => (page.tryAgain(), vi.advanceTimersByTimeAsync(100))],
-])('after a lost connection, a kiosk finds its restaurant %s', async (_, wait) => {
+  ['a kiosk', 'by itself', KIOSK, () => vi.advanceTimersByTimeAsync(10_000)],
+  ['a kiosk', 'on a tap', KIOSK, ({ page }: ReturnType<typeof open>) => void page.tryAgain()],
+  ['a browser', 'by itself', {}, () => void window.dispatchEvent(new Event('online'))],
+])('after a lost connection, %s finds restaurants %s, and stays on the tab', async (_, __, settings, wait) => {
   let isAway = true;
   const location = (id: number) => (isAway ? offline() : restaurant(id, { latitude: HERE }));
-  const finder = open({}, { location }, { isKiosk: true, kioskLocationId: 101 });
+  const finder = open({}, { location, search: (at: number) => (isAway ? offline() : search(at)) }, settings);
   await finder.enter();
+  if (settings !== KIOSK) await finder.locate();
   expect([finder.ids(), finder.page.hasLoadFailed()]).toEqual([undefined, true]);
+  finder.page.onSubTabChange('favorites');
   isAway = false;
   await wait(finder);
+  await vi.advanceTimersByTimeAsync(100);
   expect([finder.ids(), finder.page.hasLoadFailed()]).toEqual([[HERE], false]);
+  expect(finder.page.currentSubTab()).toBe('favorites');
 });
 
 test.each([
   [{}, true],
-  [{ isKiosk: true, kioskLocationId: 101 }, false],
+  [KIOSK, false],
 ])('with %o, asks for the guest’s position: %s', async (settings, isAsking) => {
   const { enter, page } = open({}, { location: () => new Promise(() => undefined) }, settings);
   await enter();

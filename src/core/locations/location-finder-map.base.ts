@@ -142,8 +142,10 @@ export abstract class LocationFinderMapBase {
     else if (await this.visit.until(this.requestPermission())) await this.getCurrentPosition();
   }
 
+  /** Repeats what has failed, without changing the shown list. */
   tryAgain(): void {
-    for (const work of [this.locating, this.searches]) if (work.hasFailed()) work.repeat();
+    if (this.locating.hasFailed()) this.locating.begin(() => this.searchNearGuest());
+    if (this.searches.hasFailed()) this.searches.repeat();
   }
 
   protected isPhone(): boolean {

@@ -24,6 +24,7 @@ import { Restaurant } from '../models/restaurant.model';
 import { UserDeliveryAddress } from '../models/user-delivery-address.model';
 import { User } from '../models/user.model';
 import { AppLifecycle } from '../native/app-lifecycle.adapter';
+import { retryEvents } from '../native/retry-events';
 import { CoreEnvironment } from '../settings/core-environment';
 import { DashboardService } from '../shell/dashboard.service';
 import { SeoService } from '../shell/seo.service';
@@ -83,6 +84,7 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
   );
   private readonly addressesGuest = computed(() => this.selectors.now().addressesGuest);
   private readonly resume = inject(AppLifecycle).resume;
+  private readonly retries = retryEvents();
   private routeQueryParameter = '';
   private foundAt = 0;
   /** The list before the guest opened the delivery tab. */
@@ -228,8 +230,9 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
   private followTime(): void {
     const isSeen = fromEvent(document, 'visibilitychange').pipe(filter(() => !document.hidden));
     this.visit.follow(merge(isSeen, this.resume), () => this.renewOldLists());
-    // A kiosk must retry by itself.
-    if (CoreEnvironment.isKiosk) this.visit.follow(interval(RETRY_INTERVAL), () => this.tryAgain());
+    const retries = CoreEnvironment.isKiosk ? interval(RETRY_INTERVAL) : this.retries;
+    // Don't replace a list that the guest may be reading.
+    this.visit.follow(retries, () => this.locations() || this.tryAgain());
   }
 
   /** Reloads outdated lists when the guest returns, because restaurants have opened or closed since. */
