@@ -127,11 +127,13 @@ export abstract class TimeSelectionBase {
       props: { options, selected: Math.max(chosen, 0) },
       cssClass: 'sheet',
     });
-    if (index !== undefined) await this.choose(slots[index]);
+    if (index !== undefined) await this.handlePickerSelection(index, part, slots);
   }
 
-  protected handlePickerSelection(index: number, part: keyof Slot): Promise<void> {
-    return this.choose(this.slotsFor(part)[index]);
+  /** Saves the guest's choice in a wheel or a list. `slots` are its options, by default the current ones. */
+  protected async handlePickerSelection(index: number, part: keyof Slot, slots = this.slotsFor(part)): Promise<void> {
+    this.chosen.set(slots[index]);
+    await this.updateDeliveryTimeInBasket()?.catch(() => undefined);
   }
 
   protected getAcceptableOrderDates(): OrderDay[] {
@@ -213,11 +215,6 @@ export abstract class TimeSelectionBase {
     if (part === 'day') return this.dropdownDates().map((day) => ({ day }));
     const { day } = this.slot();
     return day?.times.map((time) => ({ day, time })) ?? [];
-  }
-
-  private async choose(slot: Slot): Promise<void> {
-    this.chosen.set(slot);
-    await this.updateDeliveryTimeInBasket()?.catch(() => undefined);
   }
 
   private async removeLines(lines: BasketProduct[]): Promise<void> {
