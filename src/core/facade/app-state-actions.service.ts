@@ -79,7 +79,7 @@ export class AppStateActions extends AppStateListsBase {
     // The guest may have changed the bag in another tab just before.
     this.session.loadStoredState();
     try {
-      await this.restoreBasket();
+      await (this.isBasketUnread() ? this.readFirst() : this.restoreBasket());
     } catch (failure) {
       return { outcome: Promise.resolve({ kind: 'refused', failure }) };
     }

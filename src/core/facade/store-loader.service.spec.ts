@@ -129,7 +129,7 @@ describe('another tab', () => {
   async function inBackground() {
     vi.useFakeTimers();
     const context = setUp();
-    context.dispatch(Type.SET_BASKET, new Basket({ ...old }));
+    context.dispatch(Type.SET_BASKET, new Basket({ ...old, products: [{ id: 1, quantity: 1 }] }));
     await context.loader.load();
     context.actions.refreshBasket.mockClear();
     const become = async (event: string) => {
@@ -145,11 +145,11 @@ describe('another tab', () => {
   }
 
   test.each([
-    ['a new line', 'blur', { ...old, subtotal: 9, total: 9.68 }, 1],
-    ['a reward, while this page seems to be active,', 'focus', { ...old, appliedrewards: [{ rewardid: 1 }] }, 1],
+    ['a new line', 'blur', { ...old, subtotal: 9, total: 9.68 }, 2],
+    ['a reward, while this page seems to be active,', 'focus', { ...old, appliedrewards: [{ rewardid: 1 }] }, 2],
     ['another tip alone', 'blur', old, 0],
   ])(
-    '%s is applied when the guest returns to this tab, which then reloads a changed basket',
+    '%s is applied when the guest returns to this tab, but a changed basket only when it was loaded',
     async (_, event, basket, calls) => {
       const { actions, state, become, write } = await inBackground();
       write('{}', 'other-app');
@@ -159,7 +159,8 @@ describe('another tab', () => {
 
       await become('focus');
       await become('focus');
-      expect(state()).toMatchObject({ tipIndex: 2, basket: { subtotal: basket.subtotal } });
+      expect(state()).toMatchObject({ tipIndex: 2, basket: { subtotal: 5, products: [{ quantity: 1 }] } });
+      // The first request has failed.
       expect(actions.refreshBasket).toHaveBeenCalledTimes(calls);
     },
   );

@@ -9,6 +9,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { RootState } from '../state/root.reducers';
 import { PERSISTED_STATE_KEY } from '../state/kept-state';
+import { StateKeeper } from '../state/state-keeper.service';
 import { storeText } from '../util/browser-storage';
 import { failureRecord } from '../util/failure-record';
 import { AppStateActions } from './app-state-actions.service';
@@ -31,6 +32,7 @@ export class StoreLoaderService implements OnDestroy {
   private readonly state = inject(AppStateSelectors).now;
   private readonly actions = inject(AppStateActions);
   private readonly session = inject(MemberSession);
+  private readonly keeper = inject(StateKeeper);
   private readonly sessionEnd = inject(SessionEnd);
   private readonly lifecycle = inject(AppLifecycle);
   private readonly zone = inject(NgZone);
@@ -38,8 +40,7 @@ export class StoreLoaderService implements OnDestroy {
   private readonly subs = new Subscription();
   private viewActive = CoreEnvironment.isMobileApp || !document.hidden;
   private backgroundedAt: number | null = null;
-  /** Whether another tab has changed the basket, whose lines must be loaded then. */
-  private basketMarkedForRefresh = false;
+  private basketRefresh?: Promise<void>;
   private reading: Promise<unknown> = Promise.resolve();
   private profile: Promise<void> = Promise.resolve();
 
@@ -85,7 +86,7 @@ export class StoreLoaderService implements OnDestroy {
     );
     // After Back, the browser may show a cached page, although the member has changed in another tab.
     const kept = fromEvent<PageTransitionEvent>(window, 'pageshow').pipe(filter(({ persisted }) => persisted));
-    this.subs.add(kept.subscribe(() => this.follow(() => this.session.loadStoredSession())));
+    this.subs.add(kept.subscribe(() => this.session.loadStoredSession()));
     // These events come with every tap, and must not trigger change detection.
     this.zone.runOutsideAngular(() => {
       this.subs.add(events.pipe(debounceTime(500)).subscribe((event) => this.viewChanged(event)));
@@ -130,7 +131,12 @@ export class StoreLoaderService implements OnDestroy {
   /** Reloads member and basket. After a failure, the stored ones stay. */
   private async refresh(): Promise<void> {
     this.profile = this.actions.refreshGorvelUser();
-    await Promise.allSettled([this.profile, this.actions.refreshBasket()]);
+    await Promise.allSettled([this.profile, this.refreshBasket()]);
+  }
+
+  /** Reloads the basket, unless that is under way. */
+  private refreshBasket(): Promise<void> {
+    return (this.basketRefresh ??= this.actions.refreshBasket().finally(() => (this.basketRefresh = undefined)));
   }
 
   private paused(): void {
@@ -151,20 +157,12 @@ export class StoreLoaderService implements OnDestroy {
     if (!this.viewActive) return;
     this.zone.run(() => {
       // An inactive page gets no storage events, and an active one ignores them. So read the storage now.
-      this.follow(() => this.session.loadStoredState());
-      if (!this.basketMarkedForRefresh) return;
-      this.basketMarkedForRefresh = false;
-      this.actions.refreshBasket().catch(() => undefined);
+      this.session.loadStoredState();
+      if (this.keeper.isBasketOutdated()) this.refreshBasket().catch(() => undefined);
     });
   }
 
   private storageChanged({ key }: StorageEvent): void {
-    if (!this.viewActive && key?.includes(PERSISTED_STATE_KEY)) this.follow(() => this.session.loadStoredSession());
-  }
-
-  private follow(load: () => void): void {
-    const { basket } = this.state();
-    load();
-    if (this.state().basket !== basket) this.basketMarkedForRefresh = true;
+    if (!this.viewActive && key?.includes(PERSISTED_STATE_KEY)) this.session.loadStoredSession();
   }
 }

@@ -12,12 +12,16 @@ import type { RootState } from './root.reducers';
 export const PERSISTED_STATE_KEY = 'gorvel-state';
 
 /**
- * The stored part of the state. Don't change its format, because other tabs may run an older or newer build. Treat it
+ * The stored part of the state. Only add optional fields, because other tabs may run an older or newer build. Treat it
  * as clear text: it contains the refresh token together with its key.
  */
 export interface KeptState {
   appState: Partial<AppState>;
   localAppState: Partial<LocalAppState>;
+  /** Ids of the latest writes that this state contains, newest last. Missing in the text of an earlier build. */
+  writes?: string[];
+  /** The number of sign-ins and sign-outs so far. The highest number has the current session. */
+  sessions?: number;
 }
 
 const APP_FIELDS: (keyof AppState)[] = [
@@ -49,15 +53,15 @@ const LOCAL_FIELDS: (keyof LocalAppState)[] = [
 /** Throws if the text is damaged, but without quoting it, because it contains tokens. */
 export function parseKept(text: string): KeptState {
   try {
-    const { appState, localAppState } = JSON.parse(text);
-    return { appState: appState ?? {}, localAppState: localAppState ?? {} };
+    const { appState, localAppState, writes, sessions } = JSON.parse(text);
+    return { appState: appState ?? {}, localAppState: localAppState ?? {}, writes, sessions };
   } catch {
     throw new Error('the stored text is damaged');
   }
 }
 
-export function keptText({ appState, localAppState }: KeptState): string {
-  return JSON.stringify({ appState, eventState: {}, locationState: {}, localAppState }, withoutMenus);
+export function keptText({ appState, localAppState, ...history }: KeptState): string {
+  return JSON.stringify({ appState, eventState: {}, locationState: {}, localAppState, ...history }, withoutMenus);
 }
 
 /** Returns the state to store, without card data and without data that the platform can send again. */
@@ -118,21 +122,6 @@ export function keptAfter(stored: KeptState, before: RootState, now: RootState, 
   };
 }
 
-/** Merges simultaneous changes of two tabs to the same state. If both have changed a field, `present` wins. */
-export function bothChanges(before: KeptState, lost: KeptState, present: KeptState): KeptState {
-  const [old, other, member] = [before, lost, present].map(({ appState }) => sessionOf(appState).member);
-  // After a sign-in or sign-out, use only that tab's state.
-  if (member !== old) return present;
-  if (other !== old) return lost;
-  return {
-    appState: { ...present.appState, ...lostFields(before.appState, lost.appState, present.appState) },
-    localAppState: {
-      ...present.localAppState,
-      ...lostFields(before.localAppState, lost.localAppState, present.localAppState),
-    },
-  };
-}
-
 /**
  * Returns the session if another tab has changed it: by a sign-in, a sign-out or a new token. Ignores records without
  * `authentication`.
@@ -151,9 +140,14 @@ export function sessionPart({ appState }: KeptState): KeptState {
 export function withKept(root: RootState, { appState, localAppState }: KeptState): RootState {
   return rehydrateAppState({
     ...root,
-    appState: mergeStored(root.appState, forTab(root.appState, appState)),
+    appState: mergeStored(root.appState, withoutKnownBasket(root.appState, forTab(root.appState, appState))),
     localAppState: mergeStored(root.localAppState, localAppState),
   });
+}
+
+/** Whether storage has another basket than this tab, or a changed one. */
+export function isBasketChanged({ basket: own }: AppState, { basket }: Partial<AppState>): boolean {
+  return mergeStored({ basket: own }, { basket }).basket !== own;
 }
 
 /**
@@ -163,6 +157,16 @@ export function withKept(root: RootState, { appState, localAppState }: KeptState
 function forTab(own: AppState, stored: Partial<AppState>): Partial<AppState> {
   if (isSigningIn(own)) return omit(stored, SESSION_FIELDS);
   return isSigningIn(stored) ? { ...stored, ...NO_SESSION } : stored;
+}
+
+/**
+ * Keeps a basket with lines, because storage has only the new totals of a changed basket. Lines and totals of different
+ * responses would contradict each other.
+ */
+function withoutKnownBasket({ basket: own }: AppState, stored: Partial<AppState>): Partial<AppState> {
+  const { id, vendorid } = stored.basket ?? {};
+  const isKnown = !!own?.products?.length && own.id === id && own.vendorid === vendorid;
+  return isKnown ? omit(stored, ['basket']) : stored;
 }
 
 function isSigningIn({ authentication, authenticationOauth }: Partial<AppState>): boolean {
@@ -178,11 +182,6 @@ function untouched<T extends object>(fields: (keyof T)[], stored: Partial<T>, be
     stored,
     fields.filter((field) => field in stored && before[field] === now[field]),
   );
-}
-
-function lostFields<T extends object>(before: T, lost: T, present: T): Partial<T> {
-  const isAsBefore = (field: keyof T) => JSON.stringify(present[field]) === JSON.stringify(before[field]);
-  return pick<Partial<T>>(lost, (Object.keys(lost) as (keyof T)[]).filter(isAsBefore));
 }
 
 /** Whether another tab has replaced or removed the basket, while this tab has only changed or removed the old one. */

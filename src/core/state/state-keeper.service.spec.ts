@@ -78,6 +78,7 @@ describe('the stored state', () => {
       eventState: {},
       locationState: {},
       localAppState: {},
+      writes: [expect.any(String)],
     });
     expect(log).toHaveBeenCalledOnce();
     expect(String(log.mock.calls[0])).not.toContain('abc');
@@ -120,10 +121,19 @@ describe('the state from another tab', () => {
     return tab.selectors.now();
   }
 
-  test('updates the shown basket, and keeps its lines and time zone', () => {
-    const { basket } = open(() => ({ basket: { id: 'b1', tip: 3, timewanted: '2026-12-22T00:00:00.000Z' } as never }));
-    expect(basket).toMatchObject({ tip: 3, products: [{ name: 'Burger' }] });
-    expect(basket?.timewanted?.format('HH:mm Z')).toBe('19:00 -05:00');
+  test('doesn’t change a basket with lines, because the stored totals have none', () => {
+    const tab = launchStore();
+    const outdated = (change: object) => {
+      const basket = basketAt(restaurant(), { vendorid: 101, total: 5 });
+      tab.dispatch('SET_BASKET', basket);
+      storedElsewhere({ basket: { ...JSON.parse(entry()!).appState.basket, ...change } });
+      tab.keeper.loadStored();
+      return [tab.selectors.now().basket === basket, tab.keeper.isBasketOutdated()];
+    };
+    expect(outdated({})).toEqual([true, false]);
+    expect(outdated({ total: 9 })).toEqual([true, true]);
+    expect(outdated({ total: 9, vendorid: 102 })).toEqual([false, true]);
+    expect(tab.selectors.now().basket).toMatchObject({ total: 9, vendorid: 102, products: [] });
   });
 
   test('can come from a build that stores computed fields', () => {
@@ -255,25 +265,6 @@ describe('the state from another tab', () => {
     tab.keeper.loadStored();
     tab.dispatch('SET_TIP_INDEX', 1);
     expect(JSON.parse(entry()!).appState).toMatchObject({ basket: null, lastSessionOrder: { orderResponse: {} } });
-  });
-
-  test.each(['the other tab', 'this tab'])('is merged if two tabs write at once, with %s last', (last) => {
-    const tab = launchStore();
-    tab.dispatch('SET_BASKET', basketAt(restaurant()));
-    const common = JSON.parse(entry()!).appState;
-    vi.useFakeTimers({ now: Date.now() }).advanceTimersByTime(60_000);
-    tab.dispatch('SET_LAST_SESSION_ORDER', new LastSessionOrder({ orderResponse: new Order({ oloid: 'o1' }) }));
-    tab.dispatch('SET_BASKET', null);
-    const own = entry()!;
-    storedElsewhere({ ...common, redirect: '/bag' });
-    const theirs = entry()!;
-    if (last === 'this tab') localStorage.setItem(PERSISTED_STATE_KEY, own);
-    window.dispatchEvent(new StorageEvent('storage', { key: PERSISTED_STATE_KEY, newValue: theirs }));
-    expect(JSON.parse(entry()!).appState).toMatchObject({
-      lastSessionOrder: { orderResponse: { oloid: 'o1' } },
-      basket: null,
-      redirect: '/bag',
-    });
   });
 
   test('clears an emptied field, and keeps the rest of a longer list', () => {

@@ -2,9 +2,10 @@ import { Injectable, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ScannedActionsSubject, State, Store } from '@ngrx/store';
 import { filter, fromEvent } from 'rxjs';
+import { Basket } from '../models/basket.model';
 import { Logger } from '../util/logger.service';
 import {
-  bothChanges,
+  isBasketChanged,
   isKeptChanged,
   keptAfter,
   keptOf,
@@ -16,12 +17,10 @@ import {
   sessionPart,
   withKept,
 } from './kept-state';
+import { LISTED_WRITES, withHistory, withLost } from './lost-write';
 import { isSameSession, sessionOf } from './member';
 import { STORAGE_UPDATED } from './persist-state.meta-reducer';
 import type { RootState } from './root.reducers';
-
-/** Writes of two tabs within this time count as simultaneous, because busy devices report them late. */
-const SAME_MOMENT_MS = 1000;
 
 /** Stores a part of the state for other tabs and the next start. Only this class writes its entry in local storage. */
 @Injectable({ providedIn: 'root' })
@@ -35,8 +34,11 @@ export class StateKeeper {
   /** The stored text when it last matched this tab, and the last stored session that this tab has seen. */
   private text: string | null = null;
   private known = sessionOf({});
-  /** The text that this tab has just written, and the text before it. */
-  private written = { before: '', text: '', since: -Infinity };
+  /** The basket of this tab when storage last had another or a changed one. */
+  private outdatedBasket?: Basket | null;
+  /** The latest texts that any tab has stored, as far as this tab knows, newest first, and the last one of this tab. */
+  private history: string[] = [];
+  private written: string | null = null;
 
   constructor() {
     const changes = fromEvent<StorageEvent>(window, 'storage').pipe(
@@ -52,7 +54,13 @@ export class StateKeeper {
     if (!this.text) this.storeState();
   }
 
-  /** Loads all changes of other tabs. */
+  /** Whether the basket must be loaded from the platform, because storage has no lines of a new or changed basket. */
+  isBasketOutdated(): boolean {
+    const { basket } = this.state.value.appState;
+    return !!basket && basket === this.outdatedBasket;
+  }
+
+  /** Loads all changes of other tabs, except those of a basket with lines. */
   loadStored(): void {
     this.loadPart((stored) => stored);
   }
@@ -77,11 +85,13 @@ export class StateKeeper {
       const stored = parseKept(text);
       const part = choose(stored);
       if (!part) return;
+      const { value: before } = this.state;
       // Try the change first, because an exception in a reducer would prevent all later changes.
-      withKept(this.state.value, part);
+      withKept(before, part);
       if (part === stored) this.text = text;
       this.known = sessionOf(stored.appState);
       this.store.dispatch({ type: STORAGE_UPDATED, payload: part });
+      if (isBasketChanged(before.appState, part.appState)) this.outdatedBasket = this.state.value.appState.basket;
     } catch (error) {
       console.log('error parsing state ', error);
       this.removeStored();
@@ -94,10 +104,12 @@ export class StateKeeper {
     this.kept = now;
     try {
       const present = localStorage.getItem(PERSISTED_STATE_KEY);
-      const entry = present ? keptAfter(parseKept(present), before, now, this.known) : keptOf(now);
+      const stored = present ? parseKept(present) : null;
+      const entry = stored ? keptAfter(stored, before, now, this.known) : keptOf(now);
       if (!entry) return;
-      const text = keptText(entry);
-      if (text !== present) this.write(text, present ?? '');
+      if (present) this.remember(present);
+      const next = withHistory(entry, stored);
+      const text = keptText(next) === present ? present : this.write(next);
       // Otherwise the entry has changes of another tab that this one must still load.
       if (!present || present === this.text) this.text = text;
       const session = sessionOf(entry.appState);
@@ -109,29 +121,36 @@ export class StateKeeper {
     }
   }
 
-  private write(text: string, present: string): void {
+  /** Stores the state with a new id, and returns the text. */
+  private write(state: KeptState): string {
+    const writes = [...(state.writes ?? []), Math.random().toString(36).slice(2)].slice(-LISTED_WRITES);
+    const text = keptText({ ...state, writes });
     localStorage.setItem(PERSISTED_STATE_KEY, text);
-    const now = performance.now();
-    const isSameMoment = now - this.written.since < SAME_MOMENT_MS;
-    this.written = isSameMoment ? { ...this.written, text } : { before: present, text, since: now };
+    this.written = text;
+    this.remember(text);
+    return text;
+  }
+
+  private remember(text: string): void {
+    this.history = [text, ...this.history].slice(0, LISTED_WRITES);
   }
 
   /**
-   * If two tabs write at the same moment, the second overwrites the first, and a placed order could be lost. Both tabs
-   * then get a storage event, and either restores the lost changes.
+   * If two tabs write at the same moment, the second overwrites the first, and a placed order could be lost. The tab
+   * that has overwritten the other's text then gets a storage event with it, and restores the lost changes. An inactive
+   * tab gets its events late: these texts may be outdated, so their ids decide whether they were lost.
    */
   private restoreLost(theirs: string | null): void {
-    const { before, text, since } = this.written;
-    if (!before || performance.now() - since > SAME_MOMENT_MS) return;
+    if (!theirs) return;
     try {
       const present = localStorage.getItem(PERSISTED_STATE_KEY);
-      const lost = theirs === present ? text : theirs;
-      if (!present || !lost) return;
-      const both = keptText(bothChanges(parseKept(before), parseKept(lost), parseKept(present)));
-      if (both !== present) localStorage.setItem(PERSISTED_STATE_KEY, both);
+      const isLast = !!present && present === this.written;
+      const both = isLast && withLost(parseKept(present), parseKept(theirs), this.history);
+      if (both) this.write(both);
     } catch {
       // The next change tries again.
     }
+    this.remember(theirs);
   }
 
   private removeStored(): void {
