@@ -1,4 +1,6 @@
 import { Injectable, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { map } from 'rxjs';
 import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateActionType as Type } from '../state/app-state';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
@@ -19,6 +21,13 @@ export class MemberSession {
   private readonly state = inject(AppStateSelectors).now;
   private readonly api = inject(ApiHelper);
   private readonly answers = inject(ResponseCache);
+  /** The member who has signed in last, also after their sign-out. */
+  private lastMember: string | null = null;
+
+  constructor() {
+    const members = inject(AppStateSelectors).authentication.pipe(map(memberKey), takeUntilDestroyed());
+    members.subscribe((member) => (this.lastMember = member ?? this.lastMember));
+  }
 
   /** Stores the response if the session is still the same. Always returns it. */
   async putOwn<Name extends ActionName, T extends PayloadOf<Name>>(
@@ -45,15 +54,12 @@ export class MemberSession {
 
   /**
    * Returns a function that checks whether the guest is still the same: at a kiosk until the visit ends, on other
-   * devices until another member signs in.
+   * devices until another member signs in, also after that member's sign-out.
    */
   guestCheck(): () => boolean {
     const isSameSession = this.answers.sessionCheck();
     const member = memberKey(this.state().authentication);
-    return () => {
-      const now = memberKey(this.state().authentication);
-      return isSameSession() || (!CoreEnvironment.isKiosk && (!member || !now || member === now));
-    };
+    return () => isSameSession() || (!CoreEnvironment.isKiosk && (!member || member === this.lastMember));
   }
 
   /** Ends the session. `withBasket` also deletes the basket. */
@@ -63,7 +69,7 @@ export class MemberSession {
     this.dispatch(Type.SESSION_ENDED, { withBasket });
   }
 
-  /** Applies all changes that other tabs have stored. */
+  /** Applies the changes of other tabs, like `StateKeeper.loadStored`. */
   loadStoredState(): void {
     this.follow(() => this.keeper.loadStored());
   }
