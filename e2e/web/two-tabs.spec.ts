@@ -7,6 +7,8 @@ import {
   confirmedOrder,
   goToCheckout,
   holdOrder,
+  search,
+  shown,
   startOrder,
   test,
 } from '../guest';
@@ -32,4 +34,31 @@ test('a guest who starts another bag in a second tab while paying gets the order
   await expect(page).toHaveURL(/\/order\/confirmation$/);
   expect((await confirmedOrder(page)).id).toBe((await order())?.id);
   for (const tab of [page, other]) await expect(bagButton(tab)).toHaveAccessibleName(/1 item$/);
+});
+
+test('a guest who changes and moves the bag in a second tab checks it, and keeps the chosen payment', async ({
+  page,
+  context,
+}) => {
+  await page.goto('/');
+  await goToCheckout(page);
+  await page.getByText('Pay In Store').click();
+
+  const other = await context.newPage();
+  await other.goto('/order/my-bag');
+  await button(other, /Increase/).click();
+  await expect(shown(other, '$14.98')).toBeVisible();
+  await other.goto('/');
+  await search(other, 'Dayton');
+  await button(other, 'Start Order at Riverside').click();
+  await expect(other).toHaveURL(/riverside/);
+
+  await page.bringToFront();
+  await button(page, 'Place Order').click();
+  await expect(shown(page, /Your bag is now at Riverside, and your total is \$18.35/)).toBeVisible();
+  await expect(shown(page, 'Qty: 2')).toBeVisible();
+  await expect(page.getByRole('checkbox', { name: 'Pay In Store' })).toBeChecked();
+  await button(page, 'Place Order').click();
+  await expect(page).toHaveURL(/\/order\/confirmation$/);
+  expect(await confirmedOrder(page)).toMatchObject({ vendorid: 102, total: 18.35 });
 });

@@ -28,7 +28,7 @@ import { PhoneFormatter } from '../util/phone-formatter.service';
 import { ApplePayServiceDIToken } from './apple-pay';
 import { PaymentChange, PaymentContainer, PaymentType } from './payment-container.model';
 import type { PaymentMethodBase } from './payment-method.base';
-import { hasCardFields, offeredSchemes, tilesOf } from './payment-offer';
+import { hasCardFields, isSamePayment, offeredSchemes, tilesOf } from './payment-offer';
 
 type Text = FormControl<string>;
 type Flag = FormControl<boolean>;
@@ -168,20 +168,24 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
     return offeredSchemes(schemes, CoreEnvironment, hasApplePay);
   }
 
+  /** Creates the tiles for the basket's restaurant. Keeps the guest's choice if this restaurant accepts it. */
   async initBillingSchemes(): Promise<void> {
+    const chosen = this.tiles().filter(({ isSelected }) => isSelected);
     this.resetContainers();
     const schemes = await this.visit.until(this.ordering.getBillingSchemes(this.state().basket!));
     this.billingSchemes.set(this.getValidBillingSchemes(schemes));
     this.paymentContainers = this.billingSchemes().flatMap((scheme) => tilesOf(scheme, this.takesNew(scheme)));
     // Create all tiles before one is selected.
     this.changes.detectChanges();
-    this.setDefaultPayment();
+    this.setDefaultPayment(chosen);
   }
 
-  /** Selects the member's default payment, or the first visible one. */
-  setDefaultPayment(): void {
+  /** Selects the payments that are equal to `chosen`, or else the member's default payment, or the first visible one. */
+  setDefaultPayment(chosen: PaymentMethodBase[] = []): void {
     const tiles = this.tiles().filter(({ paymentForm }) => paymentForm);
-    tiles.filter(({ billingSchemeAccount }) => billingSchemeAccount?.isdefault).forEach((tile) => tile.select());
+    const again = tiles.filter((tile) => chosen.some((before) => isSamePayment(before, tile)));
+    const defaults = tiles.filter(({ billingSchemeAccount }) => billingSchemeAccount?.isdefault);
+    (again.length ? again : defaults).forEach((tile) => tile.select());
     if (!CoreEnvironment.addCreditCardViaButton && !tiles.some(({ isSelected }) => isSelected)) tiles[0]?.select();
   }
 

@@ -186,6 +186,32 @@ test.each([
   expect(page.notice() ?? String(now().alertContent?.description)).toMatch(says);
 });
 
+test.each([
+  { first: member({ userguid: 'm-1' }), next: [], isShown: true },
+  { first: member({ userguid: 'm-1' }), next: [member({ userguid: 'm-2' })], isShown: false },
+  { first: null, next: [member({ userguid: 'm-2' })], isShown: true },
+])(
+  'shows the outcome after a sign-out, but not if another member was signed in: $isShown',
+  async ({ first, next, isShown }) => {
+    const found = { isSubmitted: true, recent: [], recentOf: [] };
+    const { page, dispatch, now } = await openCheckout(
+      {
+        ...found,
+        multiplePayments: () => {
+          for (const user of [...next, null]) {
+            TestBed.inject(MemberSession).end({ withBasket: true });
+            dispatch('AUTHENTICATE', user);
+          }
+          return offline();
+        },
+      },
+      { user: first },
+    );
+    await inNoTime(() => page.checkoutSubmit());
+    expect(!!now().alertContent).toBe(isShown);
+  },
+);
+
 test('after an unclear outcome, another check of the basket enables the button', async () => {
   const isSubmitted = vi.fn<() => unknown>(offline);
   const { page } = await openCheckout({ isSubmitted, multiplePayments: offline() });
@@ -220,24 +246,35 @@ function storeElsewhere(change: Partial<Basket>) {
   localStorage.setItem(PERSISTED_STATE_KEY, JSON.stringify(kept));
 }
 
-test.each<[string, (facade: Awaited<ReturnType<typeof openCheckout>>) => unknown]>([
-  ['made the basket more expensive', () => storeElsewhere({ total: 36.7 })],
-  ['replaced the basket', ({ dispatch }) => dispatch('SET_BASKET', basketAt(101, { ...food, id: 'b9' }))],
-])('shows the new total before charging it if another tab has %s', async (_, change) => {
-  const facade = await openCheckout();
+test.each<[string, (facade: Awaited<ReturnType<typeof openCheckout>>) => unknown, number, number]>([
+  ['made the basket more expensive', () => storeElsewhere({ total: 36.7 }), 36.7, 4],
+  ['replaced the basket', ({ dispatch }) => dispatch('SET_BASKET', basketAt(101, { ...food, id: 'b9' })), 10, 1],
+])('shows the new lines and total before charging them if another tab has %s', async (_, change, total, quantity) => {
+  // Storage has only the total of the other tab's basket, so the platform must return its lines.
+  const dearer = { ...food, products: [{ id: 1, name: 'Fries', quantity: 4 }], total: 36.7 };
+  const facade = await openCheckout({ getBasket: () => basketAt(101, dearer) });
   const { page, orders, now } = facade;
   change(facade);
   await page.checkoutSubmit();
   expect(orders).toEqual([]);
-  expect(page.notice()).toContain(`$${now().basket!.total.toFixed(2)}`);
-  expect(page.basket()?.total).toBe(now().basket!.total);
+  expect(page.notice()).toContain(`$${total.toFixed(2)}`);
+  expect(page.basket()).toMatchObject({ total, products: [{ quantity }] });
 
   // The tip changes a moment after the subtotal.
-  const { id, total } = now().basket!;
+  const { id } = now().basket!;
   facade.dispatch('SET_BASKET', basketAt(101, { ...food, id, tip: 1, total: total + 1 }));
   expect(page.notice()).toContain(`$${now().basket!.total.toFixed(2)}`);
   await page.checkoutSubmit();
   expect(orders).toHaveLength(1);
+});
+
+test('asks before it sends the order to another restaurant, where another tab has moved the basket', async () => {
+  const { page, orders, dispatch } = await openCheckout();
+  dispatch('SET_BASKET', basketAt(102, food));
+  await page.checkoutSubmit();
+  expect(orders).toEqual([]);
+  expect(page.notice()).toContain('Please check it');
+  await vi.waitFor(() => expect(page.selectedLocation()?.id).toBe(102));
 });
 
 test('shows the new total if a payment was refused because the total has changed elsewhere', async () => {

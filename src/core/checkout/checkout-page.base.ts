@@ -222,8 +222,9 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
     }
     if (!basket) return;
     super.followBasket(basket);
-    // A new basket is not the one that the guest wants to pay.
-    if (!this.seen || this.seen.id === basket.id) this.seen = termsOf(basket);
+    // Another tab may have started a new basket, or moved this one to a restaurant that this page doesn't show yet.
+    const isShown = this.seen?.id === basket.id && this.seen.vendorid === basket.vendorid;
+    if (!this.seen || isShown) this.seen = termsOf(basket);
   }
 
   /** Whether the basket has changed since the page showed it. */

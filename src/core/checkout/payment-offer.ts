@@ -40,3 +40,10 @@ export function tilesOf(scheme: BillingScheme, takesNew: boolean): PaymentContai
   const canAddNew = takesNew && scheme.type !== PaymentType.GiftCard;
   return canAddNew ? [...saved, new PaymentContainer({ type: scheme.type, billingScheme: scheme })] : saved;
 }
+
+type Payment = Pick<PaymentContainer, 'type' | 'billingSchemeAccount'>;
+
+/** Whether both are the same saved account, or new payments of the same type. */
+export function isSamePayment(one: Payment, other: Payment): boolean {
+  return one.type === other.type && one.billingSchemeAccount?.accountid === other.billingSchemeAccount?.accountid;
+}
