@@ -107,8 +107,10 @@ export async function goToCheckout(page: Page) {
   await fillGuest(page);
 }
 
-/** The platform gets the next order, but its response waits for `answer`, or is lost with `lose`. */
-export async function holdOrder(page: Page) {
+/**
+ * The platform gets the next order, at once or after `start`. Its response waits for `answer`, or is lost with `lose`.
+ */
+export async function holdOrder(page: Page, start?: Promise<void>) {
   const project = test.info().project.name;
   let basketid: string | undefined;
   let end!: (isLost: boolean) => void;
@@ -116,6 +118,7 @@ export async function holdOrder(page: Page) {
   await page.route('**/pci/submit/*', async (route) => {
     const address = route.request().url();
     basketid = address.split('/').at(-1);
+    await start;
     const response = await route.fetch({ url: address.replace(':3000', `:${platformPort(project)}`) });
     await ((await isLost) ? route.abort() : route.fulfill({ response }));
   });

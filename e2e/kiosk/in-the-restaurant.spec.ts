@@ -86,13 +86,17 @@ test('if a kiosk restarts during an order, the order is prepared and the member 
   await page.getByRole('dialog').getByRole('link', { name: 'Sign In' }).click();
   await signIn(page, await newMember());
   await goToCheckout(page);
-  const { arrived, order } = await holdOrder(page);
+  let create!: () => void;
+  const { order } = await holdOrder(page, new Promise((done) => (create = done)));
+  const isSent = page.waitForRequest('**/pci/submit/*');
   await button(page, 'Place Order').click();
-  await arrived();
+  await isSent;
   await page.reload();
   await expect(button(page, START_ORDER)).toBeVisible();
   await expectForgotten(page);
-  await expect.poll(async () => (await order())?.status).toBe('In Progress');
+  create();
+  // The pauses between the searches for an order grow up to 20 s.
+  await expect.poll(async () => (await order())?.status, { timeout: 45_000 }).toBe('In Progress');
 });
 
 test('removes the data of a guest who leaves after a refused card', async ({ page }) => {

@@ -1,5 +1,17 @@
 import { expect, type Page } from '@playwright/test';
-import { button, expectAccessible, newMember, shown, signIn, test } from '../guest';
+import {
+  SALAD,
+  addProduct,
+  bagButton,
+  button,
+  expectAccessible,
+  holdOrder,
+  newMember,
+  shown,
+  signIn,
+  startOrder,
+  test,
+} from '../guest';
 import { ask, type PlacedOrder } from '../platform';
 
 const arrivalsOf = async (id: string) =>
@@ -54,6 +66,28 @@ test('a member views past orders, saves one as a favorite and orders again', asy
   await button(page, 'Yes').click();
   await expect(page).toHaveURL(/\/order\/my-bag$/);
   await expect(shown(page, 'Maple Cone')).toBeVisible();
+});
+
+test('a member who reloads the checkout before the platform has created the order sees it later', async ({ page }) => {
+  await page.goto('/account/login');
+  await signIn(page, await newMember());
+  await startOrder(page);
+  await addProduct(page, SALAD);
+  await bagButton(page).click();
+  await button(page, 'Checkout').click();
+  let create!: () => void;
+  const { order } = await holdOrder(page, new Promise((done) => (create = done)));
+  const isSent = page.waitForRequest('**/pci/submit/*');
+  await button(page, 'Place Order').click();
+  await isSent;
+  await page.reload();
+  await expect(shown(page, /Your order is not placed yet/)).toBeVisible();
+  await expect(button(page, 'Place Order')).toBeEnabled();
+
+  create();
+  await expect(page).toHaveURL(/\/order\/confirmation$/);
+  await expect(shown(page, 'Thank you, Ann!')).toBeVisible();
+  await expect.poll(async () => (await order())?.status).toBe('In Progress');
 });
 
 test('the link in an e-mail reports the guest’s arrival, only once', async ({ page, context }) => {

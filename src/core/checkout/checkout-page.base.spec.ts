@@ -159,7 +159,7 @@ test('shows a guest who was signed out meanwhile that nothing was charged', asyn
 });
 
 test.each([
-  { basket: 'is still open', isSubmitted: false, says: /was not placed/, leaves: false, second: 2 },
+  { basket: 'is still open', isSubmitted: false, says: /is not placed yet/, leaves: false, second: 2 },
   { basket: 'was sent', isSubmitted: true, says: /already been submitted/, leaves: true, second: 1 },
   { basket: 'can’t be checked', isSubmitted: offline(), says: /do not know yet/, leaves: false, second: 1 },
 ])('an order without a response, if the basket $basket', async ({ isSubmitted, says, leaves, second }) => {
@@ -173,7 +173,7 @@ test.each([
 
 test.each([
   { became: 'an order', isSubmitted: true, says: /already been submitted/ },
-  { became: 'no order', isSubmitted: false, says: /was not placed/ },
+  { became: 'no order yet', isSubmitted: false, says: /do not know yet/ },
 ])('shows the outcome to a guest who has signed out while paying: $became', async ({ isSubmitted, says }) => {
   const { page, dispatch, now } = await openCheckout({
     isSubmitted,
@@ -224,7 +224,7 @@ test('after an unclear outcome, another check of the basket enables the button',
   isSubmitted.mockReturnValue(false);
   void page.lookAgain();
   await vi.advanceTimersByTimeAsync(1000);
-  expect([page.submitted(), page.error()]).toEqual([false, expect.stringMatching(/was not placed/)]);
+  expect([page.submitted(), page.error()]).toEqual([false, expect.stringMatching(/is not placed yet/)]);
 });
 
 test('shows a total that has changed since the tap, and doesn’t charge it yet', async () => {

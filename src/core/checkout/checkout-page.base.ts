@@ -28,8 +28,10 @@ import type { PaymentMethodBase } from './payment-method.base';
 import { NullPrepaidProvider, PrepaidProvider } from './prepaid-provider';
 
 const NOT_KNOWN = 'The connection was lost, and we do not know yet whether your order was placed.';
+const NOT_PLACED = 'Your order is not placed yet. Please try again. You will not be charged twice.';
 const NOT_CHARGED = 'Your order was not placed, and nothing was charged.';
 const CALLED_OFF = new AppRefusal({ error: 'You left the checkout, so your order was not placed.' });
+const UNCLEAR = new AppRefusal({ error: NOT_KNOWN });
 const INCOMPLETE = new AppRefusal({ error: 'Please fill in all fields.' });
 
 /** How long an order waits for the code of the confirmation page. */
@@ -72,7 +74,10 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
   readonly notice = computed(() => {
     if (this.isUnclear()) return NOT_KNOWN;
     const [outdated, basket] = [this.outdated(), this.basket()];
-    return outdated && basket && changeOf(outdated, basket, this.state().selectedLocation);
+    if (outdated && basket) return changeOf(outdated, basket, this.state().selectedLocation);
+    // After a reload, no error explains the outcome of the earlier attempt.
+    const isOpen = !this.submitted() && !this.error() && this.orders.isFollowed(this.state().basket?.id);
+    return isOpen ? NOT_PLACED : null;
   });
   /** Orders whose purchase was reported to analytics, also by other tabs. */
   private readonly reported = new KeptMoments('reported-orders');
@@ -297,7 +302,8 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
   }
 
   /** Shows the outcome on any page, even after a sign-out, but never to the next guest. */
-  private async show(outcome: OrderOutcome, { agreed, isSameGuest }: Attempt): Promise<void> {
+  private async show(outcome: OrderOutcome, attempt: Attempt): Promise<void> {
+    const { agreed, isSameGuest } = attempt;
     if (!isSameGuest()) return;
     switch (outcome.kind) {
       case 'placed':
@@ -307,13 +313,16 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
       case 'changed':
         return this.askAgain(agreed);
       case 'refused': {
-        this.explain(outcome.failure, agreed);
-        const later = await outcome.later;
-        return later && isOrder(later) ? this.show(later, { agreed, isSameGuest }) : undefined;
+        const { failure, later } = outcome;
+        // Without this basket, a second attempt could be charged, too. So don't suggest it before the outcome is final.
+        const isGone = !!later && this.state().basket?.id !== agreed.id;
+        this.explain(isGone ? UNCLEAR : failure, agreed);
+        const settled = await later;
+        return settled && (isGone || isOrder(settled)) ? this.show(settled, attempt) : undefined;
       }
       case 'unclear':
         if (this.visit.isOver()) this.alert(NOT_KNOWN);
-        return this.show(await outcome.settled, { agreed, isSameGuest });
+        return this.show(await outcome.settled, attempt);
     }
   }
 
@@ -352,6 +361,7 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
     const text = this.wordFailure(failure);
     const { basket } = this.state();
     if (!basket) return this.leave(failure instanceof AppRefusal ? text : `${NOT_CHARGED} ${text}`);
+    if (basket.id !== agreed.id) return this.alert(text);
     // If the total has changed, the platform's reason for the refusal would mislead the guest.
     if (!isAgreed(agreed, basket)) return this.askAgain(agreed);
     if (this.visit.isOver()) return this.alert(text);

@@ -6,6 +6,7 @@ import { switchMap } from 'rxjs';
 import { tellGuest } from '../facade/alerts';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { bodyOf } from '../facade/app-state-frame.base';
+import { OrdersUnderWay } from '../facade/orders-under-way.service';
 import { texts } from '../i18n/texts';
 import { Basket } from '../models/basket.model';
 import { Menu } from '../models/menu.model';
@@ -34,6 +35,7 @@ export abstract class MenuArrivalBase {
   protected readonly actions = inject(AppStateActions);
   protected readonly text = texts();
   private readonly bagMove = inject(BagMoveService);
+  private readonly orders = inject(OrdersUnderWay);
   protected readonly logger = new Logger('MenuPage');
   protected readonly visit = new PageVisit();
   /** Fails if there is no response. After a refusal, the global menu opens instead. */
@@ -86,6 +88,8 @@ export abstract class MenuArrivalBase {
   ionViewWillEnter(): void {
     this.visitCount.update((count) => count + 1);
     this.visit.follow(this.actions.basketEnded, (basket) => this.replaceExpiredBasket(basket));
+    // The basket became an order before the app was restarted, and was removed now. So start another one.
+    this.visit.follow(this.orders.found, () => this.loadMenu(this.routeParams()));
   }
 
   ionViewDidLeave(): void {
