@@ -51,6 +51,7 @@ interface FollowedBasket extends SentBasket {
 const NOT_PLACED = new AppRefusal({
   error: 'The connection was lost, and your order is not placed yet. Please try again. You will not be charged twice.',
 });
+const NO_ORDER = new AppRefusal({ error: 'Your order was not placed, and nothing was charged.' });
 const NEVER_KNOWN = new AppRefusal({
   error: 'We could not find out whether your order was placed. Please ask the restaurant.',
 });
@@ -190,7 +191,7 @@ export class OrdersUnderWay {
       // A second attempt has its own outcome.
       if (orders && this.isCurrent(sent)) return this.show(sent, orders);
       this.remove(sent);
-      return { kind: 'refused', failure };
+      return { kind: 'refused', failure: orders === undefined ? NEVER_KNOWN : NO_ORDER };
     });
     return { kind: 'refused', failure, later };
   }
