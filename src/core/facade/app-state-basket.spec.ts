@@ -137,7 +137,7 @@ test.each([
   ['was ordered on another device', refusal(209), [32]],
 ])('after the basket %s, the next item creates a new one', async (_, failure, lines) => {
   const line31 = line({ productid: 31 });
-  const { actions, now } = withBasket(
+  const { actions, now, alerts } = withBasket(
     {
       getBasket: ({ id }: Basket) => (id === 'b1' ? failure : now().basket),
       createBasket: basketAt(101, { id: 'b2', deliverymode: 'pickup' }),
@@ -149,6 +149,8 @@ test.each([
   await actions.addToBasket([line({ productid: 32 })]);
   expect(now().basket).toMatchObject({ id: 'b2', deliverymode: 'curbside' });
   expect(now().basket!.products.map(({ productid }) => productid)).toEqual(lines);
+  await actions.getBasket();
+  expect(alerts().map(({ title }) => title)).not.toContain('Your Bag');
 });
 
 test('an old order with curbside pickup becomes a curbside basket again', async () => {
@@ -175,7 +177,7 @@ describe('loading the basket', () => {
   test.each([
     ['no network', offline(), 'b1', false],
     ['a fault of the platform', refusal(860, 'Internal error.', 500), 'b1', false],
-    ['an unknown basket', refusal(202, 'Unknown.', 404), undefined, false],
+    ['an expired basket', refusal(202, 'Unknown.', 404), undefined, true],
     ["another member's basket", refusal(101), undefined, false],
     ['a submitted basket', refusal(209, 'Already submitted.'), undefined, true],
   ])('after %s', async (_, failure, id, isTold) => {
@@ -183,6 +185,7 @@ describe('loading the basket', () => {
     expect(await actions.getBasket()).toBeUndefined();
     expect(now().basket?.id).toBe(id);
     expect(now().errors).toBeTruthy();
+    await actions.getBasket();
     expect(alerts()).toHaveLength(isTold ? 1 : 0);
   });
 

@@ -24,10 +24,10 @@ type IsMade = (now: Basket, before: Basket) => boolean;
 export abstract class AppStateStoredBasketBase extends AppStateLocationsBase {
   protected readonly orders = inject(OrdersUnderWay);
   private readonly keeper = inject(StateKeeper);
-  private readonly endings = new Subject<Basket>();
-  /** Emits the stored basket after it has expired on the platform, which takes some hours. */
+  private readonly endings = new Subject<void>();
+  /** Emits when the stored basket has expired on the platform, which takes some hours. */
   readonly basketEnded = this.endings.asObservable();
-  /** The basket with a change that has no response yet. */
+  /** The basket with a change that got no response. */
   private unsure?: Basket;
   /** Whether the basket is being moved. `restoreBasket` does nothing meanwhile. */
   protected isMoving = false;
@@ -107,19 +107,16 @@ export abstract class AppStateStoredBasketBase extends AppStateLocationsBase {
       if (isUnsure && now && isMade(now, before)) return now;
     }
     const current = this.requireBasket();
-    this.unsure = current;
     try {
-      const answer = await request(current);
-      this.unsure = undefined;
-      return answer;
+      return await request(current);
     } catch (failure) {
       if (isRefusal(failure)) {
-        this.unsure = undefined;
+        const isOrder = this.orders.isFollowed(current.id) || this.orders.isOrdered(current.id);
         // The guest sees the order instead of the refused change.
-        if (isAlreadySent(failure) && (this.orders.isFollowed(current.id) || this.orders.isOrdered(current.id)))
-          markAsHandled(failure);
+        if (isAlreadySent(failure) && isOrder) markAsHandled(failure);
         throw failure;
       }
+      this.unsure = current;
       const now = (await this.getBasket(true))?.payload;
       if (now && isMade(now, current)) return now;
       throw failure;
@@ -184,6 +181,19 @@ export abstract class AppStateStoredBasketBase extends AppStateLocationsBase {
     const hasEnded = this.getStatusCode(failure) === 404;
     const isSignedOut = orderingFailure(failure).num === RefusalNumber.SessionEnded;
     if (isSent || isSignedOut || hasEnded) this.clearBasket();
-    if (hasEnded) this.endings.next(basket);
+    if (!hasEnded) return;
+    this.endings.next();
+    if (basket.isFilled()) this.inBackground((facade) => facade.reportExpiry());
+  }
+
+  /**
+   * Tells the guest that the bag has expired. Queued, because an addition may be copying the items to a new basket, and
+   * then there is nothing to tell.
+   */
+  @queued
+  private async reportExpiry(): Promise<void> {
+    if (this.state.basket?.isFilled()) return;
+    const text = "Your bag was kept for a few hours only. It's empty now: please add your items again.";
+    void tellGuest(this, { title: 'Your Bag', text });
   }
 }

@@ -2,13 +2,12 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { DestroyRef, Directive, computed, effect, inject, signal, untracked } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Params, Router } from '@angular/router';
-import { switchMap } from 'rxjs';
+import { merge, switchMap } from 'rxjs';
 import { tellGuest } from '../facade/alerts';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { bodyOf } from '../facade/app-state-frame.base';
 import { OrdersUnderWay } from '../facade/orders-under-way.service';
 import { texts } from '../i18n/texts';
-import { Basket } from '../models/basket.model';
 import { Menu } from '../models/menu.model';
 import { Restaurant } from '../models/restaurant.model';
 import { BagMoveService } from '../product/bag-move.service';
@@ -87,9 +86,9 @@ export abstract class MenuArrivalBase {
 
   ionViewWillEnter(): void {
     this.visitCount.update((count) => count + 1);
-    this.visit.follow(this.actions.basketEnded, (basket) => this.replaceExpiredBasket(basket));
-    // The basket became an order before the app was restarted, and was removed now. So start another one.
-    this.visit.follow(this.orders.found, () => this.loadMenu(this.routeParams()));
+    // The basket has expired, or it became an order before the app was restarted. So start another one.
+    const endings = merge(this.actions.basketEnded, this.orders.found);
+    this.visit.follow(endings, () => this.loadMenu(this.routeParams()));
   }
 
   ionViewDidLeave(): void {
@@ -133,14 +132,6 @@ export abstract class MenuArrivalBase {
       title: this.text('Error.something_wrong'),
       text: orderingFailure(answer).message,
     });
-  }
-
-  /** Loads the menu again after the basket has expired, and tells the guest to add the items again. */
-  private async replaceExpiredBasket(ended: Basket): Promise<void> {
-    await this.loadMenu(this.routeParams());
-    if (!ended.isFilled() || !this.selectors.now().basket) return;
-    const text = "Your bag was kept for a few hours only. It's empty now: please add your items again.";
-    void tellGuest(this.actions, { title: 'Your Bag', text });
   }
 
   private async arriveAt(slug: string): Promise<void> {

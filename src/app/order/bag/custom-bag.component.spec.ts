@@ -160,6 +160,20 @@ test('leaves a bag that has expired, but only after the guest has read the reaso
   expect(pages).toEqual(['/']);
 });
 
+test('does not load a filled bag again because a change has no response yet', async () => {
+  let respond!: (basket: Basket) => void;
+  const deliveryMode = () => new Promise<Basket>((resolve) => (respond = resolve));
+  const { page, actions, sent } = enter(bag(), { answers: { deliveryMode } });
+  void actions.setDeliveryMode('curbside');
+  await vi.advanceTimersByTimeAsync(0);
+  page.ionViewWillLeave();
+  page.ionViewWillEnter();
+  respond(bag({ deliverymode: 'curbside' }));
+  await vi.advanceTimersByTimeAsync(0);
+  expect(page.basket()?.isCurbside()).toBe(true);
+  expect(sent).not.toContain('getBasket');
+});
+
 test('suggests products only to a guest who stays in the bag', async () => {
   const { page, router, showModal } = enter(bag());
   const suggestionsAfter = async (milliseconds: number) => {
