@@ -7,6 +7,7 @@ import {
   confirmedOrder,
   expectAccessible,
   newMember,
+  orderTotal,
   shown,
   signIn,
   startOrder,
@@ -46,15 +47,14 @@ test('a member orders for later with Zivar, reports the arrival and orders the s
   await page.getByRole('combobox', { name: 'Time' }).filter({ visible: true }).selectOption('6:00 PM');
   await hasTime;
   await expect(page.getByRole('radio', { name: 'Later' }).filter({ visible: true })).toBeChecked();
-  const total = page.locator('app-cost-summary').filter({ visible: true }).getByText(/^\$\d/).last();
-  const price = await total.innerText();
+  const price = await orderTotal(page).innerText();
   await button(page, 'Checkout').click();
 
   await expect(page.getByRole('heading', { name: 'Contact Information' })).toBeVisible();
   await expect(page.getByLabel(/first name/i)).toHaveValue('Ann');
   await expect(shown(page, TIME)).toBeVisible();
   await expect(shown(page, '-$3.00')).toBeVisible();
-  await expect(total).toHaveText(price);
+  await expect(orderTotal(page)).toHaveText(price);
   await expectAccessible(page, "a member's checkout");
   await button(page, 'Place Order').click();
 

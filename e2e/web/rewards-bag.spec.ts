@@ -6,6 +6,7 @@ import {
   button,
   confirmedOrder,
   newMember,
+  orderTotal,
   shown,
   signIn,
   startOrder,
@@ -15,7 +16,6 @@ import {
 const OFFER = '10% Off Everything';
 const link = '/order/my-bag/510';
 const bill = (page: Page) => page.locator('app-cost-summary').filter({ visible: true });
-const total = (page: Page) => bill(page).getByText(/^\$\d/).last();
 
 test('an offer from a link lowers the charged total, and does not return after it was removed', async ({ page }) => {
   await page.goto('/account/login');
@@ -23,7 +23,7 @@ test('an offer from a link lowers the charged total, and does not return after i
   await startOrder(page);
   await addProduct(page, SALAD);
   await bagButton(page).click();
-  const full = await total(page).innerText();
+  const full = await orderTotal(page).innerText();
 
   await page.goto(link);
   await expect(shown(page, /Your offer was added successfully!/)).toBeVisible();
@@ -37,18 +37,18 @@ test('an offer from a link lowers the charged total, and does not return after i
   await expect(page.getByText('You can only redeem one Reward or Offer per order.')).toBeVisible();
   await button(page, 'Ok').click();
   await button(page, `Remove ${OFFER}`).click();
-  await expect(total(page)).toHaveText(full);
+  await expect(orderTotal(page)).toHaveText(full);
   await page.reload();
   await page.goBack();
   await page.goForward();
   await expect(button(page, `Redeem ${OFFER}`)).toBeVisible();
-  await expect(total(page)).toHaveText(full);
+  await expect(orderTotal(page)).toHaveText(full);
 
   await button(page, `Redeem ${OFFER}`).click();
-  await expect(total(page)).not.toHaveText(full);
-  const price = await total(page).innerText();
+  await expect(orderTotal(page)).not.toHaveText(full);
+  const price = await orderTotal(page).innerText();
   await button(page, 'Checkout').click();
-  await expect(total(page)).toHaveText(price);
+  await expect(orderTotal(page)).toHaveText(price);
   await button(page, 'Place Order').click();
   await expect(shown(page, 'Thank you, Ann!')).toBeVisible();
   expect(`$${(await confirmedOrder(page)).total.toFixed(2)}`).toBe(price);

@@ -1,4 +1,4 @@
-import { NgTemplateOutlet } from '@angular/common';
+import { CurrencyPipe, NgTemplateOutlet } from '@angular/common';
 import {
   Component,
   ElementRef,
@@ -71,6 +71,7 @@ const SETTLED_MS = 1000;
     BusyDirective,
     CommaSeparatedPipe,
     CostSummaryComponent,
+    CurrencyPipe,
     CustomBasketCardComponent,
     CustomDefaultProductCardComponent,
     CustomFooterComponent,
@@ -119,6 +120,7 @@ export class CustomBagComponent extends BagPageBase {
     CustomTimeSelectionComponent,
     { read: ElementRef },
   );
+  private readonly content = viewChild(IonContent);
   private readonly emptyNote = viewChild<string, ElementRef<HTMLElement>>('empty', { read: ElementRef });
   private readonly slides = viewChild<string, ElementRef<HTMLElement>>('slides', { read: ElementRef });
 
@@ -138,7 +140,11 @@ export class CustomBagComponent extends BagPageBase {
     let wasFilled = false;
     afterRenderEffect(() => {
       // The focus was on the removed last line, and the guest may be far down the page.
-      if (wasFilled) this.emptyNote()?.nativeElement.focus();
+      const note = wasFilled && this.emptyNote();
+      if (note) {
+        note.nativeElement.focus({ preventScroll: true });
+        void this.content()?.scrollToTop();
+      }
       wasFilled = !!this.basket()?.products.length;
     });
     const injector = inject(Injector);

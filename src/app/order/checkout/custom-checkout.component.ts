@@ -1,4 +1,4 @@
-import { NgTemplateOutlet } from '@angular/common';
+import { CurrencyPipe, NgTemplateOutlet } from '@angular/common';
 import { Component, ElementRef, afterNextRender, afterRenderEffect, computed, inject, viewChild } from '@angular/core';
 import { ReactiveFormsModule, Validators } from '@angular/forms';
 import { RouterLink } from '@angular/router';
@@ -54,6 +54,7 @@ const NO_SPLIT =
   imports: [
     BusyDirective,
     CostSummaryComponent,
+    CurrencyPipe,
     CustomBasketCardComponent,
     CustomFooterComponent,
     CustomLoyaltySignupCardComponent,

@@ -13,12 +13,15 @@ import { appliedRewardCost } from './applied-reward-cost';
   templateUrl: './cost-summary.component.html',
   styleUrl: './cost-summary.component.css',
   imports: [AnnouncedChangeComponent, CurrencyPipe, SvgIconComponent],
+  host: { '[class.total-below]': 'totalBelow()' },
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class CostSummaryComponent {
   readonly basket = input.required<Basket>();
   /** Whether to add that the total is an estimate. */
   readonly estimated = input(false);
+  /** Whether the page itself shows the total in wide windows, above its button. */
+  readonly totalBelow = input(false);
 
   private readonly appliedRewardStarCost = appliedRewardCost(this.basket);
   protected readonly rows = computed(() => costRows(this.basket(), this.appliedRewardStarCost()));
