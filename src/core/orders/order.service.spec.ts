@@ -109,8 +109,13 @@ describe('a reorder', () => {
     TestBed.inject(EventStateActions).reports.subscribe(({ name, event }) => {
       if (name === 'startOrder') opened.push(`reported as ${(event as StartOrderEvent).order.deliverymode}`);
     });
-    await orders.reorder(placed({ deliverymode: 'delivery', deliveryaddress: { streetaddress: '12 Oak Ave' } }));
+    const order = placed({ deliverymode: 'delivery', deliveryaddress: { streetaddress: '12 Oak Ave' } });
+    await orders.reorder(order);
     expect(opened).toEqual(['the address', 'reported as delivery', '/order/my-bag']);
+    // Other brands create the basket themselves, which reports the order.
+    opened.length = 0;
+    await orders.setDelivery(order);
+    expect(opened).toEqual(['the address', '/order/my-bag']);
   });
 });
 

@@ -82,7 +82,7 @@ export class OrderService {
     const isOnPage = stayCheck(this.router);
     const isDelivery = source instanceof Order && source.isDelivery() && !!source.deliveryaddress;
     const answer = await this.actions.createBasketFromOrder(source, force, { isReported: !isDelivery });
-    if (isDelivery) await this.setDelivery(source, isOnPage);
+    if (isDelivery) await this.setDelivery(source, isOnPage, { isReported: true });
     else if (isOnPage()) await this.router.navigateByUrl(BAG);
     return answer;
   }
@@ -107,8 +107,11 @@ export class OrderService {
     }
   }
 
-  /** Sets the delivery address of the old order and opens the bag. If that fails, shows the reason first. */
-  async setDelivery(order: Order, isOnPage = stayCheck(this.router)): Promise<void> {
+  /**
+   * Sets the delivery address of the old order and opens the bag. If that fails, shows the reason first. With
+   * `isReported`, also reports the start of the order, which `createBasketFromOrder` of the facade usually does.
+   */
+  async setDelivery(order: Order, isOnPage = stayCheck(this.router), { isReported = false } = {}): Promise<void> {
     const { basket, selectedLocation } = this.state();
     const wish = { address: order.deliveryaddress, basket };
     try {
@@ -117,7 +120,7 @@ export class OrderService {
       await tellGuest(this.actions, { title: "Sorry, something's wrong", failure, button: 'Okay' });
     }
     // Only now does the basket have the hand-off that the report names.
-    this.actions.orderStarted(this.state().basket, OrderOrigin.REORDER);
+    if (isReported) this.actions.orderStarted(this.state().basket, OrderOrigin.REORDER);
     if (isOnPage()) await this.router.navigateByUrl(BAG);
   }
 
