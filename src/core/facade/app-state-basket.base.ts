@@ -15,12 +15,12 @@ import { AppState, AppStateActionType as Type } from '../state/app-state';
 import { StartOrderEvent } from '../state/event.models';
 import { Dayjs } from '../util/date';
 import { connectionHelp } from '../util/connection-help';
-import { RefusalNumber, orderingFailure } from '../util/ordering-failure';
+import { RefusalNumber, hasRefusalNumber, orderingFailure } from '../util/ordering-failure';
 import { tellGuest } from './alerts';
 import { AppStateStoredBasketBase, BasketAction } from './app-state-stored-basket.base';
 import { changedLine, copiedLine, modeOfCopy } from './basket-copy';
 import { queued } from './queued.decorator';
-import { hasAddress, containsAdded, containsChanged, containsLine, missingLines } from './made-changes';
+import { hasHandOff, containsAdded, containsChanged, containsLine, missingLines } from './made-changes';
 import { missingNames } from './missing-items';
 
 export type WantedTime = TimeWanted | Dayjs | Date | null;
@@ -300,7 +300,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
   private async moveLines(
     restaurant: Restaurant,
     mode?: HandoffMode | null,
-    address?: object | null,
+    address?: Partial<DeliveryAddress> | null,
     { keepsLines = false } = {},
   ) {
     try {
@@ -309,12 +309,8 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
       if (keepsLines) throw refusal;
       await this.emptyBasket(refusal);
       await this.move(restaurant);
-      mode = null;
     }
-    const moved = await this.changed(
-      (basket) => this.withHandOff(basket, mode, address),
-      ({ deliverymode }) => deliverymode === mode,
-    );
+    const moved = await this.changed((basket) => this.withHandOff(basket, mode, address), hasHandOff(mode, address));
     const action = this.storeMovedBasket(moved);
     await this.logFailureOf(() => this.removeHiddenProducts(moved));
     this.orderStarted(moved, OrderOrigin.TRANSFER);
@@ -354,7 +350,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
       else await this.copyContents(basket);
       await this.restoreHandOff(basket);
     } catch (failure) {
-      const isRefused = Array.isArray(failure) || orderingFailure(failure).num !== null;
+      const isRefused = Array.isArray(failure) || hasRefusalNumber(failure);
       if (!isRefused) throw failure;
       const names = missingNames(basket.products, this.requireBasket().products).join(', ');
       if (names) void tellGuest(this, { title: 'Your Bag', text: `These are not available any more: ${names}.` });
@@ -374,7 +370,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
 
   private async restoreHandOff(before: Basket): Promise<void> {
     const { deliverymode: mode, deliveryaddress: address, timemode, timewanted } = before;
-    const isSame = (now: Basket) => now.deliverymode === mode && (!address || hasAddress(address)(now));
+    const isSame = hasHandOff(mode, address);
     const handOff = (now: Basket) => (isSame(now) ? now : this.withHandOff(now, mode, address));
     this.dispatch(Type.SET_BASKET, await this.changed(handOff, isSame));
     if (this.requireBasket().timemode === timemode) return;

@@ -332,6 +332,18 @@ describe('moving to another restaurant', () => {
     ]);
   });
 
+  test('a basket that had to lose its lines still gets the new address', async () => {
+    let tries = 0;
+    const { actions, now } = withBasket({
+      transfer: () => (tries++ ? basketAt(102) : refusal(202, 'Homebody is currently unavailable.')),
+      deleteFromBasket: basketAt(101),
+      dispatchAddress: (basket: Basket, deliveryaddress: object) =>
+        new Basket({ ...basket, deliveryaddress } as Basket),
+    });
+    await actions.transferBasket(102, 'dispatch', { streetaddress: '1 Elm St' });
+    expect(now().basket).toMatchObject({ vendorid: 102, deliveryaddress: { streetaddress: '1 Elm St' } });
+  });
+
   test('the move of an empty basket is not retried after a refusal', async () => {
     const failure = refusal(202, 'This restaurant is currently unavailable.');
     const { actions, sent } = withBasket({ transfer: failure, getBasket: basketAt(101) }, {});

@@ -7,7 +7,7 @@ import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateActionType as Type } from '../state/app-state';
 import { Dispatched } from '../state/dispatcher';
-import { orderingFailure } from '../util/ordering-failure';
+import { hasRefusalNumber } from '../util/ordering-failure';
 import { AppStateFrameBase } from './app-state-frame.base';
 import { queued } from './queued.decorator';
 
@@ -167,7 +167,7 @@ export abstract class AppStateLocationsBase extends AppStateFrameBase {
         await this.transferBasket(restaurant, null, null, { keepsLines: isFilled() });
         return;
       } catch (failure) {
-        if (orderingFailure(failure).num === null) throw failure;
+        if (!hasRefusalNumber(failure)) throw failure;
       }
     }
     if (isFilled()) throw new BagStaysError(restaurant);

@@ -26,16 +26,10 @@ export abstract class AppStatePriceBase extends AppStateHandoffBase {
   /** A coupon replaces a reward, unless the brand allows both. */
   @queued
   applyCoupon(code: string): Promise<void> {
-    return this.reloadBasketAfterFailure(async () => {
-      const basket = this.requireBasket();
-      const [applied] = basket.appliedrewards ?? [];
-      if (applied && !CoreEnvironment.canCombineCouponsWithRewards) {
-        await this.oloOrderingService.removeReward(basket, applied.getId());
-      }
-      await this.change(
-        (current) => this.oloOrderingService.applyCoupon(current, code),
-        ({ coupon }) => coupon?.couponcode?.toLowerCase() === code.trim().toLowerCase(),
-      );
+    return this.replaceDiscounts(async ({ appliedrewards }) => {
+      const [applied] = appliedrewards ?? [];
+      if (applied && !CoreEnvironment.canCombineCouponsWithRewards) await this.takeOffReward(applied);
+      await this.addCoupon(code);
     });
   }
 
@@ -49,19 +43,11 @@ export abstract class AppStatePriceBase extends AppStateHandoffBase {
 
   @queued
   applyRewards(entries: RewardUse[]): Promise<Dispatched<Basket> | undefined> {
-    return this.reloadBasketAfterFailure(async () => {
-      const basket = this.requireBasket();
-      if (basket.coupon && !CoreEnvironment.canCombineCouponsWithRewards) {
-        await this.oloOrderingService.removeCoupon(basket);
-      }
-      const again = (basket.appliedrewards ?? []).filter((applied) =>
-        entries.some(({ reward }) => isSameReward(applied, reward)),
-      );
-      for (const applied of again) await this.oloOrderingService.removeReward(basket, applied.getId());
-      return this.changeDiscount(
-        (current) => this.oloOrderingService.applyRewards(current, entries),
-        (now) => entries.every(({ reward }) => now.appliedrewards?.some((applied) => isSameReward(applied, reward))),
-      );
+    return this.replaceDiscounts(async ({ coupon, appliedrewards = [] }) => {
+      if (coupon && !CoreEnvironment.canCombineCouponsWithRewards) await this.removeCoupon();
+      const again = appliedrewards.filter((applied) => entries.some(({ reward }) => isSameReward(applied, reward)));
+      for (const applied of again) await this.takeOffReward(applied);
+      return this.changeDiscount(() => this.addRewards(entries));
     });
   }
 
@@ -71,32 +57,53 @@ export abstract class AppStatePriceBase extends AppStateHandoffBase {
 
   @queued
   removeReward(reward: LoyaltyReward): Promise<Dispatched<Basket> | undefined> {
-    return this.changeDiscount(
+    return this.changeDiscount(() => this.takeOffReward(reward));
+  }
+
+  private async takeOffReward(reward: LoyaltyReward): Promise<void> {
+    await this.change(
       (basket) => this.oloOrderingService.removeReward(basket, reward.getId()),
       (now) => !now.appliedrewards?.some((applied) => applied.getId() === reward.getId()),
     );
   }
 
-  private changeDiscount(
-    request: (basket: Basket) => Promise<Basket>,
-    isMade: (now: Basket) => boolean,
-  ): Promise<Dispatched<Basket> | undefined> {
-    return this.storeFailureOf(async () => {
-      this.dispatch(Type.SET_BASKET, await this.changed(request, isMade));
-      if (CoreEnvironment.disableValidationOnDiscounts) return this.getBasket();
-      await this.validateBasket();
-      return undefined;
-    });
+  private async addCoupon(code: string): Promise<void> {
+    await this.change(
+      (basket) => this.oloOrderingService.applyCoupon(basket, code),
+      ({ coupon }) => coupon?.couponcode?.toLowerCase() === code.trim().toLowerCase(),
+    );
   }
 
-  /** After a failure, loads the basket again, because the replaced discount was already removed. */
-  private async reloadBasketAfterFailure<T>(step: () => Promise<T>): Promise<T> {
+  private async addRewards(entries: RewardUse[]): Promise<void> {
+    await this.change(
+      (basket) => this.oloOrderingService.applyRewards(basket, entries),
+      (now) => entries.every(({ reward }) => now.appliedrewards?.some((applied) => isSameReward(applied, reward))),
+    );
+  }
+
+  private async changeDiscount(change: () => Promise<void>): Promise<Dispatched<Basket> | undefined> {
+    await change();
+    if (CoreEnvironment.disableValidationOnDiscounts) return this.getBasket();
+    await this.storeFailureOf(() => this.validateBasket());
+    return undefined;
+  }
+
+  /** Runs a step that removes discounts and then adds another. If it fails, adds the removed ones again. */
+  private async replaceDiscounts<T>(step: (before: Basket) => Promise<T>): Promise<T> {
+    const before = this.requireBasket();
     try {
-      return await step();
+      return await step(before);
     } catch (failure) {
-      await this.getBasket(true);
+      await this.logFailureOf(() => this.restoreDiscounts(before));
       throw failure;
     }
+  }
+
+  private async restoreDiscounts({ coupon, appliedrewards = [] }: Basket): Promise<void> {
+    const now = this.requireBasket();
+    if (now.coupon || now.appliedrewards?.length) return;
+    if (appliedrewards.length) await this.addRewards(appliedrewards.map((reward) => ({ reward, quantity: 1 })));
+    if (coupon) await this.addCoupon(coupon.couponcode);
   }
 }
 

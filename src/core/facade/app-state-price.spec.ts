@@ -4,20 +4,21 @@ import { basketAt, facadeWithBasket, refusal } from './facade-fixture';
 
 const REWARD = new OloReward({ rewardid: 3, reference: 'fries', membershipid: 1 });
 
-test('after a refused discount, shows the basket without the replaced one', async () => {
+test('after a refused discount, applies the replaced one again', async () => {
+  const before = { total: 8, appliedrewards: [REWARD] };
   const { actions, now, sent } = facadeWithBasket(
-    { applyCoupon: refusal(201), getBasket: basketAt(101, { total: 10 }) },
-    { total: 8, appliedrewards: [REWARD] },
+    { removeReward: basketAt(101), applyCoupon: refusal(201), applyRewards: basketAt(101, before) },
+    before,
   );
   await expect(actions.applyCoupon('OLD')).rejects.toMatchObject({ num: 201 });
-  expect(sent).toEqual(['removeReward', 'applyCoupon', 'getBasket']);
-  expect(now().basket?.total).toBe(10);
+  expect(sent).toEqual(['removeReward', 'applyCoupon', 'applyRewards']);
+  expect(now().basket?.total).toBe(8);
 });
 
 test('a reward replaces a coupon and the same reward', async () => {
   const applied = basketAt(101, { total: 6 });
   const { actions, sent } = facadeWithBasket(
-    { applyRewards: applied },
+    { removeCoupon: basketAt(101), removeReward: basketAt(101), applyRewards: applied },
     { coupon: { couponcode: 'MAPLE' }, appliedrewards: [REWARD] },
   );
   await actions.applyReward(REWARD);

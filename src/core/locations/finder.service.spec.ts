@@ -231,6 +231,7 @@ describe('the bag', () => {
   test.each([
     ['is deleted if the platform refuses every time', refusal(205), null],
     ['stays if there is no connection', offline(), 'b1'],
+    ['stays if the platform fails', refusal(860, 'Internal error.', 500), 'b1'],
   ])('%s', async (_, failure, id) => {
     const { finder, now, alerts, dispatch } = setUp({ asap: failure, timeWanted: failure });
     dispatch('SET_BASKET', bag(past));
@@ -257,6 +258,22 @@ describe('the bag', () => {
     await finder.basketAttempt([shop(1)]);
     expect(sent).toEqual([]);
     expect(now().basket?.products).toEqual([unavailable]);
+  });
+
+  test('gets back the item that the guest has given up for a move, if the move is refused', async () => {
+    const chili = new BasketProduct({ ...unavailable, productid: 8 });
+    let held = bag({ products: [line, chili] });
+    const change = (products: BasketProduct[]) => (held = bag({ products }));
+    const { finder, now, alerts, dispatch } = setUp({
+      deleteFromBasket: (_: Basket, { id }: BasketProduct) => change(held.products.filter((one) => one.id !== id)),
+      transfer: refusal(202, 'Too far.'),
+      addToBasket: (_: Basket, added: BasketProduct[]) => change([...held.products, ...added]),
+      getBasket: () => held,
+    });
+    dispatch('SET_BASKET', held);
+    await finder.basketAttempt([shop(1)]);
+    expect(alerts).toEqual(['Too far.']);
+    expect(now().basket?.products).toMatchObject([{ name: 'Fries' }, { productid: 8 }]);
   });
 
   test('from storage is loaded before it moves, so that the guest is asked about unavailable items', async () => {

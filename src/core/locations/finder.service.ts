@@ -22,7 +22,7 @@ import { ResponsiveModalOptions } from '../shell/responsive-modal-options.model'
 import { orderingSiteOpener } from '../shell/site-opener';
 import { stayCheck } from '../shell/stay-check';
 import { nowAt } from '../util/date';
-import { orderingFailure } from '../util/ordering-failure';
+import { hasRefusalNumber } from '../util/ordering-failure';
 import { BasketAttempt, FinderArrivalBase } from './finder-arrival.base';
 
 /**
@@ -124,10 +124,7 @@ export class FinderService extends FinderArrivalBase {
     const order = [...locations].sort((one, other) => leaves(one) - leaves(other));
     for (const [index, restaurant] of order.entries()) {
       try {
-        let outcome: Outcome;
-        do outcome = await this._basketAttempt(restaurant, attempt);
-        while (outcome === 'again');
-        if (outcome === 'ended') return true;
+        if ((await this.attemptAt(restaurant, attempt)) === 'ended') return true;
       } catch (failure) {
         const isLast = index === order.length - 1;
         if (isLast || refusals >= (CoreEnvironment.limitDispatchAttemptStores ?? 0)) {
@@ -138,6 +135,12 @@ export class FinderService extends FinderArrivalBase {
       }
     }
     return false;
+  }
+
+  /** Makes all steps at a restaurant. `outcome` is the one of an earlier step there. */
+  private async attemptAt(restaurant: Restaurant, attempt: BasketAttempt, outcome: Outcome = 'again') {
+    while (outcome === 'again') outcome = await this._basketAttempt(restaurant, attempt);
+    return outcome;
   }
 
   private async begin(restaurant: Restaurant, attempt: BasketAttempt): Promise<void> {
@@ -151,7 +154,7 @@ export class FinderService extends FinderArrivalBase {
     else await this.handleBeginOrderSuccess(restaurant, attempt);
   }
 
-  /** Asks whether to delete the lines that aren't available at the restaurant. */
+  /** Asks whether to order there without the lines that aren't available, and does so. */
   private async openConfirmationModal(
     lines: BasketProduct[],
     restaurant: Restaurant,
@@ -169,7 +172,13 @@ export class FinderService extends FinderArrivalBase {
       overrides: modalOptions,
     });
     if (!mayGo) return 'ended';
-    await this.availability.removeItems(lines);
+    return this.bagMove.moveWithout(lines, restaurant, async () =>
+      this.attemptAt(restaurant, attempt, await this.setOpenTime(restaurant)),
+    );
+  }
+
+  /** Replaces a time at which the restaurant is closed. */
+  private async setOpenTime(restaurant: Restaurant): Promise<Outcome> {
     if (this.availability.checkStoreIsOpen(restaurant)) return 'again';
     return restaurant.isOpenForBusiness() ? this.setAsap(restaurant) : this.setTimeWanted(restaurant);
   }
@@ -188,7 +197,7 @@ export class FinderService extends FinderArrivalBase {
   }
 
   /**
-   * Waits for the change, and returns `false` if it is refused. Rejects if there is no response, because the guest
+   * Waits for the change, and returns `false` if it is refused. Rejects after any other failure, because the guest
    * should keep the bag then.
    */
   private async isAccepted(change: Promise<unknown>): Promise<boolean> {
@@ -196,7 +205,7 @@ export class FinderService extends FinderArrivalBase {
       await change;
       return true;
     } catch (failure) {
-      if (orderingFailure(failure).num === null) throw failure;
+      if (!hasRefusalNumber(failure)) throw failure;
       return false;
     }
   }

@@ -111,7 +111,8 @@ export class GlobalService {
         this.reportLostTime(basket);
         return this.showChanges(location);
       }
-      await actions.getBasket();
+      // The bag has already moved. So if it can't be reloaded, the alert must not show that as a problem.
+      if (!(await actions.getBasket())) actions.clearErrors();
       this.reportLostTime(basket);
       this.showChanges(location);
       if (this.state().basket?.isEmpty()) this.showRemoved(removed);

@@ -75,6 +75,12 @@ export function isAlreadySent(failure: unknown): boolean {
   return orderingFailure(failure).num === RefusalNumber.AlreadySent;
 }
 
+/** Whether a failure, or only its body, has the number of a refusal. Faults of the platform have numbers, too. */
+export function hasRefusalNumber(failure: unknown): boolean {
+  const { num } = orderingFailure(failure);
+  return num !== null && num < FIRST_FAULT;
+}
+
 /** Whether a request was blocked before it reached the platform, by the bot check or the rate limit. */
 export function isBlocked(failure: unknown): boolean {
   return failure instanceof HttpErrorResponse && [403, 429].includes(failure.status);
