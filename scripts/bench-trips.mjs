@@ -68,7 +68,7 @@ async function newGuest(browser) {
 /** Limits the wait, because a loading page doesn't respond. */
 const withTimeLimit = (answer) => Promise.race([answer.catch(() => undefined), pause(1000)]);
 
-/** Holds all requests until the page can do nothing more without their responses. */
+/** Holds requests until the page can do nothing more without them. Pictures and cached files aren't held. */
 function requestGate(page, wire, kept) {
   const held = new Map();
   const running = new Set();

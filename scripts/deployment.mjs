@@ -57,7 +57,7 @@ export async function fitDocument(file, isDeployment) {
   writeFileSync(file, html);
 }
 
-/** Stops the build if the app contains addresses on the guest's own machine. */
+/** Stops the build if the app contains addresses on the guest's own machine, except the kiosk's printer. */
 export function checkAddresses(app) {
   const texts = readdirSync(app, { recursive: true }).filter((file) => /\.(js|html|css|json)$/.test(file));
   const found = texts.flatMap((file) =>

@@ -35,7 +35,7 @@ export class FinderPins {
     this.showList(!me);
   }
 
-  /** Updates the pins after a change of the current list. */
+  /** Updates map and pins after a change of the current list. */
   updateList(): void {
     this.markOne();
     this.page.visit.after(moveTime(), () => this.showList());

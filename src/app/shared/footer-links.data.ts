@@ -4,7 +4,7 @@ import { Environment } from '../settings/environment';
 
 export interface FooterLink {
   linkLabel: string;
-  /** An external URL, or a route of the app. */
+  /** An external URL, or a route of the app. Empty for a button. */
   url: string;
   isExternal: boolean;
   /** For main links: whether narrow screens show the link, too. */

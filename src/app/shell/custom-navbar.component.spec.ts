@@ -26,7 +26,6 @@ const ann = () => new User({ firstName: 'Ann', zipCode: '43055' });
 const basket = (...quantities: number[]) =>
   new Basket({ id: 'b1', products: quantities.map((quantity, id) => ({ id, quantity })) });
 
-/** Opens the header at this URL, on a computer. */
 async function setUp(address = '/', settings: Settings = {}) {
   changeSettings({ supportsAPIv5: true, guestOnly: false, ...settings });
   const guest = guestWithAlerts();

@@ -27,7 +27,7 @@ import { NavClickPipe } from './nav-click.pipe';
 
 const flyout = () => import('./nav-flyout.component');
 
-/** The header of every screen. Contains the menu drawer, and closes it when a new page opens. */
+/** The app's header. Contains the menu drawer, and closes it when a new page opens. */
 @Component({
   selector: 'app-custom-navbar',
   templateUrl: './custom-navbar.component.html',

@@ -8,7 +8,7 @@ import { noAnswer } from '../util/within';
 import { apiAddress, isApiHost } from './api-address';
 import { storedClearance } from './native-clearance';
 
-/** Sends requests with the phone's native client, and with the clearance of the bot protection. */
+/** Sends requests with the phone's native client. The platform also gets the clearance of the bot protection. */
 @Injectable({ providedIn: 'root' })
 export class NativeHttpClient {
   private readonly http = inject(NativeHttp);

@@ -66,7 +66,7 @@ export class TipService {
     return toUSD(subtotal * (percent / 100));
   }
 
-  /** Whether to suggest dollars: always, or for a small subtotal, of which percentages would be too little. */
+  /** Whether to suggest dollars instead of percentages. With a threshold, only for a subtotal below it. */
   offersDollars(subtotal: number): boolean {
     return !CoreEnvironment.tipThresholdEnabled || subtotal < this.threshold;
   }

@@ -180,7 +180,10 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
     this.setDefaultPayment(chosen);
   }
 
-  /** Selects the payments that are equal to `chosen`, or else the member's default payment, or the first visible one. */
+  /**
+   * Selects the payments that are equal to `chosen`, or else the member's default payment. If there is neither, some
+   * brands select the first visible one.
+   */
   setDefaultPayment(chosen: PaymentMethodBase[] = []): void {
     const tiles = this.tiles().filter(({ paymentForm }) => paymentForm);
     const again = tiles.filter((tile) => chosen.some((before) => isSamePayment(before, tile)));

@@ -63,9 +63,9 @@ export abstract class TimeSelectionBase {
   readonly choice = computed<TimeChoice>(() => (this.asapIsAvailable() ? this.wanted.choice() : 'later'));
   readonly asapChecked = computed(() => this.choice() === 'asap');
   readonly laterChecked = computed(() => this.choice() === 'later');
-  /** The guest's choice since the last change of the basket. */
+  /** The day and time chosen since the last change of the basket. */
   protected readonly chosen = linkedSignal<unknown, Slot | null>({ source: this.basket, computation: () => null });
-  /** The guest's choice, or else the basket's time, while it is available. */
+  /** The chosen day and time, or else those of the basket. If there is no such day, the proposed ones. */
   protected readonly slot = computed(() => this.findSlot(this.dropdownDates()));
   /** Whether the guest can order with the current choice. */
   readonly isValid = computed(() => this.asapChecked() || !!this.slot().time);

@@ -4,7 +4,7 @@ import { AppStateSelectors } from '../state/app-state-selectors.service';
 
 export type TimeChoice = 'asap' | 'later';
 
-/** The guest's choice of the time, which pages and dialogs share. */
+/** The choice between ASAP and a later time, which pages and dialogs share. */
 @Injectable({ providedIn: 'root' })
 export class TimeWantedService {
   private readonly actions = inject(AppStateActions);
@@ -15,7 +15,7 @@ export class TimeWantedService {
     return [basket?.id, this.isForNow(), basket?.timewanted?.valueOf()].join();
   });
 
-  /** Reset when the basket's time changes. Until then, the platform may not have the guest's choice. */
+  /** Reset when the basket's time changes. Until then, the platform may not have this choice. */
   readonly choice = linkedSignal<string, TimeChoice>({
     source: this.timeInBasket,
     computation: () => (this.isForNow() ? 'asap' : 'later'),

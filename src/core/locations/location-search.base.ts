@@ -55,7 +55,7 @@ export abstract class LocationSearchBase {
   /** Places near it come first if the guest's position is unknown. */
   readonly mapCenter = input<MapCenter | null>();
 
-  /** The error of each search for a first result, or `undefined`. */
+  /** Emits after each search that chooses the first result: the error of its suggestions, or `undefined`. */
   readonly failure = output<unknown>();
 
   /** The text in the field. */

@@ -1,6 +1,6 @@
 import { BaseModel, ModelData } from './base.model';
 
-/** A category to open once the menu has loaded. */
+/** A category to open when the menu opens. */
 export class CategoryRedirect extends BaseModel {
   category_slug: string | null = null;
 
@@ -10,7 +10,7 @@ export class CategoryRedirect extends BaseModel {
   }
 }
 
-/** A product to open once the menu has loaded. */
+/** A product to open when the menu opens. */
 export class ProductRedirect extends BaseModel {
   category_slug: string | null = null;
   product_slug: string | null = null;

@@ -12,7 +12,7 @@ import { MemberOrderBase } from './member-order.base';
 import { optionsSentence } from './order-words';
 import { RecentService } from './recent.service';
 
-/** A placed order, which the member can reorder, save as a favourite, view, change or cancel. */
+/** A placed order, which the guest can reorder, view, change or cancel. Members can also save it as a favourite. */
 @Directive()
 export abstract class RecentOrderCardBase extends MemberOrderBase {
   readonly order = input.required<Order>();

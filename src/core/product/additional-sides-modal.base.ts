@@ -9,7 +9,7 @@ import { ModifierFormGroup, OptionFormGroup } from './product-form-groups';
 interface NestedSlide {
   /** The copy that the guest changes. */
   copy: OptionFormGroup;
-  /** The original, on the previous slide. */
+  /** The original of `copy`, on the previous slide. */
   source: OptionFormGroup;
   /** The option's group before this slide was opened. */
   before: ModifierFormGroup;

@@ -63,8 +63,8 @@ export class DashboardService {
   }
 
   /**
-   * Sorts by price or by expiration date, as far as the loyalty program has them. By price, leaves out Punchh's
-   * rewards without one.
+   * Sorts SessionM's rewards by price or expiration date. Sorts Punchh's only by price, and then leaves out those
+   * without one.
    */
   sortRewards<T extends ListedReward>(rewards: T[], byPrice = false): T[] {
     const { punchh, sessionm } = CoreEnvironment;

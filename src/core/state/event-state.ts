@@ -48,7 +48,7 @@ export interface EventState {
   rwgToken?: string | null;
 }
 
-/** Fields with events. The others aren't reported by themselves. */
+/** The fields whose events are reported to analytics. */
 export type ReportName = Exclude<keyof EventState, 'context' | 'confirmationPageViewed' | 'rwgToken'>;
 
 /** Types of the actions on the event slice, which `EventStateActions` inherits as its own constants. */

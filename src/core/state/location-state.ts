@@ -1,6 +1,6 @@
 /** Requests between the finder's list and its map. */
 export interface LocationState {
-  /** Whether the map moves to the restaurants that it shows next. */
+  /** Whether the map moves to the restaurants that it shows next. Without `enhancedMapFeatures`, it always does. */
   requestFlyToLocation?: boolean;
   /** The restaurant whose card the list scrolls to. */
   scrollLocationToView?: number;

@@ -34,7 +34,7 @@ export class ZipCodeDirective implements OnInit, Validator {
     this.previous = this.codeOf(typed).toUpperCase();
     if (this.previous === typed) return;
     field.value = this.previous;
-    // The form has read the typed text, so it must read the formatted one.
+    // Otherwise the form would keep the unformatted text.
     field.dispatchEvent(new Event('input', { bubbles: true }));
   }
 

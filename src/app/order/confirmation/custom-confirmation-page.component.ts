@@ -213,7 +213,7 @@ export class CustomConfirmationPageComponent extends OrderConfirmationBase {
     await this.getPriorOrderResponse(new Order({ ...order, status: 'Canceled' }));
   }
 
-  /** Reloads the points after an order with a reward, because rewards cost points. */
+  /** Reloads the points after an order with a reward, which may have cost points. */
   private readBalance(): void {
     const hasReward = !!this.basket()?.appliedrewards?.length;
     if (this.authentication() && hasReward) this.actions.getPunchhUser(null, RELOAD).catch(() => undefined);

@@ -9,7 +9,7 @@ import { CloseButtonComponent } from '../close-button.component';
 import { CustomNativeShellService } from '../custom-native-shell.service';
 
 /**
- * The brand's review dialog. Happy members get the phone's prompt or the app store, others the parent company's
+ * The brand's review dialog. Happy guests get the phone's prompt or the app store, others the parent company's
  * feedback site. The slide "feedback" asks for a review in the app store.
  */
 @Component({
@@ -29,7 +29,7 @@ export class AppReviewModalComponent extends AppReviewModalBase {
     else this.slug.set(outcome);
   }
 
-  /** A member who has selected nothing counts as happy. */
+  /** A guest who has selected nothing counts as happy. */
   async nextButton(): Promise<void> {
     if (this.slug() === 'bad') this.currentMode.set('negative');
     else if (this.isAndroid) this.currentMode.set('feedback');

@@ -80,7 +80,7 @@ export class ContentCardsComponent implements OnInit {
     return leavesApp(link) ? link : routeOf(link);
   }
 
-  /** Returns "Offer" for a link that only contains a picture, because links need a name. */
+  /** Returns the picture's description. A link without any text is named "Offer", because links need a name. */
   protected imageTextOf({ imageText, link, title, description }: ContentCardView): string {
     return imageText ?? (link && !title && !description ? 'Offer' : '');
   }

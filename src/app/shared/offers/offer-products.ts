@@ -7,7 +7,7 @@ import { OfferMetadata } from '../../../core/models/offer-metadata';
 import { Product } from '../../../core/models/product.model';
 import { uniqueBy } from '../../../core/util/unique-by';
 
-/** The products of a menu that belong to an offer, each once, in the menu's order. */
+/** The products of a menu that belong to an offer. Each list has the menu's order and no duplicates. */
 export interface OfferProducts {
   /** Products that the offer makes cheaper. */
   primary: Product[];

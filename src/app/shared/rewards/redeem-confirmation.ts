@@ -3,7 +3,7 @@ import { askGuest } from '../../../core/facade/alerts';
 import { AppStateActions } from '../../../core/facade/app-state-actions.service';
 import { texts } from '../../../core/i18n/texts';
 
-/** Returns a function that asks the member before Zivar are spent in the restaurant. */
+/** Returns a function that asks the member before a code for the till is created, because it soon expires. */
 export function redeemConfirmation(): () => Promise<boolean> {
   const actions = inject(AppStateActions);
   const text = texts('CheckInStore.RedemptionAlertModal');

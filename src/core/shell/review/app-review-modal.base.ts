@@ -83,7 +83,7 @@ export abstract class AppReviewModalBase {
     return this.issueCategories() ?? ISSUES;
   }
 
-  /** Asks an unhappy member for details. Any other answer closes the dialog. */
+  /** Asks an unhappy guest for details. Any other answer closes the dialog. */
   handleInitialResponse(outcome: AppReviewOutcome): void {
     if (outcome === 'bad') this.currentMode.set('negative');
     else void this.dismissModal({ outcome });

@@ -17,7 +17,7 @@ import { ReviewAnswer } from './app-review';
 const MONTHS_BETWEEN = 3;
 
 /**
- * Asks in the phone app how the order went. Happy members can write a review in the app store, others send feedback to
+ * Asks in the phone app how the order went. Happy guests can write a review in the app store, others send feedback to
  * the company.
  */
 @Injectable({ providedIn: 'root' })
@@ -64,7 +64,7 @@ export class AppReview {
     this.recordReview();
   }
 
-  /** Stores the time of this request, so that the member isn't asked again for some months. */
+  /** Stores the time of this request, so that the guest isn't asked again for some months. */
   recordReview(): void {
     this.change({ lastAppReview: new Date().toISOString() });
   }
@@ -73,7 +73,7 @@ export class AppReview {
     this.change({ saidDoNotAskAboutReview: true });
   }
 
-  /** Returns whether the platform has received the answer. The member isn't told of a failure. */
+  /** Returns whether the platform has received the answer. The guest isn't told of a failure. */
   async processNegativeFeedback(answer: ReviewAnswer): Promise<boolean> {
     try {
       await this.sendEmail(answer);

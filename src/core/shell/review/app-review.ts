@@ -4,10 +4,10 @@ export const REVIEW_SLIDES = ['init', 'negative', 'feedback', 'thank_you'] as co
 /** The current slide. */
 export type AppReviewMode = (typeof REVIEW_SLIDES)[number];
 
-/** The member's answer, with which a review dialog closes. */
+/** The guest's answer, with which a review dialog closes. */
 export type AppReviewOutcome = 'good' | 'bad' | 'do_not_ask_again';
 
-/** An answer for the platform. */
+/** The result of a review dialog. Only "bad" is sent to the platform. */
 export interface ReviewAnswer {
   outcome: AppReviewOutcome;
 }

@@ -48,7 +48,7 @@ export class CommonRewardButtonsComponent {
     await this.router.navigate([page], { queryParams: { rewardFlowId: this.rewardId(), offerParam } });
   }
 
-  /** Shows the reward's code. If the member has an unused code, there is no second question or payment. */
+  /** Shows the reward's code. Asks the member first, unless they have already paid for a code. */
   protected async redeemInRestaurant(): Promise<void> {
     const reward = this.data()?.purchasableReward;
     let hasCode = false;
@@ -59,7 +59,7 @@ export class CommonRewardButtonsComponent {
     await this.close();
     const redeemNow = !hasCode && (await this.askToRedeem());
     if (!hasCode && !redeemNow) return;
-    // `redeemNow` buys the reward. It isn't in the URL, which a link, a reload or Back could open again.
+    // `redeemNow` allows the purchase. It isn't in the URL, which a link, a reload or Back could open again.
     await this.router.navigate(['/rewards/check-in-store'], {
       queryParams: { rewardId: this.rewardId() },
       ...(redeemNow && { state: { redeemNow }, onSameUrlNavigation: 'reload' }),
