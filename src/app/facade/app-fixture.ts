@@ -1,4 +1,6 @@
+import { HttpBackend } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
+import { Platform } from '@ionic/angular/platform';
 import { provideStore } from '@ngrx/store';
 import { provideTranslateService } from '@ngx-translate/core';
 import { GorvelCoreModule } from '../../core/core.module';
@@ -10,6 +12,7 @@ import { AppStateSelectors } from '../../core/state/app-state-selectors.service'
 import { rootReducers } from '../../core/state/root.reducers';
 import { storeConfig } from '../../core/state/store-config';
 import { TestPlatform } from '../../core/util/local-platform-fixture';
+import { MINUTE } from '../../core/util/within';
 import { PunchhLoyaltyService } from '../../punchh/punchh-loyalty.service';
 import { OUTER_INTERCEPTORS } from '../api/interceptors';
 import { Environment } from '../settings/environment';
@@ -34,6 +37,18 @@ export function openApp({ root }: TestPlatform) {
     ],
   });
   return { actions: TestBed.inject(AppStateActions), now: TestBed.inject(AppStateSelectors).now };
+}
+
+/** Restarts the app in simulated time, like a reload after `minutes`. Storage stays. */
+export function reopenApp(platform: TestPlatform, backend: HttpBackend, minutes = 0): TestApp {
+  TestBed.resetTestingModule();
+  const now = Date.now();
+  vi.clearAllTimers(); // This also resets the time.
+  vi.setSystemTime(now + minutes * MINUTE);
+  // Ionic's class listens to the document for ever, which would keep each closed app in memory.
+  const platformOfIonic = { provide: Platform, useValue: { is: () => false } };
+  TestBed.configureTestingModule({ providers: [{ provide: HttpBackend, useValue: backend }, platformOfIonic] });
+  return openApp(platform);
 }
 
 /** Creates a line for a product of the selected restaurant, with the first option of each group. */
