@@ -15,7 +15,7 @@ async function open(address: string, state: Partial<Record<keyof AppState, unkno
     providers: [
       provideRouter(AppRoutes),
       { provide: AppStateSelectors, useValue: { now: () => state } },
-      { provide: StoreLoaderService, useValue: { isCurrent: async () => true } },
+      { provide: StoreLoaderService, useValue: { waitUntilCurrent: async () => true } },
     ],
   });
   const router = TestBed.inject(Router);

@@ -58,8 +58,8 @@ export class CustomAppStateActions extends AppStateActions {
     await this.session.ifSameSession(
       async () => {
         const answer = await this.gorvelSSOProvider.updateUser(profile, this.state.authentication);
-        const loyaltyProfile = await this.loyaltyProfileOf(this.loyaltyMember(profile));
-        const user = await this.orderingUser(answer, async () => loyaltyProfile).catch((failure) =>
+        const loyaltyProfile = await this.loadLoyaltyProfile(this.loyaltyMember(profile));
+        const user = await this.syncOrderingUser(answer, async () => loyaltyProfile).catch((failure) =>
           this.failAs(failure),
         );
         user.loyaltyProfile ??= loyaltyProfile;

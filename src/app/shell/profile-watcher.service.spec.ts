@@ -29,6 +29,6 @@ test.each([
   await loader.load();
   TestBed.inject(ProfileWatcher).start();
   expect(ask).not.toHaveBeenCalled();
-  await loader.isCurrent();
+  await loader.waitUntilCurrent();
   expect(ask).toHaveBeenCalledTimes(questions);
 });

@@ -28,7 +28,7 @@ export class ProfileWatcher {
     if (!Environment.requireCompleteProfile) return;
     // The stored profile may be old, because the member may have completed it on another device. If it can't be loaded,
     // wait for the next record.
-    const current = from(this.loader.profileRead()).pipe(
+    const current = from(this.loader.waitForProfile()).pipe(
       catchError(() => this.selectors.authentication.pipe(skip(1))),
       take(1),
     );

@@ -20,14 +20,14 @@ export const CONNECTION_LOST: Notice = {
   text: 'There is no internet connection to connect to the app. Turn on wifi and try again.',
 };
 
-/** Shows an alert with two buttons. Resolves to `true` only if the guest taps the main one. */
+/** Shows an alert, usually with two buttons. Resolves to `true` only if the guest taps the main one. */
 export function askGuest(actions: Alerts, question: Question): Promise<boolean> {
   return open(actions, { hasCloseButton: true, ...question });
 }
 
 /**
- * Shows an alert with one button, and resolves when it has closed. On phones, it has the brand's style, unless
- * `ionAlert` is set. Ignores failures of a member who has signed out.
+ * Shows an alert, usually with one button, and resolves when it has closed. On phone and kiosk, it has the brand's
+ * style, unless `ionAlert` is set. Ignores failures that `markAsHandled` has marked.
  */
 export function tellGuest(actions: Alerts, { failure, ...notice }: Notice): Promise<boolean> {
   if (isHandled(failure)) return Promise.resolve(false);

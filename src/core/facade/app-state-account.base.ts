@@ -54,7 +54,7 @@ export abstract class AppStateAccountBase extends AppStateUserBase {
       async () => {
         const answer = await this.gorvelSSOProvider.updateUser(profile, this.state.authentication);
         try {
-          return await this.orderingUser(answer, () => this.loyaltyProfileOf(this.loyaltyMember(answer)));
+          return await this.syncOrderingUser(answer, () => this.loadLoyaltyProfile(this.loyaltyMember(answer)));
         } catch (failure) {
           this.handleActionError(failure);
           throw failure;
@@ -128,7 +128,7 @@ export abstract class AppStateAccountBase extends AppStateUserBase {
    * Returns the changed member in the app's format. If the ordering platform doesn't know the provider, first
    * synchronises the profile with the platform.
    */
-  protected async orderingUser(
+  protected async syncOrderingUser(
     answer: User,
     loyaltyProfile: () => Promise<LoyaltyProfile | null | undefined>,
   ): Promise<User> {
@@ -152,7 +152,7 @@ export abstract class AppStateAccountBase extends AppStateUserBase {
     this.eventStateActions.accountUpdated(new AccountUpdatedEvent({ type: 'profile', success: true, profile }));
     // The stored copy of the profile is outdated.
     if (profile && authentication?.idpProfile) user.idpProfile ??= withoutCredentials(user);
-    this.dispatch(Type.AUTHENTICATE, this.withKnownParts(user));
+    this.dispatch(Type.AUTHENTICATE, this.addKnownParts(user));
   }
 
   /** Returns the loyalty program's record in a profile; `null` if the program must look up the member. */

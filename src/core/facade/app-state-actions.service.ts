@@ -28,7 +28,7 @@ interface OrderOptions {
 }
 
 /**
- * Pages and services change the app's state only with this class. Each layer has its own file: setters, frame,
+ * Pages change the main slice of the state only with this class. Each layer has its own file: setters, frame,
  * locations, stored basket, basket, hand-off, price, user, account, lists, and here checkout and placed orders.
  */
 @Injectable({ providedIn: 'root' })
@@ -52,7 +52,7 @@ export class AppStateActions extends AppStateListsBase {
     });
   }
 
-  /** Places the order and returns the outcome. The basket of a placed order stays in the store. */
+  /** Places the order and returns the outcome. The basket of a placed order stays in the state. */
   async placeOrder(payment: SubmitPayment, options: OrderOptions = {}): Promise<OrderOutcome> {
     const { basket } = this.state;
     const { outcome } = await this.sendOrder(payment, options);
@@ -61,7 +61,7 @@ export class AppStateActions extends AppStateListsBase {
     // Update the basket, because a changed basket may be the reason.
     const check = this.state.basket?.id === basket?.id ? this.validateBasket() : undefined;
     const refusal = await check?.catch((failure: unknown) => failure);
-    // An earlier attempt has become an order, which is being searched.
+    // An earlier attempt has become an order, and the app is searching for it.
     if (isAlreadySent(refusal) && now.later) return { kind: 'unclear', settled: now.later };
     this.handleActionError(now.failure);
     return { ...now, failure: bodyOf(now.failure) };
@@ -102,13 +102,15 @@ export class AppStateActions extends AppStateListsBase {
   async getRecentOrders(force?: boolean): Promise<Dispatched<Order[]>> {
     const { recent: known, authentication } = this.state;
     const action = await this.loadOwn(Type.RECENT, () => this.oloOrderingService.recent(authentication, force));
-    if (authentication) this.release.findLost(action.payload, known);
+    if (authentication) this.release.releaseLost(action.payload, known);
     return action;
   }
 
   async cancelRecentOrder(order: Order): Promise<Order | undefined> {
     const cancel = () => this.oloOrderingService.cancelOrder(order);
-    const answer = await this.storeFailureOf(() => this.sureOf(order, cancel, ({ status }) => status === 'Canceled'));
+    const answer = await this.storeFailureOf(() =>
+      this.changeOrder(order, cancel, ({ status }) => status === 'Canceled'),
+    );
     if (!answer) return undefined;
     this.eventStateActions.cancel(new OrderCancelledEvent({ orderResponse: order }));
     if (!this.state.authentication) return answer;
@@ -142,7 +144,7 @@ export class AppStateActions extends AppStateListsBase {
   async sendCurbsideArrivalEventToAPI(order: Order): Promise<void> {
     const tell = () => this.oloOrderingService.submitUserArrived(order);
     const isTold = ({ arrivalstatus }: Order) => arrivalstatus?.toLowerCase() === 'arrived';
-    const { oloid } = await this.storeFailureOf(() => this.sureOf(order, tell, isTold));
+    const { oloid } = await this.storeFailureOf(() => this.changeOrder(order, tell, isTold));
     const { curbsideArrivalOrders: arrivals } = this.state;
     if (!arrivals.some((other) => other.oloid === oloid)) {
       this.dispatch(Type.CURBSIDE_ARRIVAL_ORDERS, [...arrivals, { oloid }]);
@@ -160,7 +162,11 @@ export class AppStateActions extends AppStateListsBase {
   }
 
   /** Changes the order. After a failure, checks whether this change or another tab's was successful. */
-  private async sureOf(order: Order, change: () => Promise<Order>, isDone: (now: Order) => boolean): Promise<Order> {
+  private async changeOrder(
+    order: Order,
+    change: () => Promise<Order>,
+    isDone: (now: Order) => boolean,
+  ): Promise<Order> {
     try {
       return await change();
     } catch (failure) {
@@ -176,7 +182,7 @@ export class AppStateActions extends AppStateListsBase {
 
   // Only other brands use the following method.
 
-  /** Like `placeOrder`, but waits for a final outcome, and throws if there is no order to show. */
+  /** Like `placeOrder`, but waits while the outcome is unclear, and throws if there is no order to show. */
   async checkout(payment: SubmitPayment, submit?: (() => Promise<Order>) | null): Promise<Order> {
     let outcome = await this.placeOrder(payment, { send: submit });
     while (outcome.kind === 'unclear') outcome = await outcome.settled;

@@ -29,7 +29,7 @@ export type WantedTime = TimeWanted | Dayjs | Date | null;
 export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
   /** The brand's own hand-off modes, which a copied basket keeps. */
   protected readonly brandModes: HandoffMode[] = [];
-  /** The number of additions that are queued or have no response. An empty basket may soon have items. */
+  /** The number of additions that are queued or under way. An empty basket may soon have items. */
   readonly additions = signal(0);
 
   abstract setAsap(): Promise<void>;
@@ -81,7 +81,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
     { keepsLines = false } = {},
   ): Promise<BasketAction> {
     await this.logFailureOf(() => this.restoreBasket());
-    // Without its lines, the basket couldn't be restored.
+    // Without its current lines, the basket couldn't be restored.
     if (this.isBasketUnread()) await this.readFirst();
     const before = this.state;
     const { basket } = before;
@@ -269,7 +269,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
   /** Creates a copy of the stored basket for the current member or guest. */
   @queued
   async initializeBasket(): Promise<void> {
-    // A basket from storage has no lines, so load it before it is copied.
+    // Load the current lines before they are copied.
     if (this.isBasketUnread()) await this.getBasket(true);
     const old = this.state.basket;
     if (!old?.products) return;
@@ -289,7 +289,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
     if (old.isCurbside()) await this.copyCurbsideFields(old.customfields ?? []);
   }
 
-  /** Replaces a basket that has ended by a new one. */
+  /** Creates an empty basket with the same restaurant and hand-off. Keeps the time, unless it has passed. */
   private replace(ended: Basket): Promise<void> {
     const { vendorid, restaurant, timewanted, deliveryaddress } = ended;
     const mode = modeOfCopy(ended, restaurant ?? this.state.selectedLocation, this.brandModes);
@@ -331,7 +331,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
     }
   }
 
-  /** Restores the old basket, or creates an equal one. Leaves out what the platform refuses, and informs the guest. */
+  /** Restores the old basket or an equal one, without what the platform refuses. Informs the guest of missing items. */
   private async restoreOldBasket(before: Basket): Promise<void> {
     await this.readFirst();
     const restaurant = await this.lookUp(before.vendorid);
@@ -360,7 +360,6 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
 
   /** Restores lines that have lost options in the move, or are missing. */
   private async restoreLines(before: Basket): Promise<void> {
-    // A basket from storage has no lines to compare.
     if (before.isEmpty()) return;
     const { products } = this.requireBasket();
     for (const line of missingLines(products, before.products)) await this.deleteFromBasket(line);
@@ -437,7 +436,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
   }
 }
 
-/** Returns the platform's reason for refusing the basket, always with a text. */
+/** Returns why the validation failed, always with a text. */
 function refusalOf(failure: unknown): object {
   const { num, message } = orderingFailure(failure, 'Unable to validate your basket - please try again later');
   return num === null ? { message } : { num, message };

@@ -221,10 +221,7 @@ describe('moving to another restaurant', () => {
     });
   });
 
-  /**
-   * A platform that moves the basket without the items that the other restaurant lacks, and refuses each hand-off mode
-   * there.
-   */
+  /** A platform that moves the basket without the items that the other restaurant lacks, and refuses to deliver. */
   function strictPlatform({ lost = false, faults = 0 } = {}) {
     const platform = { faults };
     const hasFault = () => platform.faults-- > 0;

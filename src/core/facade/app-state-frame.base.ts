@@ -32,8 +32,8 @@ type AlertAnswer = (confirmed: boolean) => unknown;
 
 /**
  * The part of `AppStateActions` that all operations share, with errors and alerts.
- * An operation sends its request, stores the response in the state and resolves with the action. After a failure, it
- * stores the failure and rejects with the platform's response.
+ * Usually, an operation sends its request, stores the response in the state and resolves with the action. After a
+ * failure, it stores the failure and rejects with the platform's response.
  */
 export abstract class AppStateFrameBase extends AppStateSettersBase {
   protected readonly store = inject<Store<RootState>>(Store);
@@ -83,7 +83,7 @@ export abstract class AppStateFrameBase extends AppStateSettersBase {
     this.dispatch(Type.SET_ERRORS, [...[this.state.errors ?? []].flat(), ...entries]);
   }
 
-  /** Shows the errors since they were last cleared, if there are any. */
+  /** Shows the errors in the state, if there are any. */
   openModalWithErrors(title: string, subTitle?: string, button = 'OK'): void {
     const { errors } = this.state;
     if (!errors || (Array.isArray(errors) && !errors.length)) return;
@@ -127,7 +127,7 @@ export abstract class AppStateFrameBase extends AppStateSettersBase {
     return this.dispatch(type, await this.storeFailureOf(request));
   }
 
-  /** Like `load`, but ignores the response after a sign-out, so that the next guest doesn't see the member's data. */
+  /** Like `load`, but stores nothing after a sign-out, so that the next guest doesn't see the member's data. */
   protected loadOwn<Name extends ActionName, T extends PayloadOf<Name>>(
     type: Name,
     request: () => Promise<T>,
@@ -227,7 +227,7 @@ export abstract class AppStateFrameBase extends AppStateSettersBase {
   }
 }
 
-/** Returns the body of a failed response, or the failure itself if there was no response. */
+/** Returns the body of a failed response, or else the failure itself. */
 export function bodyOf(failure: unknown): unknown {
   const body = (failure as Failure | null | undefined)?.error;
   return body && !(body instanceof Event) ? body : failure;

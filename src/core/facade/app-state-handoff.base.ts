@@ -110,7 +110,7 @@ export abstract class AppStateHandoffBase extends AppStateBasketBase {
     return this.oloOrderingService.dispatchAddress(basket, unsaved(address));
   }
 
-  /** Returns the basket with this hand-off. `basket` may differ from the stored one. */
+  /** Sets this hand-off on the platform, if any, and returns the basket. */
   protected async withHandOff(basket: Basket, mode?: HandoffMode | null, address?: Address | null): Promise<Basket> {
     switch (mode) {
       case 'pickup':

@@ -139,7 +139,7 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
     if (!list) this.dispatch(Type.USER_BILLING_ACCOUNTS, without(account, this.state.billingAccounts));
   }
 
-  /** Loads the rewards that the basket accepts. Resolves before their pictures and the loyalty scheme are loaded. */
+  /** Loads the rewards and the loyalty scheme for the basket. Resolves before they are in the state. */
   async getRewards(ttl?: string): Promise<void> {
     const { basket } = this.state;
     if (!basket) return;

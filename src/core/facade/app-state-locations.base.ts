@@ -27,7 +27,7 @@ type Found = Restaurant[] | undefined;
 
 /** The part of `AppStateActions` for finding and selecting restaurants, their menus and options. */
 export abstract class AppStateLocationsBase extends AppStateFrameBase {
-  /** The place whose restaurants are in the state. */
+  /** The place whose restaurants are in the state, or are loading. */
   private searchAddress: SearchPoint | null = null;
   private searches = 0;
 
@@ -40,8 +40,8 @@ export abstract class AppStateLocationsBase extends AppStateFrameBase {
   ): Promise<unknown>;
 
   /**
-   * Loads a restaurant, moves the basket there and selects the restaurant. Resolves with `undefined` if there is no
-   * such restaurant. Rejects with a `BagStaysError` if items would be lost.
+   * Loads a restaurant, moves or creates the basket there, and selects the restaurant. Resolves with `undefined` if
+   * there is no such restaurant. Rejects with a `BagStaysError` if items would be lost.
    */
   async getLocation(idOrSlug: Id): Promise<Dispatched<Restaurant> | undefined> {
     const restaurant = await this.findLocation(idOrSlug);
@@ -76,12 +76,12 @@ export abstract class AppStateLocationsBase extends AppStateFrameBase {
   }
 
   getMenu(restaurant: Restaurant): Promise<Dispatched<Menu>> {
-    return this.load(Type.SET_MENU, () => this.menuOf(restaurant));
+    return this.load(Type.SET_MENU, () => this.fetchMenu(restaurant));
   }
 
   /** Loads the menu of the selected restaurant. Ignores the response if another one was selected meanwhile. */
   async getMenuOfChosen(restaurant: Restaurant): Promise<void> {
-    const menu = await this.storeFailureOf(() => this.menuOf(restaurant));
+    const menu = await this.storeFailureOf(() => this.fetchMenu(restaurant));
     if (this.state.selectedLocation?.id === restaurant.id) this.dispatch(Type.SET_MENU, menu);
   }
 
@@ -127,7 +127,7 @@ export abstract class AppStateLocationsBase extends AppStateFrameBase {
     this.dispatch(Type.SEARCH_LOCATIONS, null);
   }
 
-  /** Moves the basket to a restaurant, then selects the restaurant, as one queued operation. */
+  /** Moves or creates the basket at a restaurant, then selects the restaurant, as one queued operation. */
   @queued
   protected async moveBasketAndSelect(
     restaurant: Restaurant,
@@ -139,7 +139,7 @@ export abstract class AppStateLocationsBase extends AppStateFrameBase {
     return choose();
   }
 
-  private async menuOf(restaurant: Restaurant): Promise<Menu> {
+  private async fetchMenu(restaurant: Restaurant): Promise<Menu> {
     const menu = await this.oloOrderingService.menu(restaurant);
     if (menu.restaurant) menu.restaurant.calendars ??= restaurant.calendars;
     return menu;
@@ -162,7 +162,7 @@ export abstract class AppStateLocationsBase extends AppStateFrameBase {
     const isFilled = () => !!this.state.basket?.isFilled();
     if (restaurant.supportsbaskettransfers) {
       // Not inside the `try`, because a refused menu says nothing about the basket.
-      await this.storeFailureOf(() => this.menuOf(restaurant));
+      await this.storeFailureOf(() => this.fetchMenu(restaurant));
       try {
         await this.transferBasket(restaurant, null, null, { keepsLines: isFilled() });
         return;

@@ -14,7 +14,7 @@ import { missingNames } from './missing-items';
 import { OrdersUnderWay } from './orders-under-way.service';
 
 export type BasketAction = Dispatched<Basket>;
-/** Whether `now` contains a change that `before` lacks. */
+/** Whether `now` contains the change that was sent after `before`. */
 type IsMade = (now: Basket, before: Basket) => boolean;
 
 /**
@@ -27,13 +27,13 @@ export abstract class AppStateStoredBasketBase extends AppStateLocationsBase {
   private readonly endings = new Subject<void>();
   /** Emits when the stored basket has expired on the platform, which takes some hours. */
   readonly basketEnded = this.endings.asObservable();
-  /** The basket with a change that got no response. */
+  /** The stored basket, if it may differ from the platform's. */
   private unsure?: Basket;
   /** Whether the basket is being moved. `restoreBasket` does nothing meanwhile. */
   protected isMoving = false;
 
   abstract restoreBasket(): Promise<void>;
-  /** Called if the basket was ordered without a response here, because the order may be in the member's list. */
+  /** Reloads the orders of a signed-in member, without waiting. */
   protected abstract reloadRecentOrders(): void;
 
   /**
@@ -45,16 +45,13 @@ export abstract class AppStateStoredBasketBase extends AppStateLocationsBase {
     return this.readBasket(force).catch(() => undefined);
   }
 
-  /** Whether the last change of the basket got no response, so that the platform's basket may differ. */
+  /** Whether the platform's basket may differ, because a change has no response or couldn't be undone. */
   isBasketUnsure(): boolean {
     const { basket } = this.state;
     return !!basket && basket === this.unsure;
   }
 
-  /**
-   * Returns the basket with its lines. A basket from storage has no lines, so loads it first. Throws if there is no
-   * response.
-   */
+  /** Returns the basket with its current lines, and loads it first if necessary. Throws if there is no response. */
   @queued
   async knownBasket(): Promise<Basket | null | undefined> {
     if (this.isBasketUnread()) await this.getBasket(true);
@@ -130,7 +127,7 @@ export abstract class AppStateStoredBasketBase extends AppStateLocationsBase {
     this.unsure = basket;
   }
 
-  /** Loads the basket before a change is sent. So a platform error is no refusal of the change. */
+  /** Loads the basket before it is changed or ordered. Throws a platform error as a lost connection, not a refusal. */
   protected readFirst(): Promise<BasketAction | undefined> {
     return this.readBasket(true).catch((failure) => {
       throw isRefusal(failure) ? failure : noAnswer();
@@ -145,7 +142,7 @@ export abstract class AppStateStoredBasketBase extends AppStateLocationsBase {
     try {
       const answer = await this.oloOrderingService.getBasket(basket, force);
       if (answer && answer.vendorid !== basket.vendorid) {
-        // The response to the basket's move was lost, so find the names of the missing items.
+        // The basket was moved without a response here, so find the names of the missing items.
         return this.storeMovedBasket(answer, missingNames(basket.products, answer.products));
       }
       if (answer || force) return this.dispatch(Type.SET_BASKET, answer);

@@ -80,10 +80,10 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
     const type = (ready as { provider?: string } | null)?.provider || 'email';
     try {
       const action = await this.authSuccess(await this.gorvelSSOProvider.login(ready, challenge));
-      this.signInTried(type, true);
+      this.reportSignIn(type, true);
       return action;
     } catch (failure) {
-      this.signInTried(type, false);
+      this.reportSignIn(type, false);
       return this.fail(failure);
     }
   }
@@ -95,26 +95,26 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
     try {
       const answer = await this.gorvelSSOProvider.getOrCreateFromSocial(social, phone);
       const action = await this.authSuccess(answer);
-      this.signInTried(type, true);
+      this.reportSignIn(type, true);
       return CoreEnvironment.supportsAPIv5 ? answer : action;
     } catch (failure) {
-      this.signInTried(type, false);
+      this.reportSignIn(type, false);
       throw failure;
     }
   }
 
-  /** Stores the signed-in member. Returns `undefined` if the response has no token. */
+  /** Stores the signed-in member. Returns `undefined` without a token, or if the session has ended meanwhile. */
   async authSuccessV5(result: SignInAnswer): Promise<UserAction | undefined> {
     if (!result.authToken) return undefined;
-    // Copy the member, because `result` may be the object in the store.
+    // Copy the member, because `result` may be the object in the state.
     const user = new User(result);
     this.leaveOtherMember(user);
     this.dispatch(Type.AUTHENTICATE_OAUTH, new OAuthToken(user.authToken));
-    const loyaltyProfile = async () => (CoreEnvironment.loyaltyProvider ? this.loyaltyProfileOf(user) : null);
+    const loyaltyProfile = async () => (CoreEnvironment.loyaltyProvider ? this.loadLoyaltyProfile(user) : null);
     return this.session.ifSameSession(loyaltyProfile, (profile) => {
       user.loyaltyProfile = profile ?? user.loyaltyProfile;
       const action = this.dispatch(Type.AUTHENTICATE, user);
-      // The provider has assigned the basket to the member.
+      // The platform may have assigned the basket to the member.
       this.inBackground((facade) => (this.state.basket ? facade.getBasket(true) : facade.restoreLeftBasket()));
       return action;
     });
@@ -159,7 +159,7 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
     if (CoreEnvironment.salesForceProfile) await this.getSfProfile();
     await this.initializeBasket();
     const action = this.dispatch(Type.AUTHENTICATE, user);
-    this.signInTried('sso', true);
+    this.reportSignIn('sso', true);
     return action;
   }
 
@@ -197,7 +197,7 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
     return true;
   }
 
-  /** Renews the token if it expires soon, or always with `force`. Never throws. */
+  /** Renews the token if it expires soon, or with `force` if the platform has refused it. Never throws. */
   async refreshAuthentication(force?: boolean): Promise<void> {
     if (!this.state.authentication) return;
     const { loyaltyProvider, ssoProvider, supportsAPIv5 } = CoreEnvironment;
@@ -208,7 +208,7 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
         // Without a renewal, keep the stored session, which has more data than the member.
         const isRenewed = answer !== this.state.authentication;
         const user = new User(answer);
-        this.dispatch(Type.AUTHENTICATE, this.withKnownParts(user, user.authToken));
+        this.dispatch(Type.AUTHENTICATE, this.addKnownParts(user, user.authToken));
         if (loyaltyProvider === LoyaltyProviderType.PUNCHH && !isCognito && !supportsAPIv5) {
           await this.gorvelLoyaltyProvider.getLoyaltyProfile(null, '0');
         }
@@ -227,7 +227,7 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
     try {
       await this.session.ifSameSession(
         () => this.readProfile(known),
-        (user) => this.dispatch(Type.AUTHENTICATE, this.withKnownParts(user)),
+        (user) => this.dispatch(Type.AUTHENTICATE, this.addKnownParts(user)),
       );
     } catch (failure) {
       if (!CoreEnvironment.supportsAPIv5) await this.signOutIfRefused(failure);
@@ -265,7 +265,7 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
     const read = () => this.gorvelSSOProvider.getUser() as Promise<User & CognitoUser>;
     const { payload: user } = await this.session.putOwn(Type.COGNITO_USER, read);
     const member = (user as LoyaltySource).loyalty?.user;
-    if (member) void this.loyaltyProfileOf(member);
+    if (member) void this.loadLoyaltyProfile(member);
     return user;
   }
 
@@ -284,7 +284,7 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
     if (isRefused && this.state.authentication) await this.leaveEndedSession();
   }
 
-  /** Signs out after the platform has ended the session, and shows one alert on any page. */
+  /** Signs out after the session has ended, and shows one alert on any page. */
   private async leaveEndedSession(): Promise<void> {
     const text = 'Your session has ended. Please sign in again.';
     if (this.state.authentication) void tellGuest(this, { title: 'Sign In', text });
@@ -301,8 +301,8 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
     if (this.state.basket) await this.getLocation(payload.vendorid);
   }
 
-  /** Loads the loyalty profile. Never throws, because the sign-in works without it. */
-  protected async loyaltyProfileOf(member?: object | null): Promise<LoyaltyProfile | null | undefined> {
+  /** Loads the loyalty profile. Never throws, because the app works without it. */
+  protected async loadLoyaltyProfile(member?: object | null): Promise<LoyaltyProfile | null | undefined> {
     try {
       return await this.gorvelLoyaltyProvider.getLoyaltyProfile(member, '0');
     } catch (failure) {
@@ -311,8 +311,8 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
     }
   }
 
-  /** Adds the known parts to a reloaded profile, which lacks them and may have an older token. */
-  protected withKnownParts(user: User, token = this.state.authentication?.authToken): User {
+  /** Adds the known parts to a new profile, which may lack them or have an older token. */
+  protected addKnownParts(user: User, token = this.state.authentication?.authToken): User {
     const known = this.state.authentication;
     user.authToken = token ?? user.authToken;
     user.idpProfile ??= known?.idpProfile;
@@ -322,9 +322,9 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
 
   /** Ends the session on the platform. First waits for the outcome of all orders, which needs the member's token. */
   private async endSession(member: User): Promise<void> {
-    // The member is removed from the store at once. This copy keeps the token, and renews it.
+    // The member is removed from the state at once. This copy keeps the token, also a renewed one.
     const user = new User(member);
-    // The older API needs the token in the store, so sign out before the store is cleared.
+    // The older API needs the token in the state, so sign out before the state is cleared.
     if (CoreEnvironment.supportsAPIv5) await this.orders.settle(user);
     await this.accounts.logout(user);
   }
@@ -335,7 +335,7 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
     if (ssoProvider === SsoProviderType.OLO) return user;
     const idpProfile = await this.gorvelSSOProvider.getUser(user, !supportsAPIv5);
     user.idpProfile = idpProfile;
-    user.loyaltyProfile = await this.loyaltyProfileOf(idpProfile);
+    user.loyaltyProfile = await this.loadLoyaltyProfile(idpProfile);
     return user;
   }
 
@@ -347,7 +347,7 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
     const isMember = this.gorvelLoyaltyProvider.checkProfileInstance(source);
     const member = source.user ?? (isMember ? source : null);
     if (source.access_token) this.dispatch(Type.AUTHENTICATE_OAUTH_LOYALTY, new OAuthToken({ ...source }));
-    user.loyaltyProfile = member && (await this.loyaltyProfileOf(member));
+    user.loyaltyProfile = member && (await this.loadLoyaltyProfile(member));
     user.idpProfile = profile;
   }
 
@@ -372,7 +372,7 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
     this.clearBasket();
   }
 
-  private signInTried(type: string, success: boolean): void {
+  private reportSignIn(type: string, success: boolean): void {
     this.eventStateActions.accountLogin(new AccountLoginEvent({ type, success }));
   }
 

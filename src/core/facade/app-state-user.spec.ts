@@ -101,7 +101,7 @@ describe('other brands', () => {
     expect([!!now().authentication, now().authenticationOauth?.token]).toEqual([!!token, token]);
   });
 
-  test('before version 5, the sign-out is sent while the store still has the token', async () => {
+  test('before version 5, the sign-out is sent while the state still has the token', async () => {
     const tokens: unknown[] = [];
     const facade = facadeWith({ logout: () => tokens.push(facade.now().authenticationOauth?.token) }, older);
     facade.dispatch('AUTHENTICATE', member());

@@ -8,7 +8,7 @@ export function changedLine(line: BasketProduct): BasketProduct {
   return orderedLine(line, line.id, line.productId ?? line.productid);
 }
 
-/** Returns the request to add the line to another basket. */
+/** Returns the request to add an equal line. */
 export function copiedLine(line: BasketProduct): BasketProduct {
   return orderedLine(line, line.productId ?? line.productid);
 }
@@ -24,7 +24,7 @@ function pickChoice({ choiceid, quantity }: BasketChoice): Partial<BasketChoice>
   return { choiceid, quantity };
 }
 
-/** Returns the hand-off for a copy of the basket: the same one if the restaurant supports it. */
+/** Returns the hand-off for a copy of the basket: the same one, or what the restaurant offers instead. */
 export function modeOfCopy(
   basket: Basket,
   restaurant?: Restaurant | null,

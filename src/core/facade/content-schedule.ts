@@ -3,7 +3,7 @@ import { Dayjs, dayjs, nowAt } from '../util/date';
 
 type Schedule = Pick<CmsContent, 'startsAt' | 'endsAt' | 'startTime' | 'endTime' | 'daysOfWeek'>;
 
-/** Whether a content entry is shown now, by the device's clock. Hours after midnight belong to the day before. */
+/** Whether a content entry is shown now, by the device's clock. Hours that pass midnight belong to the first day. */
 export function isScheduled(content: Schedule, now: Dayjs = nowAt()): boolean {
   const { startsAt, endsAt, startTime, endTime, daysOfWeek } = content;
   if ((startsAt && now.isBefore(dayjs(startsAt))) || (endsAt && now.isAfter(dayjs(endsAt)))) return false;

@@ -4,7 +4,7 @@ import { Basket } from '../models/basket.model';
 import { OrderCustomField } from '../models/custom-field.model';
 import { DeliveryAddress } from '../models/delivery.model';
 
-// Functions that check whether a basket contains a change whose response was lost, and which lines are missing.
+// Functions that check whether a basket contains a change, and which lines are missing.
 
 /** `before`: the basket before the change, which may already contain the same items. */
 export function containsAdded(lines: BasketProduct[], now: Basket, before: Basket): boolean {
@@ -65,7 +65,7 @@ function amountOf(wanted: BasketProduct, lines: BasketProduct[]): number {
   return lines.reduce((sum, line) => sum + (foodKey(line) === food ? Number(line.quantity) : 0), 0);
 }
 
-/** Identifies the food of a line by product, options and instructions. */
+/** Identifies the food of a line by product, options, instructions and recipient. */
 function foodKey({ productId, productid, choices, specialinstructions, recipient }: BasketProduct): string {
   const options = (choices ?? []).map(({ choiceid, quantity }) => [choiceid, Number(quantity ?? 1)]);
   return JSON.stringify([productId ?? productid, options, specialinstructions?.trim() ?? '', recipient?.trim() ?? '']);

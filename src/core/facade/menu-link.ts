@@ -2,8 +2,8 @@ import { AppState } from '../state/app-state';
 import { AppStateActions } from './app-state-actions.service';
 
 /**
- * Returns the category and the product that an external link has requested, as parts of a menu URL. Also removes the
- * request from the state, so that it is followed only once.
+ * Returns the category and the product that the menu should open, as parts of its URL. Also removes them from the
+ * state, so that they open only once.
  */
 export function takeMenuLink(
   { productRedirect, categoryRedirect }: AppState,

@@ -3,7 +3,7 @@ import { orderingFailure } from '../util/ordering-failure';
 
 const ENDING = ' is currently unavailable.';
 
-/** Returns the names of items that `copy` lacks, because the platform omits what is unavailable today. */
+/** Returns the names of items that `copy` lacks, or has fewer of. */
 export function missingNames(lines: BasketProduct[], copy: BasketProduct[]): string[] {
   const count = (list: BasketProduct[], name: string) =>
     list.reduce((sum, line) => sum + (line.name === name ? line.quantity : 0), 0);
@@ -15,7 +15,7 @@ export function unavailableFailure(names: string[]): Error {
   return new Error(names.join(', ') + ENDING);
 }
 
-/** Returns the names in a failure of `unavailableFailure`; `null` for other failures. */
+/** Returns the names in a failure with the wording of `unavailableFailure`; `null` for other failures. */
 export function unavailableNames(failure: unknown): string | null {
   const [names, rest] = orderingFailure(failure).message.split(ENDING);
   return rest === undefined ? null : names;

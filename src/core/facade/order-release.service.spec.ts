@@ -46,7 +46,7 @@ test.each<[string, unknown[], number, string | undefined]>([
   release.released.subscribe((answer) => {
     released.push(answer);
     // The reloaded list still contains the old state of the order.
-    release.findLost([order({ timeplaced: dayjs() })], []);
+    release.releaseLost([order({ timeplaced: dayjs() })], []);
   });
   release.releaseIfWantedNow(order());
   release.releaseIfWantedNow(order());
@@ -100,9 +100,9 @@ test.each<[string, object, string[] | null, boolean]>([
   answers = [begun];
   const release = start();
   const before = known?.map((id) => order({ id }));
-  release.findLost(before ?? [], null);
+  release.releaseLost(before ?? [], null);
   sent = 0;
-  release.findLost([order({ timeplaced: dayjs(), ...data })], before);
+  release.releaseLost([order({ timeplaced: dayjs(), ...data })], before);
   await tenSeconds();
   expect(!!sent).toBe(isReleased);
 });

@@ -18,11 +18,11 @@ const PAUSE = 2 * SECOND;
 /** After this time, a hanging request no longer blocks the next one. */
 const LONGEST_TRY = 20 * SECOND;
 
-/** `tried`: the attempts failed, and more will follow. `given up`: there are no more attempts. */
+/** The attempts failed. `tried`: the app retries later. `given up`: it doesn't. */
 type Missed = 'tried' | 'given up';
 
 interface PendingRelease {
-  /** When the order was placed; 0 after the app has given the order up. */
+  /** Start of the hour in which the app retries; 0 after it has given the order up. */
   since: number;
   send: () => Promise<Order>;
   /** Stays set after a success, so that there is no second attempt. */
@@ -30,15 +30,15 @@ interface PendingRelease {
 }
 
 /**
- * Starts the preparation of orders for now, which the platform holds until this service releases them. Retries until
- * the platform responds or an hour has passed, also after sign-outs and restarts. So the service stores the orders
- * itself, because a sign-out clears the app's state.
+ * Starts the preparation of orders that the platform holds: those for now, and those that wait for the guest. Retries
+ * for up to an hour, also after sign-outs and restarts. So the service stores the orders itself, because a sign-out
+ * clears the app's state.
  */
 @Injectable({ providedIn: 'root' })
 export class OrderRelease implements OnDestroy {
   /** Emits the current state of each released order: started, or cancelled meanwhile. */
   readonly released = new Subject<Order>();
-  /** Emits the id of each order that the app gives up, because the guest no longer waits for the food. */
+  /** Emits the id of each order that the app gives up. */
   readonly givenUp = new Subject<string>();
   /** The orders that the app couldn't release, by id. */
   readonly missed = signal<Readonly<Record<string, Missed | undefined>>>({});
@@ -62,16 +62,16 @@ export class OrderRelease implements OnDestroy {
     this.waiting?.unsubscribe();
   }
 
-  /** Releases the order if it is for now. `since` is when the order was placed. */
+  /** Releases the order if it is for now. `since` is when the guest sent it. */
   releaseIfWantedNow(order: Order, since = Date.now()): void {
     if (isWantedNow(order)) this.releaseQuietly(order, since);
   }
 
   /**
-   * Releases orders whose response was lost. Compares the member's list with the earlier one, `known`. Ignores orders
-   * that wait for the guest, and those that are too old.
+   * Releases orders that the platform still holds, for example after a lost response. Compares the member's list with
+   * the earlier one, `known`. Ignores orders that wait for the guest, and those that are too old.
    */
-  findLost(orders: Order[], known?: Order[] | null): void {
+  releaseLost(orders: Order[], known?: Order[] | null): void {
     // The device's clock may be wrong. So an order that a recent list didn't contain also counts as new.
     const before = Date.now() - this.listedAt < HOUR && !isIncomplete(known) ? known : null;
     this.listedAt = Date.now();
@@ -141,7 +141,7 @@ export class OrderRelease implements OnDestroy {
 
   private giveUp(id: string, release: PendingRelease): void {
     this.mark(id, 'given up');
-    // An earlier run has already given the order up.
+    // The app has already given the order up, maybe in an earlier run.
     if (!release.since) return;
     release.since = 0;
     this.unbegun.set(id, 0);

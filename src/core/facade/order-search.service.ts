@@ -34,7 +34,7 @@ export interface SentBasket {
   since: number;
   /** After a sign-out, only this record has the member's token. It is never stored, and serves only to find the order. */
   user?: User | null;
-  /** Returns `undefined` after a restart if the guest has started another basket. */
+  /** Returns `undefined` if another tab or an earlier run has sent the basket, and the state no longer has it. */
   readonly content: () => SentContent | undefined;
 }
 
@@ -78,7 +78,7 @@ export class OrderSearch {
     );
   }
 
-  /** Releases the orders that are found. Resolves with `undefined` if the platform doesn't respond. */
+  /** Releases the orders that are found. Resolves with `undefined` if the result isn't known. */
   private async look(sent: SentBasket): Promise<Order[] | null | undefined> {
     // The device's clock may have been set back.
     sent.since = Math.min(sent.since, Date.now());
@@ -87,8 +87,8 @@ export class OrderSearch {
       if (!(await this.ordering.isSubmitted(id))) return null;
       // The list in the state may belong to the next member.
       const known = this.isSignedIn(user) ? this.state().recent : null;
-      const orders = await this.ordersOf(user);
-      this.release.findLost(orders, known);
+      const orders = await this.loadOrders(user);
+      this.release.releaseLost(orders, known);
       // An incomplete list may lack the order.
       return isIncomplete(orders) && !orderOf(sent, orders) ? undefined : orders;
     } catch (failure) {
@@ -96,7 +96,7 @@ export class OrderSearch {
     }
   }
 
-  private async ordersOf(user?: User | null): Promise<Order[]> {
+  private async loadOrders(user?: User | null): Promise<Order[]> {
     if (!user) return [];
     if (this.isSignedIn(user)) {
       return (await this.session.putOwn(Type.RECENT, () => this.ordering.recent(user, true))).payload;

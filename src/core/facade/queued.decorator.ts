@@ -6,7 +6,7 @@ const TIME_LIMIT = 30 * SECOND;
 /** The clients whose requests are limited. */
 const CLIENTS: unknown[] = ['oloOrderingService', 'gorvelLocationService'];
 
-/** A queue of changes that must not overlap. Each starts after all earlier ones have succeeded or failed. */
+/** A queue of operations that must not overlap. Each starts after all earlier ones have succeeded or failed. */
 export class ChangeQueue {
   private last: Promise<unknown> = Promise.resolve();
 
@@ -26,8 +26,8 @@ type Operation<Args extends unknown[], Result> = (...args: Args) => Promise<Resu
 
 /**
  * Queues an operation of the facade. What the operation calls on `this` runs immediately, otherwise it would wait for
- * itself. So `this` is then a view of the facade that skips the queue. Work that isn't awaited must be started on
- * `outside`, the facade itself.
+ * itself. So `this` is then a view of the facade that skips the queue. Start work that isn't awaited with
+ * `inBackground`.
  *
  * Because other operations wait, the time is limited. After that, further requests fail like a lost connection, and the
  * operation ends as usual.

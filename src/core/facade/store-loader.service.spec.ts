@@ -98,7 +98,7 @@ test('the app starts before the bag is loaded, but pages with the bag wait up to
   vi.useFakeTimers();
   await loader.load();
   const opened = vi.fn();
-  void loader.isCurrent().then(opened);
+  void loader.waitUntilCurrent().then(opened);
   await vi.advanceTimersByTimeAsync(2999);
   expect(opened).not.toHaveBeenCalled();
   await vi.advanceTimersByTimeAsync(1);

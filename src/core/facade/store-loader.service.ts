@@ -44,7 +44,7 @@ export class StoreLoaderService implements OnDestroy {
   private reading: Promise<unknown> = Promise.resolve();
   private profile: Promise<void> = Promise.resolve();
 
-  /** Always resolves, because the app's start waits for it. The data is still being reloaded then: see `isCurrent`. */
+  /** Never rejects, because the app's start waits for it. Data is still being reloaded then: see `waitUntilCurrent`. */
   async load(): Promise<Store<RootState>> {
     try {
       await this.moveToPlatformTokens();
@@ -60,13 +60,13 @@ export class StoreLoaderService implements OnDestroy {
   }
 
   /** Resolves when the stored member and basket were reloaded, or after `LONGEST_START_MS`. */
-  async isCurrent(): Promise<true> {
+  async waitUntilCurrent(): Promise<true> {
     await this.reading;
     return true;
   }
 
   /** Resolves when the stored member's profile was reloaded, however long that takes. Rejects if that fails. */
-  profileRead(): Promise<void> {
+  waitForProfile(): Promise<void> {
     return this.profile;
   }
 
@@ -76,8 +76,8 @@ export class StoreLoaderService implements OnDestroy {
 
   listenForStateChanges(): void {
     if (this.lifecycle.isNative) {
-      this.subs.add(this.lifecycle.pause.subscribe(() => this.paused()));
-      this.subs.add(this.lifecycle.resume.subscribe(() => this.resumed()));
+      this.subs.add(this.lifecycle.pause.subscribe(() => this.startPause()));
+      this.subs.add(this.lifecycle.resume.subscribe(() => this.endPause()));
       return;
     }
     const events = merge(
@@ -89,12 +89,12 @@ export class StoreLoaderService implements OnDestroy {
     this.subs.add(kept.subscribe(() => this.session.loadStoredSession()));
     // These events come with every tap, and must not trigger change detection.
     this.zone.runOutsideAngular(() => {
-      this.subs.add(events.pipe(debounceTime(500)).subscribe((event) => this.viewChanged(event)));
+      this.subs.add(events.pipe(debounceTime(500)).subscribe((event) => this.followView(event)));
     });
   }
 
   listenForStorageChanges(): void {
-    this.subs.add(fromEvent<StorageEvent>(window, 'storage').subscribe((event) => this.storageChanged(event)));
+    this.subs.add(fromEvent<StorageEvent>(window, 'storage').subscribe((event) => this.followStorage(event)));
   }
 
   /** Exchanges a session of the older sign-in once. After a failure, the next launch tries again. */
@@ -139,30 +139,30 @@ export class StoreLoaderService implements OnDestroy {
     return (this.basketRefresh ??= this.actions.refreshBasket().finally(() => (this.basketRefresh = undefined)));
   }
 
-  private paused(): void {
+  private startPause(): void {
     this.viewActive = false;
     this.backgroundedAt = Date.now() / 1000;
   }
 
-  private async resumed(): Promise<void> {
+  private async endPause(): Promise<void> {
     const away = Date.now() / 1000 - (this.backgroundedAt ?? 0);
     this.viewActive = true;
     this.backgroundedAt = null;
     if (away > LONG_PAUSE) await this.refresh();
   }
 
-  private viewChanged({ type, target }: Event): void {
+  private followView({ type, target }: Event): void {
     const isHidden = (target as { hidden?: unknown } | null)?.hidden === true;
     this.viewActive = !isHidden && !/blur|out|hide/.test(type);
     if (!this.viewActive) return;
     this.zone.run(() => {
-      // An inactive page gets no storage events, and an active one ignores them. So read the storage now.
+      // So far, this page has applied at most sign-ins and sign-outs of other tabs. So load all changes now.
       this.session.loadStoredState();
       if (this.keeper.isBasketOutdated()) this.refreshBasket().catch(() => undefined);
     });
   }
 
-  private storageChanged({ key }: StorageEvent): void {
+  private followStorage({ key }: StorageEvent): void {
     if (!this.viewActive && key?.includes(PERSISTED_STATE_KEY)) this.session.loadStoredSession();
   }
 }

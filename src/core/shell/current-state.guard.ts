@@ -8,6 +8,6 @@ export class CurrentStateGuard implements CanActivate {
   private readonly kept = inject(StoreLoaderService);
 
   canActivate(): Promise<true> {
-    return this.kept.isCurrent();
+    return this.kept.waitUntilCurrent();
   }
 }
