@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { Platform } from '@ionic/angular/platform';
 import { provideStore } from '@ngrx/store';
 import { provideTranslateService } from '@ngx-translate/core';
+import { vi } from 'vitest';
 import { GorvelCoreModule } from '../../core/core.module';
 import { AppStateActions } from '../../core/facade/app-state-actions.service';
 import { GorvelIDPService } from '../../core/identity/gorvel-idp.service';

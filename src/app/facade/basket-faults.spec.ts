@@ -141,7 +141,7 @@ class Guest {
     alerts.subscribe((alert) => alert && this.alerts.push(String(alert.description)));
     const loader = TestBed.inject(StoreLoaderService);
     await loader.load();
-    await this.finish(loader.isCurrent());
+    await this.finish(loader.waitUntilCurrent());
   }
 
   /** Lets time pass until the work has ended, but not while the platform handles a request. */
