@@ -54,7 +54,7 @@ export async function startOrder(page: Page) {
   await button(page, START_ORDER).click();
 }
 
-/** The visible one of several equal texts. Pages contain a text for each window width. */
+/** The first visible one of several equal texts. Some pages contain a text for each window width. */
 export const shown = (page: Page, text: string | RegExp) => page.getByText(text).filter({ visible: true }).first();
 
 /** The amount above the main button of the bag and the checkout, in wide windows. */
@@ -129,7 +129,7 @@ export async function holdOrder(page: Page, start?: Promise<void>) {
   return { order, arrived: () => expect.poll(order).toBeDefined(), answer: () => end(false), lose: () => end(true) };
 }
 
-/** Places an order, but blocks the requests that follow it, then closes the page. */
+/** Places an order, but blocks later requests about it, then closes the page. */
 export async function payAndClose(page: Page) {
   await page.getByText('Pay In Store').click();
   await page.route('**/olo/orders/**', () => undefined);

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { tabBar } from './guest';
 
-/** The phone's plug-ins and methods that the app calls. Others behave as in a browser. */
+/** The simulated plug-ins and their methods. Others behave as in a browser. */
 const PLUGINS = {
   AppsFlyerPlugin: 'addPushNotificationDeepLinkPath initSDK logEvent',
   BrazeBridgePlugin: 'sendJSON',

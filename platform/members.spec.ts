@@ -138,7 +138,7 @@ test('sample codes start to expire when the member first loads them', async () =
   expect((await balance()).active_redemptions).toEqual([]);
 });
 
-test('an empty basket accepts only offers on the whole order', async () => {
+test('an empty basket accepts a percentage off, but no fixed amount', async () => {
   await signIn();
   const path = await basketWith(101);
   const apply = (reference: string) =>

@@ -23,7 +23,7 @@ const has = (metadata: Metadata[], key: string, value?: string) =>
   metadata.some((entry) => entry.key === key && (value === undefined || entry.value === value));
 
 describe('the sample menu', () => {
-  test('gives every product, group and option a unique id, and finds it by that id', () => {
+  test('gives every product, group and option a unique id, and finds products and options by it', () => {
     expect(new Set(products.map(({ id }) => id)).size).toBe(products.length);
     expect(new Set([...groups, ...options].map(({ id }) => id)).size).toBe(groups.length + options.length);
     for (const product of products) expect(productById(product.id)).toEqual(product);
@@ -89,7 +89,7 @@ describe('the sample menu', () => {
     [categories, 'availability icon-active icon-inactive uptox3'],
     [groups, 'modifier-image modifier-alt-text'],
     [options, 'modifier-image modifier-alt-text description nutritional-data allergen-data flavor-preference-data'],
-  ])('uses all other metadata keys (%#)', (things: { metadata: Metadata[] }[], keys) => {
+  ])('uses further metadata keys, with valid lists (%#)', (things: { metadata: Metadata[] }[], keys) => {
     const entries = things.flatMap(({ metadata }) => metadata);
     expect(keys.split(' ').filter((key) => !has(entries, key))).toEqual([]);
     const lists = entries.filter(({ key }) => /-data$|availability|product-add/.test(key));

@@ -11,7 +11,7 @@ const CLEARANCE = new URLSearchParams({
   demo_clearance: 'ok',
 });
 
-/** Pages that replace those of other services, with links back to the app. */
+/** Pages that replace those of other services, mostly with links back to the app. */
 export function pageRoutes(app: FastifyInstance, platform: Platform) {
   app.get<{ Querystring: { provider?: string; redirect_uri?: string; state?: string; basket?: string } }>(
     '/stub/signin',

@@ -26,7 +26,7 @@ import { storeById } from './stores/stores';
 const EXPIRED_POINTS = 40;
 const BONUS_POINTS = 50;
 
-/** Gives Ann data of every kind. */
+/** Gives Ann, or a copy of this member, data of every kind. */
 export function fillAnn(state: State, ann: Member) {
   ann.accounts = structuredClone(ACCOUNTS);
   ann.addresses = structuredClone(ADDRESSES);

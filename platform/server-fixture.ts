@@ -9,7 +9,7 @@ const NOON = new Date('2026-12-21T17:00:00Z');
 
 let server: FastifyInstance;
 
-/** The token that all requests send; empty for a guest. */
+/** The token that requests send by default; empty for a guest. */
 export const session = { token: '' };
 export const bearer = (token: string) => ({ authorization: `Bearer ${token}` });
 
@@ -49,7 +49,7 @@ async function request(
   return { status: answer.statusCode, headers: answer.headers, body: answer.body && answer.json() };
 }
 
-/** Sends all later requests as this member. */
+/** Signs in, so that later requests are sent as this member. */
 export async function signIn(email = 'ann@example.com', password = 'Demo1234!') {
   session.token = '';
   const answer = await send('POST', '/profiles/login', { email, password });

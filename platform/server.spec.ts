@@ -234,7 +234,7 @@ describe('provoked failures', () => {
   });
 });
 
-test('older paths, also with a token, and foreign origins are accepted', async () => {
+test('older paths are recognised, also with a token, and foreign origins are accepted', async () => {
   const { body } = await ask('/restaurants/101/menu');
   expect(body.restaurant.id).toBe(101);
   expect((await ask('/olo/users/null/faves')).status).toBe(401);

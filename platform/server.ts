@@ -58,7 +58,7 @@ interface ServerOptions {
 
 const createPlatform = (): Platform => ({ state: sampleState() });
 
-/** A small ordering platform: handles all requests of the app, with data in memory. */
+/** A small ordering platform for the app, with its data in memory. */
 export function buildServer({ appFolder, platform = createPlatform() }: ServerOptions = {}): FastifyInstance {
   const app = fastify({
     rewriteUrl: toCurrentPath,

@@ -10,7 +10,7 @@ import { MAP_STYLE } from './stores/map-style';
 
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url));
 
-/** Local replacements for third-party files that the app loads. */
+/** Local replacements for files that the app loads from other hosts in production. */
 const FOLDERS = {
   '/stub/images/': folder('./images/'),
   '/stub/maplibre/': fileURLToPath(new URL('.', import.meta.resolve('maplibre-gl'))),

@@ -1,4 +1,4 @@
-// Measures how soon menus show their first cards, in a real browser with the built app.
+// Measures how soon a menu and another category show cards, in a real browser with the built app.
 /* global document, window, MutationObserver, requestAnimationFrame -- of the page that is measured */
 import { launchBrowser } from './bench-browser.mjs';
 

@@ -88,7 +88,7 @@ function requestGate(page, wire, kept) {
       latest = performance.now();
     });
   }
-  /** Whether no request is running, and the page has processed the responses. */
+  /** Whether the page is idle, apart from requests that never end. */
   const isQuiet = async () => {
     if (running.size && performance.now() - latest < REQUEST_TIMEOUT_MS) return false;
     if (performance.now() - latest < QUIET) return false;

@@ -159,8 +159,8 @@ function replace(html, part, text) {
 const preload = (file) => `<link rel="modulepreload" fetchpriority="low" href="${file}">`;
 
 /**
- * Stores a compressed copy beside each text file, because a server that compresses each response has less time to do it
- * well.
+ * Stores a compressed copy beside each script, style sheet, SVG and JSON file, because a server that compresses each
+ * response has less time to do it well.
  */
 async function pack(app) {
   const texts = readdirSync(app, { recursive: true }).filter((file) => /\.(js|css|svg|json)$/.test(file));

@@ -19,7 +19,7 @@ export function printNextSteps(target, app, isDeployment) {
   );
 }
 
-/** Stops the build if the settings for this target are incomplete, and names what is missing. */
+/** Stops the build if the settings for this target are incomplete or wrong, and says which. */
 export async function checkSettings(target) {
   const { platform, company, services, phone, kiosk } = (await read(SETTINGS_FILE)).HOSTING;
   const own = { phone: { phone }, kiosk: { kiosk } }[target];

@@ -52,14 +52,14 @@ export function install() {
   if (status) stop('The packages could not be installed: see the lines above, then try again with "npm ci".');
 }
 
-/** The path of the first of these programs that is installed. */
+/** The path of one of these programs; `undefined` if none is installed. */
 const onPath = (...names) =>
   (process.env['PATH'] ?? '')
     .split(delimiter)
     .flatMap((folder) => names.map((name) => join(folder, name)))
     .find((file) => existsSync(file));
 
-/** Installs packages as root on Debian, and does nothing elsewhere. */
+/** Installs packages if this runs as root on Debian. Otherwise does nothing. */
 function installOnDebian(packages) {
   if (!existsSync('/etc/debian_version') || process.getuid?.() !== 0) return;
   console.log(`Installing ${packages}, about a minute …`);
@@ -70,7 +70,7 @@ function installOnDebian(packages) {
   });
 }
 
-/** Returns the path of a Chromium browser. Installs one on Debian if there is none. */
+/** Returns the path of a Chromium browser. If there is none, installs one, or stops if it can't. */
 export function findBrowser() {
   const named = process.env['CHROMIUM'];
   if (named) return existsSync(named) ? named : stop(`CHROMIUM names "${named}", but nothing is there.`);

@@ -36,7 +36,7 @@ async function startApp(): Promise<void> {
   for (const file of APP_FILES) await loadUntilDone(file);
 }
 
-/** Without these files there is no app, so each of them is requested for as long as the page is open. */
+/** Without these files there is no app, so each of them is requested until it is loaded. */
 async function loadUntilDone(file: string): Promise<void> {
   try {
     await loadFile(file);

@@ -1,6 +1,7 @@
-// Small modules that the first pages share with others. They are imported here so that they come with the app's start. Otherwise
-// the build creates a file for each, and on a first visit thirty requests take longer than these few kilobytes. `npm run bench`
-// counts the files that the finder loads: if a change adds some, import the new shared modules here.
+// Small modules that the first pages share with others. They are imported here so that they come with the app's start.
+// Otherwise the build creates a file for each, and on a first visit so many requests take longer than these few
+// kilobytes. `npm run bench` counts the files that the finder loads: if a change adds some, import the new shared
+// modules here.
 import './app/shared/child-routes';
 import './app/shared/close-button.component';
 import './app/shared/close-on-back';

@@ -1,6 +1,6 @@
 import { connect, type Socket } from 'node:net';
 
-/** Firefox's name for each command of Selenium. */
+/** Firefox's names for the commands of Selenium that the tests use. */
 const COMMANDS: Record<string, string> = {
   newSession: 'WebDriver:NewSession',
   quit: 'Marionette:Quit',
@@ -18,8 +18,9 @@ interface Command {
 }
 
 /**
- * Sends Selenium's commands directly to Firefox, one at a time, because Debian has no geckodriver. Playwright supports
- * only its own Firefox: https://github.com/microsoft/playwright-dotnet/issues/2201
+ * Sends Selenium's commands directly to Firefox, because Debian has no geckodriver. Wait for each response before the
+ * next command. Playwright supports only its own Firefox:
+ * https://github.com/microsoft/playwright-dotnet/issues/2201
  */
 export function marionette(port: number) {
   const socket = connect(port, 'localhost');

@@ -6,7 +6,7 @@ const PATIENCE_MS = 30_000;
 
 export const BROWSERS = {
   Firefox: () => WebDriver.createSession(marionette(FIREFOX_PORT), new Capabilities()),
-  /** The engine of every browser on an iPhone. */
+  /** The engine of Safari. */
   WebKit: () => new Builder().usingServer(`http://localhost:${WEBKIT_PORT}`).forBrowser('MiniBrowser').build(),
 };
 
@@ -38,8 +38,8 @@ export function screenOf(driver: typeof WebDriver) {
 }
 
 /**
- * Runs in the page, and returns the first visible element that doesn't move. Selenium 4.54 takes an element for hidden
- * if it has to be scrolled into view.
+ * Runs in the page, and returns the first visible element, unless it is moving. Selenium 4.54 takes an element for
+ * hidden if it has to be scrolled into view.
  */
 async function findAtRest(path: string): Promise<Element | undefined> {
   const found = document.evaluate(path, document, null, XPathResult.ORDERED_NODE_SNAPSHOT_TYPE);

@@ -8,7 +8,7 @@ async function signInElsewhere(page: Page, answer: string) {
   await page.getByRole('link', { name: answer }).click();
 }
 
-test('a sign-in with another service leaves no code in the URL or the storage', async ({ page }) => {
+test('a sign-in with another service leaves no code in the URL or in `localStorage`', async ({ page }) => {
   await signInElsewhere(page, 'Continue as Ann');
   await expect(page).not.toHaveURL(/oauth|account/);
   const stored = await page.evaluate(() => JSON.stringify(localStorage));
@@ -23,7 +23,7 @@ test('a guest who refuses at the other service continues as a guest', async ({ p
   await expect(page).not.toHaveURL(/oauth|account/);
 });
 
-test('a return without data starts the sign-in again once', async ({ page }) => {
+test('a return without data starts the sign-in again', async ({ page }) => {
   await signInElsewhere(page, 'Come back with nothing');
   await expect(page.locator('app-custom-default-callback')).toBeVisible();
   await page.clock.runFor(7000);

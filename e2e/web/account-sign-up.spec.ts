@@ -1,7 +1,7 @@
 import { expect } from '@playwright/test';
 import { button, expectAccessible, test } from '../guest';
 
-test('a guest becomes a member', async ({ page, context }) => {
+test('a guest corrects the sign-up form and signs up', async ({ page, context }) => {
   await page.goto('/account/login');
   await page.getByRole('link', { name: 'Join Now' }).click();
   await expect(page.getByRole('heading', { name: 'Join Perkwell' })).toBeVisible();

@@ -35,7 +35,7 @@ test('a guest who opens the bag while an item is being added sees a message, and
   await expect(page).toHaveURL(/\/order\/my-bag$/);
 });
 
-/** Deletes the app's files. After a reload, all files are available again. Returns how often the app has reloaded. */
+/** Deletes the app's scripts until the page reloads. Returns a function that counts the reloads. */
 async function release(page: Page) {
   let starts = 0;
   await page.route(/\.js(\?|$)/, (route) => (starts ? route.continue() : route.fulfill({ status: 404 })));

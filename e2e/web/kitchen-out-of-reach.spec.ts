@@ -1,7 +1,7 @@
 import { expect } from '@playwright/test';
 import { confirmedOrder, expectAccessible, goToCheckout, payAndClose, shown, test } from '../guest';
 
-test('a paid order that doesn’t reach the kitchen is shown at the next start, and a day later as not started', async ({
+test('an order that doesn’t reach the kitchen is shown at the next start, and a day later as not started', async ({
   page,
 }) => {
   await page.goto('/');

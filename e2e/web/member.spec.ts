@@ -17,7 +17,7 @@ import { placedOrders } from '../platform';
 
 const TIME = /6:00 PM/i;
 
-test('a member orders for later with Zivar, reports the arrival and orders the same again', async ({ page }) => {
+test('a member orders for later with Zivar, reports the arrival and refills the bag', async ({ page }) => {
   await page.goto('/');
   await button(page, 'Sign In').click();
   await page.getByRole('link', { name: 'Sign In', exact: true }).click();

@@ -1,7 +1,7 @@
 import { expect } from '@playwright/test';
 import { SALAD, addProduct, bagButton, button, holdOrder, newMember, shown, signIn, startOrder, test } from '../guest';
 
-test('a sign-out without a connection removes all data of the member, and the next sign-in restores the bag', async ({
+test('a sign-out without a connection removes the member’s data, and the next sign-in restores the bag', async ({
   page,
   context,
 }) => {

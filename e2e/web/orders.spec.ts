@@ -20,7 +20,7 @@ const arrivalsOf = async (id: string) =>
 const recent = (page: Page, name: string) => page.locator('app-custom-recent-order-card', { hasText: name });
 const favorites = (page: Page, name: string) => page.locator('app-custom-favorite-order-card', { hasText: name });
 
-test('a member views past orders, saves one as a favorite and orders again', async ({ page }) => {
+test('a member views an order, saves it as a favorite and puts its food into the bag again', async ({ page }) => {
   await page.goto('/account/login');
   await signIn(page, await newMember());
   await page.goto('/order/recent');

@@ -32,9 +32,7 @@ test('an order is reported to analytics only once', async ({ page, context }) =>
   }
 });
 
-test('a changed favorite is reported after the platform has saved it, with the remaining favorites', async ({
-  page,
-}) => {
+test('each change of the favorite restaurants is reported, with the remaining ones', async ({ page }) => {
   const lists = () =>
     page.evaluate(() =>
       ((window as { customerData?: [string, string, string[]][] }).customerData ?? [])

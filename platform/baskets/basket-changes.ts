@@ -41,7 +41,7 @@ export function setAddress(basket: OpenBasket, mode: 'delivery' | 'dispatch', bo
     throw Refusal.ordering(202, 'This address is not complete.');
   }
   const [place] = findPlaces([address.streetaddress, address.city, address.zipcode].filter(Boolean).join(', '));
-  // The app often sends no state and no coordinates.
+  // The app sends no state, and sometimes no coordinates.
   if (!address.latitude && place) Object.assign(address, { latitude: place.latitude, longitude: place.longitude });
   address.state ||= place?.city.state ?? null;
   if (/nowhere/i.test(address.streetaddress) || milesBetween(address, storeOf(basket)) > DELIVERY_MILES) {

@@ -86,7 +86,7 @@ export function transfer(basket: OpenBasket, vendorid: number): string[] {
   return left.map(({ productid }) => productById(productid)?.name ?? '');
 }
 
-/** Returns the line for the new restaurant, without options that are missing there; `null` without the product. */
+/** Returns the line without options that the new restaurant lacks; `null` if it doesn't sell the product now. */
 function movedLine(line: BasketLine, vendorid: number): BasketLine | null {
   const chain = productById(line.productid)?.chainproductid;
   const product = menuOf(vendorid)

@@ -43,7 +43,7 @@ export function createBasket(state: State, vendorid: number, memberId: string | 
   return basket;
 }
 
-/** Finds a basket. Throws if it is ordered, expired or another member's. */
+/** Finds a basket. Throws if it is unknown, ordered, expired or another member's. */
 export function openBasket(state: State, id: string, member: Member | null): OpenBasket {
   const basket = state.baskets.get(id);
   if (!basket) throw Refusal.notFound('There is no such basket.');

@@ -16,7 +16,7 @@ const HOURS_OF: Record<string, string> = {
   dispatch: 'dispatch',
 };
 
-/** Whether a restaurant offers a hand-off mode at a local time such as "20261221 17:30". */
+/** Whether a restaurant is open for a hand-off mode at a local time such as "20261221 17:30". */
 export function isOpen(store: Store, mode: string, at: string) {
   const date = at.slice(0, 8);
   const { calendar } = storeById(store.id, { from: dayBefore(date), to: date })!.calendars;
@@ -55,7 +55,7 @@ const CHECKS: Check[] = [
     // The app recognises this message by its first words.
     return Refusal.ordering(200, 'Only orders above $10.00 can be delivered.');
   },
-  // The reward's items may have been removed, or the till may have used the offer or the points.
+  // The reward's items may have been removed, or the member may have used the offer or the points elsewhere.
   ({ reward, lines }, _store, _now, rewards) => {
     if (!reward) return null;
     const isGood =
@@ -90,7 +90,7 @@ export const timeKey = ({ timemode, timewanted }: OpenBasket) => `${timemode} ${
 export const takesOrders = (store: Store) =>
   store.isavailable && store.supportsonlineordering && !store.availabilitymessage && !store.gorvel.redirect;
 
-/** Returns why this local time can't be chosen, or `null`. */
+/** Returns why the restaurant doesn't accept this local time, or `null`. `saleTimeProblem` checks the products. */
 export function timeProblem(open: OpenBasket, store: Store, wanted: string, now = clock.now()) {
   const last = wallClock(new Date(now.getTime() + store.advanceorderdays * DAY), store.utcoffset).slice(0, 8);
   const possible =

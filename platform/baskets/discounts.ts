@@ -45,7 +45,7 @@ const WITHOUT_ITEMS = 2;
 /** The discount of a reward on these lines; `null` if its items are missing. */
 export function rewardAmount({ externalreference }: BasketReward, lines: Line[]): number | null {
   const offer = OFFERS.find(({ id }) => id === Number(externalreference));
-  // An offer on the whole order can be applied to an empty basket.
+  // A percentage off the whole order can be applied to an empty basket.
   if (!lines.length) return offer?.key === 'td' ? 0 : null;
   const products = lines.map((line) => ({ line, product: productById(line.productid)! }));
   const bought = REWARDS.find(({ id }) => id === Number(externalreference));

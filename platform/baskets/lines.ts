@@ -60,7 +60,7 @@ export function optionsOf(productid: number) {
   return options;
 }
 
-/** Returns why a line can't be ordered, or `null`. */
+/** Checks a line's product, quantity and options. Returns the problem, or `null`. */
 export function problemOf(line: LineInput, vendorid: number): string | null {
   const product = productById(line.productid);
   if (!product || readProductId(line.productid).storeId !== vendorid)
@@ -76,7 +76,7 @@ export function problemOf(line: LineInput, vendorid: number): string | null {
   return groupProblem(optionGroupsOf(line.productid) ?? [], chosen);
 }
 
-/** Checks the groups that the guest saw: those of the product, and those nested in chosen options. */
+/** Checks the groups of the product, and those nested in chosen options. */
 function groupProblem(groups: OptionGroup[], chosen: Map<number, number>): string | null {
   for (const group of groups) {
     const picked = group.options.filter(({ id }) => chosen.has(id));
@@ -100,7 +100,7 @@ function selectionProblem({ mandatory, minselects, maxselects, description }: Op
   return null;
 }
 
-/** Without `supportschoicequantities`, each option has the quantity 1. */
+/** Without `supportschoicequantities`, the maximum of each option is 1. */
 function quantityProblem(group: OptionGroup, picked: Option[], chosen: Map<number, number>) {
   const quantities = picked.map(({ id }) => chosen.get(id) ?? 0);
   const total = sum(quantities);

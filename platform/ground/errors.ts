@@ -45,7 +45,7 @@ export class Refusal extends Error {
     super(message);
   }
 
-  /** For stores, menus, baskets and orders. The app reads number and message from either place. */
+  /** The usual refusal. The app reads number and message from either place. */
   static ordering(num: number, message = MESSAGES[num] ?? MESSAGES[202], status = num === 860 ? 500 : 400) {
     return new Refusal(status, { num, message, error: { num, message } }, message);
   }
@@ -54,7 +54,7 @@ export class Refusal extends Error {
     return Refusal.ordering(202, message, 404);
   }
 
-  /** Only for a missing, unknown or expired token: the app then refreshes it. */
+  /** Only for a missing or invalid token, because the app then renews it or signs the member out. */
   static unauthorized() {
     return Refusal.ordering(202, 'Sign in first.', 401);
   }

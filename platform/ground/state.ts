@@ -3,8 +3,7 @@ import { randomBytes } from 'node:crypto';
 import type { Account, Address, BasketReward, LoyaltyEvent, Order, Redemption } from './records';
 
 /**
- * The platform's data. A basket stores only its input, and an order its state when placed. `baskets.ts` and `orders.ts`
- * compute the rest for each response.
+ * The platform's data. `baskets.ts` and `orders.ts` compute the rest of a basket or an order for each response.
  */
 export interface State {
   baskets: Map<string, OpenBasket>;
@@ -69,7 +68,7 @@ export interface OpenBasket {
 }
 
 export interface PlacedOrder {
-  /** as placed; `orderNow` computes its present status and arrival */
+  /** `orderNow` computes its present status and arrival */
   order: Order;
   basketId: string;
   memberId: string | null;
@@ -84,7 +83,7 @@ export interface PlacedOrder {
   /** whether its points need no further change, as in all sample orders */
   settled: boolean;
   reward: BasketReward | null;
-  /** from the payment form; the guest can create an account from it after the order */
+  /** sent with the payment; the guest can create an account from it after the order */
   contact: { firstname: string; lastname: string; emailaddress: string; contactnumber: string };
   /** paid by gift cards (number or account id); refunded when the order is cancelled */
   giftCharges: [string, number][];
@@ -123,7 +122,7 @@ export interface Member {
   /** consecutive wrong passwords and codes */
   wrongTries: number;
   lockedUntil: number;
-  /** the guest's basket; assigned at the first sign-in */
+  /** the guest's basket at the sign-up, until the first sign-in */
   waitingBasket: string | null;
 }
 
@@ -144,7 +143,7 @@ export interface TillCode {
   startsWhenSeen: boolean;
 }
 
-/** A failure for the next matching requests. */
+/** A simulated failure or delay. */
 export interface FailureRule {
   on: string;
   num?: number;
@@ -157,7 +156,7 @@ export interface FailureRule {
   times: number;
 }
 
-/** Passed to all routes. Read `state` again in each request, because a reset replaces it. */
+/** Read `state` again in each request, because a reset replaces it. */
 export interface Platform {
   state: State;
 }
@@ -183,8 +182,8 @@ export function nextId(state: State) {
 }
 
 /**
- * Returns an id that can't be guessed, because it alone opens a basket or order. Tests parse its number, so the rest is
- * letters.
+ * Returns an id that can't be guessed, because it alone opens an order or a guest's basket. Tests parse its number, so
+ * the rest is letters.
  */
 export function secretId(kind: string, number: number): string {
   const letters = [...randomBytes(16)].map((byte) => String.fromCharCode(97 + (byte % 26)));

@@ -16,7 +16,8 @@ const DOCUMENTS: [RegExp, string][] = [
 ];
 
 /**
- * Allows only scripts from this server's files, so that injected text can't run. A kiosk also connects to its printer.
+ * Blocks inline scripts and those of other servers, so that injected text can't run. A kiosk also connects to its
+ * printer.
  */
 const POLICY = [
   "default-src 'self'",
@@ -54,7 +55,7 @@ export function openApp(reply: FastifyReply, folder: string, url: string) {
     .sendFile(existsSync(join(root, name)) ? name : 'index.html', root, { cacheControl: false });
 }
 
-/** Caches pictures for an hour. With `no-cache` they would appear late, and never offline. */
+/** Caches the assets, mostly pictures, for an hour. With `no-cache` they would appear late, and never offline. */
 function setCacheHeader(reply: FastifyReply, path: string) {
   const isOwn = !path.includes('/assets/');
   if (isOwn && HASHED.test(path)) reply.header('cache-control', `public, max-age=${YEAR}, immutable`);

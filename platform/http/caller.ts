@@ -6,7 +6,7 @@ import type { Member, State } from '../ground/state';
 
 export const bearerOf = ({ headers }: FastifyRequest) => /^Bearer (.+)$/i.exec(headers.authorization ?? '')?.[1];
 
-/** Returns the signed-in member, or `null` for a guest. Throws if the token is unknown or expired. */
+/** Returns the signed-in member, or `null` for a guest. Throws if the access token isn't valid. */
 export function memberOf(state: State, request: FastifyRequest): Member | null {
   const bearer = bearerOf(request);
   if (!bearer || bearer === 'null' || bearer === 'undefined') return null;

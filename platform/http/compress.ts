@@ -3,7 +3,7 @@ import { createGzip, gzipSync } from 'node:zlib';
 
 import type { FastifyInstance } from 'fastify';
 
-/** Types worth compressing. Pictures are compressed already. */
+/** Types worth compressing. Photos and fonts are compressed already. */
 const TEXT = /text|json|javascript|svg|xml/;
 
 /** Compresses text like a production host, so that load times can be measured here. */

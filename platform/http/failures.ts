@@ -22,7 +22,7 @@ export function failureRule(query: URLSearchParams): FailureRule {
   };
 }
 
-/** Applies failure rules to matching requests, and to requests with an `x-demo-…` header. */
+/** Applies failure rules to matching requests, and to requests with an `x-demo-fail` or `x-demo-delay` header. */
 export function failOnRequest(app: FastifyInstance, platform: Platform) {
   const dropped = new WeakSet<FastifyRequest>();
   app.addHook('preHandler', async (request, reply) => {

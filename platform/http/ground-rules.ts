@@ -21,7 +21,7 @@ const OLDER_PATHS: [RegExp, string][] = [
   [new RegExp(`^/api/olo/users/[^/]+/(${LISTS})(?=[/?]|$)`), '/api/olo/users/$1'],
 ];
 
-/** Converts an older build's path, and copies its token from the query to the header. */
+/** Converts an older build's path. A token in the query is used if there is no `Authorization` header. */
 export function toCurrentPath(request: IncomingMessage) {
   const url = request.url ?? '/';
   const query = new URLSearchParams(url.split('?')[1]);

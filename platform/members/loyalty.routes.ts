@@ -10,7 +10,7 @@ import { giveOffer, offerRow, redeemables } from './offers';
 import { issueCode, startCodesOnFirstRequest, redeemAtTill } from './till-codes';
 
 const MOBILE = '/punchh/api2/mobile';
-/** The restaurant of receipts and tills that name none. */
+/** The restaurant of the till, and of receipts without a known one. */
 const DEFAULT_STORE = 101;
 
 interface Receipt {
@@ -19,7 +19,7 @@ interface Receipt {
 }
 
 export function loyaltyRoutes(app: FastifyInstance, platform: Platform) {
-  /** Returns the member, whose sample codes start now. */
+  /** Returns the member. The first call starts the time of their sample codes. */
   const memberWithCodes = (request: FastifyRequest) => {
     const member = requireMember(platform.state, request);
     startCodesOnFirstRequest(member);
@@ -43,7 +43,7 @@ export function loyaltyRoutes(app: FastifyInstance, platform: Platform) {
   unusedRoutes(app);
 }
 
-/** The last three digits of a receipt are its points. */
+/** The last three digits of a receipt are its points, but 000 and 999 are refused. */
 function claimReceipt(members: Member[], member: Member, { bar_code = '', location_id }: Receipt) {
   const points = Number(bar_code.slice(-3));
   if (!/^\d{13}$/.test(bar_code)) throw Refusal.loyalty({ base: ['This is not the number of a receipt.'] });
@@ -89,7 +89,7 @@ function claimCode(member: Member, code: string) {
 
 const storeName = (storeId: unknown) => (storeById(Number(storeId)) ?? storeById(DEFAULT_STORE)!).name;
 
-/** Simulates the till: it accepts a reward's code, or a member's code with the amount spent. */
+/** Simulates the till: it accepts the code of a reward or offer, or a member's code with the amount spent. */
 export function tillRoutes(app: FastifyInstance, platform: Platform) {
   app.get<{ Querystring: { code?: string; spent?: string } }>('/demo/till', async ({ query }) => {
     const { code = '', spent } = query;

@@ -41,7 +41,7 @@ function offerOf(member: Member, { id, endsAt }: MemberOffer): Offer {
 interface EventFacts {
   type: 'Checkin' | 'Bonus' | 'Pending' | 'Redemption' | 'ExpiryEvent';
   title: string;
-  /** Points earned, used or expired, depending on `type`. */
+  /** Points without a sign, because `type` says whether the member gets or loses them. */
   points: number;
   description: string;
   daysAgo?: number;

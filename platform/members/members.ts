@@ -81,7 +81,7 @@ export function newPair(state: State, memberId: string): AuthToken {
   return { token, expiresAt, refreshToken };
 }
 
-/** Returns a new pair for a refresh token. The old pair expires half a minute later. */
+/** Returns a new pair for a refresh token. The old pair expires within half a minute. */
 export function refreshPair(state: State, refreshToken = ''): AuthToken {
   const now = clock.now().getTime();
   const old = state.tokens.get(refreshToken);

@@ -7,7 +7,7 @@ import { OFFERS, REWARDS, TILL_OFFER, type OfferRow, type RewardRow } from '../m
 export const offerRow = (id: number) => OFFERS.find((row) => row.id === id)!;
 export const pictureOf = ({ picture }: { picture: string }) => `${PICTURES}${picture}.webp`;
 
-/** Metadata for the app's bag: the kind of offer, and the keyword of its products in the menu. */
+/** Metadata of a reward for the app's bag. */
 interface RewardMeta {
   key: string;
   keyword: string;

@@ -42,7 +42,7 @@ export function profileRoutes(app: FastifyInstance, platform: Platform) {
   });
 }
 
-/** Assigns the guest's basket to the member, and returns new tokens. */
+/** Assigns the guest's basket to the member, and returns the profile with new tokens. */
 function completeSignIn({ state }: Platform, member: Member, basketId?: unknown) {
   assignBasket(state, member, basketId);
   return profileAnswer(state, member);

@@ -41,7 +41,7 @@ const runFrom = (now: number) => ({
   expiring_at: new Date(now + CODE_LASTS).toISOString(),
 });
 
-/** Creates a code for a reward or offer. A new code for the same reward costs no further points. */
+/** Creates a code for a reward or offer. If it replaces a code that isn't refunded yet, it costs no further points. */
 export function issueCode(
   state: State,
   member: Member,

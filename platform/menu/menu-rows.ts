@@ -69,7 +69,7 @@ export const RADIO_WITHOUT_LIMITS: Rule = { mandatory: true };
 export const RADIO_NOT_REQUIRED: Rule = { minselects: 1, maxselects: 1 };
 export const RADIO_WITHOUT_MINIMUM: Rule = { mandatory: true, maxselects: 1 };
 
-/** Options with quantities: at most `each` of one, `least` to `most` in total, and at most `different` options. */
+/** Options with quantities: up to `each` of one, `least` to `most` in total, of up to `different` options (0: any). */
 export const counted = (each: number, least: number, most: number, different = 0): Rule => ({
   mandatory: least > 0,
   minselects: least > 0 ? 1 : 0,

@@ -123,7 +123,7 @@ const breakfast: CategoryRow = {
   ],
 };
 
-/** The calories range from small fries and water to the largest side and drink. */
+/** `calories` are those of the burger. The range adds a side and a drink. */
 const combo = (id: number, burger: string, picture: string, cost: number, calories: number, text: string) => ({
   id,
   name: `${burger} Combo`,

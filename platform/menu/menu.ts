@@ -28,7 +28,7 @@ export function productById(id: number): Product | undefined {
   return sold && productOf(sold.row, sold.category, sold.shop);
 }
 
-/** Includes nested groups. Returns `undefined` for an unknown product. */
+/** Includes nested groups. Returns `undefined` if the restaurant doesn't have the product. */
 export function optionGroupsOf(productId: number): OptionGroup[] | undefined {
   const sold = soldProduct(productId);
   return sold && groupsOf(sold.row).map((group) => groupOf(group, sold.shop));

@@ -16,7 +16,7 @@ export interface OfferRow {
   /** Days until it expires. */
   endsIn?: number;
   quantity?: number;
-  /** Not given to the sample member at the start. */
+  /** Left out when the sample member gets the other offers. */
   gift?: boolean;
 }
 
@@ -164,7 +164,7 @@ export const WELCOME_OFFER = 501;
 export const CODE_OFFER = 512;
 export const TILL_OFFER = 513;
 
-/** A reward that is bought with points. `baskets/discounts.ts` computes its discount. */
+/** A reward for points, or a free one for the till. */
 export interface RewardRow {
   id: number;
   price: number;

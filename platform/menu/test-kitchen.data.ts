@@ -10,7 +10,7 @@ export interface ProductFaults {
   addingFails?: boolean;
   /** can't be changed or removed */
   stays?: boolean;
-  /** milliseconds of delay for each response about it */
+  /** milliseconds of delay for each request that contains its id */
   slow?: number;
   noOptions?: boolean;
   /** a transfer fails with this message */

@@ -161,7 +161,7 @@ export function orderNow(placed: PlacedOrder, now = clock.now().getTime()): Orde
   return { ...order, status, arrivalstatus, products, unavailableproducts, iseditable };
 }
 
-/** Starts a sample order at the first request for it, so that its progress can be watched. */
+/** Starts the time of a sample order at the first request for it, so that its progress can be watched. */
 export function startOnFirstRequest(placed: PlacedOrder) {
   if (!placed.startsWhenSeen) return;
   const now = clock.now();

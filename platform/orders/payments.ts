@@ -65,7 +65,7 @@ export function submit(state: State, basket: OpenBasket, payment: Payment, membe
 }
 
 function chargesOf(payment: Payment, total: number, payer: Payer): Charge[] {
-  // Wallets and prepaid orders send no amount. They pay the total.
+  // Without `billingaccounts`, the payment is for the total.
   const whole = { ...payment, billingmethod: payment.billingmethod ?? '', amount: total };
   const accounts = payment.billingaccounts ?? [whole];
   if (accounts.length > 1 && !payer.store.supportssplitpayments) {

@@ -39,7 +39,7 @@ const cityOfZip = (zip: string) => {
   return near ? CITIES.find(({ name }) => name === near.city) : undefined;
 };
 
-/** Finds places by text, best first. Knows only the sample cities, but accepts any street in them. */
+/** Finds places by text. Knows only the sample cities, but accepts any street in them. */
 export function findPlaces(text: string, near?: Point): Place[] {
   const typed = text.trim().replace(/\s+/g, ' ');
   if (/broken/i.test(typed)) throw Refusal.ordering(860);

@@ -1,6 +1,6 @@
 import type { CustomField, Metadata, Store } from '../ground/records';
 
-/** Opening hours relative to the present time, so that each kind exists at any time of day. */
+/** Opening hours. Most are relative to the present time, so that each kind exists at any time of day. */
 export type Hours = 'always' | 'open' | 'closing' | 'later' | 'closed today' | 'usual';
 
 export interface City {

@@ -4,18 +4,18 @@ import { HOSTING } from './local';
 interface BrandData {
   /** The key of the text that describes a menu to search engines. */
   menuDescription: string;
-  /** The last sentence of a restaurant's description for search engines. */
+  /** The end of a restaurant's description for search engines. */
   invitation: string;
   rewardsLogoLabel: string;
   onboardingPicture: string;
   /** Links to pages that the other brands don't have. */
   ownPages: Record<string, string>;
-  /** The URL of the privacy policy for California. */
+  /** The URL of the privacy policy for California, if the brand links to it. */
   californiaPrivacy: string | null;
 }
 
 /**
- * All differences between the brands, except for the settings. To add a brand, begin here. The key is the tenant's
+ * The differences between the brands, except for the settings. To add a brand, begin here. The key is the tenant's
  * name, and part of its logo's name, `assets/images/logo-mapleys-black.svg`.
  */
 export const BRANDS = {

@@ -5,7 +5,7 @@ const { site, privacyRequests, feedback, ...others } = HOSTING.company;
 /** A page of the company's own web site. */
 export const sitePage = (path: string) => site + path;
 
-/** The company's pages to which the app links. Their hosts are in `HOSTING`, their paths here. */
+/** The company's pages to which the app links. `HOSTING` has their sites. */
 export const CompanyPages = {
   ...others,
   about: sitePage('/about-us'),

@@ -1,8 +1,8 @@
 import { Hosting } from './hosting';
 
 /**
- * The settings for real guests: `npm run build -- web --deploy` uses this file instead of `local.ts`. An empty setting
- * stops that build. `null` leaves out a service or a link; the comments say what the app does then.
+ * The settings for real guests: `npm run build -- web --deploy` uses this file instead of `local.ts`. That build stops
+ * if a setting that it needs is empty. `null` leaves out a service or a link; the comments say what the app does then.
  */
 export const HOSTING: Hosting = {
   /** The ordering platform, which the app always needs. */
@@ -20,7 +20,7 @@ export const HOSTING: Hosting = {
   company: {
     site: '', // such as "https://www.example.com": privacy policy, terms, nutrition and more
     privacyRequests: '', // site for requests such as "Do Not Sell My Info"
-    feedback: '', // site behind "Contact Us"
+    feedback: '', // site for the guests' feedback, also behind "Contact Us"
     giftCards: null, // site that sells gift cards; `null` removes the link
     // These links are only in the footer, which needs `showComponentFooter: true` in production.ts.
     franchising: null, // site for people who want to open a restaurant
@@ -38,7 +38,7 @@ export const HOSTING: Hosting = {
       mapboxVersionUrlJs: 'https://api.mapbox.com/mapbox-gl-js/v3.5.1/mapbox-gl.js',
       mapboxVersionUrlCss: 'https://api.mapbox.com/mapbox-gl-js/v3.5.1/mapbox-gl.css',
     },
-    /** The payment service's fields for card numbers. Without them, guests can't enter a new card. */
+    /** The payment service's fields for card numbers. Without these and `otherCards`, guests can't enter a new card. */
     cards: {
       pciProxyJs: '', // URL of the service's script
       pciProxyMerchantId: '', // ten digits
@@ -61,7 +61,7 @@ export const HOSTING: Hosting = {
      * `OptanonConsent`. Without Braze or the consent, the app shows your editors' pictures instead.
      */
     messages: null,
-    /** Google, { tagManagerIds }. Without it, the web site reports no visits. */
+    /** Google, { tagManagerIds }. Without it, the web site sends no reports to Google. */
     tagManager: null,
     /**
      * SMG, { smgFeedbackUrl, smgSubscriptionId }, only for the phone app. Without it, guests aren't asked for their

@@ -6,7 +6,7 @@ import { HOSTING } from './local';
 import { PRODUCTION_SETTINGS } from './production';
 import { TARGET } from './target.web';
 
-// The build replaces two of these imports: `local` by `deployment`, and the target. See angular.json.
+// A build may replace two of these imports: `local` by `deployment`, and the target. See angular.json.
 const { platform, services } = HOSTING;
 const hosting: Settings = Object.assign({}, platform, ...Object.values(services));
 

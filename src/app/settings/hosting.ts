@@ -9,8 +9,7 @@ export type ApiAddresses = WithValues<'apiBaseUrl' | 'mobileApiBaseUrl'>;
 
 /**
  * The settings that depend on where the app runs: `local.ts` is for developers and tests, `deployment.ts` for real
- * guests, with a comment on each line. `null` leaves a service out. Settings for web, phone or kiosk are in
- * `target.*.ts`.
+ * guests, with comments. `null` leaves a service out. Other settings for web, phone or kiosk are in `target.*.ts`.
  */
 export interface Hosting {
   platform: WithValues<

@@ -4,7 +4,7 @@ const PLATFORM = 'http://localhost:3000';
 const OUTSIDE = `${PLATFORM}/demo/outside`;
 const site = (name: string) => `${OUTSIDE}?site=${name}`;
 
-/** For developers and tests. The local platform replaces all outside services and all other sites. */
+/** For developers and tests. The local platform replaces other sites and most outside services. */
 export const HOSTING: Hosting = {
   platform: {
     envName: 'local',

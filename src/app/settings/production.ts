@@ -4,8 +4,8 @@ import { Settings } from '../../core/settings/settings';
 export const PRODUCT_IMAGE_ID = 'desktop-customize';
 
 /**
- * All settings of the brand. `deployment.ts` and `local.ts` override those that depend on where the app runs, which are
- * empty here.
+ * The brand's settings. `deployment.ts` or `local.ts` overrides those that depend on where the app runs, and
+ * `target.*.ts` those of the web, the phone app or the kiosk.
  */
 export const PRODUCTION_SETTINGS: Settings = {
   // Build, target and shell
