@@ -73,14 +73,14 @@ export abstract class AccountSettingsPageBase implements OnInit {
     records.subscribe(() => this.showMember());
   }
 
-  /** Saves the changed fields of the profile and the preferences. */
+  /** Saves changes of the profile and the preferences. */
   async submit(): Promise<void> {
     if (!this.isReady(this.settingsForm)) return;
     await this.saving.run(() => this.saves.add(() => this.save()));
   }
 
   /**
-   * Saves a checkbox at once, with all other changes. Saves are queued, so that the last tick wins. If the profile is
+   * Saves a ticked checkbox and all other changes. Saves are queued, so that the last tick wins. If the profile is
    * invalid, the checkbox is reset.
    */
   async submitContactOptions(): Promise<void> {

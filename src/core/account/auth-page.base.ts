@@ -5,7 +5,7 @@ import { SeoService } from '../shell/seo.service';
 import { WayBack } from '../shell/way-back.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 
-/** The page around the sign-in or sign-up form. Each visit has a new form. Redirects members. */
+/** The page around the sign-in or sign-up form. By default, each visit has a new form, and members are redirected. */
 @Directive()
 export abstract class AuthPageBase implements OnDestroy {
   readonly environment = CoreEnvironment;

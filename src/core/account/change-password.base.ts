@@ -15,7 +15,7 @@ import { matchFieldValidator, noMatchFieldValidator } from '../util/form.validat
 import { AccountError, identityFailure } from '../util/identity-failure';
 import { levelsOf } from '../util/ordering-failure';
 
-/** Changes the password of a member, who stays signed in. The brand draws the form. */
+/** Changes a member's password. The brand draws the form. */
 @Directive()
 export abstract class ChangePasswordBase {
   protected readonly actions = inject(AppStateActions);

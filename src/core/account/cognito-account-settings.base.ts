@@ -29,7 +29,7 @@ export abstract class CognitoAccountSettingsBase extends AccountSettingsPageBase
     await super.submitContactOptions();
   }
 
-  /** Asks for the push permission if the member wants push messages. */
+  /** On the phone, asks for a missing push permission if the member wants push messages. */
   async handlePushServices(): Promise<void> {
     const { mobileAppSettings } = this.state();
     const isWanted = this.contactOptionsForm()?.value.pushOptIn && !mobileAppSettings?.enablePushNotifications;

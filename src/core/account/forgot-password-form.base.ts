@@ -14,7 +14,7 @@ export abstract class ForgotPasswordFormBase {
   private readonly forms = inject(NonNullableFormBuilder);
   private readonly isReady = formCheck();
 
-  /** `null` for a member. */
+  /** `null` if a member opens the page. */
   readonly forgotPasswordForm = signal<FormGroup<{ emailaddress: FormControl<string> }> | null>(null);
   readonly asking = new Saving();
 

@@ -5,8 +5,8 @@ type Fields<T> = { [Name in keyof T]: FormControl<T[Name]> };
 type Rules<T> = { [Name in keyof T]?: ValidatorFn[] };
 
 /**
- * A form for data stored on the platform. Sends only fields that were changed here, so that changes made elsewhere
- * aren't overwritten. All other fields follow the platform.
+ * A form for data stored on the platform. `changes()` returns only the fields that were changed here, so that a save
+ * needn't overwrite changes made elsewhere. All other fields follow the platform.
  */
 export class KeptForm<T extends object> extends FormGroup<Fields<T>> {
   private sent: Partial<T> = {};

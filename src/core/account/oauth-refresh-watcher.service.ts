@@ -6,7 +6,7 @@ import { AppStateSelectors } from '../state/app-state-selectors.service';
 
 const HOUR = 3600;
 
-/** For other brands: renews a SessionM session that ends within an hour. Checks once, for the first complete token. */
+/** For other brands, which can renew a SessionM session that ends within an hour. Checks the first complete token. */
 @Injectable({ providedIn: 'root' })
 export class OAuthRefreshWatcherService {
   constructor() {

@@ -8,7 +8,7 @@ import { NativeShellService } from '../shell/native-shell.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { PreferencesForm, preferencesForm } from './preferences';
 
-/** Shared by all pages about a member's account. */
+/** For pages about a member's account. */
 @Injectable({ providedIn: 'root' })
 export class SettingsService {
   private readonly actions = inject(AppStateActions);
@@ -45,7 +45,7 @@ export class SettingsService {
     return kept;
   }
 
-  /** Opens an e-mail that requests the deletion of the account. */
+  /** Opens an e-mail or a page to request the deletion of the account. */
   async openEmail(link = CoreEnvironment.guestRelationsLink ?? ''): Promise<void> {
     const isWritten = link.startsWith('mailto:') && (await this.email.write(link.slice(7), 'Cancel Account'));
     if (!isWritten) this.nativeShell.launchBrowser(link);

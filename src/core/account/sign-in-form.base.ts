@@ -63,7 +63,7 @@ export abstract class SignInFormBase {
     return '/order';
   }
 
-  /** Returns the member to the previous page. */
+  /** Opens the previous page, or else the start page. */
   protected async hanleSuccess(): Promise<void> {
     this.memory.rememberAndEncryptEmail(this.signInForm);
     // Ignore a page that can't be loaded: the member is signed in, and the app reports the failure itself.

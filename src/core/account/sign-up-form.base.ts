@@ -29,7 +29,7 @@ const TEXTS: Partial<Record<string, string>> = {
   [LoginError.CAPTCHA_REQUIRED]: 'Error.hcaptcha',
 };
 
-/** Creates an account with an e-mail address and a password. The brand draws the form and reports the sign-up. */
+/** Creates an account with an e-mail address and a password. The brand draws the form. */
 @Directive()
 export abstract class SignUpFormBase {
   protected readonly actions = inject(AppStateActions);
@@ -104,7 +104,7 @@ export abstract class SignUpFormBase {
     await this.wayBack.returnToPage();
   }
 
-  /** After a second sign-up for an unconfirmed account, asks for the confirmation code again. */
+  /** Shows the failure. For an unconfirmed account, asks for the confirmation code again instead. */
   protected handleSignupError(failure: unknown, { password }: NewMember): void {
     const { code, text, unconfirmed } = identityFailure(failure);
     this.captchaValue = null;

@@ -74,7 +74,7 @@ export abstract class SsoCallbackPageBase {
     }
   }
 
-  /** Returns to the page before the sign-in. */
+  /** Returns to the page before the sign-in, or else opens `otherwise`. */
   async rerouteUser(otherwise = '/'): Promise<void> {
     await this.replacePage(this.wayBack.address() ?? otherwise);
   }

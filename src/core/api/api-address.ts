@@ -26,7 +26,7 @@ export function pathOf(url: string): string {
   return addressOf(url).pathname;
 }
 
-/** Whether the phone's native HTTP client sends the requests, not the web view. */
+/** Whether the phone's native HTTP client sends the requests to servers, not the web view. */
 export function usesNativeHttp(): boolean {
   return !!CoreEnvironment.isMobileApp && !!CoreEnvironment.enableNativeHTTP;
 }

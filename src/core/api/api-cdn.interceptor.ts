@@ -4,9 +4,7 @@ import { Observable } from 'rxjs';
 import { CoreEnvironment } from '../settings/core-environment';
 import { addressOf, isApiHost } from './api-address';
 
-/**
- * Adds the headers that the platform's CDN needs. On the web site, it may also send the request to the site's own host.
- */
+/** Adds the headers that the platform's CDN needs. On the web or a kiosk, may send requests to the page's own host. */
 @Injectable({ providedIn: 'root' })
 export class ApiCdnInterceptor implements HttpInterceptor {
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {

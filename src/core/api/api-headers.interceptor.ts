@@ -6,7 +6,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { TRACE, traceHeaders } from '../util/trace-ids';
 import { isApiHost } from './api-address';
 
-/** Adds headers with the brand, the device, the visit and the app's version to requests to the platform. */
+/** Adds headers with brand, device and visit to requests to the platform; on the phone, also the app's version. */
 @Injectable({ providedIn: 'root' })
 export class ApiHeadersInterceptor implements HttpInterceptor {
   private readonly device = inject(DeviceInfo);

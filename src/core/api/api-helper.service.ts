@@ -29,7 +29,8 @@ type Answer = Observable<HttpResponse<unknown>>;
 export const SHARED_FOR_MS = 3000;
 
 /**
- * Sends requests to the platform. Identical reads share one request. Failures are logged and passed on unchanged.
+ * Sends requests to the platform. With `gorvelRequest`, identical requests can share one, and failures are logged and
+ * passed on unchanged.
  */
 @Injectable({ providedIn: 'root' })
 export class ApiHelper {
@@ -142,7 +143,7 @@ export class ApiHelper {
   }
 
   private report(failure: unknown, { method, url }: GorvelRequestOptions): void {
-    // Don't log the log's own failures, otherwise this never ends.
+    // Don't report the log's own failures to the log, otherwise this never ends.
     if (failureRecord(failure).error.statusCode === 500 && url !== logAddress()) {
       const request = `${method} to ${withoutAddresses(url)}`;
       const text = `Encountered unknown error in http request. Request info: ${request}`;

@@ -6,7 +6,7 @@ import { Transformer, isIncomplete } from './transformer.service';
 
 let keyCount = 0;
 
-/** Returns a unique key for a response that is not shared. */
+/** Returns a unique key, for a model that no other response shares. */
 export function newKey(): string {
   return `answer-${++keyCount}`;
 }
@@ -36,8 +36,8 @@ export class Cache {
   }
 
   /**
-   * Stores the response and its model. If the session has ended since the request, uses a new key, which only the
-   * caller gets, because the next member may already have a model under the usual key.
+   * Stores the response and its model. If the session has ended since the request, stores only the model, under a new
+   * key that only the caller gets, because the next member may already have a model under the usual key.
    */
   async set(
     request: HttpRequest<unknown>,

@@ -7,7 +7,7 @@ import { Logger } from '../util/logger.service';
 import { apiRoot } from './api-address';
 import { ApiHelper } from './api-helper.service';
 
-/** Reports every page visit to the bot protection, which can't see navigation inside a single-page app. */
+/** Reports page visits to the bot protection, which can't see navigation inside a single-page app. */
 @Injectable({ providedIn: 'root' })
 export class CfNotify {
   private readonly router = inject(Router);

@@ -12,7 +12,7 @@ const BROWSER_OPTIONS = 'location=no,clearcache=yes,cleardata=yes,clearsessionca
 
 /**
  * When the bot protection blocks a request, obtains a clearance and sends the request again. Other requests that are
- * blocked meanwhile wait for the same clearance. If this page can't obtain one, leaves the app for the challenge.
+ * blocked meanwhile wait for the same clearance. If this page can't show the challenge, leaves the app for it.
  */
 @Injectable({ providedIn: 'root' })
 export class CloudflareManagedChallengeInterceptor implements HttpInterceptor {
@@ -103,7 +103,7 @@ function isChallenge(failure: unknown): boolean {
   return failure instanceof HttpErrorResponse && failure.headers.get('cf-mitigated') === 'challenge';
 }
 
-/** Whether this is the platform's own page. No other may set cookies and headers. */
+/** Whether this is the platform's page with the clearance. No other may set cookies and headers. */
 function isClearance({ host, pathname }: URL): boolean {
   return host === apiAddress().host && pathname === '/hello';
 }

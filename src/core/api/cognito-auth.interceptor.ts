@@ -9,7 +9,7 @@ import type { RootState } from '../state/root.reducers';
 import { isApiHost, pathOf } from './api-address';
 import { withBearer } from './bearer-token';
 
-/** Adds the token of the older identity service, and renews it five minutes before it expires. */
+/** Adds the token of the older identity service. Before a read, renews it if it expires within five minutes. */
 @Injectable({ providedIn: 'root' })
 export class CognitoAuthInterceptor implements HttpInterceptor {
   private readonly injector = inject(Injector);

@@ -4,7 +4,7 @@ import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { CacheOptions, path, PlatformClient } from './platform-client.service';
 
-/** A city of the restaurant directory, with complete records of its restaurants. */
+/** A city of the restaurant directory, with its restaurants, but without their menus. */
 export interface CityInfo {
   name: string;
   restaurants: Restaurant[];
@@ -31,7 +31,7 @@ interface TippingOptions {
   data: { pickup: TippingOption[]; delivery: TippingOption[] };
 }
 
-/** Loads the editors' content (pages, cards, alerts, images, tips) and the directory of states and cities. */
+/** Loads the editors' content, such as pages and alerts, and the directory of states and cities. */
 @Injectable({ providedIn: 'root' })
 export class GorvelCMSService {
   private readonly platform = inject(PlatformClient);

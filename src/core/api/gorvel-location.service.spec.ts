@@ -45,7 +45,7 @@ test.each<[string, string | number, Record<string, FakeAnswer>, object, string[]
   ['by id on the older platform', '7', {}, { supportsAPIv5: false }, ['/restaurants/7'], {}],
   ['that doesn’t exist', 123, { 'GET /': 404 }, {}, ['/stores/by-id-ref-or-slug/123', '/stores/byslug/123'], undefined],
   ['by slug', 'main/street', { 'GET /': 404 }, {}, ['/stores/byslug/main%2Fstreet'], undefined],
-])('finds a restaurant %s', async (_name, id, answers, changed, paths, found) => {
+])('looks for a restaurant %s', async (_name, id, answers, changed, paths, found) => {
   const { platform, locations } = start(answers, changed);
   expect(await locations.location(id)).toEqual(found);
   expect(platform.lines.map((line) => line.split(/[ ?]/)[1])).toEqual(paths);

@@ -81,7 +81,7 @@ export class GorvelLocationService {
     return answer.results.map((event) => new LocationEvent(event));
   }
 
-  /** Returns restaurants near a typed address; `undefined` if the address is unknown. */
+  /** Returns restaurants near a typed address; `undefined` if the address is unknown or the response is empty. */
   async addressSearch(text: string): Promise<Restaurant[] | undefined> {
     const [hit] = await firstValueFrom(this.geocoder().find(text));
     return hit && this.search(hit.latitude, hit.longitude);

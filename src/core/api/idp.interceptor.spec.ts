@@ -39,7 +39,7 @@ function token(text: string, seconds: number): OAuthToken {
 const refusal = (status: number) => new HttpErrorResponse({ status });
 const turn = () => new Promise((resolve) => setTimeout(resolve));
 
-/** Sends a request and responds with these statuses, one for each attempt. Returns the tokens that were sent. */
+/** Sends a request and responds with these statuses, one for each attempt. Returns the sent tokens and the result. */
 async function ask(url: string, ...statuses: number[]) {
   const answer = firstValueFrom(TestBed.inject(HttpClient).get(url)).catch((error: unknown) => error);
   const tokens: (string | null)[] = [];
@@ -169,7 +169,7 @@ test.each([
 
   signOut.mockClear();
   Object.assign(appState, { authenticationOauth: token('old', 0) });
-  // After a refusal, the request is sent as a guest. Without a connection, the member stays signed in.
+  // After a refusal, the request is sent as a guest. After another failure, the member stays signed in.
   const due = await (signOuts ? ask(faves, 200) : ask(faves));
   expect(due).toMatchObject(signOuts ? { tokens: [null] } : { result: refusal(status) });
   expect(signOut).toHaveBeenCalledTimes(signOuts);

@@ -23,8 +23,8 @@ type Events = Observable<HttpEvent<unknown>>;
 const REFRESH = '/profiles/refresh';
 
 /**
- * Adds the member's token to requests. Renews it shortly before it expires, or after a refusal. Signs the member out
- * only if the platform refuses the token, not if the connection is lost.
+ * Adds the member's token to requests to the platform. Renews it shortly before it expires, or after a refusal. Signs
+ * the member out only if the platform refuses the token, not if the connection is lost.
  */
 @Injectable({ providedIn: 'root' })
 export class IdpInterceptor implements HttpInterceptor {
@@ -63,9 +63,7 @@ export class IdpInterceptor implements HttpInterceptor {
     return this.sendWith(stored.token, send);
   }
 
-  /**
-   * Sends the request. If another request has renewed the token before a refusal arrives, retries with the new token.
-   */
+  /** Sends the request. After a refusal, retries with a new token, which another request may already have obtained. */
   private sendWith(token: string, send: (token: string) => Events): Events {
     const member = this.member();
     return send(token).pipe(
@@ -113,7 +111,7 @@ export class IdpInterceptor implements HttpInterceptor {
     );
   }
 
-  /** Returns the new token. Concurrent calls share one request. */
+  /** Renews the token if necessary, and returns the current one. Concurrent calls share one request. */
   private renew(force = false): Observable<string | undefined> {
     return defer(async () => {
       const member = this.member();

@@ -54,7 +54,7 @@ export class MemberSession {
 
   /**
    * Returns a function that checks whether the guest is still the same: at a kiosk until the visit ends, on other
-   * devices until another member signs in, also after that member's sign-out.
+   * devices until another member replaces the current one, if any.
    */
   guestCheck(): () => boolean {
     const isSameSession = this.answers.sessionCheck();
@@ -74,7 +74,7 @@ export class MemberSession {
     this.follow(() => this.keeper.loadStored());
   }
 
-  /** Applies only a sign-in or sign-out of another tab, which an active or a suspended page may not have noticed. */
+  /** Applies only another tab's change of the session, which an active or a suspended page may not have noticed. */
   loadStoredSession(): void {
     this.follow(() => this.keeper.loadStoredSession());
   }

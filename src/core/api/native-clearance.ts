@@ -2,7 +2,7 @@
 interface NativeClearance {
   cookie: string;
   userAgent: string;
-  /** A JSON object as text. */
+  /** A JSON object as text; may be empty. */
   extraHeaders: string;
 }
 

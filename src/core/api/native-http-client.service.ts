@@ -57,7 +57,7 @@ export class NativeHttpClient {
     return Object.entries(extras).reduce((all, [name, value]) => all.set(name, String(value)), headers);
   }
 
-  /** Sets the app's certificate, which the platform may require. After a failure, the next request tries again. */
+  /** Sets the app's certificate for the platform, if any. If the client refuses it, the next request tries again. */
   private async setUp(): Promise<void> {
     const { cfpd } = CoreEnvironment;
     if (!cfpd) return;

@@ -23,11 +23,11 @@ import { ApiHelper } from './api-helper.service';
 import { CacheOptions, optionalPair, Pairs, path, PlatformClient } from './platform-client.service';
 
 export type Id = number | string;
-/** A record, or only its id. Only the id is sent. */
+/** A record, or only its id. */
 export type RefTo<T> = T | Id;
 export type RestaurantRef = RefTo<{ id?: Id | null }>;
 
-/** `errors` lists the lines that the platform refused, although the request succeeded. */
+/** `errors` says which lines the platform refused, although the request succeeded. */
 export type ChangedBasket = Basket & { errors?: { message?: string }[] };
 
 export interface RewardUse {

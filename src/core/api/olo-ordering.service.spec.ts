@@ -110,7 +110,7 @@ test('sends a wallet payment directly, and a card through the card proxy', async
   expect(platform.lines).toEqual(['POST /olo/baskets/b-1/submit', 'POST /pci/submit/b-1']);
 });
 
-test('rejects impossible operations without a request', async () => {
+test('sends no request for an impossible operation', async () => {
   const { platform, ordering } = start();
   await expect(ordering.transfer(basket, null)).rejects.toThrow("new location isn't set");
   await expect(ordering.createBasketFromOrder(favorite, null)).rejects.toHaveProperty('error');

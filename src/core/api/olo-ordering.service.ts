@@ -36,7 +36,7 @@ const ADDRESSES: CacheOptions = { seconds: 300, key: 'saved-delivery-addresses' 
 
 const FORGET_ALL: CacheOptions = { clear: 'all' };
 
-/** The typed client of the ordering platform. Each method sends one request and passes failures on unchanged. */
+/** The typed client of the ordering platform. */
 @Injectable({ providedIn: 'root' })
 export class OloOrderingService extends OloBasketClientBase {
   async getBillingSchemes(basket: Basket, force = false): Promise<BillingScheme[]> {
@@ -330,7 +330,7 @@ function tokenOf(user: User | string): string | null {
   return typeof user === 'string' ? user : user.authtoken;
 }
 
-/** Options that delete only the cached responses about this order. */
+/** Options that delete the cached responses with this order. */
 function forgetOrder(order: RefTo<Order>): CacheOptions {
   const id = idOf(order);
   return { clear: [`order-${id}`, 'recent', `${id}-deliverystatus`] };

@@ -10,7 +10,7 @@ export type Pairs = [name: string, value: string][];
 
 export type PlatformMethod = 'get' | 'post' | 'put' | 'delete';
 
-/** The names of the functions in `Transformer` that build models. */
+/** The names of the functions that build models, in `Transformer` or the brand's subclass. */
 export type ModelBuilder =
   | 'basket'
   | 'cmsData'
@@ -78,7 +78,7 @@ interface JoiningRequest {
   patience?: undefined;
 }
 
-/** A read shares an identical request that is pending or has just finished. A change does so only with `joins`. */
+/** A read may share an identical request that is pending or has just finished. A change does so only with `joins`. */
 export type PlatformRequest = RequestContent & (OwnRequest | JoiningRequest);
 
 /** Returns one pair, or none if there is no value. */

@@ -14,9 +14,9 @@ import { ResponseCache } from './response-cache.service';
 export type FakeAnswer = object | number | (() => unknown);
 
 interface SentRequest {
-  /** Method and path, such as "GET /olo/orders/7". */
+  /** Method, path and query, such as "GET /olo/orders/7". */
   line: string;
-  /** The headers for the cache layer without their prefixes, such as "ttl=600 key=basket". */
+  /** The headers, without the prefixes of those for the cache layer, such as "ttl=600 key=basket". */
   marks: string;
   body: unknown;
 }

@@ -168,8 +168,8 @@ export class Transformer {
   }
 
   /**
-   * Returns the order with its restaurant and, until it has arrived, its delivery; `undefined` for an unknown
-   * restaurant.
+   * Returns the order with its restaurant and, until it is complete, its delivery, if that can be loaded; `undefined`
+   * for an unknown restaurant.
    */
   private async placedOrder(record: OrderRecord, restaurant?: Restaurant): Promise<Order | undefined> {
     if (!restaurant || Array.isArray(restaurant)) return undefined;

@@ -4,7 +4,7 @@ import { Observable } from 'rxjs';
 import { CoreEnvironment } from '../settings/core-environment';
 import { addressOf } from './api-address';
 
-/** On the web, sends cookies with requests to the page's own host. */
+/** With `sendXhrWithCredentials`, sends cookies to the page's own host, except in the phone app. */
 @Injectable({ providedIn: 'root' })
 export class WithCredentialsInterceptor implements HttpInterceptor {
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {

@@ -4,7 +4,7 @@ import { User } from '../models/user.model';
 import { SignInAnswer } from '../providers/sso-provider';
 import { nowAt } from '../util/date';
 
-/** A session of the user pool. Its times are in seconds since 1970. */
+/** A session of the user pool. Its times are in seconds. */
 export interface CognitoSession {
   access_token?: string;
   refresh_token?: string;
@@ -65,7 +65,8 @@ export function withTimes(session?: CognitoSession): CognitoSession | undefined 
 }
 
 /**
- * Returns the member and token after a renewal. Keeps the old refresh token, because the user pool sends it only once.
+ * Returns the member and token after a renewal. Usually keeps the old refresh token, because the user pool sends it
+ * only at the sign-in.
  */
 export function renewedMember(known: User | null | undefined, answer: CognitoMember, refreshToken: string) {
   const { cognito } = answer;

@@ -89,7 +89,7 @@ export class GorvelIDPService implements GorvelSSOProvider {
     });
   }
 
-  /** If the response is lost, loads the profile to check whether the change was saved. */
+  /** After a failure that is no refusal, loads the profile to check whether the change was saved. */
   async updateUser(change: object): Promise<User> {
     const profile = change instanceof LoyaltyContactProfile ? new GorvelProfile(change) : change;
     const fields = omit<Fields>({ ...profile, ...this.getPushTokens(profile) }, ['pushTokens', 'pushAccount']);
@@ -214,7 +214,7 @@ export class GorvelIDPService implements GorvelSSOProvider {
     return { apnToken, gcmToken, gcmTokenReadability: holders.some((holder) => holder?.gcmTokenReadability) };
   }
 
-  /** Removes empty values from the object itself, otherwise they would clear fields of the profile. */
+  /** Removes most empty values from the object itself, because they would clear fields of the profile. */
   stripNullValues<T>(value: T): T {
     if (!value || typeof value !== 'object') return value;
     const fields = value as Fields;

@@ -44,7 +44,7 @@ test('credentials are sent to the service that they belong to', async () => {
   expect(platform.sent[2].body).toMatchObject({ provider: 'brand', providertoken: 'at', contactnumber: '937' });
 });
 
-test('no password is sent in a URL, and a change needs the current password', async () => {
+test('no password is sent in a URL, so that a sign-in and a new password are refused', async () => {
   const { platform, idp } = start({});
   const login = new SessionMLogin({ email: 'a@b.c', password: 'p' });
   await expect(idp.authenticate(login)).rejects.toHaveProperty('error');

@@ -96,7 +96,7 @@ export class GorvelLegacyIDPService extends LegacyLoyaltyClient {
     return this.cognito.createUser(form, form.response);
   }
 
-  /** Unlike the current client, doesn't send zip code and terms. */
+  /** Sends fewer fields than the current client. */
   async updateUserCognito(profile: LoyaltyContactProfile): Promise<User> {
     const body = omit(memberUpdate(profile), ['zipcode', 'terms_accept_date', 'gorvel']);
     const answer = await this.ask<CognitoAnswer>('post', '/cognito/updateUser', { body });

@@ -34,7 +34,7 @@ test('an empty phone number is not sent', async () => {
   expect(platform.sent).toEqual([{ line: 'PUT /users/tok', marks: '', body }]);
 });
 
-test('unsupported calls are refused without a request', async () => {
+test('impossible calls are refused without a request', async () => {
   const { platform, idp } = start();
   await expect(idp.login({ login: 'ann' })).rejects.toMatchObject({ error: 'login must be instanceof Login' });
   await expect(idp.createUser({})).rejects.toMatchObject({ error: 'create must be instanceof SignUp' });

@@ -21,7 +21,7 @@ interface ProfileChange {
   contactnumber?: string | null;
 }
 
-/** The identity client for the ordering platform's own accounts, used before the platform had profiles. */
+/** The identity client for the ordering platform's own accounts, which version 5 replaced by profiles. */
 @Injectable({ providedIn: 'root' })
 export class OloIDPService implements GorvelSSOProvider {
   private readonly ask = accountRequest();

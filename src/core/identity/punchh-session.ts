@@ -30,7 +30,7 @@ export async function signInToPlatform(api: ApiHelper, { oauth, user }: PunchhAu
   return Object.assign(member, { access_token, refresh_token });
 }
 
-/** The member's profile with the program's field names. Empty optional fields are left out. */
+/** The member's profile with the program's field names. Some fields are left out if they are empty. */
 export function punchhUpdate(profile: LoyaltyContactProfile): Record<string, unknown> {
   const { birthday, favourite_location_ids, anniversary, profile_field_answers } = profile;
   return {

@@ -2,7 +2,7 @@ import { Injectable } from '@angular/core';
 import { CoreEnvironment } from '../settings/core-environment';
 import { hostedQuery } from './hosted-query';
 
-/** The sign-in page of Thanx. */
+/** URLs for the sign-in with Thanx. */
 @Injectable({ providedIn: 'root' })
 export class ThanxService {
   redirectUri(): string {

@@ -6,8 +6,8 @@ type Cipher = typeof import('../util/passphrase-cipher');
 let cipher: Cipher | undefined;
 
 /**
- * Loads the cipher, which guests don't need. `IdpInterceptor` waits for it before it emits a response with a refresh
- * token.
+ * Loads the cipher on demand, because most guests don't need it. `IdpInterceptor` waits for it before it emits a
+ * response with a refresh token.
  */
 export async function fetchTokenCipher(): Promise<Cipher> {
   try {
@@ -48,7 +48,7 @@ export class AuthToken extends BaseModel {
     this.initialize(record);
   }
 
-  /** Whether the token expires within a minute. */
+  /** Whether the token has at most a minute left. */
   isExpiringSoon(): boolean {
     return Math.floor(Date.now() / 1000 + 60) >= this.expiresAt / 1000;
   }

@@ -9,7 +9,7 @@ const GROUPS = [
   { word: /weekend/i, days: ['Saturday', 'Sunday'] },
 ];
 
-/** Days, times and restaurants where an item of the menu is available. */
+/** When and where a product or a category is available. */
 export class AvailabilityRule extends BaseModel {
   /** English weekday names such as "Monday", or "everyday", "weekdays" and "weekends". */
   day: string[] = [];
@@ -33,7 +33,7 @@ export class AvailabilityRule extends BaseModel {
     this.initialize(record);
   }
 
-  /** Whether this local time is allowed. Start and end are included. */
+  /** Whether this local time and this restaurant are allowed. Start and end are included. */
   allows(time: Dayjs, restaurantReference?: string | null): boolean {
     const minute = time.hour() * 60 + time.minute();
     return (
@@ -54,7 +54,7 @@ function listOf(value: unknown): string[] {
   return entries.map((entry) => String(entry).trim()).filter(Boolean);
 }
 
-/** Converts "mon", "Mo" or 1 to "Monday". Returns any other text unchanged. */
+/** Converts "mon", "Mo" or "1" to "Monday". Returns unknown text unchanged. */
 function dayName(text: string): string {
   const day = text.trim().toLowerCase();
   const named = WEEKDAYS.find((name, index) =>

@@ -4,17 +4,17 @@
  */
 export type ModelData<T> = { [K in keyof T]?: FieldInput<T[K]> };
 
-/** Strings, numbers and booleans keep their type. The constructor converts all else to models or times. */
+/** Strings, numbers and booleans keep their type. Other fields accept any value, which the constructor may convert. */
 type FieldInput<V> = [NonNullable<V>] extends [string | number | boolean] ? V | null | undefined : unknown;
 
 type ModelClass = new (data: never) => BaseModel;
 
 /**
- * Base class of all domain records. A model contains its defaults and everything that the platform sent.
+ * Base class of the domain records. Most models contain their defaults and everything that the platform sent.
  *
- * Each class calls `initialize` in its own constructor, because its defaults are set after `super()` and would
- * overwrite the data. `null!` marks a field that the platform always sends: in a model without data it is `null`, and
- * is sent as `null`. A field with `!` alone may be missing.
+ * Call `initialize` in a class's own constructor, because its defaults are set after `super()` and would overwrite the
+ * data. A field with `null!` is `null` until it is set, and is also sent as `null`. A field with `!` alone may be
+ * missing.
  */
 export abstract class BaseModel {
   /** Copies every key of `data`, including empty values, except those in its `ignore` list. */

@@ -1,7 +1,7 @@
 /** How the guest gets the food, in the platform's terms. */
 export type HandoffMode = 'pickup' | 'curbside' | 'drivethru' | 'dinein' | 'delivery' | 'dispatch';
 
-/** Modes in which the guest collects the food. If one is closed, the first open one replaces it. */
+/** Modes in which the guest collects the food, in the order in which the bag tries them if a mode is closed. */
 export const PICKUP_MODES: HandoffMode[] = ['pickup', 'curbside', 'drivethru'];
 
 /** The wanted time: now, a chosen time (`advance`, `later`), or when the guest says so. */

@@ -24,7 +24,7 @@ export class BasketChoice extends BaseModel {
 /** A line of a basket, a placed order or a favourite order. */
 export class BasketProduct extends BaseModel {
   id: number = null!;
-  /** The menu product's id. The platform sends it under this name or the next. */
+  /** The menu product's id, under this name, the next or both. */
   productid: number = null!;
   productId: number = null!;
   name: string = null!;
@@ -41,7 +41,7 @@ export class BasketProduct extends BaseModel {
   totalcost: number = null!;
   costperproduct: number = null!;
   disabled = false;
-  /** The menu's product, added when a basket is received; `undefined` if the menu doesn't have it. */
+  /** The menu's product, added when a basket is received, if the menu could be loaded and has it. */
   categoryProduct?: Product;
 
   constructor(data?: ModelData<BasketProduct> | null) {
@@ -52,7 +52,7 @@ export class BasketProduct extends BaseModel {
     this.addDisplayChoices(this.choices ?? []);
   }
 
-  /** Whether both lines have the same menu product, under either name of its id. */
+  /** Whether both lines have the same menu product, under either name of its id, or neither has an id. */
   equals(other: BasketProduct): boolean {
     const ids = [this.productid, this.productId].filter((id) => id != null);
     const others = [other.productid, other.productId].filter((id) => id != null);

@@ -10,7 +10,7 @@ import { TimeWanted } from './time-wanted.model';
 
 const restaurant = new Restaurant({ id: 102, extref: '7102', utcoffset: -5 });
 
-/** A basket as the platform sends it. */
+/** A basket as the platform sends it, with its restaurant. */
 const record: ModelData<Basket> = Object.freeze({
   id: 'b-17',
   vendorid: 102,
@@ -65,7 +65,7 @@ test.each([
   ['with a line', record],
   ['scheduled', scheduled],
   ['empty', { ...record, products: [] }],
-])('a basket %s equals its copies, and can be restored from storage', (_name, data) => {
+])('a basket %s equals its copies, and keeps its times in storage', (_name, data) => {
   const basket = new Basket(data);
   expect(new Basket(new Basket(basket))).toEqual(basket);
   expect(data.products).not.toContainEqual(expect.any(BasketProduct));

@@ -20,7 +20,7 @@ interface DonationProduct {
   basketProduct?: BasketProduct;
 }
 
-/** A product that must be ordered alone: a record of the platform or a menu product. */
+/** A record of the platform or a menu product. With `isExclusive`, it must be ordered alone. */
 type ExclusiveProduct = Pick<Product, 'id' | 'name' | 'isExclusive'>;
 
 /** Fields that the platform adds to the ordering back end's basket. */
@@ -43,7 +43,7 @@ export class Basket extends OrderBase {
   products: BasketProduct[] = [];
   timemode!: TimeMode;
   deliverymode!: HandoffMode;
-  /** Missing if the guest has chosen no time. */
+  /** Missing or `null` if the order isn't for a set time. */
   timewanted?: Dayjs | null;
   readytime?: Dayjs | null;
   earliestreadytime?: Dayjs | null;
@@ -142,7 +142,7 @@ export class Basket extends OrderBase {
     }
   }
 
-  /** The wanted time, or else the time until the food is ready, as text. */
+  /** The wanted time, or else when the food is ready, as text. */
   getTimeWantedLabel(): string {
     if (this.timewanted) {
       return this.getTimeWanted().calendar(this.getCurrentTime(), { sameElse: 'M/D/YYYY [at] h:mm A' });
@@ -167,7 +167,7 @@ export class Basket extends OrderBase {
     return !this.isEmpty() || this.subtotal > 0;
   }
 
-  /** Number of lines. Without `all`, excludes hidden categories; `undefined` without lines or a menu. */
+  /** Number of lines; without `all`, only in visible categories, and `undefined` without lines or a menu. */
   getTotalProducts(all = false): number | undefined {
     if (all) return this.products.length;
     const menu = this.restaurant?.menu;
@@ -200,7 +200,7 @@ export class Basket extends OrderBase {
     );
   }
 
-  /** All donations that the menu offers, each with its line in this basket. */
+  /** The donations that the menu offers, each with its line in this basket, if any. */
   getDonationProducts(): DonationProduct[] {
     const offered = this.restaurant?.menu?.donationProducts() ?? [];
     return offered.map((categoryProduct) => ({

@@ -10,7 +10,7 @@ export class BillingSetting extends BaseModel {
   }
 }
 
-/** A form field that a payment method needs. */
+/** A form field of a payment method. */
 export class BillingField extends BaseModel {
   name: string = null!;
   type: string = null!;

@@ -23,7 +23,7 @@ export class CalendarRange extends BaseModel {
   }
 }
 
-/** A restaurant's opening hours for one kind of hand-off. */
+/** A restaurant's opening hours, in general or for one kind of hand-off. */
 export class Calendar extends BaseModel {
   created_at: string | null = null;
   id: number | null = null;

@@ -52,7 +52,7 @@ export class Category extends BaseModel {
     );
   }
 
-  /** Whether counts, order lists and analytics leave out its products. Category bars use the key "hidden" instead. */
+  /** Whether order lists, reports and moved baskets omit its products. Category bars use the key "hidden" instead. */
   hiddenCategory(): boolean {
     const utensils = CoreEnvironment.utensilCategorySlug;
     return (
@@ -66,7 +66,7 @@ export class Category extends BaseModel {
     return hasMetadata(this, 'layout', 'show-products');
   }
 
-  /** The parts of the route to this category. */
+  /** The parts of the route to this category; may be empty. */
   getCategoryUrl(forLocation: boolean, locationSlug?: string): string[] {
     if (!forLocation) return ['/order', this.slug];
     if (this.slug) return ['location', locationSlug ?? '', 'menu', this.slug];

@@ -50,7 +50,7 @@ export class CmsContent extends BaseModel {
   }
 }
 
-/** A state or province with restaurants, and the paths of its cities' pages. */
+/** A state or province with restaurants, and a summary of its cities. */
 export class StateSummary extends BaseModel {
   /** The two-letter code; `displayName` is its name. */
   name!: string;

@@ -1,6 +1,6 @@
 import { BaseModel, ModelData } from './base.model';
 
-/** A question of a restaurant to every guest, such as the colour of the car. */
+/** A question of a restaurant to its guests, such as the colour of the car. */
 export class RestaurantCustomField extends BaseModel {
   required = false;
   validationregex: string | null = null;
@@ -14,7 +14,7 @@ export class RestaurantCustomField extends BaseModel {
   }
 }
 
-/** The guest's answer in a basket or order. The field "timewanted" contains a scheduled time. */
+/** A question in a basket or order, with its answer, if any. The field "timewanted" is for the wanted time. */
 export class OrderCustomField extends BaseModel {
   isrequired = true;
   scope: string | null = null;

@@ -10,7 +10,7 @@ export class MobileAppSettings extends BaseModel {
   onboardingComplete = false;
   saidNotToRemindAboutAppTracking = false;
   saidDoNotAskAboutReview = false;
-  /** ISO time of the last successful review request. */
+  /** ISO time of the last recorded review request. */
   lastAppReview: string | null = null;
   /** Identify the device to the loyalty program. */
   punchhDeviceId?: string;

@@ -19,7 +19,7 @@ export class FavoriteOrder extends BaseModel {
     this.initialize(withModels(data, { products: BasketProduct }));
   }
 
-  /** Whether both have the same menu products. */
+  /** Whether both have the same number of lines, and this order has all menu products of the other. */
   equals(other: FavoriteOrder): boolean {
     return (
       this.products.length === other.products.length &&

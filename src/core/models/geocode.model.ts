@@ -12,7 +12,7 @@ class AddressComponent extends BaseModel {
   }
 }
 
-/** A result of any of the three geocoders. Its fields show which one sent it. */
+/** A result or suggestion of any of the three geocoders. Its fields show which one sent it. */
 interface HitRecord {
   address?: string;
   latitude?: number;
@@ -62,7 +62,7 @@ export class ParsedAddress extends BaseModel {
     return !!(this.number && this.street && this.city && this.state && this.postal);
   }
 
-  /** All parts in one line. */
+  /** The address in one line. */
   format(): string {
     return [this.street || this.number, this.city, this.state, this.postal, this.country].filter(Boolean).join(', ');
   }
@@ -74,7 +74,7 @@ function postalParts(hit: HitRecord): PostalParts {
   return hit.provider === 'radar' ? fromRadar(hit) : {};
 }
 
-/** Returns all parts, or none if one is missing. */
+/** Returns the parts of a complete address, otherwise none. */
 function fromGoogle(components: AddressComponent[]): PostalParts {
   const find = (type: string) => components.filter(({ types }) => types.includes(type)).at(-1);
   const number = find('street_number')?.long_name;

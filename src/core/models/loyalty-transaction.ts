@@ -1,4 +1,4 @@
-/** Event types of the loyalty history that are displayed differently. */
+/** Event types of the loyalty history that the app distinguishes. */
 export enum LoyaltyTransactionType {
   REDEMPTION = 'Redemption',
   CHECKIN = 'Checkin',

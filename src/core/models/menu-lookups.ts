@@ -5,7 +5,7 @@ import type { Menu } from './menu.model';
 import type { ModifierOption, OptionGroup } from './option-group.model';
 import type { Product } from './product.model';
 
-/** A line has one of these product ids. */
+/** The menu product's id of a line, under either name. */
 interface ProductReference {
   productId?: number;
   productid?: number;
@@ -27,7 +27,7 @@ export function findProductByProperty(
   return Array.isArray(menu?.categories) ? search(menu.categories) : undefined;
 }
 
-/** The menu's product of a line; `undefined` if the menu no longer has it. */
+/** The menu's product of a line; `undefined` if the menu doesn't have it. */
 export function menuProductOf(line: ProductReference, menu: Menu | null | undefined): Product | undefined {
   return findProductByProperty('id', line.productId ?? line.productid, menu);
 }
@@ -37,7 +37,7 @@ export function hasAvailableProduct({ products }: Category, basket: Basket | nul
   return !basket || !products?.length || products.some((product) => product.isAvailable(basket));
 }
 
-/** The categories in the menu's navigation. Those with the key "hidden" can only be opened by their URL. */
+/** The categories in the menu's navigation. Those with the key "hidden" aren't listed, but have a URL. */
 export function listedCategories(menu: Menu | null | undefined): Category[] {
   // Categories of single-use items occur twice.
   const categories = [...new Set(menu?.categories)];

@@ -8,7 +8,7 @@ export interface MenuImage {
   url?: string | null;
 }
 
-/** A category, product or option with metadata. */
+/** A part of the menu with metadata. */
 export interface WithMetadata {
   name?: string;
   metadata?: { key: string; value: string }[] | null;

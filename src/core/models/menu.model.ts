@@ -74,7 +74,7 @@ export class Menu extends BaseModel {
     return this.categories.flatMap((category) => category.products);
   }
 
-  /** Adds a category, unless there is one with the same name. */
+  /** Returns the category, after adding it if its name is new. */
   private add(data: ModelData<Category>): Category {
     const category = new Category({ ...data, menu: this });
     const isNew = category.name && !category.findExistingCategory(this.categories, category.name);

@@ -1,6 +1,6 @@
 import { BaseModel, ModelData, withModels } from './base.model';
 
-/** A setting of a category, product or option that controls its display or rules. */
+/** A setting for the display or the rules of a part of the menu. */
 export class MetadataEntry extends BaseModel {
   key: string = null!;
   value: string = null!;

@@ -29,7 +29,7 @@ test('an option gets the price of its hidden group, once, also in a copy', () =>
   expect(new OptionGroup(group)).toEqual(group);
 });
 
-test('nested options of the first group are found before those of the second', () => {
+test('nested options of the first group are found before the options of the second', () => {
   const groups = [record, { id: 2, options: [{ id: 20, name: 'Grilled' }] }].map((group) => new OptionGroup(group));
   expect(findOptionByProperty('name', 'Grilled', groups)!.id).toBe(90);
   expect(findOptionByProperty('id', 20, groups)!.name).toBe('Grilled');

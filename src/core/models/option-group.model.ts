@@ -93,7 +93,7 @@ export class ModifierOption extends BaseModel {
     this.usePriceOfHiddenGroup();
   }
 
-  /** Moves the price of a hidden nested group to the option itself. */
+  /** If the option has no price, uses that of a hidden nested group. */
   private usePriceOfHiddenGroup(): void {
     for (const group of this.modifiers ?? []) {
       const [first] = group.options ?? [];

@@ -1,4 +1,4 @@
-/** How a basket was created. */
+/** How an order was started. */
 export enum OrderOrigin {
   NEW = 'new',
   REORDER = 'reorder',

@@ -56,7 +56,7 @@ export abstract class OrderBase extends BaseModel {
     return (this.fees ?? []).reduce((sum, fee) => sum + fee.amount, this.salestax ?? 0);
   }
 
-  /** Now, in the restaurant's time zone. */
+  /** Now, in the restaurant's time zone, or in the device's if the restaurant is unknown. */
   getCurrentTime(): Dayjs {
     return nowAt(this.restaurant?.utcoffset);
   }

@@ -22,7 +22,7 @@ export class Order extends OrderBase {
   deliverymode: HandoffMode = null!;
   mode: string | null = null;
   timemode: TimeMode = null!;
-  /** A string if the restaurant's offset is unknown. The same applies to `readytime`. */
+  /** May be a string if the restaurant's offset is unknown. The same applies to `readytime`. */
   timeplaced: Dayjs | string | null = null;
   readytime: Dayjs | string | null = null;
   products: BasketProduct[] | null = null;
@@ -48,7 +48,7 @@ export class Order extends OrderBase {
   restaurant?: Restaurant;
   error: unknown = null;
   success: unknown = null;
-  /** Whether a manual-fire order has a scheduled time, which is then its `readytime`. */
+  /** Whether the field "timewanted" contains a time, which is then the `readytime`. */
   manualFireAsScheduledTime = false;
 
   constructor(data?: ModelData<Order> | null) {

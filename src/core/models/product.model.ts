@@ -97,7 +97,7 @@ export class Product extends BaseModel {
     return this.maximumbasketquantity || this.maximumquantity;
   }
 
-  /** The parts of the route to this product. */
+  /** The parts of the route to this product; may be empty. */
   getProductUrl(forMenu = false, menu?: Menu | null): string[] {
     if (!forMenu) return ['/order', this.slug];
     const category = this.category_slug || menu?.getCategoryByProduct(this)?.slug;
@@ -111,7 +111,10 @@ export class Product extends BaseModel {
     return pictureAddress(menu.imagepath, file);
   }
 
-  /** Whether it is available at the basket's wanted time, at its restaurant or another one. */
+  /**
+   * Whether the availability rules allow the basket's wanted time. For another `restaurant`, the basket must also have
+   * the product, and the restaurant must offer it.
+   */
   isAvailable(basket: Basket, restaurant?: Restaurant | null): boolean {
     if (restaurant && restaurant.id !== basket.vendorid) return this.isAvailableAt(restaurant, basket);
     if (!this.metaAvailability?.length) return true;

@@ -10,7 +10,7 @@ test('rewards for points have a price text, and the two classes stay distinct', 
   expect(offer).not.toBeInstanceOf(PunchhWalletRedeemable);
 });
 
-test('a reward contains its redemption code, if any', () => {
+test('a reward contains its redemption, but has no barcode of its own', () => {
   const reward = new PunchhReward({ reward_id: 501, redemption_details: { redeemable_id: 601 } });
   expect(reward.redemption_details!.getReference()).toBe('601');
   expect(reward.getBarcode()).toBeNull();

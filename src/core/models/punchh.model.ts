@@ -99,7 +99,7 @@ export class PunchhReward extends LoyaltyReward {
   }
 }
 
-/** Shared by all purchasable rewards. A purchase distinguishes them by class. */
+/** Shared by all rewards that the program exchanges for a code. A purchase distinguishes them by class. */
 export abstract class PunchhStoreOffer extends BaseModel implements LoyaltyStoreOffer {
   redeemable_id!: number;
   name!: string;
@@ -319,7 +319,7 @@ export class PunchhHistoryEvent extends BaseModel {
     this.initialize(data instanceof PunchhHistoryEvent ? data : cleaned(copyOf(data)));
   }
 
-  /** The change of the balance as text; negative for a redemption. */
+  /** The change of the balance as text; negative or empty for a redemption. */
   get event_value_points(): string | undefined {
     return this.event_type === LoyaltyTransactionType.REDEMPTION ? this.formatRedemptionPoints() : this.event_value;
   }

@@ -200,7 +200,7 @@ export class Restaurant extends BaseModel {
     return this.isOpenForBusiness();
   }
 
-  /** The hours of a range as text. */
+  /** The hours of a range as text, or "Closed"; empty if another system has the hours. */
   getLabel(range?: Pick<CalendarRange, 'start' | 'end'> | HoursForToday | null): string {
     const source = this.gorvel?.calendars_source;
     if (source && source !== 'olo') return '';
@@ -216,7 +216,7 @@ export class Restaurant extends BaseModel {
     return { day: atOffset(range.start!, this.utcoffset).format('dddd'), hours: this.getLabel(range) };
   }
 
-  /** The week's hours from Sunday. Next week's are excluded, because a day may be closed only this week. */
+  /** Each weekday's hours, from Sunday. Excludes ranges after a week, because a day may be closed only this week. */
   generateLabels(type: string): HoursLabel[] {
     const nextWeek = nowAt(this.utcoffset).startOf('day').add(7, 'day');
     const ranges = (this.getHours(type)?.ranges ?? []).filter(({ start }) => start?.isBefore(nextWeek));

@@ -127,7 +127,7 @@ export class SessionMRewardStoreOffer extends BaseModel implements LoyaltyStoreO
   }
 }
 
-/** The member's preferences, a record inside `SessionMUser`. */
+/** The member's preferences and other data, a record inside `SessionMUser`. */
 export class SessionMProfile extends BaseModel {
   loyalty_opt_in = true;
   sms_opt_in?: boolean;

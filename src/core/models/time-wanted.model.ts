@@ -1,6 +1,6 @@
 import { BaseModel, ModelData } from './base.model';
 
-/** The time that the guest wants, in the restaurant's time zone. */
+/** A wanted time, in the restaurant's time zone. */
 export class TimeWanted extends BaseModel {
   year: number = null!;
   /** 1 to 12 */

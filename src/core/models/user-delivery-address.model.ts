@@ -2,7 +2,7 @@ import { ModelData } from './base.model';
 import { AddressBase, DeliveryAddress } from './delivery.model';
 import type { GeocodeResult } from './geocode.model';
 
-/** A delivery address that the member saved. */
+/** A delivery address that a member saved or a guest entered. */
 export class UserDeliveryAddress extends AddressBase {
   distance?: number;
   /** The geocoder's result, once loaded. */
@@ -13,7 +13,7 @@ export class UserDeliveryAddress extends AddressBase {
     this.initialize(data);
   }
 
-  /** Whether the address is the same. Ignores phone number and instructions. */
+  /** Whether building, street, city and zip code are the same. */
   equals(other: Pick<UserDeliveryAddress, 'building' | 'streetaddress' | 'city' | 'zipcode'>): boolean {
     return (['building', 'streetaddress', 'city', 'zipcode'] as const).every((field) => this[field] === other[field]);
   }

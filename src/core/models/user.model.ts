@@ -29,11 +29,11 @@ export class User extends GorvelProfile {
   refresh_token: string | null = null;
   created_at: number | string | null = null;
   expires_in = 0;
-  /** Only in users stored by an older version. */
+  /** Only in members of the older sign-in. */
   expires_at?: number;
   /** The platform's extension record. */
   gorvel: Record<string, unknown> | null = null;
-  /** The member's id in the ordering API. */
+  /** The member's id in the ordering API, or else on the platform. */
   userguid?: string;
   userId?: string;
   /** Profiles of the identity and loyalty providers, added by the app. */
@@ -49,7 +49,7 @@ export class User extends GorvelProfile {
     else this.initialize(record);
   }
 
-  /** Copies only the member's profile of a response. A stored user has no such section, so copy it completely. */
+  /** Copies only the member's data of a response. A stored user has no such section, so copy it completely. */
   private readPlatformAnswer(record: Partial<User> & UserAnswer): void {
     const { profile, profiles } = record;
     const answered = profile ?? profiles;

@@ -33,7 +33,7 @@ export abstract class GeocoderOfPlatform {
   }
 }
 
-/** Adds the provider's name, by which results of Radar are recognised. */
+/** Adds the name of the provider in the settings, by which results of Radar are recognised. */
 export function withProvider(record: object): object {
   return { ...record, provider: CoreEnvironment.geocodeProvider };
 }
