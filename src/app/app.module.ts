@@ -47,7 +47,7 @@ import { PageReuseStrategy } from './shell/page-reuse';
       AppRoutes,
       // `PageChores` reports pages that can't be opened. A rejected navigation would be reported again by its caller.
       withRouterConfig({ resolveNavigationPromiseOnError: true }),
-      // The phone app chooses its first page itself, and ignores the URL of the web view.
+      // `AppStart` opens the first page of the phone app.
       ...(Environment.isMobileApp ? [withDisabledInitialNavigation()] : []),
     ),
     provideStore(rootReducers, storeConfig),

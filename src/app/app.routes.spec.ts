@@ -62,7 +62,7 @@ test.each([
   ['/oauth', 'oauth'],
   ['/oauth/callback?code=1', 'oauth/callback'],
   ['/no/such/page', notFound],
-])('%s matches the route "%s"', async (address, row) => {
+])('%s opens the route "%s"', async (address, row) => {
   expect(await open(address)).toBe(row);
 });
 

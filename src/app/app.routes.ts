@@ -9,7 +9,7 @@ import { ORDER_ONLINE } from './shared/page-data';
 /** The finder, for URLs that don't name a restaurant. */
 const start = { loadComponent: finderPage, data: ORDER_ONLINE };
 
-/** Pages that show the bag or the member's data wait until both are up to date. The finder opens at once. */
+/** Pages that may show the bag or the member's data first wait for both. The start page opens at once. */
 const canActivate = [CurrentStateGuard];
 
 /**
@@ -45,7 +45,7 @@ export const AppRoutes: Routes = [
   { path: 'menu', pathMatch: 'full', ...start, canActivate: [GlobalMenuGuard] },
   { path: 'menu/:category/:product', ...start, canActivate: [LegacyProductRouteGuard] },
   { path: 'dev', loadChildren: () => import('./dev/dev.module').then((feature) => feature.DevModule) },
-  // These pages have URLs at the top level, so this route comes after all others.
+  // These pages have URLs at the top level, so this route comes after those with their own path.
   {
     path: '',
     loadChildren: () => import('./global/custom-global.module').then((feature) => feature.CustomGlobalModule),

@@ -7,7 +7,7 @@ import { NextPages } from './next-pages.service';
 test.each([
   { connection: 'a connection', onLine: true, fetches: 1 },
   { connection: 'no connection', onLine: false, fetches: 0 },
-])('with $connection, an idle page loads the next pages $fetches times', async ({ onLine, fetches }) => {
+])('with $connection, a settled page schedules the next pages $fetches times', async ({ onLine, fetches }) => {
   vi.useFakeTimers();
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(onLine);
   const whenIdle = vi.fn();

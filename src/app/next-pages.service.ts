@@ -72,7 +72,7 @@ export class NextPages {
       takeUntilDestroyed(this.destroyRef),
     );
     quiet.subscribe(({ urlAfterRedirects }) => {
-      // Don't try without a connection, because some browsers never request code again after a failure. See
+      // Don't try without a connection, because some browsers keep the failure until a reload. See
       // https://github.com/whatwg/html/issues/6768.
       if (!navigator.onLine || savesData()) return;
       const [path] = urlAfterRedirects.split(/[?#]/);

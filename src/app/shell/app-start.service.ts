@@ -35,7 +35,7 @@ import { PageChores } from './page-chores.service';
 const BUILD_MARKER = '12.30 @ 12:35';
 /** The link with which a guest reports their arrival. */
 const ARRIVAL = /^\/order\/arrival\/[^/]+$/;
-/** Pages with their own purpose: parts of a sign-in, or links from e-mails about an order. */
+/** Pages with their own purpose: the account with the sign-in, and links from e-mails about an order. */
 const LINKS = /^\/(oauth|account|order\/(arrival|recent\/order-details))(\/|$)/;
 const CONFIRMATION = '/order/confirmation';
 
@@ -94,7 +94,7 @@ export class AppStart implements OnDestroy {
     this.nativeShell.killSubs();
   }
 
-  /** Starts what needs Ionic's platform. Nothing waits for it, so that it doesn't delay the first page. */
+  /** Starts what needs Ionic's platform. In the phone app, then opens the first page. */
   private async initializeApp(): Promise<void> {
     await this.platform.ready();
     console.log(BUILD_MARKER);
@@ -113,7 +113,7 @@ export class AppStart implements OnDestroy {
     if (!Environment.isMobileApp) this.scripts.startTagManager();
     this.startReports(brandAnalytics, (brand) => this.startReports(reports, (service) => service.init([brand])));
     this.startReports(customerData, (service) => service.mParticleInit());
-    // After a failure, the values of the last run stay.
+    // The app also works without these values.
     this.remoteConfig.init().catch(() => undefined);
     this.code
       .fetch(() => import('./double-tap'))
@@ -162,7 +162,7 @@ export class AppStart implements OnDestroy {
     });
   }
 
-  /** Repeats `start` until its code is loaded. After a new release, the app reloads to get the code. */
+  /** Calls `start`, again if its code is missing. After a new release, the app reloads to get the code. */
   private async startKioskPart(start: () => Promise<void>): Promise<void> {
     try {
       await this.code.fetch(start);
@@ -186,7 +186,7 @@ export class AppStart implements OnDestroy {
 
   /**
    * Opens the phone app's first page, without an earlier page in the history. Uses the URL only after a sign-in with
-   * another service, or if the guest reports their arrival. After a payment, first shows the confirmation.
+   * another service, or if the guest reports their arrival.
    */
   private async openFirstPage(): Promise<void> {
     const home = this.isConfirmationDue() ? CONFIRMATION : '/order/recent';
@@ -197,8 +197,8 @@ export class AppStart implements OnDestroy {
   }
 
   /**
-   * After a payment, first shows the confirmation if the guest hasn't seen it, whatever the URL is. The router hasn't
-   * read the URL yet.
+   * On the web site, first shows a confirmation that is due, except at the URLs of `LINKS`. The router hasn't read the
+   * URL yet.
    */
   private showDueConfirmation(): void {
     const isApp = Environment.isMobileApp || Environment.isKiosk;
@@ -206,7 +206,7 @@ export class AppStart implements OnDestroy {
     this.address.replaceState(CONFIRMATION);
   }
 
-  /** Opens the confirmation of an order whose response an earlier run of the app has missed. */
+  /** Opens the confirmation of an order that another tab or an earlier run of the app has sent. */
   private showFoundOrders(): void {
     const placed = this.orders.found.pipe(filter(({ kind }) => kind === 'placed'));
     placed.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(() => void this.router.navigateByUrl(CONFIRMATION));

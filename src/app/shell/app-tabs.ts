@@ -4,7 +4,7 @@ import { Environment } from '../settings/environment';
 /** An item of the tab bar. The path "open-nav" isn't a URL: it opens the menu drawer. */
 export interface AppTab {
   id: string;
-  /** The label below the icon. */
+  /** The label. */
   display: string;
   icon: string;
   iconActive: string;

@@ -74,7 +74,7 @@ export abstract class CustomNavbarBase extends NavbarBase {
     if (await this.askToLogOut()) await this.reportAndLogOut();
   }
 
-  /** Opens the URL outside the app, also on a phone. */
+  /** Opens the URL outside the app, except at a kiosk. */
   openExternalLink(address: string, event?: Event): void {
     event?.preventDefault();
     this.shell.launchBrowser(address);

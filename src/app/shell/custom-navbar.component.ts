@@ -27,7 +27,7 @@ import { NavClickPipe } from './nav-click.pipe';
 
 const flyout = () => import('./nav-flyout.component');
 
-/** The app's header. Contains the menu drawer, and closes it when a new page opens. */
+/** The app's header, with the menu drawer. */
 @Component({
   selector: 'app-custom-navbar',
   templateUrl: './custom-navbar.component.html',
@@ -42,8 +42,8 @@ export class CustomNavbarComponent extends CustomNavbarBase implements OnInit {
 
   private readonly newPages = this.router.events.pipe(filter((event) => event instanceof NavigationEnd));
   /**
-   * The menu drawer. Its code is loaded after the first page. After a failure, the drawer stays closed until the next
-   * tap.
+   * The menu drawer. Its code is loaded after the first page, or earlier if the guest opens it. After a failure, the
+   * drawer stays closed until the next tap.
    */
   private readonly flyout: Observable<Type<unknown>> = merge(
     this.newPages.pipe(delayWhen(() => this.firstPage.isThere)),
@@ -76,7 +76,7 @@ export class CustomNavbarComponent extends CustomNavbarBase implements OnInit {
   private readonly isWide = wideWindow();
   /** On narrow screens, the open menu covers the header. */
   protected readonly isCovered = computed(() => this.mobileMenuOpen() && !this.isWide());
-  /** Also true for a bag from storage, whose items are only known after it was read. */
+  /** Also `true` for a bag from storage, whose items are only known after it was reloaded. */
   protected readonly hasFood = computed(() => !!this.basket()?.isFilled());
   protected readonly bagSize = computed(() => {
     if (!this.hasFood()) return '';

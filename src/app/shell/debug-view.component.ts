@@ -8,7 +8,7 @@ import { storeText } from '../../core/util/browser-storage';
 import { ApiTier, tierAddress } from '../settings/api-tiers';
 import { Environment, changeSettings } from '../settings/environment';
 
-/** The settings at the start of the app. */
+/** The settings before this view changes them. */
 const INITIAL_SETTINGS = { ...Environment };
 
 /** Part of every build, but hidden. Shows the installed version, and sends the requests of this run to another tier. */
@@ -67,7 +67,7 @@ export class DebugViewComponent implements OnInit {
     return String(Environment[key] ?? '').includes(word);
   }
 
-  /** Changes a setting until the app closes, or until a kiosk restarts for the next guest. */
+  /** Changes a setting until the app closes or reloads, or until a kiosk is reset for the next guest. */
   changeEnv(key: keyof Settings, value: string) {
     const chosen = { [key]: key === 'apiBaseUrl' ? tierAddress(value as ApiTier) : value };
     changeSettings(chosen);

@@ -24,7 +24,7 @@ function pages() {
   return { pressed, plus, dressing, send, tap };
 }
 
-test('the second tap of a double tap does nothing on another page, and every other tap counts', () => {
+test('the second tap of a double tap does nothing on another page, but separate taps count', () => {
   const stop = ignoreDoubleTaps();
   const { pressed, plus, dressing, send, tap } = pages();
   const expectPressed = (...names: string[]) => expect(pressed.splice(0)).toEqual(names);

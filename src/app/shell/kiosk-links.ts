@@ -1,4 +1,4 @@
-/** The URL of another site, or a telephone number. URLs of the app's own pages begin with a slash. */
+/** Matches URLs with a scheme or a host. Those of the app's own pages begin with a slash. */
 const LEAVES_APP = /^([a-z][a-z\d+.-]*:|\/\/)/i;
 
 /**

@@ -63,7 +63,7 @@ export class NavFlyoutComponent extends CustomNavbarBase {
     closeOnBack(this.mobileMenuOpen, () => this.close());
     afterRenderEffect(() => {
       const isOpen = this.mobileMenuOpen();
-      // Keep the focus out of the page behind the drawer. Header and tab bar stay available.
+      // Keep the focus out of the page behind the drawer. Visible bars stay available.
       document.querySelector('ion-router-outlet')?.toggleAttribute('inert', isOpen);
       if (!isOpen) return;
       this.opener = document.activeElement;

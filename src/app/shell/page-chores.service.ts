@@ -14,7 +14,7 @@ import { AppStateSelectors } from '../../core/state/app-state-selectors.service'
 import { Logger } from '../../core/util/logger.service';
 import { Environment } from '../settings/environment';
 
-/** The pages of the sign-in. Guests don't return to them afterwards. */
+/** The pages of the account and of the sign-in. Guests don't return to them afterwards. */
 const SIGN_IN = /^\/(account|oauth)/;
 /** Anyone with the URL can open an order's page, so the next guest must not return to it. */
 const ORDER = /^\/order\/recent\/order-details\//;
@@ -79,7 +79,7 @@ export class PageChores {
   }
 }
 
-/** Returns the last two parts of the URL's path. The start page has no trace. */
+/** Returns a name with the last two parts of the URL's path; empty for the start page, which has no trace. */
 function traceName(address: string): string | undefined {
   const [path] = address.split(/[?#]/);
   const name = path.split('/').filter(Boolean).slice(-2).join('/');

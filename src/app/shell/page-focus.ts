@@ -4,7 +4,7 @@ import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { skip } from 'rxjs';
 
 /**
- * Sets the focus on each new page: to its heading, or to the last focused control if the guest returns. Ionic's own
+ * Sets the focus on a new page: to its heading, or to the last focused control if the guest returns. Ionic's own
  * `focusManagerPriority` removes that control from the tab order, see
  * https://github.com/ionic-team/ionic-framework/issues/29875.
  */

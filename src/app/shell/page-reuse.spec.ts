@@ -42,7 +42,7 @@ function setUp() {
   return Object.assign(TestBed.inject(Router), { dispatch });
 }
 
-test('only a `fresh` route creates a new page, unless the page only changes its own URL', async () => {
+test('new parameters open a new page only on a `fresh` route, unless the page changes its own URL', async () => {
   const router = setUp();
   /** The new page is created by the navigation. The old one is destroyed after the animation. */
   const go = async (address: string, replaceUrl: boolean, told: string) => {
@@ -69,7 +69,7 @@ test('a page handles all URLs with the same `onePageFor`, and is found by the la
   expect(log).toEqual(['new menu?undefined', 'new other,menu,salads?undefined']);
 });
 
-test.each(['/', '/menu'])('a restart on %s closes all dialogs and removes earlier pages', async (last) => {
+test.each(['/', '/menu'])('a restart on %s closes an open dialog and removes earlier pages', async (last) => {
   const router = setUp();
   await router.navigateByUrl('/');
   await router.navigateByUrl('/menu');

@@ -25,9 +25,9 @@ interface PageStack {
 }
 
 /**
- * Keeps pages in a stack by their paths, so that they are unchanged when the guest returns. A route with `fresh` in its
- * data always gets a new page, because two offers can open the same product with different parameters. With a
- * parameter's name in `onePageFor`, all URLs with the same value share one page.
+ * Keeps pages in a stack by their paths, so that they are unchanged when the guest returns. A link to a route with
+ * `fresh` in its data opens a new page, because two offers can open the same product with different parameters. With a
+ * parameter's name in `onePageFor`, all URLs of the route with the same value share one page.
  */
 @Injectable()
 export class PageReuseStrategy extends IonicRouteStrategy {
@@ -40,8 +40,8 @@ export class PageReuseStrategy extends IonicRouteStrategy {
 }
 
 /**
- * Corrects the stack: removes the old page of a `fresh` route, and a member's pages after the sign-out. Also stores
- * each page with its current URL.
+ * Corrects the stack: removes the old page of a `fresh` route, a member's pages after the sign-out, and all pages at a
+ * `FreshStart`. Also stores each page with its current URL.
  */
 @Directive({ selector: 'ion-router-outlet' })
 export class FreshPagesDirective {

@@ -40,7 +40,7 @@ test.each([
   expect(asked(AppStateActionType.AUTHENTICATE, member(profile), termsDate)).toEqual(modes);
 });
 
-test('also asks for the code if another member is still signed in', () => {
+test('also asks for the code if the state has the record of another member', () => {
   const ann = member({ zipCode: '45402' });
   const settings = { supportsAPIv5: true };
   expect(asked(AppStateActionType.PENDING_ACCOUNT_CONFIRMATION, { userId: '1' }, '', settings, ann)).toEqual([

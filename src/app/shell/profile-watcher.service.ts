@@ -12,7 +12,7 @@ import { Environment } from '../settings/environment';
 import { CompleteProfileModes } from '../shared/complete-profile/complete-profile-modes';
 import { profilePrompts } from './profile-prompts';
 
-/** Asks new members for their confirmation code, and others for missing parts of their profile, on every page. */
+/** Asks new members for their confirmation code, and others for missing parts of their profile. */
 @Injectable({ providedIn: 'root' })
 export class ProfileWatcher {
   private readonly selectors = inject(AppStateSelectors);
@@ -46,7 +46,7 @@ export class ProfileWatcher {
       const file = await this.onDemand.fetch(() => import('../shared/complete-profile/profile-prompt.service'));
       this.injector.get(file.ProfilePrompt).open(mode);
     } catch {
-      // The lost connection was already reported. The next sign-in asks again.
+      // The failure was already reported. The next change of the profile asks again.
     }
   }
 }

@@ -84,8 +84,8 @@ export class TabBarComponent {
   }
 
   /**
-   * Returns the menu of the current order. `undefined` right after an order, because the guest hasn't chosen the
-   * restaurant of the new, empty basket.
+   * Returns the menu of the current order, if any. Returns `undefined` right after an order, because the guest hasn't
+   * chosen the restaurant of the new, empty basket.
    */
   private ownMenu(): string[] | undefined {
     const basket = this.basket();

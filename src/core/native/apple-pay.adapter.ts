@@ -38,7 +38,7 @@ interface ApplePayPlugin {
 
 const plugin = registerPlugin<ApplePayPlugin>('ApplePay');
 
-/** Apple Pay in the phone app. Elsewhere every request rejects. */
+/** Apple Pay on an iPhone. Elsewhere `makePaymentRequest` rejects. */
 @Injectable({ providedIn: 'root' })
 export class NativeApplePay {
   /** Rejects with a string: "Payment not completed." if the guest closed the dialog. */

@@ -4,7 +4,7 @@ import { Capacitor } from '@capacitor/core';
 import { Device } from '@capacitor/device';
 
 export interface InstalledApp {
-  /** The app's id in the phone's app store. */
+  /** The bundle id on an iPhone, the package name on Android. */
   id: string;
   version: string;
   build: string;

@@ -7,7 +7,7 @@ export enum DevicePlatform {
   Electron = 'electron',
 }
 
-/** Whether the app may send push messages. */
+/** Whether the guest allows push messages. */
 export enum PushPermissionState {
   prompt = 'prompt',
   'prompt-with-rationale' = 'prompt-with-rationale',

@@ -14,7 +14,7 @@ const plugin = registerPlugin<FirebaseAnalyticsPlugin>('FirebaseAnalytics', {
   web: () => import('./firebase-analytics.web').then((file) => new file.FirebaseAnalyticsWeb()),
 });
 
-/** Logs events to Firebase Analytics. Each call rejects if the service isn't available. */
+/** Logs events to Firebase Analytics. Each call may reject. */
 @Injectable({ providedIn: 'root' })
 export class FirebaseAnalytics {
   enable(): Promise<void> {

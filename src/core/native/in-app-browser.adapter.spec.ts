@@ -20,7 +20,7 @@ test('a browser opens a window, and emits its readable URLs and its end', async 
   expect(seen).toEqual(['about:blank', 'gone']);
 });
 
-test('a blocked window ends at once', async () => {
+test('a blocked window emits its end', async () => {
   vi.useFakeTimers();
   vi.spyOn(window, 'open').mockReturnValue(null);
   const gone = vi.fn();

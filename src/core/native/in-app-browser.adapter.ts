@@ -9,11 +9,11 @@ interface InAppBrowserPlugin {
   addListener(event: 'exit', listener: () => void): Promise<PluginListenerHandle>;
 }
 
-/** An open browser, which is visible at once. */
+/** The browser that `InAppBrowser.open` shows. */
 export interface InAppBrowserWindow {
-  /** The URL of each page when it starts to load. */
+  /** The URLs of the pages that it loads. In a web browser, other hosts' URLs are missing. */
   readonly loadStart: Observable<string>;
-  /** Emits once when the browser is closed, also to late subscribers. */
+  /** Emits once when the browser is closed or can't open, also to late subscribers. */
   readonly exit: Observable<void>;
   close(): void;
 }
@@ -48,7 +48,7 @@ export class InAppBrowser {
     return { loadStart, exit, close: () => void plugin.close().catch(end) };
   }
 
-  /** Reports only pages of the app's own host, because the URLs of other hosts can't be read. */
+  /** Doesn't report the URLs of other hosts, because they can't be read. */
   private openWindow(url: string): InAppBrowserWindow {
     const loadStart = new Subject<string>();
     const exit = new ReplaySubject<void>(1);

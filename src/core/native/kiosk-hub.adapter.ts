@@ -13,7 +13,7 @@ interface HubMessage {
 
 /**
  * A connection to the printer service on the kiosk. Uses SignalR with JSON messages and long polling. `fetch` is used
- * because the app's HTTP client would add the guest's tokens.
+ * because the app's HTTP client would add headers for the platform.
  */
 export class KioskHub {
   private invocations = 0;

@@ -4,7 +4,7 @@ import { MissingFile, isAnswered } from '../util/load-file';
 import { MINUTE, SECOND } from '../util/within';
 import { retryEvents } from './retry-events';
 
-/** Pauses before the first retries. Later ones follow the `retryEvents`. */
+/** The longest pauses before the first retries. The `retryEvents` can cause an earlier retry. */
 const FIRST_PAUSES = [3, 10, 30].map((seconds) => seconds * SECOND);
 
 /** Loads code that the app needs as long as it runs. Doesn't inform the guest, who hasn't asked for it. */
@@ -14,8 +14,8 @@ export class LastingCode {
   private readonly zone = inject(NgZone);
 
   /**
-   * Repeats `load` while files are missing. Rejects after two failures with a response of the host, because then only a
-   * reload helps: a new release has other files, or the browser keeps the first failure.
+   * Repeats `load` while files are missing. Rejects after two failures that the host has answered (`isAnswered`),
+   * because then only a reload helps: a new release has other files, or the browser keeps the first failure.
    */
   async fetch<T>(load: () => Promise<T>): Promise<T> {
     let responses = 0;

@@ -79,7 +79,7 @@ test('a purchase is one action for all its products', async () => {
   expect(told).toEqual([['products', 7, records, { af_currency: 'USD' }, null, transactionAttributes]]);
 });
 
-test('without its script, every report fails instead of waiting forever', async () => {
+test('without its script, a report fails instead of waiting forever', async () => {
   const { bridge, script, started } = await startBridge();
   script.dispatchEvent(new Event('error'));
   await expect(started).rejects.toThrow('could not be loaded');

@@ -54,7 +54,7 @@ export class MParticleBridgeWeb implements MParticleBridgePlugin {
     return { ...others, dataPlan: { planId, planVersion: Number.isFinite(planVer) ? planVer : current } };
   }
 
-  /** Rejects if the script can't be loaded, as does each report. */
+  /** Rejects if the script can't be loaded, as do the reports that wait for it. */
   async mParticleInit({ key, mParticleConfig }: MParticleInput<'mParticleInit'>): Promise<IdentityResult | undefined> {
     const identified = new Promise<IdentityResult | undefined>((identityCallback) => {
       const rq = [() => this.started(page.mParticle as Sdk)];

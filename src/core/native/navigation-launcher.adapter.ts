@@ -10,7 +10,7 @@ const plugin = registerPlugin<NavigationLauncherPlugin>('NavigationLauncher');
 /** The phone's navigation apps. */
 @Injectable({ providedIn: 'root' })
 export class NavigationLauncher {
-  /** The phone asks which app to use. Ignores that the guest cancels. */
+  /** The phone asks which app to use. Ignores failures, for example if the guest cancels. */
   chooseApp(destination: string, destinationName: string): void {
     plugin.navigate({ destination, destinationName, app: 'user_select' }).catch(() => undefined);
   }

@@ -40,7 +40,7 @@ export class PushPlugin {
     return this.ask(() => plugin.requestPermissions());
   }
 
-  /** `tokens` emits the token later. */
+  /** `tokens` emits the token later, or `registrationErrors` the failure. */
   register(): Promise<void> {
     return plugin.register();
   }

@@ -3,7 +3,7 @@ import { Logger } from '../util/logger.service';
 
 const logger = new Logger('Alerts');
 
-/** Calls the alert's callback. If it throws, this is only logged, because the alert itself was shown. */
+/** Calls the alert's callback. If it throws, this is only logged. */
 export function callCallback({ callback }: AlertModalConfig, confirmed: boolean): void {
   try {
     callback?.(confirmed);

@@ -32,7 +32,7 @@ export abstract class AlertModalBase {
     return this.dismissModal(true, 'confirm');
   }
 
-  /** Handles the second button, and Back in the browser. */
+  /** Handles the second button, Back in the browser, and `closeDialogs()`. */
   close(): Promise<unknown> {
     return this.dismissModal(false, 'cancel');
   }
@@ -42,7 +42,7 @@ export abstract class AlertModalBase {
     return this.overlay?.dismiss(data, role).catch(() => undefined);
   }
 
-  /** Returns the error in the name, after the guest has typed something. */
+  /** Returns the error in the name; empty until the guest types or submits. */
   nameError(): string {
     const { name } = this.form;
     if (name.pristine) return '';
@@ -50,7 +50,7 @@ export abstract class AlertModalBase {
     return name.hasError('maxlength') ? 'Name must be no more than 24 characters long.' : '';
   }
 
-  /** Stores the name of the favourite. */
+  /** Stores the name of the favourite, if the alert asks for it. */
   submitForm(): void {
     if (!this.content().hasFormField) return;
     this.actions.setFavoriteName(this.favoriteForm.valid ? this.form.name.value : null);

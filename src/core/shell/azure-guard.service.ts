@@ -7,7 +7,7 @@ import { callbackBrowser } from './callback-browser';
 import { hostedSignIn } from './hosted-sign-in';
 import { siteOpener } from './site-opener';
 
-/** Opens the sign-in page of Azure AD B2C for guests, and its sign-out page for members. */
+/** Opens the sign-in and sign-out pages of Azure AD B2C. */
 @Injectable({ providedIn: 'root' })
 export class AzureGuardService implements CanActivate {
   private readonly azure = inject(AzureService);

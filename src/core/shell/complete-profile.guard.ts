@@ -5,7 +5,7 @@ import { SsoProviderType } from '../settings/provider-kinds';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { sendElsewhere } from './send-elsewhere';
 
-/** Members of SessionM must complete their profile first. */
+/** Members of SessionM must complete their profile first, if the brand requires it. */
 @Injectable({ providedIn: 'root' })
 export class CompleteProfileGuard implements CanActivate {
   private readonly router = inject(Router);

@@ -25,7 +25,7 @@ interface ListedReward {
 /** The fields that identify a saved address. Many towns have an Oak Avenue. */
 const ADDRESS = ['streetaddress', 'building', 'city', 'state', 'zipcode'] as const;
 
-/** Small functions for the pages of the member's account. */
+/** Small functions that several pages share. */
 @Injectable({ providedIn: 'root' })
 export class DashboardService {
   private readonly state = inject(AppStateSelectors).now;
@@ -35,7 +35,7 @@ export class DashboardService {
   private readonly logOut = inject(LogOut);
   private readonly text = texts();
 
-  /** Signs the member out if they confirm it, and returns to the page before the account. */
+  /** Signs the member out if they confirm it, then opens the page before the account, or the provider's site. */
   async handleOnLogout(): Promise<void> {
     if (!(await this.ask('Logout'))) return;
     if (!(await this.logOut.run())) await this.router.navigateByUrl(this.state().redirect || '/');
@@ -120,7 +120,7 @@ export class DashboardService {
     return this.state().viewedChallengeTab;
   }
 
-  /** Returns the member's points, and the price of the next reward that they can't afford yet. */
+  /** Returns the member's points and, if they have any, the price of the next reward that they can't afford yet. */
   punchhPointBalanceInfo(rewards: LoyaltyStoreOffer[]): { userBalance: number | null; nextLevel: number | null } {
     const userBalance = this.state().loyaltyPoints?.currentPoints ?? null;
     const dearer = this.sortRewards(rewards, true).find((reward) => userBalance && reward.getPrice() > userBalance);

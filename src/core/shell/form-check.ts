@@ -4,7 +4,7 @@ import { AbstractControl } from '@angular/forms';
 /**
  * Creates a check for a form before it is sent: `private readonly isReady = formCheck()` in its component, then `if
  * (!this.isReady(this.form)) return;`. If there are errors, all fields show them, and the first wrong field gets the
- * focus. In a button's directive, it checks the button's own form.
+ * focus. In a button's directive, it searches this field in the button's form.
  */
 export function formCheck() {
   const injector = inject(Injector);

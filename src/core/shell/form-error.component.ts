@@ -3,8 +3,8 @@ import { FormErrorBase } from './form-error.base';
 import { SvgIconComponent } from './svg-icon.component';
 
 /**
- * `<app-form-error [control]="name">Please fill in your name.</app-form-error>`, shown after the guest has changed the
- * field.
+ * `<app-form-error [control]="name">Please fill in your name.</app-form-error>`, shown if a changed or submitted field
+ * has this error.
  */
 @Component({
   selector: 'app-form-error',

@@ -3,7 +3,7 @@ import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { FormErrorComponent } from './form-error.component';
 import { FormService } from './form.service';
 
-test('every field shows its own error after `dirtyForm`', () => {
+test('after `dirtyForm`, a field shows only the message for its error', () => {
   const form = new FormGroup({
     name: new FormControl('', Validators.required),
     phone: new FormControl('', [Validators.required, Validators.pattern(/\d+/)]),

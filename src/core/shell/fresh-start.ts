@@ -18,12 +18,12 @@ export class FreshStartService {
   private readonly logger = new Logger('FreshStartService');
   private readonly starts = new Subject<void>();
 
-  /** Emits at each reset, to delete a guest's data outside the state. */
+  /** Emits when a running kiosk is reset, to delete a guest's data outside the state. */
   readonly begun = this.starts.asObservable();
 
   /**
-   * Called when the app starts, because a crash or the nightly restart may have interrupted an order. Opens the first
-   * page first, because only a return to it removes the other pages and their input.
+   * Called when the app starts, because a crash or the nightly restart may have interrupted an order. Starts with the
+   * first page, because only a return to it removes the other pages and their input.
    */
   beginRun(): void {
     if (takeReloadMark()) return;
@@ -31,7 +31,7 @@ export class FreshStartService {
     this.address.replaceState('/');
   }
 
-  /** Deletes the guest's bag and account at once. Doesn't wait for the platform, which may not respond. */
+  /** Deletes the guest's bag and session at once. Doesn't wait for the platform, which may not respond. */
   forgetGuest(): void {
     this.actions.clearBasket();
     this.actions.setRedirect(null);

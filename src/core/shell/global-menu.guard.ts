@@ -9,7 +9,7 @@ export class FailedMenu {
   constructor(readonly slug: string) {}
 }
 
-/** Shows the global menu to guests without a basket. Others get their restaurant's menu. */
+/** Shows the global menu. With `globalMenuAutoRedirect`, guests with a basket get their restaurant's menu instead. */
 @Injectable({ providedIn: 'root' })
 export class GlobalMenuGuard implements CanActivate {
   private readonly router = inject(Router);

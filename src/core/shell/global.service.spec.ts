@@ -87,7 +87,7 @@ describe('the time when the food is ready', () => {
 });
 
 describe('starting an order', () => {
-  /** Records the calls of the facade, and changes the state as each call would. */
+  /** Starts an order, and returns the calls of the facade. Each call runs the function of its name in `effects`. */
   async function begin(
     location: Partial<Restaurant>,
     basketData?: object | null,

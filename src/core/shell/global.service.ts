@@ -19,7 +19,7 @@ import { Logger } from '../util/logger.service';
 import { ProductService } from './product.service';
 import { earliestReadyMoment, waitTimeLabel, waitTimeText } from './wait-time-label';
 
-/** What the guest wants to order. */
+/** Optional data for `beginOrder`. */
 export interface OrderWish {
   address?: DeliveryAddress | null;
   basket?: Basket | null;

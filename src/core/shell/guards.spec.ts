@@ -118,7 +118,7 @@ test('opens the restaurant’s menu instead, but not if it failed to load', asyn
   expect(router.url).toBe('/');
 });
 
-test('Back never returns to a refused page, neither after a first visit nor after an earlier Back', async () => {
+test('after Back has opened a refused page, the next Back opens the page before it', async () => {
   const state: { authentication?: object } = { authentication: {} };
   const router = start(AuthenticatedGuard, state);
   const location = TestBed.inject(Location);

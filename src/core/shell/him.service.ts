@@ -16,7 +16,7 @@ export class HimService {
     return this.print([['PrintHtml', RECEIPT_PRINTER, html]]);
   }
 
-  /** Prints a line on each printer, as a test when the kiosk starts. */
+  /** Tests all printers when the kiosk starts. */
   testConnect(): Promise<void> {
     return this.print([
       ['PrintHtml', RECEIPT_PRINTER, '<p>This is a test for psiflex7600</p>'],

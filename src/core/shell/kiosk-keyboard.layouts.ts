@@ -20,7 +20,7 @@ export const KIOSK_KEYBOARD_LAYOUTS = {
 
 export type KioskKeyboardLayout = keyof typeof KIOSK_KEYBOARD_LAYOUTS;
 
-/** The layout after the Shift key. */
+/** The layout to which Shift and Caps change. */
 export const OTHER_LAYOUT: Record<KioskKeyboardLayout, KioskKeyboardLayout> = {
   default: 'shift',
   shift: 'default',

@@ -53,7 +53,7 @@ describe('KioskKeyboardService', () => {
     expect(keyboard.active.value).toBe(false);
   });
 
-  test('stops at a field’s maximum length, and emits events for typed and trimmed text', () => {
+  test('accepts no key after a field’s maximum length, emits events for typed text, and trims it', () => {
     vi.useFakeTimers();
     const told = vi.fn();
     field('code').addEventListener('input', told);

@@ -59,7 +59,7 @@ export class KioskKeyboardService {
     this.doCheck.complete();
   }
 
-  /** Loads the keyboard once. */
+  /** Loads the keyboard, unless it is already there. */
   private async loadKeyboardPkg(): Promise<void> {
     this.loaded ??= import('./kiosk-keyboard.component').then((file) => this.show(file.KioskKeyboardComponent));
     try {
@@ -99,7 +99,7 @@ export class KioskKeyboardService {
 
   private getInputs(): void {
     const fields = ['textarea', 'input'].flatMap((tag) => Array.from(this.document.querySelectorAll<Field>(tag)));
-    // Drop removed fields. A kiosk runs for days, and each field would keep its page in memory.
+    // Drop removed fields. A kiosk runs all day, and each field would keep its page in memory.
     const known = this.activeInputs.filter((field) => field.isConnected);
     this.activeInputs = [...known, ...fields.filter((field) => !known.includes(field))];
   }
@@ -164,7 +164,7 @@ export class KioskKeyboardService {
     next?.focus();
   }
 
-  /** Moves to the next field. After the last one, submits the form with the visible button. */
+  /** Moves to the next field. If no text field follows directly, submits the form with the visible button. */
   private finish(field: Field): void {
     const next = this.fieldAfter(field);
     if (next && !next.matches(TICKED)) return next.focus();

@@ -3,7 +3,7 @@ import { CanActivate, Router } from '@angular/router';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { sendElsewhere } from './send-elsewhere';
 
-/** For pages about the order that was just placed. */
+/** For pages about the last placed order. */
 @Injectable({ providedIn: 'root' })
 export class LastSessionOrderGuard implements CanActivate {
   private readonly router = inject(Router);

@@ -4,7 +4,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { SsoProviderType } from '../settings/provider-kinds';
 import { OnDemand } from './on-demand.service';
 
-/** Signs the member out, also on the site of the identity provider. The caller asks for a confirmation first. */
+/** Signs the member out, also on the identity provider's site, if any. The caller asks for a confirmation first. */
 @Injectable({ providedIn: 'root' })
 export class LogOut {
   private readonly actions = inject(AppStateActions);

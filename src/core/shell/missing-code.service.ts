@@ -9,7 +9,7 @@ declare global {
   var recoverFile: typeof import('../util/recover-file').recoverFile;
 }
 
-/** Storage key: the time of an automatic reload, after which the same guest continues. */
+/** Storage key: the time of a reload for missing code, after which the same guest continues. */
 const RELOADED_AT = 'visit_goes_on';
 
 /** Elements whose content a reload would lose. Frames contain card numbers. A search is quickly repeated. */
@@ -19,7 +19,7 @@ const FIELDS = 'input:not([inputmode=search]), textarea, iframe';
 @Injectable({ providedIn: 'root' })
 export class MissingCode {
   private readonly location = inject(Location);
-  /** The fields that the guest has changed, and the frames that had the focus. */
+  /** The fields that the guest has changed, and what had the focus when the window lost it, such as a frame. */
   private changed = new WeakSet<EventTarget>();
   private isBusy = () => false;
 
@@ -39,8 +39,8 @@ export class MissingCode {
   }
 
   /**
-   * Informs the guest, and returns whether to load the code again. If the app reloads instead, it opens the page at
-   * `url`, or else the current one, and the promise never settles. Returns `false` for any other failure.
+   * Informs the guest if needed, and returns whether to load the code again. If the app reloads instead, it opens the
+   * page at `url`, or else the current one, and the promise never settles. Returns `false` for any other failure.
    */
   async answer(failure: unknown, url?: string): Promise<boolean> {
     const missing = failure as MissingFile | null;
@@ -64,7 +64,7 @@ export class MissingCode {
   }
 }
 
-/** Whether this start continues the visit of the same guest, after an automatic reload. Returns `true` only once. */
+/** Whether the same guest continues after a reload for missing code. Returns `true` only once for each reload. */
 export function takeReloadMark(): boolean {
   const since = Date.now() - Number(sessionStorage.getItem(RELOADED_AT));
   sessionStorage.removeItem(RELOADED_AT);

@@ -5,12 +5,12 @@ import { Subject } from 'rxjs';
 
 const closeRequests = new Subject<void>();
 
-/** Closes everything that Back would close. Needed for external links into the app, and after a sign-out. */
+/** Closes the dialogs that Back in the browser would close, for example after a sign-out. */
 export function closeDialogs(): void {
   closeRequests.next();
 }
 
-/** Calls `close` on Back in the browser, until the caller is destroyed. */
+/** Calls `close` on Back in the browser and for `closeDialogs()`, until the caller is destroyed. */
 export function closeOnStepBack(close: () => void): void {
   const back = closeRequests.subscribe(close);
   back.add(inject(Location).subscribe(close));

@@ -21,8 +21,8 @@ interface DialogOptions extends Omit<IonicModalOptions, 'component' | 'component
 }
 
 /**
- * Opens dialogs. Each class that needs one has `private readonly modals = new Modals();`. A dialog's code is loaded at
- * its first use. The dialog closes at the latest when its class is destroyed.
+ * Opens dialogs. Each class that needs one has `private readonly modals = new Modals();`. A dialog's code is loaded on
+ * demand. The dialog closes at the latest when its class is destroyed.
  */
 export class Modals {
   private readonly controller = inject(ModalController);

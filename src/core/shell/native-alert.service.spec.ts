@@ -26,7 +26,7 @@ test.each([
   ['confirm', true, false],
   ['cancel', true, true],
   ['backdrop', true, false],
-])('an alert closed by "%s" (buttons swapped: %s) returns %s', async (role, cancelTriggersCallback, expected) => {
+])('an alert closed by "%s" (buttons swapped: %s) answers %s', async (role, cancelTriggersCallback, expected) => {
   const closed = { present: async () => undefined, onDidDismiss: async () => ({ role }) };
   const { alerts, actions, phone } = setUp(async () => closed);
   const callback = vi.fn();

@@ -31,7 +31,7 @@ export class NativeShellService {
   /** Whether the installed version is too old to be used. */
   updateRequired = false;
 
-  /** Whether the guest has refused to open the phone's settings. */
+  /** Whether the guest has refused to open the phone's settings, or they didn't open. */
   private hasDeclinedSettings = false;
 
   readonly alertController = inject(NativeAlerts);
@@ -68,7 +68,7 @@ export class NativeShellService {
     this.userDefaultScreenBrightness = await this.brightness.read();
   }
 
-  /** The constructor and the root component call it, but one subscription is enough. */
+  /** Has several callers, but one subscription is enough. */
   subscribeToKeyboard(): void {
     if (!CoreEnvironment.isMobileApp || this.keyboardWatch) return;
     this.keyboardWatch = this.keyboard.open.subscribe((open) => {
@@ -165,8 +165,8 @@ export class NativeShellService {
   }
 
   /**
-   * Opens a page outside the app: on a phone in a browser, on the web in a new tab. Does nothing at a kiosk, because
-   * the guest couldn't return to the app.
+   * Opens a page outside the app, on a phone in a browser. Does nothing at a kiosk, because the guest couldn't return
+   * to the app.
    */
   launchBrowser(url: string, inApp = false): void {
     if (!CoreEnvironment.isKiosk) this.openOutside(this.safeAddress(url), inApp);
@@ -182,7 +182,7 @@ export class NativeShellService {
     this.subs.unsubscribe();
   }
 
-  /** Removes scripts, because some URLs come from content or restaurants. */
+  /** Disables script URLs, because some URLs come from content or restaurants. */
   private safeAddress(url: string): string {
     return this.sanitizer.sanitize(SecurityContext.URL, url) ?? '';
   }
@@ -213,7 +213,7 @@ export class NativeShellService {
     );
   }
 
-  /** Whether this is an iPhone with a tall screen, such as the iPhone X. */
+  /** Whether this is an iPhone X or a newer model. */
   determineIosVersion(): boolean {
     const model = this.device?.model ?? '';
     if (!CoreEnvironment.isMobileApp || !this.platform.is('hybrid') || !this.isIos()) return false;

@@ -17,7 +17,7 @@ const PAGES_WITH_BACK_BUTTON = /fund|settings|privacy|inbox|\/location|allergen-
 /** The header's data about guest, order and page. The brand adds the template. */
 @Directive()
 export abstract class NavbarBase {
-  /** `false` for a bar inside a page, which doesn't follow the router. */
+  /** `false` for a bar inside a page. */
   readonly globalComponent = input(true);
 
   protected readonly environment = CoreEnvironment;
@@ -32,7 +32,7 @@ export abstract class NavbarBase {
   readonly selectedLocation = toSignal(this.selectors.selectedLocation, { requireSync: true });
   readonly punchhUser = toSignal(this.selectors.punchhUser, { requireSync: true });
   readonly homepageBannerCMS = toSignal(this.selectors.homepageBanner.pipe(filter(Boolean)));
-  /** `numItems` and `handoffModeLabel` keep their value if a basket has none. */
+  /** `numItems` and `handoffModeLabel` keep their value if there is no new one, for example without a basket. */
   readonly numItems = toSignal(this.selectors.basket.pipe(map(countItems), filter(isDefined)), { initialValue: 0 });
   readonly handoffModeLabel = toSignal(this.selectors.basket.pipe(map(handoffLabel), filter(isDefined)), {
     initialValue: 'Ordering from',

@@ -3,7 +3,7 @@ import { Router } from '@angular/router';
 import { MissingCode } from './missing-code.service';
 import { stayCheck } from './stay-check';
 
-/** Loads the code of what the guest has just tapped, such as a dialog. Informs the guest if that fails. */
+/** Loads code for which the guest waits, such as a dialog. Informs the guest if that fails. */
 @Injectable({ providedIn: 'root' })
 export class OnDemand {
   private readonly missingCode = inject(MissingCode);

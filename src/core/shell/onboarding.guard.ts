@@ -6,7 +6,7 @@ import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { needsOnboarding } from './needs-onboarding';
 import { sendElsewhere } from './send-elsewhere';
 
-/** Shows the introduction when the phone app is opened for the first time. */
+/** Shows the introduction of the phone app until the guest has seen it. */
 @Injectable({ providedIn: 'root' })
 export class OnboardingGuard implements CanActivate {
   private readonly router = inject(Router);

@@ -61,8 +61,8 @@ export class ProductService {
   }
 
   /**
-   * Returns the calories that an option adds: "adds 120 Cal.", or "+120 cal." if `short`; `undefined` if there are
-   * none.
+   * Returns the calories that an option adds or removes: "adds 120 Cal.", or "+120 cal." if `short`. Without
+   * `withChildren`, returns `undefined` if there are none.
    */
   getSubLabel(entry: { value: OptionValue }, withChildren = false, short = false): string | undefined {
     const { basecalories = 0, maxcalories = 0 } = entry.value;
@@ -81,8 +81,8 @@ export class ProductService {
   }
 
   /**
-   * Finds the line of the basket that was created from this one: the last with the same product, quantity and choices,
-   * in the same order.
+   * Finds the line of the basket that was created from this one: the last with the same product and quantity whose
+   * choices begin with the same ones.
    */
   findProduct(line: OrderedLine, lines: BasketProduct[]): BasketProduct | undefined {
     const choices = line.choices ?? [];

@@ -9,7 +9,7 @@ import { Logger } from '../util/logger.service';
 import { NativeShellService } from './native-shell.service';
 import { updateDialog } from './update-dialog';
 
-/** Milliseconds between two fetches outside production, which uses the library's own interval. */
+/** The shortest interval of fetches in milliseconds. In production, the library's own interval applies. */
 const TEST_INTERVAL = 10_000;
 
 /**
@@ -26,7 +26,7 @@ export class RemoteConfigService {
   private readonly remote = inject(FirebaseRemoteConfig);
   private readonly logger = new Logger('RemoteConfigService');
 
-  /** Terms accepted before this time must be accepted again. Milliseconds since 1970 as text; empty until loaded. */
+  /** Terms accepted before this time must be accepted again. Milliseconds since 1970 as text; empty if unknown. */
   readonly termsDates = new BehaviorSubject('');
 
   get termsDate(): string {

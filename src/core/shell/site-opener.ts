@@ -4,7 +4,7 @@ import { Router } from '@angular/router';
 import { CoreEnvironment } from '../settings/core-environment';
 
 /**
- * Leaves the app for another site, such as a restaurant's own ordering. Sanitizes the URL, because it comes from
+ * Leaves the app for another site, such as a restaurant's own ordering. Sanitizes the URL, because it may come from
  * outside.
  */
 export function siteOpener(): (address: string) => void {
@@ -13,7 +13,7 @@ export function siteOpener(): (address: string) => void {
   return (address) => document.location.assign(sanitizer.sanitize(SecurityContext.URL, address) ?? '/');
 }
 
-/** Opens the ordering site of a restaurant. A kiosk shows its first page instead, because no guest could come back to the app. */
+/** Opens a restaurant's own ordering site. A kiosk opens its first page instead, because guests couldn't return. */
 export function orderingSiteOpener(): (address: string) => void {
   const open = siteOpener();
   const router = inject(Router);

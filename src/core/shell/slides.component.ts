@@ -27,7 +27,7 @@ export interface SlideOptions {
 /**
  * A carousel: `<app-slides aria-label="…" (slideChange)="…"><section>…</section> … </app-slides>`. The browser moves
  * the slides (scroll snap). A slide fills the width unless the page sets a smaller `flex-basis`. Slides outside the
- * view are inert, so that Tab and screen readers skip them. Pages control it by `SlidesAdapter`.
+ * view are inert, so that Tab and screen readers skip them.
  */
 @Component({
   selector: 'app-slides',
@@ -44,7 +44,7 @@ export interface SlideOptions {
 })
 export class SlidesComponent implements AfterContentChecked {
   readonly options = input<SlideOptions>({});
-  /** Emits the index of the slide when a movement has ended. */
+  /** Emits the index of the slide when a movement has ended, unless `runCallbacks` was `false`. */
   readonly slideChange = output<number>();
 
   readonly allowTouchMove = linkedSignal(() => this.options().allowTouchMove ?? true);
@@ -61,7 +61,7 @@ export class SlidesComponent implements AfterContentChecked {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly zone = inject(NgZone);
   private pause?: ReturnType<typeof setTimeout>;
-  /** Whether a button has started the current movement. `allowSlidePrev` and `allowSlideNext` limit only fingers. */
+  /** Whether `slideTo` has started the current movement. `allowSlidePrev` and `allowSlideNext` limit only fingers. */
   private movedByButton = false;
   private silent = false;
 
@@ -83,7 +83,7 @@ export class SlidesComponent implements AfterContentChecked {
     this.count.set(this.slides.length);
   }
 
-  /** The first visible slide. Changes when a movement starts. */
+  /** The index of the first visible slide. `slideTo` changes it at once, a finger when the movement ends. */
   get activeIndex(): number {
     return this.active();
   }

@@ -3,7 +3,7 @@ import { ActivatedRoute } from '@angular/router';
 import { CoreEnvironment } from '../settings/core-environment';
 import { SeoService } from './seo.service';
 
-/** A page with fixed content. Its title and meta data come from the route. */
+/** A page whose title and meta data come from the route. */
 @Directive()
 export abstract class StaticPageBase {
   readonly environment = CoreEnvironment;

@@ -9,7 +9,7 @@ export function earliestReadyMoment(item: Basket | Order): Dayjs {
   return zoned(item, item instanceof Basket ? item.earliestreadytime : item.readytime);
 }
 
-/** Returns a label such as "Pickup Time", and the time: a range of minutes, or day and hour. */
+/** Returns a label such as "Pickup Time", and the time: minutes, or day and hour. Both may be empty. */
 export function waitTimeLabel(item: Basket | Order): [string, string] {
   return labelAndTime(item, true);
 }
@@ -56,7 +56,7 @@ function scheduleTime(item: Basket | Order, asPair: boolean): string {
   return time.format('dddd, MMMM D [at] h:mmA');
 }
 
-/** Returns a time in the restaurant's time zone. It may still be the platform's text. */
+/** Returns a time in the restaurant's time zone; now if there is none. `time` may still be the platform's text. */
 function zoned(item: Basket | Order, time?: Dayjs | string | null): Dayjs {
   return zonedTime(time, item.restaurant?.utcoffset) ?? nowAt();
 }

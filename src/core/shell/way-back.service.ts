@@ -5,7 +5,7 @@ import { memberKey } from '../state/member';
 import { storeText } from '../util/browser-storage';
 
 const KEY = 'gorvel-way-back';
-/** Pages of the sign-in itself, which are never stored. */
+/** Pages of the account and of the sign-in, which are never stored. */
 const SIGN_IN_PAGES = /^\/(account|oauth)(?![^/?#])/;
 /** The start page, and a finder that was opened by an external link. Guests don't return to them. */
 const PAGES_WITHOUT_RETURN = /^\/?$|location\?_/;

@@ -90,7 +90,7 @@ test('stores that the member doesn’t want to be asked again', async () => {
   expect(now().mobileAppSettings).toMatchObject({ saidDoNotAskAboutReview: true, onboardingComplete: true });
 });
 
-test('an unhappy member sends the form, which is submitted only if the platform has received it', async () => {
+test('an unhappy member sends the form, and isn’t told that it was submitted if that fails', async () => {
   const { reviews, dispatch, posted, answer } = setUp();
   dispatch('AUTHENTICATE', member({ firstName: 'Ann', lastName: 'Lee' }));
   answer.fails = true;
