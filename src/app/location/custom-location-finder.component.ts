@@ -38,7 +38,7 @@ import { GlobalErrorStateService } from './global-error-state.service';
 
 const START_ORDER = 'user_initiated: Start order from store locator';
 
-/** The page where an order starts: the guest chooses a restaurant or a delivery address. */
+/** The page where an order starts, with a restaurant or a delivery address. In a modal, only returns a restaurant. */
 @Component({
   selector: 'app-custom-location-finder',
   templateUrl: './custom-location-finder.component.html',

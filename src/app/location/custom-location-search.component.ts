@@ -33,7 +33,7 @@ export class CustomLocationSearchComponent extends LocationSearchBase {
   private readonly errorState = inject(GlobalErrorStateService);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  /** Searches the same text again only after a failure. */
+  /** Doesn't repeat a search for the current text, unless it has failed. */
   override locationSearch(): void {
     this.errorState.setDispatchOrderError(null);
     const known = this.selected()?.address ?? this.asked;

@@ -4,7 +4,7 @@ import { modalCloser } from '../../core/shell/modal-closer';
 import { NativeShellService } from '../../core/shell/native-shell.service';
 import { CompanyPages } from '../settings/company-pages';
 
-/** Explains why the app needs the phone's position. The opener decides what follows. */
+/** Explains why the app needs the phone's position, and lets the guest allow it. */
 @Component({
   selector: 'app-enable-location-services',
   templateUrl: './enable-location-services.component.html',

@@ -29,7 +29,7 @@ export class FinderDrawer {
   private readonly isMapAsked = signal(false);
   /** Whether the page reports a missing map. Only guests who have asked for the map get this report. */
   readonly showsMissingMap = computed(() => this.page.isMapMissing() && this.isMapAsked());
-  /** How far the handle was dragged down, in pixels. */
+  /** How far the handle is dragged down, in pixels; `null` if it isn't dragged. */
   readonly dragged = signal<number | null>(null);
 
   private readonly isListThere = toObservable(computed(() => !this.page.isLooking()));
@@ -42,7 +42,7 @@ export class FinderDrawer {
     if (this.page.isMobile()) void this.openMapByItself().catch(ignoreLeft);
   }
 
-  /** The next visit starts with only the list. */
+  /** Resets the drawer for the next visit. */
   leave(): void {
     this.chosenState.set(100);
     this.isMapAsked.set(false);
@@ -80,7 +80,7 @@ export class FinderDrawer {
     else this.resizeMapView(this.isOpen50() ? 100 : 50);
   }
 
-  /** Opens the map on phones if the brand's editors want it. Their setting is loaded once per session. */
+  /** Opens the map on phones if the brand's editors want it. Their setting is stored for the session. */
   private async openMapByItself(): Promise<void> {
     if (!this.hasMap() || sessionStorage.getItem(AUTO_DISPLAY) === 'false') return;
     // A low screen only has room for the restaurants. Large text makes any screen low.

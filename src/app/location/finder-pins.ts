@@ -48,7 +48,7 @@ export class FinderPins {
     this.moveMap(list, marked, fly ? (marked ?? list[0]) : undefined);
   }
 
-  /** Moves the map to the selected restaurant when its card is ready. */
+  /** Shows the selected restaurant on the map when its card is ready. */
   locationLoaded(location: Restaurant): void {
     const { selectedLocationId, mapEnabled, currentSubTab } = this.page;
     if (location.id !== selectedLocationId() || !mapEnabled()) return;

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 
-/** The corner button of a dialog: `<app-close-button (click)="close()" />`. */
+/** A button with a cross, for anything that can be closed: `<app-close-button (click)="close()" />`. */
 @Component({
   selector: 'app-close-button',
   template: `
@@ -14,6 +14,6 @@ import { SvgIconComponent } from '../../core/shell/svg-icon.component';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class CloseButtonComponent {
-  /** The id of a text that screen readers read with the button, which is focused when the dialog opens. */
+  /** The id of a text that screen readers read with the button, for dialogs that first focus the button. */
   readonly describedBy = input<string>();
 }

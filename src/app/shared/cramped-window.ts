@@ -1,5 +1,5 @@
 /**
- * Whether the phone is small, or the text so large that there is as little room. Call this once, when the page is
+ * Whether the window is small, or the text so large that there is as little room. Call this once, when the page is
  * created, because an open keyboard makes every window low.
  */
 export function crampedWindow(): boolean {

@@ -22,7 +22,7 @@ export const ALERT_PARTS = [
   TranslatePipe,
 ];
 
-/** The brand's alert. Recognises some alerts by their texts, and shows them with their own icon or heading. */
+/** The brand's alert. Recognises some alerts by their texts, and gives them a special design. */
 @Component({
   selector: 'app-custom-alert',
   templateUrl: './custom-alert.component.html',
@@ -49,7 +49,7 @@ export class CustomAlertComponent extends AlertModalBase {
     this.isAccountCreatedSuccess() || this.isAccountMigratedWithRewardsSuccess() ? null : this.content().subTitle,
   );
 
-  /** Alerts about a refused offer or the choice of its items have no icon. */
+  /** Alerts about a failed offer code or the choice of an offer's items have no icon. */
   protected readonly icon = computed(() => {
     if (this.isBarcodeSuccess()) return 'star-yellow-border';
     const isStarry =

@@ -37,8 +37,8 @@ const withoutGaps = (params: Params) =>
   Object.fromEntries(Object.entries(params).filter(([, value]) => !Number.isNaN(value)));
 
 /**
- * A product of the menu, or a suggestion. The button opens the product's page, or adds a suggestion that needs no
- * choice. In an offer, the card then opens the next item or the bag.
+ * A product of the menu, of an offer or of suggestions. The button opens the product's page. With `crosssell`, it adds
+ * a product that needs no choice, and then continues the offer, if there is one.
  */
 @Component({
   selector: 'app-custom-default-product-card',
@@ -67,7 +67,7 @@ export class CustomDefaultProductCardComponent extends ProductCardBase implement
 
   /** Emits a promise that is pending while a tap is handled, or `false` when the card is removed. */
   readonly productBusy = output<Promise<unknown> | false>();
-  /** Emits the loading of the product's options, then the addition to the bag. */
+  /** Emits the loading of the product's options after a tap, and then any addition to the bag. */
   readonly productLoadingPromise = output<Promise<unknown>>();
 
   protected readonly busy = signal<Promise<unknown> | null>(null);
@@ -87,7 +87,7 @@ export class CustomDefaultProductCardComponent extends ProductCardBase implement
   private readonly add = repeatedAdd();
   private isGone = false;
 
-  /** Loads the options of a suggestion before it is tapped. */
+  /** Loads the options before the tap if that may add the product. */
   ngOnInit(): void {
     if (this.crosssell() && this.location() && this.product()?.id) this.prepare().catch(() => undefined);
   }
@@ -137,7 +137,7 @@ export class CustomDefaultProductCardComponent extends ProductCardBase implement
   }
 
   /**
-   * Adds the product with its defaults. Returns `false` if the platform requires a choice that the menu doesn't. The
+   * Adds the product with its defaults. Returns `false` after a failure if the form lacks a required choice. The
    * product's page then asks for it.
    */
   private async addAsItIs(form: ProductForm): Promise<boolean> {

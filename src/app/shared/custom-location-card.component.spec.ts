@@ -131,7 +131,7 @@ test.each([
   );
 });
 
-test('each button emits its action, and the map gets the selected restaurant', () => {
+test('the buttons emit their actions, and the map gets the selected restaurant', () => {
   const { control, heard, map, fixture } = draw(place({}, { business: day }));
   control(/^Start Order/).click();
   expect(heard.splice(0)).toEqual(['pickup']);

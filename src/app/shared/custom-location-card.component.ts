@@ -54,7 +54,7 @@ export class CustomLocationCardComponent extends LocationCardBase implements OnI
   protected override readonly asksToRemove = true;
   protected override readonly favoriteChanged = favoriteLocationReport();
 
-  /** Computed once a minute, not at each rendering of a long list. */
+  /** A signal, because a long list would otherwise compute this at each rendering. */
   protected readonly isOpen = computed(() => this.timing.takesOrders(this.restaurant()));
 
   protected readonly isSelectable = computed(() => !['locationPageLayout', 'finder-select'].includes(this.layout()));
@@ -63,7 +63,7 @@ export class CustomLocationCardComponent extends LocationCardBase implements OnI
   protected readonly handoffs = computed(() =>
     (this.isSelectable() ? LIST_HANDOFFS : PAGE_HANDOFFS).filter(([, , isOffered]) => isOffered(this.restaurant())),
   );
-  /** Why the guest can't order here. */
+  /** Why the guest can't order in the app, if that is so. */
   protected readonly notice = computed(() => {
     const { supportsonlineordering } = this.restaurant();
     if (supportsonlineordering) return this.isOpen() ? '' : 'Common.Labels.restaurant_closed';
@@ -84,7 +84,7 @@ export class CustomLocationCardComponent extends LocationCardBase implements OnI
     if (location) this.locationLoaded.emit(location);
   }
 
-  /** Emits `pickup`. The page asks for another hand-off mode if necessary. */
+  /** Emits `pickup`, which the page ignores if the restaurant doesn't offer it. */
   override orderNowClick(event?: Event): void {
     event?.stopPropagation();
     this.orderNow.emit('pickup');

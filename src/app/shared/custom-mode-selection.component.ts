@@ -25,7 +25,7 @@ import { CustomTimeSelectionComponent } from './custom-time-selection.component'
 export class CustomModeSelectionComponent extends ModeSelectionBase {
   protected readonly canCancel = !!Environment.canCancelTimeSelection;
 
-  /** Saves hand-off and time at once, because this dialog never asks for both. */
+  /** Saves the hand-off and the time. Asks for the time only if the current one isn't accepted. */
   override async setHandoffInBasket(): Promise<void> {
     await this.saving.run(async () => {
       await this.writeHandoff();

@@ -31,7 +31,7 @@ export class CustomNativeShellService extends NativeShellService {
       });
   }
 
-  /** Always opens the app's own page in the settings. */
+  /** Always offers the app's own page in the settings. */
   override askToGoToSettings(kind: string): Promise<boolean> {
     return super.askToGoToSettings(kind, true);
   }

@@ -4,7 +4,7 @@ import { CmsDataDirective } from '../../core/shell/cms-data.directive';
 import { CompanyPages } from '../settings/company-pages';
 import { Environment } from '../settings/environment';
 
-/** The restaurant's notes about ingredients, with a link to the brand's nutrition table. */
+/** Notes about ingredients, in which the word "here" links to the brand's nutrition table. */
 @Component({
   selector: 'app-custom-nutritional-info',
   template: `

@@ -4,7 +4,7 @@ import { CustomQuantitySelectorComponent } from './custom-quantity-selector.comp
 
 type Tap = '-' | 'number' | '+';
 
-/** Taps a part of the selector. Returns the emitted quantities and `setZero` events, in order. */
+/** Taps a part of the selector. Returns its events (quantities, and "end" for `setZero`) and the shown quantity. */
 function step(inputs: object, tap: Tap) {
   const fixture = TestBed.createComponent(CustomQuantitySelectorComponent);
   for (const [name, value] of Object.entries(inputs)) fixture.componentRef.setInput(name, value);

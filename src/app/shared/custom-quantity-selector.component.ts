@@ -20,7 +20,7 @@ export class CustomQuantitySelectorComponent extends QuantitySelectorBase {
 
   readonly setZero = output<Event>();
 
-  /** All options in the group of the bound option. */
+  /** All options in the group of the bound option, if there is one. */
   protected get siblings() {
     const control = this.control();
     return control instanceof OptionFormGroup ? control.group?.value.options : null;
@@ -51,9 +51,7 @@ export class CustomQuantitySelectorComponent extends QuantitySelectorBase {
     if (!isEnd || this.allowSetZero()) super.updateValue(event, step);
   }
 
-  /**
-   * Whether the step exceeds a limit. Such a tap must not reach the surrounding card, which would select the option.
-   */
+  /** Whether the step exceeds a limit. Such a tap doesn't reach the elements around the selector. */
   private exceedsLimit(step: number): boolean {
     if (step > 0) return this.quantity >= this.max();
     return this.isAtMinimum || this.control()?.value.selected === false;

@@ -248,7 +248,7 @@ describe('while the bag is open', () => {
     expect(shown()).toEqual(['later', 'Select a time']);
   });
 
-  test('a change to the drive-thru selects ASAP, any other change keeps the time', async () => {
+  test('a change to the drive-thru selects ASAP, and one to curbside keeps the time', async () => {
     const { picker, dispatch, wishes } = await setUp({ basket: at('18:00') });
     dispatch('SET_BASKET', at('18:00', { deliverymode: 'curbside' }));
     await picker.adjustHoursFromDeliveryModeSelection();

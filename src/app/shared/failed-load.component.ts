@@ -6,9 +6,9 @@ import { Environment } from '../settings/environment';
 import { NoticeComponent } from './notice.component';
 
 /**
- * Shows that something did not load, with a button to retry:
+ * Shows that something has failed, with a button to retry:
  * `<app-failed-load [work]="loading" message="Your orders did not load" />`.
- * With a picture, it replaces a list or a page, and can contain a link. Otherwise it is a line above the content.
+ * With a picture, it replaces a list or a page, and can contain a link. Otherwise it is a short note.
  */
 @Component({
   selector: 'app-failed-load',
@@ -51,7 +51,7 @@ export class FailedLoadComponent {
   /** The text: a heading if there is a picture, otherwise a sentence. */
   readonly message = input.required<string>();
   readonly picture = input<string>();
-  /** Whether this is the only content of the page, so that the message is the page's title. */
+  /** Whether the message is the page's title. */
   readonly isPage = input(false);
 
   protected readonly help = connectionHelp();

@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { Restaurant } from '../../core/models/restaurant.model';
 import { OutsideServices, brandAnalytics, customerData } from '../analytics/outside-services.service';
 
-/** Returns a function that reports each restaurant that a member adds to the favourites or removes. */
+/** Returns a function that reports that a member has added a restaurant to the favourites, or removed it. */
 export function favoriteLocationReport(): (restaurant: Restaurant, isAdded: boolean) => void {
   const outside = inject(OutsideServices);
   return (restaurant, isAdded) => {

@@ -47,7 +47,7 @@ export class FieldComponent implements AfterContentChecked {
   readonly errors = input<Record<string, string>>({});
   /** A hint that is always shown below the field. */
   readonly help = input('');
-  /** Whether screen readers announce errors that appear only after the guest has left the field. */
+  /** Whether screen readers announce errors as soon as they appear, not only after Enter. */
   readonly announced = input(false);
   /** Whether to show no errors while the guest types for the first time. */
   readonly hidesErrorsWhileTyping = input(false);

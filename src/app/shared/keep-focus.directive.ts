@@ -1,8 +1,8 @@
 import { Directive, ElementRef, afterEveryRender, inject, input } from '@angular/core';
 
 /**
- * Keeps the focus in a list that changes: `<ul keepFocus="li">`. If the last used button is removed, focuses the entry
- * that is now in its place, else the last entry, else the nearest heading.
+ * Keeps the focus in content that changes: `<ul keepFocus="li">`. If the last used control is removed, focuses the
+ * entry that is now in its place, else the last entry, else the nearest heading.
  */
 @Directive({
   selector: '[keepFocus]',
@@ -29,7 +29,7 @@ export class KeepFocusDirective {
 
   private restoreFocus(): void {
     const focused = document.activeElement;
-    // An open dialog restores the focus when it closes.
+    // Wait until the dialog is closed, because it needs the focus.
     if (!this.used || focused?.closest('ion-modal, ion-alert')) return;
     const { index } = this.used;
     this.used = undefined;
@@ -52,7 +52,7 @@ export class KeepFocusDirective {
   }
 }
 
-/** Returns `false` for a hidden element, because it can't be focused. */
+/** Returns whether the element has the focus now. A hidden element can't be focused. */
 function tryToFocus(element?: HTMLElement): boolean {
   if (element && element.tabIndex < 0) element.tabIndex = -1;
   element?.focus();

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** Replaces an empty list or page, and says why it is empty. The content says what the guest can do. */
+/** Fills an empty list or page with a picture, a header, and the content of this element. */
 @Component({
   selector: 'app-notice',
   imports: [TranslatePipe],
@@ -25,6 +25,6 @@ export class NoticeComponent {
   readonly size = input<'h4' | 'h5'>('h5');
   /** Another background pattern for the picture. */
   readonly wrap = input<'tile--gingham' | ''>('');
-  /** Whether this is the only content of the page, so that the header is the page's title. */
+  /** Whether the header is the page's title. */
   readonly isPage = input(false);
 }

@@ -7,8 +7,8 @@ import { FieldComponent } from './field.component';
 /**
  * A password field with a button that shows the password:
  * `<app-password-field label="Password" [control]="…" [errors]="…" />`.
- * The content becomes a part of the label. The field is cleared when its page closes, because the page stays in memory
- * for the next guest.
+ * The content becomes a part of the label. The field is cleared when the guest leaves its page, because the page may
+ * stay in memory for the next guest.
  */
 @Component({
   selector: 'app-password-field',

@@ -10,7 +10,7 @@ import { setSignInMarker, takeSignInMarker } from '../../core/util/sign-in-marke
 import { Environment } from '../settings/environment';
 import { CustomNativeShellService } from './custom-native-shell.service';
 
-/** Storage key, set after a sign-in was restarted automatically. */
+/** Storage key, set when a sign-in is restarted automatically. */
 const RESTARTED = 'gorvel-social-sign-in-again';
 
 interface SignInOptions {
@@ -29,13 +29,13 @@ export class SocialSignIn {
   private readonly injector = inject(Injector);
   private readonly onDemand = inject(OnDemand);
 
-  /** Rejects if the service's page can't be opened. */
+  /** With version 5 of the platform, rejects if the service's page can't be opened. */
   start(kind: FederationProvider, wishes: SignInOptions = {}): Promise<void> {
     localStorage.removeItem(RESTARTED);
     return this.begin(kind, wishes);
   }
 
-  /** Restarts the sign-in if the guest has returned without a session. Returns `false` if that was already tried. */
+  /** Restarts the sign-in of a guest who has returned without a session. Returns `false` if that was already tried. */
   async startAgain(): Promise<boolean> {
     const { federatedProvider: kind, signingUpWithSSO: signingUp } = this.localState();
     if (!kind) throw new Error('There is no sign-in to begin again.');

@@ -2,7 +2,7 @@ import { Signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { fromEvent, map, startWith } from 'rxjs';
 
-/** Whether the window has room for the wide layout: a column at the side, and no tab bar. */
+/** Whether the window has room for the wide layout. */
 export function wideWindow(): Signal<boolean> {
   const widths = fromEvent(window, 'resize').pipe(
     startWith(null),

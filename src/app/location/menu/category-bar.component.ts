@@ -19,10 +19,10 @@ import { wideWindow } from '../../shared/wide-window';
 import { baseCategoryName } from './category-name';
 
 const SLIDE_SIZE = 4;
-/** How long the bar doesn't move after a tap, so that a double tap hits the same category. */
+/** How long the strip doesn't move after a tap, so that a double tap hits the same category. */
 const DOUBLE_TAP = 600;
 
-/** The categories of a menu: a scrolling strip on a phone, slides in a wide window. */
+/** The categories of a menu: a scrolling strip on a phone, slides in a wide window, and rows at a kiosk. */
 @Component({
   selector: 'app-category-bar',
   templateUrl: './category-bar.component.html',
@@ -43,7 +43,7 @@ export class CategoryBarComponent {
     const count = Math.ceil(categories.length / SLIDE_SIZE);
     return Array.from({ length: count }, (_, index) => categories.slice(index * SLIDE_SIZE, (index + 1) * SLIDE_SIZE));
   });
-  /** The slide with the selected category; -1 if no slide has it. */
+  /** The slide with the selected category; -1 if no slide has it, 0 if none is selected. */
   readonly initialCategorySlideIndex = computed(() => {
     const chosen = this.selected();
     return chosen ? this.categorySlides().findIndex((group) => group.some(({ name }) => name === chosen.name)) : 0;

@@ -162,7 +162,7 @@ test('after a refusal, opens another page and shows the reason', async () => {
   expect(now().alertContent?.description).toEqual(['This restaurant has left us.']);
 });
 
-test('searches names, descriptions and tags, and returns the longest list first', async () => {
+test('searches for each word in the listed categories, and returns the longest list first', async () => {
   const { page } = await open('burgers');
   const found = await page.executeProductFilterSearch(' Desserts  BURGERS ');
   expect(found?.map(([first, ...others]) => [first.name, others.length])).toEqual([

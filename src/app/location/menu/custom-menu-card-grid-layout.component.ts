@@ -59,11 +59,11 @@ interface ProductList {
 }
 
 const ADD_TO_BAG = 'user_initiated: Add to bag on category page';
-/** More cards than fit on a tall screen. The others follow in steps, each after the last one is rendered. */
+/** The number of cards that are rendered first, about one screen. The others follow in steps. */
 const firstCards = (): number => (window.innerWidth < 700 ? 4 : 12);
 const NEXT_CARDS = 24;
 
-/** A restaurant's menu, one category at a time. */
+/** A restaurant's menu: one category at a time, or the results of a search. */
 @Component({
   selector: 'app-custom-menu-card-grid-layout',
   templateUrl: './custom-menu-card-grid-layout.component.html',
@@ -103,7 +103,7 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
   protected readonly showsBottom = signal(false);
   /** Whether the menu has been visible for a moment. */
   readonly pageInView = signal(false);
-  /** The pending addition of a saved item. */
+  /** The addition of a saved item from the URL. */
   readonly loadingState = signal<Promise<unknown> | null>(null);
 
   /**
@@ -136,12 +136,12 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
   protected readonly takesOrders = computed(
     () => !!Environment.isKiosk || !!this.selectedLocation()?.supportsonlineordering,
   );
-  /** Whether the selected category is available at the order's time. */
+  /** Whether a product of the selected category is available at the order's time. */
   protected readonly isServed = computed(() => {
     const category = this.selectedCategory();
     return !category || hasAvailableProduct(category, this.basket());
   });
-  /** Why the shown products aren't available: because of the time or the restaurant. */
+  /** Why the shown products aren't available, because of the time or the restaurant; empty if they are. */
   protected readonly orderProblem = computed(() => {
     const [basket, location, category] = [this.basket(), this.selectedLocation(), this.selectedCategory()];
     if (!basket || !location || !category) return '';
@@ -210,7 +210,7 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
     return !now.isAfter(now.startOf('day').hour(10).minute(30));
   }
 
-  /** Measures how long a card takes to add its product. `false` means that the card was removed. */
+  /** Measures how long a tap on a card is handled. `false` means that the card was removed. */
   categoryLoading(adding: Promise<unknown> | false): void {
     if (adding) this.traces.time(ADD_TO_BAG, adding);
   }
@@ -283,7 +283,7 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
     if (await adding) showAddItemToast(2000);
   }
 
-  /** Opens another category at its top. After Back, restores the last position. */
+  /** Opens another category at its top. After Back or Forward, restores the last position. */
   private changeCategory(slug: string | undefined): void {
     const { scroller, scrollPositions } = this;
     const left = scroller?.scrollTop ?? 0;

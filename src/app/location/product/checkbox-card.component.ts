@@ -4,7 +4,7 @@ import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { CustomCheckboxCardDefaultComponent } from '../../shared/checkbox-cards/custom-checkbox-card-default.component';
 import { CustomCheckboxCardPdpComponent } from '../../shared/checkbox-cards/custom-checkbox-card-pdp.component';
 
-/** An option of the accordion form, with a button for its details. */
+/** An option of the accordion form, with a button for its details, if it has any. */
 @Component({
   selector: 'app-checkbox-card',
   templateUrl: './checkbox-card.component.html',

@@ -10,7 +10,7 @@ import { CustomPdpService } from './custom-pdp.service';
 import { NestedSubLabelPipe } from './nested-sub-label.pipe';
 import { OptionGroupHeaderComponent } from './option-group-header.component';
 
-/** The modal for nested options. */
+/** The modal for the options of a group, or for those inside an option. */
 @Component({
   selector: 'app-custom-additional-sides',
   templateUrl: './custom-additional-sides.component.html',
@@ -55,7 +55,7 @@ export class CustomAdditionalSidesComponent extends AdditionalSidesModalBase {
     this.focusNext(() => opener);
   }
 
-  /** Sets the focus, because the closed slide had it. */
+  /** Sets the focus, because the previous slide had it. */
   private focusNext(target: () => HTMLElement | null | undefined): void {
     afterNextRender(() => target()?.focus(), { injector: this.injector });
   }

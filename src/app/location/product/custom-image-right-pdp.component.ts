@@ -84,7 +84,7 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
     this.visited.setVisitedPageArray(slug);
   }
 
-  /** Offers the combo at the start, once for each product. */
+  /** Offers the combo when the page opens, for each product once per start of the app. */
   async presentUpsell({ cta, product }: ProductUpsell): Promise<void> {
     this.report('upsell_view', 'upsell prompt');
     await this.modals.ask(upsellScreen, {

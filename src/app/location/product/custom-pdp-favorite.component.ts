@@ -42,7 +42,7 @@ export class CustomPdpFavoriteComponent {
   private readonly events = inject(EventStateActions);
   protected readonly saving = new Saving();
 
-  /** The saved item with the current options. */
+  /** The saved item with the current options, if there is one. */
   protected readonly entry = toSignal(
     combineLatest([this.savedProducts.getSavedProducts(), this.forms.change$.pipe(debounceTime(500))]).pipe(
       switchMap(([saved]) => this.find(saved).catch(() => null)),

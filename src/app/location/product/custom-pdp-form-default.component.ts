@@ -37,7 +37,7 @@ export class CustomPdpFormDefaultComponent extends ProductDetailOptionsBase {
     return withSizes(this.productForm().productFormGroup.controls.modifiers.controls);
   }
 
-  /** Changes the size, and keeps the guest's other choices. */
+  /** Changes the size, and keeps the guest's other choices if possible. */
   selectGroupedOption(option: OptionFormGroup): void {
     const previous = option.group!.value.options.find(({ selected }) => selected);
     const wanted = option.copy();
@@ -46,7 +46,7 @@ export class CustomPdpFormDefaultComponent extends ProductDetailOptionsBase {
     this.productForm().applyChoices(wanted, option);
   }
 
-  /** Returns images of the selected options, in a group or below an option. */
+  /** Returns images of some selected options, in a group or below an option. */
   selectedOptionImages({ value }: ModifierFormGroup | OptionFormGroup): string[] {
     const isGroup = 'options' in value;
     if ((isGroup ? value.description : value.name)?.toLowerCase() === 'customize') return [];
@@ -66,7 +66,8 @@ export class CustomPdpFormDefaultComponent extends ProductDetailOptionsBase {
   }
 
   /**
-   * The card's second line: the selected options. If the label already shows the option, the choices that belong to it.
+   * The card's second line: the selected options. If the label already shows the option, the choices that belong to it,
+   * or else the text for `key`.
    */
   protected siblingText(shown: ModifierFormGroup, group: ModifierFormGroup, key: LabelOverride): string {
     const word = metadataValue(group.value, key) ?? '';

@@ -18,8 +18,7 @@ import { ComboService } from './combo.service';
 const TRACE = 'user_initiated: Add to bag on passive upsell in pdp';
 
 /**
- * Products that go with the opened one, with buttons to add them. Changes with the basket, whose products aren't
- * suggested.
+ * Products that go with the opened one, with buttons to add them. Loads them again after each change of the basket.
  */
 @Component({
   selector: 'app-custom-pdp-suggestions',
@@ -34,11 +33,11 @@ export class CustomPdpSuggestionsComponent {
   readonly location = input.required<Restaurant>();
   readonly menu = input.required<Menu>();
 
-  /** A promise while a card adds its product; `false` when the card is removed. */
+  /** A promise while a tap on a card is handled; `false` when the card is removed. */
   readonly productBusy = output<Promise<unknown> | false>();
 
   protected readonly list = ProductImpressionEvent.RECOMMENDED;
-  /** `undefined` until the platform has responded. */
+  /** `undefined` until the first request has ended. */
   protected readonly crosssells: Signal<Product[] | undefined>;
   private readonly traces = inject(PerformanceTraces);
 

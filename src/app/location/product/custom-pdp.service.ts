@@ -14,7 +14,7 @@ export class CustomPdpService {
   private readonly text = texts('Common.Labels');
   private readonly products = inject(ProductService);
 
-  /** Returns "+$1.50, adds 250 Cal." */
+  /** Returns an option's price and calories, as far as it has them: "+$1.50, adds 250 Cal." */
   customGetSubLabel({ value }: OptionFormGroup): string {
     const symbol = this.text('currencySymbol');
     const cost = value.cost ? `${value.cost > 0 ? '+' : '-'}${symbol}${Math.abs(value.cost).toFixed(2)}` : '';
@@ -36,8 +36,8 @@ export class CustomPdpService {
   }
 
   /**
-   * Returns the groups below the selected options, or below all if none is selected. Of groups with the same name, only
-   * the first.
+   * Returns the groups that need their own card: those below the selected options, or below all if none is selected. Of
+   * groups with the same name, only the first.
    */
   findChildGroupings(group: ModifierFormGroup): ModifierFormGroup[] {
     const options = group.controls.options.controls;
@@ -56,7 +56,7 @@ export class CustomPdpService {
     return group.value.options.findIndex(({ selected, modifiers }) => selected && modifiers.length > 0);
   }
 
-  /** Whether no side is selected. The group's first option means "none". */
+  /** Whether no side with nested options is selected. The group's first option means "none". */
   firstSideNotSelected(group: ModifierFormGroup): boolean {
     return this.modifierSelectedOptionIndex(group) < 1;
   }

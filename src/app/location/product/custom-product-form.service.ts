@@ -5,13 +5,13 @@ import { ProductFormService } from '../../../core/product/product-form.service';
 import { CustomProductForm } from './custom-product-form';
 
 /**
- * Creates the brand's option forms, which report all changes here. Pages with an option form provide it as
+ * Creates the brand's option forms, which report their changes here. Pages with an option form provide it as
  * `ProductFormService`. Quick adds don't need it.
  */
 @Injectable({ providedIn: 'root' })
 export class CustomProductFormService extends ProductFormService {
   private readonly changeSubject$ = new BehaviorSubject<ProductFormValue | null>(null);
-  /** Emits when an option has changed, but before the form's value is complete. */
+  /** Emits on subscription, and when an option has changed. The form's value may not be complete yet. */
   readonly change$ = this.changeSubject$.asObservable();
 
   override instance(): CustomProductForm {

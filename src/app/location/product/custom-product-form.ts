@@ -2,7 +2,7 @@ import { Subject } from 'rxjs';
 import { ProductForm, ProductFormServices } from '../../../core/product/product-form';
 import { ProductFormValue } from '../../../core/product/product-form-groups';
 
-/** Reports every change of an option. */
+/** Reports changes of the options. */
 export class CustomProductForm extends ProductForm {
   constructor(
     services: ProductFormServices,

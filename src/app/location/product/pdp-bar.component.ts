@@ -16,8 +16,8 @@ const OBSTACLES: Record<Obstacle, string> = {
 };
 
 /**
- * The bar at the bottom of each product layout: the button that adds the product, or the reason why it can't. Before
- * the button is the quantity, or the layout's own content. Screen readers announce each new total.
+ * The bar at the bottom of each product layout: the button that adds or updates the product, and why it is disabled.
+ * Before the button, there can be the quantity or the layout's own content. Screen readers announce each new total.
  */
 @Component({
   selector: 'app-pdp-bar',
@@ -33,7 +33,7 @@ export class PdpBarComponent {
   readonly hasOneText = input(false);
   readonly hasQuantity = input(false);
 
-  /** The button's action, and a note if the product is unavailable. */
+  /** The button's texts: its action, a note that the product is unavailable, or both. */
   protected get labels(): string[] {
     const layout = this.layout();
     const action = layout.basketProduct() ? 'Product.update_item' : this.addLabel();

@@ -10,7 +10,8 @@ export const cleanName = (name: string) => name.replace(/[^A-Za-z ]/g, '');
 
 /**
  * Transfers the guest's choices from the groups of one size to those of another with the same names. Options that only
- * the new size has keep their defaults. So does a group that doesn't allow these choices.
+ * the new size has keep their defaults, if the limits allow that. A group that doesn't allow the choices keeps all its
+ * defaults.
  */
 export function carryChoices(from: ModifierFormValue[], to: ModifierFormValue[]): { options: Choices[] }[] {
   return to.map((group) => {

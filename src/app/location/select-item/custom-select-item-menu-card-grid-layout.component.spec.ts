@@ -24,7 +24,7 @@ interface Visit {
   query?: Params;
   member?: User | null;
   quantities?: number[];
-  /** Whether the menu has the burgers. */
+  /** Whether the menu marks the burgers as part of the offer. */
   isSold?: boolean;
 }
 

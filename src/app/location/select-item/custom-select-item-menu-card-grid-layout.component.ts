@@ -68,7 +68,7 @@ export class CustomSelectItemMenuCardGridLayoutComponent extends MenuArrivalBase
     const id = reward instanceof PunchhReward ? reward.reward_id : reward?.redeemable_id;
     return id ? String(id) : '';
   });
-  /** The offer's products; `null` until offer and menu are loaded. */
+  /** The offer's primary products; `null` until offer and menu are loaded. */
   readonly productsList = computed<Product[] | null>(() => {
     const [menu, offer] = [this.selectedMenu(), this.offer()];
     if (!menu || !this.reward()) return null;
@@ -83,7 +83,10 @@ export class CustomSelectItemMenuCardGridLayoutComponent extends MenuArrivalBase
   readonly applyOffer = computed(() => !!this.queryParams()['applyOffer']);
   readonly addAmount = computed(() => Number(this.queryParams()['addAmount']));
   readonly overrideDefault = computed<string | undefined>(() => this.queryParams()['overrideDefault']);
-  /** How many items the member must still choose. The basket has priority, because the URL may be old after Back. */
+  /**
+   * How many items the member must still choose; `NaN` if the offer has no such number. The basket has priority,
+   * because the URL may be old after Back.
+   */
   readonly selectAmount = computed(() => {
     const asked = Number(this.queryParams()['selectAmount']);
     const [menu, offer, basket] = [this.selectedMenu(), this.offer(), this.basket()];

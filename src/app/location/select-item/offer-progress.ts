@@ -15,7 +15,7 @@ export interface OfferProgress {
   left: number;
 }
 
-/** Returns the member's progress; `null` for an offer that doesn't need a number of items. */
+/** Returns the progress with a bundle, or an offer for up to several items; `null` for other offers. */
 export function offerProgress(offer: OfferMetadata, products: Product[], basket: Basket): OfferProgress | null {
   const takesFewer = offer.key.startsWith('uptox');
   const max = takesFewer || offer.key.startsWith(OfferType.BUNDLE) ? amountIn(offer) : 0;

@@ -42,7 +42,7 @@ async function openOn(phone: 'ios' | 'android') {
   return { ...screen, happened, closed, dialog, isRecorded: () => !!now().mobileAppSettings?.lastAppReview };
 }
 
-test('on an iPhone, a happy member gets the prompt, also one who has selected nothing', async () => {
+test('on an iPhone, a member who has selected nothing gets the prompt', async () => {
   const { tap, text, happened, closed, isRecorded } = await openOn('ios');
   expect(text('h1')).toBe('Hi Ann!');
   await tap('Next');
@@ -53,7 +53,7 @@ test('on an iPhone, a happy member gets the prompt, also one who has selected no
   expect(happened).toEqual(['prompt']);
 });
 
-test('on Android, opens the app store after a confirmation, and never asks that member again', async () => {
+test('on Android, opens the app store after a confirmation, and records that', async () => {
   const { tap, happened, closed, dialog, isRecorded } = await openOn('android');
   await tap('Loved it!');
   await tap('Next');

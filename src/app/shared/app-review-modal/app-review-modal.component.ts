@@ -9,8 +9,8 @@ import { CloseButtonComponent } from '../close-button.component';
 import { CustomNativeShellService } from '../custom-native-shell.service';
 
 /**
- * The brand's review dialog. Happy guests get the phone's prompt or the app store, others the parent company's
- * feedback site. The slide "feedback" asks for a review in the app store.
+ * The brand's review dialog. Happy guests get the phone's prompt or the app store, others the company's feedback site.
+ * The slide "feedback" asks for a review in the app store.
  */
 @Component({
   selector: 'app-app-review-modal',

@@ -17,12 +17,13 @@ const OVER = 'tripOver';
 
 /**
  * Informs the restaurant when a guest of the phone app comes near. A trip starts after the order, and ends when the
- * guest leaves the restaurant, or the order is cancelled. Does nothing without the plug-in, and only logs failures.
+ * guest leaves the restaurant, or the order is cancelled. Without the plug-in, there are no trips. Their failures are
+ * only logged.
  */
 @Injectable({ providedIn: 'root' })
 export class RadarService {
   tripInProgress = !!localStorage.getItem(ON);
-  /** Order numbers of the last started and the last ended trip. The first values belong to no order. */
+  /** Order numbers of the last started and the last ended trip. "1", "0" and an empty text belong to no order. */
   currentTripID = localStorage.getItem(ON) || '1';
   prevTripID = localStorage.getItem(OVER) || '0';
   orderResponse?: Order;
@@ -55,7 +56,7 @@ export class RadarService {
     return !basket.isDelivery() && basket.inASAPMode();
   }
 
-  /** `false` after the trip to the last order has ended. */
+  /** `false` after a trip has ended, until the next trip or a restart of the app. */
   verifyNewOrder(): boolean {
     return this.prevTripID !== this.currentTripID;
   }

@@ -3,7 +3,7 @@ import { CheckboxCardBase } from '../../../core/product/checkbox-card.base';
 import { OptionPictureComponent } from './option-picture.component';
 import { OptionTextComponent } from './option-text.component';
 
-/** A card with a checkbox, or with a radio button if exactly one option must be selected. */
+/** A card with a checkbox, or with a radio button for an option whose group requires exactly one. */
 @Component({
   selector: 'app-custom-checkbox-card-box',
   templateUrl: './custom-checkbox-card-box.component.html',

@@ -88,7 +88,7 @@ test('the dialog closes if the member signs out in another tab', async () => {
 test.each([
   [Modes.ZIPCODE, { zipCode: '45402', phone: '9375550188', termsAndConditions: true }],
   [Modes.TERMS, { phone: '9375550100', termsAndConditions: true }],
-])('%s sends only the entered fields, because another tab may have changed the others', async (mode, sent) => {
+])('%s does not send the e-mail address, because another tab may have changed it', async (mode, sent) => {
   const updateUser = vi.fn(() => member());
   const { element, fill, tap, close } = await open(mode, { updateUser });
   if (mode === Modes.ZIPCODE) {

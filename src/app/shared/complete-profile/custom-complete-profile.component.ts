@@ -72,7 +72,7 @@ export class CustomCompleteProfileComponent implements OnInit {
     known.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(() => this.greetOlderMember());
   }
 
-  /** Reports the accepted terms, closes the dialog and welcomes the member. */
+  /** Reports the accepted terms and closes the dialog. Then welcomes the member, unless only the terms were missing. */
   async finish(): Promise<void> {
     this.mParticle.setUserAttribute('accepted_digital_TandC_date', this.date);
     this.mParticle.setUserAttribute('accepted_digital_TandC', 'true');

@@ -18,7 +18,7 @@ const REWARDS = 'Now you can start earning Zivar to unlock tasty Rewards!';
 const NO_REWARDS =
   '"Perkwell" is currently not available in your area. We will have "Perkwell" in all locations coming soon, and free tasty burgers just for you!';
 
-/** Welcomes a new member, then opens the next page. */
+/** Shows the result of a sign-up, and can open the next page. */
 @Injectable({ providedIn: 'root' })
 export class MemberWelcome {
   private readonly actions = inject(AppStateActions);
@@ -55,7 +55,7 @@ export class MemberWelcome {
     await this.router.navigateByUrl('/account/login');
   }
 
-  /** Returns the page before the account pages; `null` if the member has left those. */
+  /** Returns the page before the account pages; `null` if there is none, or if the member has left those pages. */
   lastPage(): string | null {
     return this.router.url.includes('account') ? this.wayBack.address() : null;
   }

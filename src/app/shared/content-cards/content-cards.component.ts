@@ -20,7 +20,7 @@ import { ContentCardList, ContentCardView } from '../../analytics/content-card.m
 import { CustomNativeShellService } from '../custom-native-shell.service';
 import { PagerComponent } from '../pager.component';
 
-/** Milliseconds in which new cards may still move the page. */
+/** Milliseconds in which new cards still appear in a `steady` place. */
 const FIRST_LOOK_MS = 1000;
 
 /** Marketing cards for a place on a page, one below the other or in a carousel. */
@@ -34,7 +34,7 @@ const FIRST_LOOK_MS = 1000;
 export class ContentCardsComponent implements OnInit {
   /** The name of the place on the page. */
   readonly card = input.required<string>();
-  /** Whether late cards wait until the page opens again, so that the content below doesn't move. */
+  /** Whether late cards wait until this component is created again, so that the content below doesn't move. */
   readonly steady = input(false, { transform: booleanAttribute });
   /** Whether the content below a `steady` place is already shown. */
   readonly settled = input(false);

@@ -53,7 +53,7 @@ export function countOf(products: Product[], basket: Basket): number {
   return lines.reduce((count, { quantity }) => count + Number(quantity), 0) || lines.length;
 }
 
-/** Returns the number in an offer's key, such as 3 in "bundle3"; 0 if there is none. */
+/** Returns the first digit in an offer's key, such as 3 in "bundle3"; 0 if there is none. */
 export function amountIn({ key }: Pick<OfferMetadata, 'key'>): number {
   return Number(/\d/.exec(key)?.[0] ?? 0);
 }

@@ -9,7 +9,7 @@ const P = 'Primary_Product';
 const O = `${P} override`;
 const C = 'conditional_product';
 
-/** Product 1 has the first role, 2 the second, and so on. Product 9 isn't part of the offer. */
+/** Product 1 has the first role, 2 the second, and so on. Product 9 has none. */
 function menuWith(key: string, roles: string[], ofCategory?: string) {
   const marks = (role?: string) =>
     role

@@ -22,9 +22,9 @@ export interface PickParams {
 
 /** The next step for a reward that the member has selected. */
 export type OfferStep =
-  /** The bag has all that the offer needs. */
+  /** No item needs to be added. */
   | { kind: 'apply' }
-  /** The restaurant doesn't sell the offer's items. */
+  /** The restaurant doesn't sell all that the offer needs. */
   | { kind: 'not-sold' }
   /** These `items` are missing, each with its own entry. */
   | { kind: 'add'; items: MissingItem[]; asksFirst: boolean }
@@ -36,7 +36,7 @@ export type OfferStep =
 /** The input of an offer's rule. */
 interface Situation extends OfferProducts {
   basket: Basket;
-  /** How many items the offer needs. */
+  /** The number of items in the offer's key; 0 if there is none. */
   amount: number;
   /** How many of the offer's primary products are in the bag. */
   count: number;
@@ -137,7 +137,7 @@ function freeItemWithPaidItem(now: Situation): OfferStep {
   const [[primary], [conditional]] = [now.primary, now.conditional];
   const missing = [primary, conditional].filter((product) => !countOf([product], now.basket));
   if (!missing.length) return APPLY;
-  // The member pays for the conditional product, so ask first.
+  // Ask before the member must choose the options of a product that costs money.
   const asksFirst = missing.includes(conditional) && isOverridden(now, conditional);
   return { ...add(now, missing), asksFirst };
 }

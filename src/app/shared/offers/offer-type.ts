@@ -1,4 +1,4 @@
-/** Types of offers that need certain items. Those for several items contain a number, such as "uptox3" or "bundle3". */
+/** Types of offers that need certain items. An offer's key can also contain an amount, such as "bundle3". */
 export enum OfferType {
   FREEX = 'freex',
   X4 = 'x4',

@@ -68,7 +68,7 @@ test.each([
   { answer: { startNewOrder: true }, done: ['reward 1', 'line 7', 'line 8', '/'] },
   { answer: { startNewOrder: true }, isOffline: true, done: ['reward 1', 'Error'] },
   { answer: undefined, done: [] },
-])('starts a new order although the bag has items: $answer', async ({ answer, isOffline, done }) => {
+])('asks before a new order if the bag has items: $answer', async ({ answer, isOffline, done }) => {
   const app = setUp({ answer, isOffline });
   const restaurant = { slug: 'mill', menu: { categories: [{ slug: 'burgers', products: [] }] } };
   const products = [{ id: 7 }, { id: 8 }];

@@ -14,14 +14,14 @@ import type { StartNewOrderAnswer } from './start-new-order-modal.component';
 const newOrderDialog = () =>
   import('./start-new-order-modal.component').then((file) => file.StartNewOrderModalComponent);
 
-/** The fields that identify a reward of the loyalty program. */
+/** The needed fields of a reward in the loyalty program. */
 interface LoyaltyEntry {
   reward_id?: number | string;
   redeemable_id?: number | string;
   points_required_to_redeem?: number;
 }
 
-/** Removes rewards that the member can no longer use, and asks before a new order replaces an open one. */
+/** Checks the rewards in the bag, and asks before a new order replaces an open one. */
 @Injectable({ providedIn: 'root' })
 export class OrderFlowService implements OnDestroy {
   private readonly selectors = inject(AppStateSelectors);
@@ -33,9 +33,9 @@ export class OrderFlowService implements OnDestroy {
   private check = Promise.resolve(false);
 
   /**
-   * Removes rewards that the loyalty program no longer knows, or that the member can no longer afford, now and after
-   * each later change. Resolves after the current basket was checked. `true` means that the total has changed, because
-   * rewards were removed.
+   * Removes the rewards in the bag if the member can no longer use any of them, now and after each later change.
+   * Resolves after the current basket was checked. `true` means that the total has changed, because rewards were
+   * removed.
    */
   checkRewardValidity(): Promise<boolean> {
     this.stopRewardChecks();

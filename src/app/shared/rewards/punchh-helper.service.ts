@@ -15,7 +15,7 @@ import { OFFERS_TAB, RewardGroup } from './reward-group.model';
 /** An offer that the member has, or a reward on sale. */
 export type MemberReward = PunchhReward | PunchhRedeemable;
 
-/** Loads the member's rewards for the pages, and checks who can use the program. */
+/** Loads and redeems the member's rewards for the pages, and checks who can use the program. */
 @Injectable({ providedIn: 'root' })
 export class PunchhHelperService {
   private readonly api = inject(PunchhApiService);
@@ -74,13 +74,13 @@ export class PunchhHelperService {
     return this.actions.purchaseReward(wanted) as Promise<PunchhRedemption>;
   }
 
-  /** Returns a code that the member has paid for but not used, so that nothing is bought twice by mistake. */
+  /** Returns any code that the member has paid for but not used, so that nothing is bought twice by mistake. */
   async getUnusedCode(reward: PunchhRedeemable): Promise<PunchhRedemption | undefined> {
     const { active_redemptions: codes = [] } = await this.getUserBalance(RELOAD);
     return codes.filter((code) => code.getReference() === reward.getPurchaseId()).at(-1);
   }
 
-  /** Returns the offer or reward with this `reward_id` or `redeemable_id`. */
+  /** Returns the offer or reward with this `reward_id` or `redeemable_id`, if there is one. */
   async getRewardById(id: string): Promise<MemberReward | undefined> {
     const [offers, rewards] = await Promise.all([this.getUserOffers(), this.getUserRewards()]);
     return [...offers, ...rewards].find((reward) =>
@@ -88,7 +88,7 @@ export class PunchhHelperService {
     );
   }
 
-  /** Returns the paid reward for which the member has a code, or else the offer with the newest code. */
+  /** Returns the paid reward for which the member has a code, or else the offer with the newest code, if any. */
   async getExistingReward(): Promise<MemberReward | undefined> {
     // Request the offers now to save time, although they may not be needed.
     const offers = this.getUserOffers();

@@ -10,7 +10,7 @@ export class RewardParamsService {
   private readonly offerParamsSubject = new BehaviorSubject<string | null>(null);
   readonly offerParams$ = this.offerParamsSubject.asObservable();
 
-  /** Sets the offer in the URL; `null` if there is none. */
+  /** Stores the offer's keyword from the URL; `null` if there is none. */
   setOfferParams(keyword?: string | null): void {
     this.offerParamsSubject.next(keyword || null);
   }

@@ -35,7 +35,7 @@ afterAll(() => platform?.stop());
 const signIn = () => app.actions.authenticate(new Login({ login: 'ann@example.com', password: 'Demo1234!' }));
 const list = () => firstValueFrom(service.getSavedProducts());
 
-test('saves an item with its quantities, finds it again, and adds it to the bag unchanged', async () => {
+test('saves an item with its options and their quantities, finds it again, and adds it to the bag', async () => {
   await signIn();
   const { selectedLocation } = app.now();
   const order = await createLine(app, 'Triple Timber');

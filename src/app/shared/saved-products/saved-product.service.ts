@@ -40,7 +40,7 @@ export class SavedProductService {
   private readonly outside = inject(OutsideServices);
   private readonly text = texts();
 
-  /** Emits the current member's list, and loads it for each subscriber. After a failure, emits the last known list. */
+  /** Emits the current member's list, which is loaded if necessary. After a failure, emits the last known list. */
   getSavedProducts(): Observable<SavedProduct[]> {
     const list = this.selectors.savedProducts.pipe(map((products) => products ?? []));
     const load = defer(() => this.actions.getSavedProducts()).pipe(catchError(() => of(null)));
@@ -81,7 +81,7 @@ export class SavedProductService {
     return true;
   }
 
-  /** Returns the saved item with the same product and options, in any quantity. */
+  /** Returns the saved item with the same product and options, in any quantity; `null` if there is none. */
   async getSelectedProduct(
     item: SavedProductConfiguration | null | undefined,
     products: SavedProduct[] | null | undefined,
@@ -114,7 +114,7 @@ export class SavedProductService {
         return true;
       }
     } catch {
-      // Ignore the platform's message, because it is about option groups that the guest doesn't see here.
+      // Ignore the failure's text, because it may be about option groups that the guest doesn't see here.
     }
     await this.showAvailableErrorMsg();
     return false;

@@ -10,7 +10,7 @@ import { memberPoints } from '../member-points';
 import { RewardModalData } from '../reward-modal-data';
 import { RewardSheetComponent } from '../reward-sheet.component';
 
-/** The dialog with the details of an offer, or of a reward that costs Zivar. */
+/** The dialog with the details of an offer, or of a reward without a price. */
 @Component({
   selector: 'app-custom-reward-details',
   template: `
