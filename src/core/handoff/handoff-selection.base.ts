@@ -16,7 +16,7 @@ export abstract class HandoffSelectionBase {
     return modes.filter((mode) => !unavailableLines(mode, this.basket()).length);
   });
 
-  /** Reset with each new basket, whose hand-off is newer than an unconfirmed selection. */
+  /** Reset at each change of the basket, whose hand-off is newer than an unconfirmed selection. */
   readonly selectedHandoff = linkedSignal(() => {
     const mode = this.basket()?.deliverymode ?? null;
     return mode === 'pickup' && !this.selectedLocation()?.canpickup ? null : mode;

@@ -47,7 +47,7 @@ export abstract class ModeSelectionBase {
     this.completeBasket();
   }
 
-  /** Saves the hand-off, then asks for the time, unless the checkout does that. */
+  /** Saves the hand-off, then asks for the time. At the start of an order, the checkout may do that later. */
   async setHandoffInBasket(): Promise<void> {
     await this.saving.run(async () => {
       await this.writeHandoff();
@@ -92,7 +92,7 @@ export abstract class ModeSelectionBase {
     await (basket.isDispatch() ? this.actions.setDispatchAddress(address) : this.actions.setDeliveryAddress(address));
   }
 
-  /** Loads the restaurant of a basket from storage, because its hand-offs and hours are needed. */
+  /** Loads the basket's restaurant if it is missing, because its hand-offs and hours are needed. */
   private completeBasket(): void {
     this.selectors.basket
       .pipe(

@@ -19,7 +19,7 @@ export interface OrderDaysQuestion {
   /** The earliest time at which the food can be ready. */
   earliest: Dayjs;
   now: Dayjs;
-  /** The basket's time. It can be chosen until it has passed, because the platform has accepted it. */
+  /** The basket's time. Until it has passed, it may be before `earliest`, because the platform has accepted it. */
   wanted?: Dayjs | null;
   /** Whether to exclude the hours that begin today. */
   notToday?: boolean;

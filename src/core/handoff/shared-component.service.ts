@@ -6,7 +6,7 @@ import type { ModeSelectionBase, ModeSelectionStep } from './mode-selection.base
 
 const plainScreen = () => import('./core-mode-selection.component').then((file) => file.CoreModeSelectionComponent);
 
-/** Asks the guest for the hand-off and the time. */
+/** Asks the guest for the hand-off or the time. */
 @Injectable({ providedIn: 'root' })
 export class SharedComponentService {
   private readonly modals = new Modals();

@@ -16,7 +16,7 @@ import { buildOrderDays } from './order-slots';
 import { linesNamedIn } from './refused-lines';
 import { TimeChoice, TimeWantedService } from './time-wanted.service';
 
-/** A day and a time for later, as far as they are chosen. */
+/** A day and a time for later, as far as they are known. */
 export interface Slot {
   day?: OrderDay;
   time?: Dayjs;
@@ -25,8 +25,8 @@ export interface Slot {
 const wheel = () => import('./wheel-picker.component').then((file) => file.WheelPickerComponent);
 
 /**
- * The choice of the order's time: as soon as possible, or later in the restaurant's hours. Saves each choice in the
- * basket at once, and shows other changes of the basket.
+ * The choice of the order's time: as soon as possible, or later in the restaurant's hours. Saves ASAP or a chosen time
+ * in the basket at once, and shows other changes of the basket.
  */
 @Directive()
 export abstract class TimeSelectionBase {
@@ -46,7 +46,7 @@ export abstract class TimeSelectionBase {
 
   readonly basket = computed(() => this.state().basket);
   readonly location = computed(() => this.basket()?.restaurant ?? this.state().selectedLocation);
-  /** The hours for pickup. `deliveryHours` has those for delivery. */
+  /** The hours of the basket's hand-off mode. */
   readonly businessHours = computed(() => this.rangesOf(this.basket()?.getCalendarKey()));
   readonly deliveryHours = computed(() => {
     const location = this.location();
@@ -86,8 +86,8 @@ export abstract class TimeSelectionBase {
   }
 
   /**
-   * Makes sure that the basket has the chosen time. Returns `false` if the platform refuses it, which is shown here, or
-   * if the guest changes the choice meanwhile. ASAP was already requested.
+   * Saves the chosen time in the basket. Returns `false` after a failure, or if the choice has changed meanwhile. ASAP
+   * was already requested.
    */
   async confirm(): Promise<boolean> {
     const choice = this.choice();
@@ -102,7 +102,7 @@ export abstract class TimeSelectionBase {
     else this.transitionToUnselectedTime();
   }
 
-  /** Saves the chosen time in the basket, if there is one. Shows a failure, and then rejects. */
+  /** Saves the shown time in the basket, if there is one. Shows a failure, and then rejects. */
   updateDeliveryTimeInBasket(): Promise<void> | undefined {
     const { time } = this.slot();
     if (!time) return undefined;
@@ -130,7 +130,7 @@ export abstract class TimeSelectionBase {
     if (index !== undefined) await this.handlePickerSelection(index, part, slots);
   }
 
-  /** Saves the guest's choice in a wheel or a list. `slots` are its options, by default the current ones. */
+  /** Handles the guest's choice in a wheel or a list. `slots` are its options, by default the current ones. */
   protected async handlePickerSelection(index: number, part: keyof Slot, slots = this.slotsFor(part)): Promise<void> {
     this.chosen.set(slots[index]);
     await this.updateDeliveryTimeInBasket()?.catch(() => undefined);
@@ -225,7 +225,7 @@ export abstract class TimeSelectionBase {
     }
   }
 
-  /** After a lost request, shows the basket's time again. Returns whether that is ASAP. */
+  /** After a failure without a clear refusal, shows the basket's time again. Returns whether that is ASAP. */
   private keepChoice(failure: unknown): boolean {
     const isAsap = this.wanted.resetChoice() === 'asap';
     if (!isAsap) void this.showError(orderingFailure(failure).message);

@@ -15,7 +15,7 @@ import { TimingService } from './timing.service';
 
 const calendar = (type: string, start: string, end: string) => ({ type, ranges: [{ start, end }] });
 
-describe('a page that stays open shows within a minute that', () => {
+describe('a computed value shows within a minute that', () => {
   const calendars = { calendar: [calendar('business', '20261221 06:00', '20261221 23:00')] };
   const shop = restaurant(101, {
     isavailable: true,
@@ -33,8 +33,8 @@ describe('a page that stays open shows within a minute that', () => {
     ['the restaurant has opened', '21T06:00', () => timing.takesOrders(shop), false, true],
     ['breakfast is over', '21T10:31', () => obstacleTo(eggs, bag), null, 'time'],
     ['it is too late to order for now', '21T22:30', () => timing.isWithinOrderWindow(shop), true, false],
-    ['nothing is handed over any more', '21T23:00', () => openHandoffs(shop, timing, bag).pickup, true, false],
-    ['ASAP is over', '21T23:00', (availability) => availability.checkStoreIsOpen(shop), true, false],
+    ['pickup has ended', '21T23:00', () => openHandoffs(shop, timing, bag).pickup, true, false],
+    ['the restaurant has closed', '21T23:00', (availability) => availability.checkStoreIsOpen(shop), true, false],
     [
       'the order is for today',
       '22T00:00',
@@ -91,7 +91,7 @@ test.each([
   ['around the clock', '20261222 00:00', '20261223 00:00', true],
   ['until a little after midnight', '20261222 00:00', '20261222 00:05', false],
   ['until midnight, and again in the morning', '20261222 06:00', '20261223 00:00', false],
-])('at 23:40 a restaurant that is open %s', (_, start, end, takesOrders) => {
+])('whether an order is possible at 23:40 if the restaurant is open %s', (_, start, end, takesOrders) => {
   CoreEnvironment.dosNotSupportOrders2CloseOffset = 30;
   vi.useFakeTimers({ now: new Date('2026-12-21T23:40:00-05:00') });
   const { ranges } = calendar('business', '20261221 00:00', '20261222 00:00');

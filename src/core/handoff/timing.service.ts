@@ -33,7 +33,7 @@ export class TimingService {
     return restaurant.getHoursForToday(restaurant.getDeliveryMode()).openNow;
   }
 
-  /** Whether a guest can order now, and pick up the food in any way. */
+  /** Whether a guest can order now and collect the food, in at least one way. */
   takesOrders(restaurant: Restaurant): boolean {
     const { supportsonlineordering, canpickup, supportscurbside, supportsdrivethru } = restaurant;
     const isOpen =
@@ -49,7 +49,7 @@ export class TimingService {
     return !!start && restaurant.isOpenForBusiness() && nowAt().isBefore(start);
   }
 
-  /** Whether an ASAP order is still possible before the restaurant closes. */
+  /** Whether an ASAP order is still possible before this kind of hand-off ends. */
   isWithinOrderWindow(restaurant: Restaurant, mode: HandoffMode | 'business' = 'business'): boolean {
     const calendar = CALENDARS[mode] ?? mode;
     const { end } = restaurant.getHoursForToday(calendar);
@@ -58,7 +58,7 @@ export class TimingService {
     return nowAt().isBefore(closing.subtract(CoreEnvironment.dosNotSupportOrders2CloseOffset ?? 0, 'minute'));
   }
 
-  /** Whether a product without time limits is available now for the basket's hand-off mode. */
+  /** Whether a product has no time limits, and the basket's hand-off mode is open now. */
   itemAvailableCheck2(restaurant: Restaurant, product: Product, basket: Basket): boolean {
     return restaurant.getHoursForToday(basket.getCalendarKey()).openNow && !!product.availability?.always;
   }

@@ -6,7 +6,7 @@ import { UserDeliveryAddress } from '../models/user-delivery-address.model';
 export abstract class DeliveryAddressCardBase {
   readonly address = input.required<UserDeliveryAddress>();
   readonly active = model(false);
-  /** Without a text, the card has no button. */
+  /** Without a text, the card has no such button. */
   readonly selectButtonText = input<string | null>(null);
 
   /** The selected address, or `null`. */

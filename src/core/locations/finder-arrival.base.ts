@@ -57,7 +57,8 @@ export abstract class FinderArrivalBase extends FinderCandidatesBase {
   }
 
   /**
-   * Lets the guest choose hand-off and time, then opens the menu. Rejects with `false` if the guest closes the dialog.
+   * Lets the guest choose the hand-off or the time, then opens the menu. Rejects with `false` if the guest closes the
+   * dialog.
    */
   async showMode(restaurant: Restaurant, component?: ModeSelection, options?: ResponsiveModalOptions): Promise<true> {
     const step = this.state().basket?.isPickup() ? 'handoff' : 'time';
@@ -71,7 +72,7 @@ export abstract class FinderArrivalBase extends FinderCandidatesBase {
     return true;
   }
 
-  /** Asks the guest to accept the restaurant's minimum for deliveries. */
+  /** Asks the guest to accept the restaurant's minimum for deliveries, then to choose the time. */
   async showMinimumConfirmation(
     restaurant: Restaurant,
     options?: ResponsiveModalOptions,
@@ -98,13 +99,13 @@ export abstract class FinderArrivalBase extends FinderCandidatesBase {
     return this.router.navigate(path);
   }
 
-  /** Asks for missing choices before the menu opens. */
+  /** Asks for missing choices, then opens the menu or the bag. */
   protected async handleBeginOrderSuccess(restaurant: Restaurant, attempt: BasketAttempt): Promise<void> {
     const { timeSelectionAtCheckout, alwaysRequireTimeSelection, bypassHandoffModeSelection } = CoreEnvironment;
     const { modeSelectionComponent, modalOptions } = attempt;
     const { basket } = this.state();
     await this.closeTopModal();
-    // `showWithoutWaiting` doesn't wait, so the page isn't busy during a dialog.
+    // `showWithoutWaiting` doesn't wait, so the page isn't busy during its dialog.
     if (!timeSelectionAtCheckout && !this.isOpenToday(restaurant)) {
       this.showWithoutWaiting(this.openStoreClosedModal(restaurant, attempt));
     } else if (!alwaysRequireTimeSelection) {
@@ -139,7 +140,7 @@ export abstract class FinderArrivalBase extends FinderCandidatesBase {
     return restaurant.getHoursForToday(this.state().basket?.isPickup() ? 'business' : delivery).hasHoursToday;
   }
 
-  /** Asks whether to browse the menu or to order for another day. */
+  /** Offers to browse the menu or, if the restaurant accepts that, to order for another day. */
   private async openStoreClosedModal(restaurant: Restaurant, attempt: BasketAttempt): Promise<void> {
     const takesLater = restaurant.supportedtimemodes.includes('advance');
     const looksAround = await askGuest(this.actions, {

@@ -39,8 +39,8 @@ export abstract class FinderCandidatesBase {
   private readonly locationClient = inject(GorvelLocationService);
 
   /**
-   * Returns restaurants that can deliver to a place, and the delivery address: `saved` with the coordinates of `place`,
-   * or else the address of `place`.
+   * Returns restaurants that may deliver to a place, and the delivery address: `saved` with the coordinates of `place`,
+   * or else the address of `place`. Also stores the address, unless `skipGuestAddress` is set.
    */
   async setupBasket(
     place: GeocodeResult,

@@ -42,12 +42,12 @@ const shop = (id: number, data: Partial<Restaurant> | object = {}) =>
   } as object);
 
 const line = new BasketProduct({ id: 7, name: 'Fries' });
-/** A product that only its own restaurant sells. */
+/** The line of a product that only its own restaurant sells. */
 const unavailable = new BasketProduct({ id: 8, name: 'Chili', categoryProduct: new Product({ chainproductid: 8 }) });
 const bag = (data: object = {}) =>
   basketAt(101, { restaurant: shop(101), products: [line], deliverymode: 'pickup', timemode: 'asap', ...data });
 
-/** Creates the finder with the real facade. All dialogs and alerts return `answer` at once. */
+/** Creates the finder with the real facade. Dialogs and alerts return `answer` at once. */
 function setUp(answers: Answers = {}, settings: Settings = {}, answer: unknown = true) {
   vi.useFakeTimers({ now: new Date('2026-12-21T12:00:00-05:00'), toFake: ['Date'] });
   const pages: string[] = [];

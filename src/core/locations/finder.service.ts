@@ -31,7 +31,7 @@ import { BasketAttempt, FinderArrivalBase } from './finder-arrival.base';
  */
 type Outcome = 'ended' | 'again' | 'next';
 
-/** Rejections contain this text if no restaurant delivers to the address. */
+/** Rejections contain this text if there is no restaurant for a delivery. */
 export const CANNOT_DELIVER = 'errorCannotDeliverToThatAddress';
 
 const plainConfirmation = () =>
@@ -41,7 +41,7 @@ const plainConfirmation = () =>
 
 /**
  * Starts an order: moves the basket to the first restaurant that accepts it, solves problems with the guest, and opens
- * the menu. The page with the finder provides the brand's subclass.
+ * the next page. The page with the finder provides the brand's subclass.
  */
 @Injectable()
 export class FinderService extends FinderArrivalBase {
@@ -63,8 +63,8 @@ export class FinderService extends FinderArrivalBase {
   }
 
   /**
-   * Tries one restaurant after the other. Rejects with ["errorCannotDeliverToThatAddress"] if none delivers. Shows any
-   * other failure in an alert.
+   * Tries one restaurant after the other, and shows the last failure. If there is no restaurant for a delivery, rejects
+   * with ["errorCannotDeliverToThatAddress"].
    */
   async basketAttempt(
     locations: Restaurant[],
@@ -89,13 +89,13 @@ export class FinderService extends FinderArrivalBase {
     if (address) throw [CANNOT_DELIVER];
   }
 
-  /** One step of an attempt at a restaurant. Rejects if the order can't start there. */
+  /** One step of an attempt at a restaurant. Rejects after a failure. */
   protected async _basketAttempt(restaurant: Restaurant, attempt: BasketAttempt): Promise<Outcome> {
     if (!attempt.isOnPage()) return 'ended';
     if (restaurant.gorvel?.redirect) return this.orderElsewhere(restaurant.gorvel.redirect);
     // Keep the bag for a restaurant that accepts orders in the app.
     if (!restaurant.supportsonlineordering && !CoreEnvironment.isKiosk) return 'next';
-    // The basket may still be loading from the last visit.
+    // A basket from storage must be loaded first.
     const basket = await this.actions.knownBasket();
     if (needsNewBag(restaurant, basket)) return (await this.bagMove.askToReplaceBasket(restaurant)) ? 'again' : 'ended';
     if (!this.availability.validateTimeIsFuture(this.state().basket)) return this.setAsap(restaurant);
@@ -107,15 +107,18 @@ export class FinderService extends FinderArrivalBase {
   }
 
   /**
-   * Shows the failure if no restaurant has accepted the order. `nobodyDelivers` is set for a delivery that the last
-   * restaurant has refused.
+   * Shows the failure if no restaurant has accepted the order. `nobodyDelivers` is set for a delivery that has also
+   * failed at the last restaurant.
    */
   protected handleBasketAttemptError(failure: unknown, wish: { nobodyDelivers: boolean }): void;
   protected handleBasketAttemptError(failure: unknown): void {
     void tellGuest(this.actions, { ...this.errorNotice(), failure });
   }
 
-  /** Starts the order at the first restaurant that accepts it. Returns `false` if no restaurant is left to try. */
+  /**
+   * Starts the order at the first restaurant that accepts it. Returns `false` if there is none, or if the last one was
+   * skipped.
+   */
   private async beginAtFirst(locations: Restaurant[], attempt: BasketAttempt): Promise<boolean> {
     let refusals = 0;
     const { basket } = this.state();
@@ -154,7 +157,7 @@ export class FinderService extends FinderArrivalBase {
     else await this.handleBeginOrderSuccess(restaurant, attempt);
   }
 
-  /** Asks whether to order there without the lines that aren't available, and does so. */
+  /** Orders there without the lines that aren't available, if the guest agrees. */
   private async openConfirmationModal(
     lines: BasketProduct[],
     restaurant: Restaurant,
@@ -232,7 +235,7 @@ export class FinderService extends FinderArrivalBase {
   }
 }
 
-/** Whether the bag contains food that this restaurant doesn't accept. */
+/** Whether the bag has items and can't be moved to this restaurant. */
 function needsNewBag({ id, supportsbaskettransfers }: Restaurant, basket?: Basket | null): boolean {
   return !!basket?.isFilled() && basket.vendorid !== id && !supportsbaskettransfers;
 }

@@ -30,7 +30,7 @@ export abstract class LocationCardBase {
 
   // eslint-disable-next-line @angular-eslint/no-output-on-prefix -- the name by which pages listen
   readonly onSelected = output<Restaurant>();
-  /** The restaurant, or the hand-off mode that the guest has chosen on the card. */
+  /** The restaurant, or a hand-off mode for the order. */
   readonly orderNow = output<Restaurant | HandoffMode>();
   readonly selected = output<Restaurant>();
   readonly updateNow = output<void>();
@@ -132,7 +132,7 @@ export abstract class LocationCardBase {
     return this.location()!;
   }
 
-  /** For brands that report favourites. Called after the member's list was reloaded. */
+  /** For brands that report favourites. Called after the change was saved. */
   protected favoriteChanged?(restaurant: Restaurant, isAdded: boolean): void;
 
   // For other brands.

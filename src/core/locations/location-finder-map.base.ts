@@ -48,7 +48,7 @@ export abstract class LocationFinderMapBase {
   readonly orders = new PageWork(this.visit, exhaustMap);
 
   readonly isLooking = computed(() => this.searches.isRunning() || this.locating.isRunning());
-  /** Whether the guest may have to allow access to the position. A kiosk needs no permission. */
+  /** Whether the guest's own device may be asking for access to the position. */
   readonly isAskingForPosition = computed(
     () => this.locating.isRunning() && !this.searches.isRunning() && !CoreEnvironment.isKiosk,
   );
@@ -61,7 +61,7 @@ export abstract class LocationFinderMapBase {
   /** Whether the guest is on this page. */
   readonly pageInView = signal(false);
   readonly currentSubTab = signal<SubTab>('nearby');
-  /** Result of the latest search; `null` before the first. */
+  /** The found restaurants; `null` before a search. */
   readonly locations = signal<Restaurant[] | null>(null);
   readonly recents = signal<Restaurant[] | null>(null);
   readonly favLocations = signal<Restaurant[] | null>(null);
@@ -72,7 +72,7 @@ export abstract class LocationFinderMapBase {
   /** Whether the map exists. It is created when first opened. */
   readonly mapEnabled = signal(false);
   readonly mapExpanded = signal(false);
-  /** Whether the map failed to load. Opening it again retries. */
+  /** Whether the map can't be shown, for example after a failure. Opening it again retries. */
   readonly isMapMissing = signal(false);
 
   /** Why the position is unknown. */
@@ -117,7 +117,7 @@ export abstract class LocationFinderMapBase {
     else this.map.focusMap(middleOf(list), list.length > 1 ? this.map.getZoom() : ONE_LOCATION_ZOOM);
   }
 
-  /** Whether the guest has chosen a place, which overrides their position. */
+  /** Whether a place was chosen, which overrides the guest's position. */
   abstract hasChosenPlace(): boolean;
 
   protected unmountMap(): void {
@@ -127,7 +127,7 @@ export abstract class LocationFinderMapBase {
     this.map.unmountMapInstance();
   }
 
-  /** Shows the restaurants around the guest. */
+  /** Shows the restaurants around the guest, unless a place was chosen. */
   protected async locate(): Promise<void> {
     if (CoreEnvironment.enhancedMapFeatures) this.mapRequests.requestFlyToLocation(true);
     this.useMyLocationErrorMessage.set('');
@@ -135,14 +135,14 @@ export abstract class LocationFinderMapBase {
     await this.searchNearGuest();
   }
 
-  /** Searches near the guest, and keeps the selected tab. */
+  /** Searches near the guest, unless a place was chosen. Keeps the selected tab. */
   protected async searchNearGuest(): Promise<void> {
     const { isKiosk, kioskLocationId: home } = CoreEnvironment;
     if (isKiosk && home) this.getCurrentPositionSuccess(await this.visit.until(this.kioskPosition(home)));
     else if (await this.visit.until(this.requestPermission())) await this.getCurrentPosition();
   }
 
-  /** Repeats what has failed, without changing the shown list. */
+  /** Repeats what has failed, without changing the selected tab. */
   tryAgain(): void {
     if (this.locating.hasFailed()) this.locating.begin(() => this.searchNearGuest());
     if (this.searches.hasFailed()) this.searches.repeat();
@@ -170,7 +170,7 @@ export abstract class LocationFinderMapBase {
     }
   }
 
-  /** Returns the position of the kiosk's restaurant. Rejects without a response, so that it is retried. */
+  /** Returns the position of the kiosk's restaurant. Rejects after a failure, so that it is retried. */
   private async kioskPosition(home: number): Promise<PositionAnswer> {
     const coords = await this.actions.findLocation(home);
     if (!coords) throw new Error(`There is no restaurant ${home}.`);

@@ -54,7 +54,7 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
   /** Slug of the product to open after the order was started. */
   readonly product = model<string | null>();
 
-  /** "carryout" or "delivery"; a URL can also contain "waitlist". */
+  /** "carryout", "delivery" or another value of the URL, such as "waitlist". */
   readonly currentTab = signal('carryout');
   readonly nearbyLocationsPage = linkedSignal({ source: this.locations, computation: () => LIST_PAGES });
   /** Passed to the search box. A new record starts a new search, even with the same text. */
@@ -110,7 +110,7 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
     if (this.pageInView()) this.release();
   }
 
-  /** Reads the parameters of the URL. */
+  /** Applies the parameters of the URL. */
   protected readUrl(): void {
     const { product, query, actions, action = 'carryout' } = this.route.snapshot.params;
     const tab: string = actions ?? action;
@@ -187,7 +187,7 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
     this.errorCannotDeliverToThatAddress.set(false);
   }
 
-  /** Overridden on phones, which need a permission for the position. */
+  /** Overridden by brands, because phones need a permission for the position. */
   protected async askForPermission(): Promise<void> {
     // Browsers ask by themselves.
   }
@@ -235,7 +235,7 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
     this.visit.follow(retries, () => this.locations() || this.tryAgain());
   }
 
-  /** Reloads outdated lists when the guest returns, because restaurants have opened or closed since. */
+  /** Reloads outdated lists when the guest returns, because restaurants may have opened or closed since. */
   private renewOldLists(): void {
     if (!this.locations() || !isForPickup(this.currentTab()) || Date.now() - this.foundAt < MAX_LIST_AGE) return;
     if (this.hasChosenPlace()) this.searches.repeat();
@@ -274,7 +274,7 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
     );
   }
 
-  /** If the guest has chosen a place, only asks for the permission, and doesn't wait for it. */
+  /** If a place was chosen, only asks for the permission, and doesn't wait for it. */
   private locateGuest(): void {
     const permission = this.askForPermission().catch(() => undefined);
     if (this.hasChosenPlace()) return;

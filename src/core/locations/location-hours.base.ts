@@ -12,7 +12,7 @@ export interface HoursSection {
   hours: HoursLabel[];
 }
 
-/** A restaurant's hours by hand-off mode, of which one is shown at a time. */
+/** A restaurant's hours by hand-off mode, of which at most one is shown. */
 @Directive()
 export abstract class LocationHoursBase {
   readonly location = input.required<Restaurant>();

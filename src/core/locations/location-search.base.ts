@@ -40,7 +40,7 @@ export type SearchOutcome = 'nothing' | 'failed' | null;
 
 const textOf = (handed: SearchText) => (typeof handed === 'string' ? handed : (handed?.text ?? ''));
 
-/** Finds the place that the guest types, and emits it through `FinderService`. */
+/** Searches places by a text, and emits the chosen one through `FinderService`. */
 @Directive()
 export abstract class LocationSearchBase {
   readonly currentTab = input('carryout');
@@ -55,7 +55,7 @@ export abstract class LocationSearchBase {
   /** Places near it come first if the guest's position is unknown. */
   readonly mapCenter = input<MapCenter | null>();
 
-  /** Emits after each search that chooses the first result: the error of its suggestions, or `undefined`. */
+  /** For a search that chooses the first result: the error of its suggestions, or `undefined`. */
   readonly failure = output<unknown>();
 
   /** The text in the field. */
@@ -95,7 +95,7 @@ export abstract class LocationSearchBase {
     effect(() => this.searchFor(this.searchFirst(), true));
   }
 
-  /** Searches for the text in the field. Called when the guest types. */
+  /** Searches for the text in the field. */
   locationSearch(): void {
     this.ask(this.searchStringValue());
   }
@@ -119,7 +119,7 @@ export abstract class LocationSearchBase {
     this.ask('');
   }
 
-  /** Doesn't report the text of a delivery search, because it is a home address. */
+  /** Doesn't report the text of a delivery search, because it is the guest's address. */
   protected dispatchLocationSearchEvent(text: string): void {
     const isDelivery = this.isDelivery();
     const event = { term: isDelivery ? 'delivery' : text, orderType: isDelivery ? 'delivery' : 'pickup' };
@@ -207,7 +207,7 @@ export abstract class LocationSearchBase {
     return of([]);
   }
 
-  /** Reports nothing if the guest has chosen another place before the response. */
+  /** Reports no failure if the guest has chosen another place meanwhile. */
   private async detailsOf(hit: PlacePrediction): Promise<GeocodeResult | null> {
     const details = firstValueFrom(this.client.placesDetail(hit.place_id ?? '', this._sessionToken));
     this._sessionToken = newToken();

@@ -1,7 +1,7 @@
 import { Pipe, PipeTransform } from '@angular/core';
 import { Restaurant } from '../models/restaurant.model';
 
-/** Sorts by distance. Restaurants without a distance keep their position. */
+/** Sorts by distance. Leaves a list without distances as it is. */
 @Pipe({ name: 'sortByDistance' })
 export class SortByDistancePipe implements PipeTransform {
   transform(list?: Restaurant[] | null): Restaurant[] {

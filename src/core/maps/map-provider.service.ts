@@ -5,7 +5,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { MapProviderType } from '../settings/provider-kinds';
 import { Logger } from '../util/logger.service';
 
-/** The pages' access to the map. Loads the provider with the first map; before that, calls do nothing. */
+/** The pages' access to the map. Loads the provider with the first map. Other calls are allowed before that. */
 @Injectable({ providedIn: 'root' })
 export class MapProviderService {
   readonly mapProvider = CoreEnvironment.mapProvider ?? MapProviderType.GOOGLE;

@@ -44,7 +44,7 @@ export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvi
 
   private library?: MapboxLibrary;
   private isMobileWidth = false;
-  /** Maps that are moving to a selected restaurant. The next change of their zoom starts no search. */
+  /** Maps whose next change of zoom starts no search, because they may be moving to a selected restaurant. */
   private readonly onLocationSelectedFly = new Set<MapboxContainer>();
 
   /** The place that the page shows. */
@@ -103,7 +103,7 @@ export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvi
     void clearMapboxCache();
   }
 
-  /** Shows a place and its restaurants. Doesn't remove earlier markers; `setLocations` does. */
+  /** Adds markers for the restaurants. Also moves the map, but with `enhancedMapFeatures` only after a request. */
   focusMap(center: MapCenter, zoom: number): void {
     this.setLngLat(center);
     this.setZoom(zoom);
@@ -198,7 +198,7 @@ export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvi
       const locateMe = new library.GeolocateControl(this.geolocationControls);
       map.addControl(locateMe, 'top-right');
       map.on('load', () => locateMe.trigger());
-      // The control moves the map to the guest. Move it back if they have chosen another place.
+      // The control moves the map to the guest. Move it back to the place that the page shows.
       locateMe.once('geolocate', () => this.focus && this.flyToLocation(...this.focus));
     }
     if (features.disablePitch) map.setMaxPitch(0);

@@ -15,7 +15,7 @@ export abstract class GlobalMenuBase implements OnInit {
     this.getGlobalMenu().catch((failure) => this.logger.error('The menu for all could not be loaded', failure));
   }
 
-  /** Loads the global menu. Rejects if there is none. */
+  /** Loads the global menu. Rejects if there is none, or after a failure. */
   async getGlobalMenu(): Promise<void> {
     const answer = await this.actions.getGlobalMenu().catch(() => undefined);
     if (!answer?.payload) throw new Error('Menu is not found');

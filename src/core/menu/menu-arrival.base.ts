@@ -21,9 +21,9 @@ import { orderingFailure } from '../util/ordering-failure';
 export type MenuTrouble = 'unreachable' | 'no-orders';
 
 /**
- * Base of all pages with a restaurant's menu. Moves the order to the restaurant in the URL and loads its menu.
+ * Base of pages that show a restaurant's menu. Moves the order to the restaurant in the URL and loads its menu.
  *
- * Pages never change the menu in the state. They compute everything from it, so a new menu or basket updates the page
+ * Pages compute what they show from the state, and never edit its menu. So a new menu or basket updates the page
  * automatically.
  */
 @Directive()
@@ -37,7 +37,7 @@ export abstract class MenuArrivalBase {
   private readonly orders = inject(OrdersUnderWay);
   protected readonly logger = new Logger('MenuPage');
   protected readonly visit = new PageVisit();
-  /** Fails if there is no response. After a refusal, the global menu opens instead. */
+  /** Fails if there is no response. After another failure, the global menu opens instead. */
   protected readonly menuLoad = new PageWork(this.visit, switchMap);
 
   readonly routeParams = signal<Params>(this.route.snapshot.params);
@@ -51,7 +51,7 @@ export abstract class MenuArrivalBase {
   private readonly chosenLocation = toSignal(this.selectors.selectedLocation);
   private readonly chosenMenu = toSignal(this.selectors.selectedMenu);
 
-  /** The chosen restaurant; `null` while another one is loading. */
+  /** The chosen restaurant. Also `null` while another one is loading. */
   readonly selectedLocation = computed<Restaurant | null>(() => {
     const location = this.chosenLocation() ?? null;
     return this.retrievingLocation() && location?.slug !== this.routeParams()['slug'] ? null : location;
@@ -62,7 +62,7 @@ export abstract class MenuArrivalBase {
   });
   /** Whether the restaurant's menu is loaded, but empty. */
   readonly isMenuEmpty = computed(() => !!this.selectedLocation() && this.chosenMenu()?.categories.length === 0);
-  /** Why the guest can't order here, or `null`. */
+  /** Why the page has no menu to order from, or `null`. */
   readonly trouble = computed<MenuTrouble | null>(() => {
     if (this.menuLoad.hasFailed()) return 'unreachable';
     const hasNoOrder = !!this.selectedMenu() && !this.basket() && !this.retrievingLocation();
@@ -86,7 +86,7 @@ export abstract class MenuArrivalBase {
 
   ionViewWillEnter(): void {
     this.visitCount.update((count) => count + 1);
-    // The basket has expired, or it became an order before the app was restarted. So start another one.
+    // The basket may have expired or become an order. Then `loadMenu` creates a new one.
     const endings = merge(this.actions.basketEnded, this.orders.found);
     this.visit.follow(endings, () => this.loadMenu(this.routeParams()));
   }
@@ -95,7 +95,7 @@ export abstract class MenuArrivalBase {
     this.visit.end();
   }
 
-  /** Shows the restaurant in the URL. If the state has it, shows it at once and refreshes outdated data. */
+  /** Shows the restaurant in the URL. If the state has its menu and basket, only refreshes outdated data. */
   async reload(params: Params): Promise<void> {
     const isWaiting = this.retrievingLocation() && params['slug'] === this.routeParams()['slug'];
     this.routeParams.set(params);
@@ -121,9 +121,7 @@ export abstract class MenuArrivalBase {
     if (!answer) throw new Error('This restaurant could not be found.');
   }
 
-  /**
-   * After a refusal, opens the global menu. Without a response, rethrows the failure, so that the page offers a retry.
-   */
+  /** Without a response, rethrows the failure, so that the page offers a retry. Otherwise, opens the global menu. */
   protected async handleLoadFailure(failure: unknown): Promise<void> {
     const answer = bodyOf(failure);
     if (answer instanceof HttpErrorResponse) throw answer;

@@ -7,10 +7,10 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { DisclaimerLinkReplacement, getImageTag, replaceCode, replaceLink } from './disclaimer-text';
 
-/** The disclaimers of the chosen restaurant, with pictures and links. */
+/** The disclaimers of the chosen restaurant or the global menu, with pictures and links. */
 @Directive()
 export abstract class MenuDisclaimersBase {
-  /** A failed request doesn't change it. */
+  /** Stays unchanged if a request fails. */
   readonly disclaimer = signal<Disclaimers | undefined>(undefined);
 
   /** Words that the brand turns into links. */

@@ -23,13 +23,13 @@ export abstract class MenuPageStateBase extends MenuArrivalBase {
     const { category } = this.routeParams();
     return (category && this.productService.findCategoryById('slug', category, this.selectedMenu())) || null;
   });
-  /** Sub-categories of the chosen category, or the top level if there is none. */
+  /** Sub-categories of the URL's category. Without a category in the URL, the listed ones of the menu. */
   readonly subCategories = computed<Category[]>(() =>
     this.routeParams()['category'] ? (this.selectedCategory()?.categories ?? []) : this.getFilteredCategories(),
   );
   readonly featuredProducts = computed<Product[]>(() => this.findFeaturedProducts());
 
-  /** Slug of the opened category; `null` until the router has reached it and the menu is loaded. */
+  /** Slug of the opened category, or an empty text. `null` until the router has reached it and the menu is loaded. */
   private readonly openedCategory = computed(() => {
     const isAhead = this.routeParams()['category'] !== this.address()['category'];
     return isAhead ? null : this.selectedMenu() && (this.selectedCategory()?.slug ?? '');
@@ -75,11 +75,11 @@ export abstract class MenuPageStateBase extends MenuArrivalBase {
     return true;
   }
 
-  /** Handles the category in the URL. If it doesn't exist, opens the first available one. */
+  /** Handles the category in the URL. If there is none, some brands open the first available one. */
   selectCategory(): void {
     const category = this.selectedCategory();
     if (!category && CoreEnvironment.redirectToFirstCategory && this.selectFirstCategory()) return;
-    // Show the food first, because this isn't visible.
+    // Show the food first, because these steps can wait.
     this.visit.after(0, () => {
       this.reportProducts(category);
       this.addSeoData();
@@ -119,7 +119,7 @@ export abstract class MenuPageStateBase extends MenuArrivalBase {
     return copy;
   }
 
-  /** Removes unavailable products and then empty categories. Changes the given copy. */
+  /** Removes products that the hand-off mode excludes, then empty categories. Changes the given copy. */
   filterCategories(categories: Category[]): Category[] {
     return categories.filter((category) => {
       category.products = this.filterProducts(category.products ?? []);

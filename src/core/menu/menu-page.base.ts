@@ -91,7 +91,7 @@ export abstract class MenuPageBase extends MenuPageStateBase {
       .subscribe(() => this.isSidebarMenuActive.set(false));
   }
 
-  /** Sets the hand-off mode that a link requests. */
+  /** Sets the hand-off mode that a link requests, or opens the search for a delivery address. */
   async checkForHandoffParam({ mode, handoff }: Params): Promise<void> {
     const basket = this.basket();
     const takesCurbside = this.selectedLocation()?.supportscurbside;
@@ -106,7 +106,7 @@ export abstract class MenuPageBase extends MenuPageStateBase {
     }
   }
 
-  /** Shows once which product was added to the bag. */
+  /** Shows once that a product was added to the bag. */
   togglePopover(item: string | null): void {
     this.lastItem = item ?? '';
     if (this.availability.lastItemAdded === null) return;

@@ -11,7 +11,7 @@ const logger = new Logger('MenuSearch');
 export class MenuSearch {
   /** The content of the field. */
   readonly term = signal('');
-  /** One list per category; `null` without a search term. */
+  /** The found products by category; `null` without a search term. */
   readonly results = signal<Product[][] | null>(null);
   readonly isRunning = signal(false);
   private readonly terms = new Subject<string>();

@@ -12,7 +12,7 @@ const SCHEMA_ID = 'menu_schema';
 const CATEGORIES = 4;
 const PRODUCTS_EACH = 3;
 
-/** Operations on a whole menu. */
+/** The product dialog, random products, and the menu's schema for search engines. */
 @Injectable({ providedIn: 'root' })
 export class MenuService {
   private readonly modals = new Modals();
@@ -40,7 +40,7 @@ export class MenuService {
     });
   }
 
-  /** Random products without duplicates, from `category` or from several categories. */
+  /** Returns random products from `category`, or from several categories. */
   getRandomizedProducts(menu: Menu, category?: Category | null): Product[] {
     const categories = category ? [category] : sample(menu.categories, CATEGORIES);
     return categories.flatMap((entry) => sampleOf(entry));

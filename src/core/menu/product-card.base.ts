@@ -20,7 +20,7 @@ export abstract class ProductCardBase {
   /** Prefix of image file names. */
   readonly imagePath = input<string | null>();
   readonly location = input<Restaurant | null>();
-  /** Whether the card adds its product directly to the bag. */
+  /** Whether the card adds its product directly to the bag, if the product needs no choice. */
   readonly crosssell = input(false, { transform: booleanAttribute });
   /** Name of the card's list, for analytics. */
   readonly context = input('');
@@ -36,7 +36,7 @@ export abstract class ProductCardBase {
 
   readonly getProductImage = computed(() => pictureAddress(this.imagePath(), this.product()?.imagefilename));
 
-  /** Reports the tap and calls `addToBag`. Returns whether the product was added. */
+  /** Reports the tap and calls `addToBag`, if `isCounted`. Returns whether the product was added. */
   async productClick(isCounted: boolean): Promise<boolean> {
     const categoryProduct = this.product();
     if (!isCounted || !categoryProduct) return false;

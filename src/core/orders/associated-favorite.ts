@@ -3,7 +3,7 @@ import { FavoriteOrder } from '../models/favorite-order.model';
 import { Order } from '../models/order.model';
 import { orderedLines } from './order-words';
 
-/** Returns the favourite with the same restaurant, lines and options as the order. */
+/** Returns the favourite with the same restaurant, lines and options as the order. Ignores the quantity of a line. */
 export function associatedFavorite(order: Order, favorites?: FavoriteOrder[] | null): FavoriteOrder | undefined {
   const wanted = contentOf(order.vendorid, orderedLines(order));
   return favorites?.find(({ vendorid, products }) => contentOf(vendorid, products ?? []) === wanted);

@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 import { OrderDetailsBase } from './order-details.base';
 
-/** For brands without their own details page. */
+/** Empty placeholder, for brands without their own details page. */
 @Component({ selector: 'app-order-details', template: '' })
 export class CoreOrderDetailsComponent extends OrderDetailsBase {}

@@ -14,7 +14,7 @@ import { GenericTrackingEvent } from '../state/event.models';
 @Directive()
 export abstract class CurbsideNotificationsBase {
   readonly location = input<Restaurant | null>();
-  /** Updated when the kitchen starts the order. */
+  /** Also updated when the order is started here. */
   readonly orderResponse = model<Order | null>();
 
   protected readonly actions = inject(AppStateActions);

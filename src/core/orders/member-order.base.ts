@@ -8,7 +8,7 @@ import { Saving } from '../shell/saving';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { OrderService } from './order.service';
 
-/** Base of everything that shows a placed order: its heart, cancelling and changing. */
+/** Base of an order's card, details and confirmation: its heart, cancelling and changing. */
 @Directive()
 export abstract class MemberOrderBase {
   abstract readonly order: Signal<Order | null>;

@@ -49,7 +49,7 @@ describe('the card of an order', () => {
     ['done', placed({ status: 'Canceled' }), true, 1, 1],
     ['declined by the guest', placed(), false, 0, 1],
     ['refused', offline(), true, 0, 2],
-  ])('emits or reports a cancellation that was %s', async (_, cancelOrder, isSure, told, alerts) => {
+  ])('handles a cancellation that was %s', async (_, cancelOrder, isSure, told, alerts) => {
     const facade = setUp({ cancelOrder });
     const card = show();
     const cancelled = vi.fn();
@@ -86,7 +86,7 @@ test('an order in the browser history opens only for the member who viewed it, b
   expect(went).toHaveBeenCalledTimes(2);
 });
 
-test('the details load the order in the URL, and retry after a failure', async () => {
+test('the details load the order in the URL, and can retry after a failure', async () => {
   let answer: unknown = offline();
   setUp({ order: () => answer });
   const details = TestBed.createComponent(CoreOrderDetailsComponent).componentInstance;

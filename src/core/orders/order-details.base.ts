@@ -35,7 +35,7 @@ export abstract class OrderDetailsBase extends MemberOrderBase implements OnDest
   private readonly visit = new PageVisit();
   protected readonly dismissModal = modalCloser();
 
-  /** Loads the current order, and the lists that its heart needs. */
+  /** Loads the current order, and the member's lists. */
   readonly loading = new PageWork(this.visit, switchMap);
   readonly orderBusy = new Saving();
 

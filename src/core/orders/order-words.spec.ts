@@ -106,7 +106,7 @@ test('the address is where the food is handed over', () => {
   expect(addressLine(address, { withBuilding: true })).toBe('12 Oak Ave Apt 4, Dayton, 45402');
 });
 
-test('hidden lines and donations are never shown', () => {
+test('recognizes hidden lines and donations', () => {
   const hidden = {
     name: 'Cutlery',
     metadata: [{ key: 'display', value: 'hidden' }],

@@ -9,10 +9,7 @@ import { waitTimeLabel } from '../shell/wait-time-label';
 import { Dayjs, nowAt, zonedTime } from '../util/date';
 import { readyCountdown } from './ready-countdown';
 
-/**
- * Texts about a placed order: its state, time and place. All screens use them, so that card, details, confirmation and
- * arrival page match.
- */
+/** Texts about a placed order: its state, time and place. Screens share them, so that they match. */
 
 const SCHEDULE = 'h:mm a, MMM Do';
 
@@ -75,7 +72,7 @@ export function handoffInstructions(order: Order): string | null {
   return (order.isCurbside() ? defaultCurbsideMessage : other) ?? null;
 }
 
-/** The delivery address, or else the restaurant's. */
+/** The delivery address of a delivery, otherwise the restaurant's. */
 export function handoffAddress(order: Order, restaurant = order.restaurant): PostalAddress | null {
   return (order.isDelivery() ? order.deliveryaddress : restaurant) ?? null;
 }
@@ -97,7 +94,7 @@ export function moreItemsLabel({ length }: BasketProduct[]): string {
   return further > 0 ? `+ ${further} more item${further > 1 ? 's' : ''}` : '';
 }
 
-/** Whether no list shows the line: hidden by the menu, or a donation. */
+/** Whether the menu hides the line, or it is a donation. */
 export function isHiddenLine(line: BasketProduct, restaurant?: Restaurant | null): boolean {
   const product = menuProductOf(line, restaurant?.menu);
   return !!product?.category?.hiddenCategory() || /tarno cares/i.test(line.name ?? '');

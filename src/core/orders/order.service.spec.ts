@@ -67,7 +67,7 @@ describe('a reorder', () => {
     await vi.waitFor(() => expect(count('createBasketFromOrder')).toBe(tries));
   });
 
-  test('asks before it replaces a bag, at any restaurant', async () => {
+  test('asks before it replaces a bag, even at the same restaurant', async () => {
     const { orders, dispatch, next, opened, sent } = setUp();
     dispatch('SET_BASKET', basketAt(101, { products: [shake] }));
     const refused = orders.reorder(placed());
@@ -139,7 +139,7 @@ describe('favourites', () => {
     expect(sent).not.toContain('addFavoriteOrder');
   });
 
-  test('are saved once, even if the list cannot be reloaded', async () => {
+  test('are saved, even if the list cannot be reloaded', async () => {
     const saved = [favorite(1, 'Lunch'), favorite(2, 'Lunch')];
     const { orders, dispatch, alerts } = setUp({
       favoriteOrders: (_: unknown, force: boolean) => (force ? offline() : [saved[0]]),

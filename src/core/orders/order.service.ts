@@ -140,7 +140,7 @@ export class OrderService {
     return isSure && !!(await this.actions.cancelRecentOrder(order));
   }
 
-  /** Reopens the order, whose lines replace the bag. Returns whether the guest agreed. */
+  /** Reopens the order, whose lines replace the bag. Returns `false` if the guest declines. */
   async modifyOrder(order: Order): Promise<boolean> {
     const { basket } = this.state();
     const mustAsk = CoreEnvironment.alwaysNotifyOnModifyOrder || (!!basket && basket.getTotalProducts() !== 0);
@@ -198,8 +198,8 @@ export class OrderService {
   }
 
   /**
-   * Asks, then removes a favourite. Returns whether it was removed. Shows a failure before it rejects. Accepts a name
-   * if only one favourite has it.
+   * Asks, then removes a favourite. Returns whether it was removed. Shows a failed request before it rejects. Accepts a
+   * name if only one favourite has it.
    */
   async deleteFavoriteOrder(favorite: FavoriteOrder | string, words: Question = {}): Promise<boolean> {
     const known = typeof favorite === 'string' ? this.favoriteNamed(favorite) : favorite;
@@ -226,7 +226,7 @@ export class OrderService {
     return CoreEnvironment.searchForAssociatedFavorite ? associatedFavorite(order, favorites) : undefined;
   }
 
-  /** Reloads the member's orders and favourites; `force` ignores the cache. Returns whether both were loaded. */
+  /** Reloads the member's orders and favourites; `force` ignores the cache. Returns `false` if either fails. */
   async doRefresh(force = false): Promise<boolean> {
     if (!this.state().authentication) return true;
     const lists = await Promise.allSettled([

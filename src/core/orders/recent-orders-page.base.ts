@@ -20,7 +20,7 @@ import { RecentService } from './recent.service';
 /** Longer lists are reduced to the newest five. */
 const MOST_ORDERS = 6;
 
-/** The page with the member's recent and favourite orders. Reloads them on each visit. */
+/** The page with the member's recent and favourite orders. Loads them on each visit. */
 @Directive()
 export abstract class RecentOrdersPageBase implements OnInit, OnDestroy {
   protected readonly environment = CoreEnvironment;
@@ -123,7 +123,7 @@ export abstract class RecentOrdersPageBase implements OnInit, OnDestroy {
     return page || (CoreEnvironment.isMobileApp ? 'rewards' : 'recents');
   }
 
-  /** Leaves the page, which has no content for guests. */
+  /** Leaves the page. Overridden by brands whose page has content for guests. */
   protected rejectGuest(): void {
     void this.router.navigateByUrl('/');
   }

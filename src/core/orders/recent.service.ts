@@ -15,7 +15,7 @@ export class RecentService {
   private readonly clock = inject(Clock);
   private readonly modals = new Modals();
 
-  /** Removes too old orders. Returns `null` or `undefined` unchanged. */
+  /** Removes too old orders. Returns `undefined` if there is no list. */
   checkOldestSupportedDay<T extends Order[] | null | undefined>(orders: T): T {
     const oldest = this.clock.getNow().subtract(CoreEnvironment.recentOrdersDays ?? 90, 'day');
     return orders?.filter(({ timeplaced }) => zonedTime(timeplaced)?.isAfter(oldest)) as T;

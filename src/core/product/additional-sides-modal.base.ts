@@ -42,14 +42,14 @@ export abstract class AdditionalSidesModalBase implements OnInit {
     if (disabled && !selected) return;
     const before = option.group!.copy();
     option.patchValue({ selected: !selected });
-    // The last choice of a required group stays selected, so this tap opens its nested options.
+    // The last choice of a required group may stay selected. Then this tap opens its nested options.
     if (!option.value.selected) return;
     const copy = this.productForm().copyFormControl(option);
     this.keepChecked(copy);
     this.nestedSlides.update((slides) => [...slides, { copy, source: option, before }]);
   }
 
-  /** Saves all slides, from the last to the first, and closes. Stops at a slide with missing choices. */
+  /** Saves all slides, from the last to the first, and closes. Stops at an earlier slide with errors. */
   submit(): void {
     const slide = this.nestedSlides().at(-1);
     if (!slide) {
@@ -73,7 +73,7 @@ export abstract class AdditionalSidesModalBase implements OnInit {
     this.nestedSlides.update((slides) => slides.slice(0, -1));
   }
 
-  /** Whether choices are missing on the current slide. */
+  /** Whether the current slide has errors, such as missing choices. */
   getDisabledState(): boolean {
     return this.getDisabledForGroup(this.nestedSlides().at(-1)?.copy ?? this.data());
   }

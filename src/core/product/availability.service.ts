@@ -23,7 +23,7 @@ const IDLE_MS = 300_000;
  */
 @Injectable({ providedIn: 'root' })
 export class AvailabilityService {
-  /** The name of the item that a product page has just added. The menu page shows it in a message. */
+  /** The name of the item that a product page has just added. The menu page then informs the guest. */
   lastItemAdded: string | null = null;
 
   protected readonly actions = inject(AppStateActions);
@@ -47,7 +47,10 @@ export class AvailabilityService {
     });
   }
 
-  /** Whether a restaurant, by default the selected one, has the product for the basket, even while it is closed. */
+  /**
+   * Whether the product is available at the basket's time, even while the restaurant is closed. At another restaurant
+   * than the basket's, this is `true` only for products in the basket.
+   */
   async isServed(product?: Product | null, restaurant?: Restaurant | null): Promise<boolean> {
     const { basket, selectedLocation } = this.state();
     if (!basket || !product) return true;
@@ -55,8 +58,8 @@ export class AvailabilityService {
   }
 
   /**
-   * Like `isServed`, but the restaurant must also be open at `time`, by default the basket's. `ignoreClosed` skips
-   * that.
+   * Whether `isServed` is `true` for a product, and the restaurant is open at `time`, by default the basket's.
+   * `ignoreClosed` skips the second check.
    */
   async itemAvailableNow(
     restaurant?: Restaurant | null,
@@ -85,8 +88,8 @@ export class AvailabilityService {
   }
 
   /**
-   * Returns the basket's lines that aren't available at the basket's time, by default at its own restaurant. Ignores
-   * whether that is open.
+   * Returns lines that the menu excludes at the basket's time, by default at the basket's restaurant. Ignores whether
+   * the restaurant is open.
    */
   async checkForUnavailableProducts(restaurant?: Restaurant | null): Promise<BasketProduct[]> {
     const { basket } = this.state();
@@ -139,8 +142,7 @@ export class AvailabilityService {
   }
 
   private async checkBasketItems(): Promise<void> {
-    // After the order's time has passed, all items may seem unavailable. The next step of the order asks for a new
-    // time.
+    // After the order's time has passed, items may seem unavailable. The guest can still choose a new time.
     if (!this.validateTimeIsFuture(this.state().basket)) return;
     try {
       const lines = await this.checkForUnavailableProducts();

@@ -23,7 +23,7 @@ const lines = [fries, rings].map(
 const menuWith = (...products: Product[]) => new Menu({ id: 102, categories: [{ id: 1, name: 'Sides', products }] });
 const MENU = ['/location', 'main-st', 'menu'];
 
-/** Starts with two items for pickup on Main Street, and opens the URL of the restaurant on Mill Lane. */
+/** Starts with two items on Main Street, and opens the URL of the restaurant on Mill Lane. */
 async function follow(
   there: Partial<Restaurant>,
   answer?: boolean,

@@ -19,8 +19,8 @@ const PIZZA_MARKS = 'pizza-option|pizza-display|pizza-topping|pizza-side-option'
 const logger = new Logger('CheckboxCardBase');
 
 /**
- * A selectable card. With an option as `control`, it changes the option form, which applies the rules. Otherwise the
- * parent owns the choice and binds `checked`.
+ * A selectable card. With an option as `control`, it changes the option form, which applies the rules. Without
+ * `control`, the parent owns the choice and binds `checked`.
  */
 @Directive()
 export abstract class CheckboxCardBase {
@@ -55,7 +55,7 @@ export abstract class CheckboxCardBase {
     return this.option?.value.selected ?? !!this.checked();
   }
 
-  /** Also `true` if the option's group is full. */
+  /** Also `true` for an option that isn't selected in a full group. */
   protected get isDisabled(): boolean {
     return this.disabled() || !!this.option?.value.disabled;
   }
@@ -103,7 +103,7 @@ export abstract class CheckboxCardBase {
     return Array.isArray(flavours) && flavours.some(({ key }: { key?: string }) => key === flavour);
   }
 
-  /** Returns the option's nutrition or description. */
+  /** Returns the first metadata entry with nutrition or a description, if it is readable. */
   canShowInfoIcon(): MetadataEntry | null {
     const entry = this.entries.find(({ key }) => key.includes('nutritional-data') || key.includes('-description'));
     const isReadable =
@@ -131,7 +131,7 @@ export abstract class CheckboxCardBase {
 
   // For other brands.
 
-  /** Returns the metadata with the option's role on a pizza. */
+  /** Returns a metadata entry by its key, by default the one with the option's role on a pizza. */
   pizzaRadio(pattern?: string, value?: string): MetadataEntry | null {
     if (value && !pattern) return null;
     const key = new RegExp(pattern ?? PIZZA_MARKS);

@@ -7,10 +7,10 @@ type WithMetadata = Pick<ModifierFormValue, 'metadata'>;
 /** Whether the guest can choose halves. */
 export const hasHalves = (group: WithMetadata) => !!metadataValue(group, 'sides');
 
-/** Whether a newly selected option reduces the quantity of the other ones. */
+/** Whether the options share the group's total quantity. */
 export const isSharedOut = (group: WithMetadata) => hasHalves(group) || hasMetadata(group, 'distribute', 'auto');
 
-/** Returns a hint about the group's limits: why it accepts no more, or how many are missing. */
+/** Returns a hint why the group accepts no more, or how many choices are missing. The hint may be empty. */
 export function limitNote(group: ModifierFormValue): string {
   const { options, minselects, minaggregatequantity, maxselects, maxchoicequantity, maxaggregatequantity } = group;
   const count = options.filter(isChosen).length;

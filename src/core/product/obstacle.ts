@@ -1,7 +1,7 @@
 import { Basket } from '../models/basket.model';
 import { Product } from '../models/product.model';
 
-/** Why a product isn't available: sold out, not for this hand-off mode, or not at the order's time. */
+/** Why a product isn't available: sold out, not for this hand-off mode, or not at the order's time or place. */
 export type Obstacle = 'sold-out' | 'hand-off' | 'time';
 
 /** Returns why the product isn't available for the basket; `null` if it is available. */

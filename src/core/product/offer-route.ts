@@ -7,11 +7,11 @@ export interface OfferParams {
   offerId: string | null;
   /** How many items the guest still has to choose, including this one. */
   selectAmount: number;
-  /** Above 1, the product is added twice. */
+  /** Above 1, a new item is added twice. */
   addAmount: number;
   /** Ids of the offer's next products. */
   nextProduct: string[];
-  /** Whether this is the last product. */
+  /** Whether this is the last of several products. */
   finalProduct: boolean;
   bundle: string | null;
   overrideDefault: boolean;

@@ -14,7 +14,7 @@ const HALVES = marked('sides', 'half-whole', 2);
 const SIDES = marked('sides', 'half-side', 2);
 const SHARED = marked('distribute', 'auto', 5);
 
-/** A group without limits, as the platform sends it. */
+/** A group with these rules and no other limits, as the platform sends it. */
 const groupOf = (rules: Rules) =>
   ({
     ...{ mandatory: false, minselects: 0, maxselects: 0, supportschoicequantities: 0 },
@@ -22,7 +22,7 @@ const groupOf = (rules: Rules) =>
     ...{ metadata: [], ...rules },
   }) as never as Parameters<typeof applyRules>[0];
 
-/** Taps the options A, B and C: "B" selects B, "B3" sets its quantity. Returns the result in the same format. */
+/** Taps the options A, B and C: "B" toggles B, "B3" sets its quantity. Returns the result in the same format. */
 function play(rules: Rules, steps: string): string {
   let choices: Choice[] = Array.from('ABC', () => ({ selected: false, quantity: 0 }));
   for (const [name, quantity] of steps.split(' ')) {

@@ -35,7 +35,7 @@ export function applyRules(group: Group, choices: Choice[], index: number, befor
   if (isNew && !takesOne(group) && hasTooMany(group, wanted)) return refused;
   const chosen = isNew && takesOne(group) ? wanted.map((choice) => (choice === changed ? choice : NOT_CHOSEN)) : wanted;
   if (isCounted(group)) return settleQuantities(group, chosen, index, before) ?? refused;
-  // The last choice of a required group can only be replaced.
+  // Without quantities, the last choice of a required group can only be replaced.
   return isRequired(group) && !chosen.some(isChosen) ? refused : chosen;
 }
 
@@ -54,7 +54,8 @@ function syncChoice(group: GroupLimits, { selected, quantity }: Choice, before: 
 }
 
 /**
- * Divides the total quantity between the options, if the group requires it. Returns `null` if the result isn't allowed.
+ * Divides the total quantity between the options, if the group requires it. Returns `null` if an increase exceeds a
+ * limit.
  */
 function settleQuantities(group: Group, choices: Choice[], index: number, before: Choice): Choice[] | null {
   const { quantity } = choices[index];

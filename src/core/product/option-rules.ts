@@ -1,6 +1,6 @@
 import { OptionGroup } from '../models/option-group.model';
 
-/** The limits of a group. 0 or `undefined` means no limit. */
+/** The limits of a group. A number of 0 means that the limit isn't set. */
 export type GroupLimits = Pick<
   OptionGroup,
   | 'mandatory'
@@ -41,10 +41,10 @@ export const isCounted = ({ supportschoicequantities }: GroupLimits) => supports
 export const isRequired = ({ mandatory, minselects }: Pick<GroupLimits, 'mandatory' | 'minselects'>) =>
   !!mandatory || minselects > 0;
 
-/** The quantity after the first tap, because the platform refuses less than the minimum. */
+/** The smallest quantity of an option that the platform accepts. */
 export const leastOf = (group: GroupLimits) => (isCounted(group) ? Math.max(1, group.minchoicequantity || 0) : 1);
 
-/** Whether a new choice replaces the old one. A mandatory group without other limits accepts only one option. */
+/** Whether a new choice replaces the old one, as in a mandatory group without quantities and other limits. */
 export const takesOne = (group: GroupLimits) =>
   group.maxselects === 1 ||
   (!!group.mandatory && !isCounted(group) && !(group.minselects > 1) && !(group.maxselects > 1));
@@ -56,7 +56,7 @@ export const totalOf = (choices: Choice[]) => choices.reduce((sum, { quantity })
 export const hasTooMany = ({ maxselects }: GroupLimits, choices: Choice[]) =>
   choices.filter(isChosen).length > limit(maxselects);
 
-/** Whether no other option can be added. */
+/** Whether the maximum number of options is chosen, and a new choice doesn't replace the old one. */
 export const isFull = (group: GroupLimits, choices: Choice[]) =>
   !takesOne(group) && choices.filter(isChosen).length >= limit(group.maxselects);
 

@@ -1,4 +1,4 @@
-/** The layouts of a product page. The product's metadata "pdp-layout" names one of them. */
+/** The layouts of a product page. The product's metadata "pdp-layout" can name one of them. */
 export enum PdpLayout {
   MODAL = 'modal',
   PRODUCT_IMAGE_RIGHT = 'product_image_right',

@@ -5,7 +5,7 @@ import { toUSD } from '../util/number';
 import { isChosen } from './option-rules';
 import { CostAndCalories, ModifierFormValue, OptionFormValue } from './product-form-groups';
 
-/** Returns all chosen options, each before its nested ones. */
+/** Returns the chosen options, each before the chosen ones below it. */
 export function chosenOptions(groups: ModifierFormValue[]): { option: OptionFormValue; group: ModifierFormValue }[] {
   return groups.flatMap((group) =>
     group.options.filter(isChosen).flatMap((option) => [{ option, group }, ...chosenOptions(option.modifiers)]),
@@ -13,8 +13,8 @@ export function chosenOptions(groups: ModifierFormValue[]): { option: OptionForm
 }
 
 /**
- * Returns the price and calories of one item with its options. Half a side dish has half the calories, but its own
- * price. Without `countsOptionCalories`, the calories are only the product's own.
+ * Returns the price and calories of one item with its options. Half a side dish has the full `cost`, but half the
+ * calories. Without `countsOptionCalories`, the calories are only the product's own.
  */
 export function costOfItem(
   { cost, basecalories, maxcalories }: Pick<Product, 'cost' | 'basecalories' | 'maxcalories'>,

@@ -34,8 +34,8 @@ export abstract class ProductDetailOptionsBase {
   private isAdditionalSidesOpen = false;
 
   /**
-   * Handles a tap on a card. Nested options open in a modal, on a copy that Save writes back. Other options are
-   * selected or deselected. `component` replaces the brand's own screen.
+   * Handles a tap on a card: selects or deselects an option, or opens a group or nested options in a modal. The modal
+   * changes a copy, which Save writes back. `component` replaces the brand's own screen.
    */
   async openAdditionalSides(
     control: OptionControl,
@@ -64,7 +64,7 @@ export abstract class ProductDetailOptionsBase {
     }
   }
 
-  /** Shows description, nutrition and allergens of an option. */
+  /** Shows description, nutrition and allergens of an option or a group. */
   async openInfoModal(control: OptionControl, options?: ResponsiveModalOptions): Promise<void> {
     const screen = () => import('./product-details.component').then((file) => file.ProductDetailsComponent);
     await this.modals.ask(screen, {
@@ -75,7 +75,7 @@ export abstract class ProductDetailOptionsBase {
     });
   }
 
-  /** The selected option, if the product has only one group. */
+  /** The first selected option, if the product has only one group. */
   topTierSelected(): OptionFormGroup | null {
     const { controls } = this.productForm().productFormGroup.controls.modifiers;
     if (controls.length !== 1) return null;

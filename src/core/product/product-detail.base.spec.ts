@@ -113,7 +113,7 @@ test.each([
   expect(layout.addToBasketBusy()).toBeNull();
 });
 
-test('shows why a product isn’t available, and checks again while it is visible', async () => {
+test('returns why a product isn’t available, and checks again until the page is destroyed', async () => {
   vi.useFakeTimers();
   const { layout, fixture, availability } = draw();
   expect(layout.canAddUpdate()).toBe(true);

@@ -56,10 +56,10 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
 
   readonly basket = toSignal(inject(AppStateSelectors).basket, { requireSync: true });
   readonly showDescription = signal(true);
-  /** The pending addition to the bag. */
+  /** The latest addition to the bag; `null` as soon as the next one can start. */
   readonly addToBasketBusy = signal<Promise<void> | null>(null);
 
-  /** The route of the product's category in the menu. */
+  /** The route of the menu, with the product's category if it is known. */
   protected readonly menuLink = computed(() => {
     const category = this.selectedCategory()?.slug;
     return ['/location', this.selectedLocation().slug, 'menu', ...(category ? [category] : [])];
@@ -109,10 +109,7 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
     }
   }
 
-  /**
-   * Adds the product once, even if the guest taps again while the page is closing. After that, the product can be added
-   * again.
-   */
+  /** Adds the product. Ignores further taps meanwhile, and while the page is closing. */
   addToBag(): void {
     if (this.addToBasketBusy() || !this.canAddUpdate()) return;
     const left = new Promise((resolve) => {
@@ -146,7 +143,7 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
     return pictureAddress(this.selectedMenu().imagepath, this.categoryProduct().imagefilename);
   }
 
-  /** Returns a property from the product's metadata, which may contain one or a list. */
+  /** Returns a property from the product's metadata, or the first one of a list. */
   showIcon(key: string): ProductMark | null {
     const found = metadataJson(metadataValue(this.categoryProduct(), key), logger);
     return ([found].flat()[0] as ProductMark | undefined) ?? null;
@@ -208,7 +205,7 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
   }
 
   /**
-   * Whether the edited line was removed, for example in another tab. Unknown for a basket from storage, which has no
+   * Whether the edited line was removed, for example in another tab. `false` for a basket from storage, which has no
    * lines.
    */
   private lineIsGone(): boolean {

@@ -20,7 +20,7 @@ type Metadata = MetadataEntry[] | null | undefined;
 
 const logger = new Logger('ProductDetailsModal');
 
-/** The picture, description, nutrition and allergens of a product or option. */
+/** Details of a product, group or option, such as its nutrition and allergens. */
 @Directive()
 export abstract class ProductDetailsModalBase {
   readonly control = input<ModifierFormGroup | OptionFormGroup | null>();
@@ -48,7 +48,7 @@ export abstract class ProductDetailsModalBase {
     return listAt<NutritionItem>(metadata, 'nutritional-data') ?? [];
   }
 
-  /** Returns "Contains Milk, Egg and Soy." */
+  /** Returns "Contains Milk, Egg and Soy.", or only "Contains " for an empty list. */
   listAllergens(metadata: Metadata): string | null {
     const names = listAt<{ name: string }>(metadata, 'allergen-data')?.map(({ name }) => name);
     if (!names?.length) return names ? 'Contains ' : null;

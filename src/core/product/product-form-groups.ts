@@ -31,7 +31,7 @@ interface ProductFacts {
   maxchoicequantity: number | null;
 }
 
-/** The product's value in the form, with all data for the basket's line. */
+/** The product's value in the form, with the data for the basket's line. */
 export interface ProductFormValue extends ProductFacts, Choice {
   recipient: string | null;
   specialinstructions: string | null;
@@ -64,7 +64,7 @@ const withFacts = (facts: object, derived?: (value: never) => object) => (contro
 
 const control = <T>(value: T) => new FormControl(value, { nonNullable: true }) as FormControl<T>;
 
-/** An option. After a change of `selected` or `quantity`, the form applies the rules of its group. */
+/** An option. After a change of `selected` or `quantity`, the form can apply the rules of its group. */
 export class OptionFormGroup extends FormGroup<OptionControls> {
   declare readonly value: OptionFormValue;
   declare readonly valueChanges: Observable<OptionFormValue>;
@@ -93,7 +93,7 @@ export class OptionFormGroup extends FormGroup<OptionControls> {
     return group?.options.length === 1 && isRequired(group) ? group.description : this.value.name;
   }
 
-  /** Sets an allowed state without an event, because the original change emits one. */
+  /** Sets an allowed state without an event, because the caller's change emits one. */
   accept({ selected, quantity }: Choice): void {
     const { value } = this;
     if (value.selected !== selected || value.quantity !== quantity) {

@@ -34,8 +34,8 @@ function modifierGroup(group: OptionGroup, line: LineChoices | null): ModifierFo
 }
 
 /**
- * Returns the defaults for a new item, or the choices of an edited line. A line gets defaults only in a required group
- * without a choice, for example after a change of the menu.
+ * Returns the defaults for a new item, or the choices of an edited line. A required group without a choice also gets
+ * its defaults, for example after a change of the menu.
  */
 function firstChoices(group: OptionGroup, line: LineChoices | null): Choice[] {
   const isInLine = group.options.some(({ id }) => line?.has(id));

@@ -15,7 +15,7 @@ type Groups = Record<string, { rules?: object; options: Record<string, object> }
 const REQUIRED = { mandatory: true, minselects: 1, maxselects: 1 };
 const DEFAULT = { isdefault: true };
 
-/** An option's id is the position of its first letter in the alphabet. */
+/** The id of an option or group is the position of its first letter in the alphabet. */
 const idOf = (name: string) => name.charCodeAt(0) - 64;
 
 const groupsOf = (groups: Groups): OptionGroup[] =>

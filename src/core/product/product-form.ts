@@ -92,14 +92,14 @@ export class ProductForm {
     if (register) for (const option of groups.flatMap(optionsAt)) this.subs.add(this.watch(option));
   }
 
-  /** Checks the groups of a product or option with all nested groups. For a group, also checks its siblings. */
+  /** Checks the groups of a product or option with their nested groups. For a group, also checks its siblings. */
   validate(control: ProductFormNode): void {
     if (!(control instanceof ModifierFormGroup)) return this.validateGroups(control.controls.modifiers.controls);
     const neighbours = control.parent as FormArray<ModifierFormGroup> | null;
     this.validateGroups(neighbours?.controls ?? [control]);
   }
 
-  /** Checks only this group, and disables its other options if it is full. */
+  /** Checks only this group, and disables its other options while it is full. */
   isValid(group: ModifierFormGroup): boolean {
     const { options } = group.controls;
     const choices = options.controls.map(({ value }) => value);
@@ -147,7 +147,7 @@ export class ProductForm {
     return totalOf(group.value.options);
   }
 
-  /** Returns the restaurant's text, or else "Choose 1" or "Choose Up to 3". */
+  /** Returns the restaurant's text, or else one such as "Choose 1" or "Choose Up to 3". */
   howManyCanBeSelectedLabel({ value }: ModifierFormGroup, ignoreExplanation = false): string {
     if (value.explanationtext && !ignoreExplanation) return value.explanationtext;
     if (hasMetadata(value, 'sides', 'half-whole')) return this.services.text('select_side_or_half_and_half');
@@ -156,7 +156,7 @@ export class ProductForm {
     return `${this.services.text(isExact ? 'Choose' : 'choose_up_to')} ${most}`;
   }
 
-  /** Returns the URL of an image, or its alternative text. */
+  /** Returns the URL of an image, or with `altText` its alternative text. */
   getModifierImage(control: ModifierFormGroup | OptionFormGroup, altText = false): string | null {
     const found = metadataValue(control.value, altText ? 'modifier-alt-text' : 'modifier-image');
     const { s3Bucket, s3CDNUrl } = CoreEnvironment;
@@ -174,8 +174,8 @@ export class ProductForm {
   }
 
   /**
-   * Copies all choices from one control to another: from a copy to its original on Save, and back on Cancel. Copies
-   * them all at once, because the rules could refuse a single one: two halves can't follow a whole.
+   * Copies all choices from one control to another, for example from a copy to its original. Copies them at once,
+   * because the rules could refuse a single one: two halves can't follow a whole.
    */
   applyChoices(from: ModifierFormGroup | OptionFormGroup, to: ModifierFormGroup | OptionFormGroup): void {
     to.patchValue(from.value as object, { emitEvent: false, onlySelf: true });
@@ -185,7 +185,7 @@ export class ProductForm {
     if (to instanceof ModifierFormGroup) this.changed();
   }
 
-  /** Ends all subscriptions. After that, the rules aren't applied to changes. */
+  /** Stops applying the rules to changes. */
   killSubs(): void {
     this.subs.unsubscribe();
     this.subs = new Subscription();
@@ -238,7 +238,7 @@ export class ProductForm {
     }
   }
 
-  /** Applies the group's rules to a changed option. An option that was copied without its group has none. */
+  /** Applies the group's rules to a changed option. Without its group, a copied option keeps the group's limits. */
   private optionChange(option: OptionFormGroup): void {
     const options = option.group?.controls.options.controls ?? [option];
     const limits = option.group?.value ?? { ...option.value, metadata: [] };
@@ -264,7 +264,7 @@ export class ProductForm {
     return this.buildBasketOptions(modifiers, line);
   }
 
-  /** If the options were never loaded, loads them and tries again with the defaults. */
+  /** If the options were never loaded and the product needs no choice, loads the options and tries again. */
   private async addWithDefaults(failure: unknown): Promise<Dispatched<Basket> | undefined> {
     const { categoryProduct, productFormGroup, autoAddFail } = this;
     const { quantity, recipient, specialinstructions, modifiers } = productFormGroup.value;
@@ -314,7 +314,7 @@ export class ProductForm {
     if (quantity > 0) await actions.addToBasket([this.createBasketProduct(new ProductAddRule({ ...rule, quantity }))]);
   }
 
-  /** Doesn't store the options, because the product page would use them as its own. */
+  /** Doesn't store the options, because the state has those of the opened product. */
   private optionsOf(product: Product) {
     return this.services.actions.getModifiers(this.menu?.restaurant, product, { store: false });
   }

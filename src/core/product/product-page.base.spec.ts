@@ -34,7 +34,7 @@ function open(product: string, answers: Answers = {}, category = 'burgers') {
   return { ...facade, params, page, navigate };
 }
 
-test('keeps its form and choices until restaurant, product or line changes', async () => {
+test('keeps its form and choices until product or line changes', async () => {
   const { page, params, sent, dispatch } = open('classic');
   const line = new BasketProduct({ id: 7, productId: 1, quantity: 3, choices: [{ optionid: 4, quantity: 1 }] });
   dispatch('SET_LOCATION', place());

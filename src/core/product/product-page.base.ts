@@ -82,7 +82,7 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
     return product ? costOfItem(product, choices?.modifiers ?? [], { countsOptionCalories }) : new CostAndCalories();
   });
   private routeParams: Params = {};
-  /** The restaurant, product and line of the form. */
+  /** Identifies restaurant, product and line of the form. A modal has only one form. */
   private formKey?: string;
 
   ngOnInit(): void {
@@ -121,7 +121,10 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
     this.visit.follow(products, (key) => key && this.showProduct(key));
   }
 
-  /** Finds the URL's category and product in the menu. Returns ids, because each refresh creates new records. */
+  /**
+   * Finds the URL's category and product in the menu. Returns ids, because each refresh creates new records; `null` if
+   * the guest must leave the page.
+   */
   selectCategoryAndProduct(restaurant: Restaurant): string | null {
     if (restaurant.gorvel?.redirect) return this.leaveFor(restaurant.gorvel.redirect);
     const { category: categorySlug, product: productSlug, basketProductId = '' } = this.routeParams;
@@ -208,7 +211,7 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
     if (key !== this.formKey) this.optionsLoad.begin(() => this.loadProductOptions(key));
   }
 
-  /** Loads the restaurant, unless the guest comes from its menu. */
+  /** Loads the restaurant, unless menu and basket already belong to it. */
   private async bringOrderTo(slug: string): Promise<void> {
     if (hasOrderAt(this.selectors.now(), slug)) return;
     try {

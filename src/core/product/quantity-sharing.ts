@@ -27,8 +27,8 @@ function evenShares(total: number, count: number): number[] {
 }
 
 /**
- * Divides a total between the side dishes of a group. A new one gets half of the largest one. A side dish whose
- * quantity was set keeps it, and another one gets the rest.
+ * Divides a total between the side dishes of a group. A single one gets all. A new one gets half of the largest one.
+ * After a change of a quantity, another side dish gets the rest.
  */
 export function shareSides(total: number, choices: Choice[], changed: number, hasNewQuantity: boolean): Choice[] {
   const sides = indexesOfChosen(choices);
