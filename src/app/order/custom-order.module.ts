@@ -6,7 +6,7 @@ import { CustomTipService } from './bag/custom-tip.service';
 import { CustomOrderRoutes } from './custom-order.routes';
 import { BrandOrders } from './custom-order.service';
 
-/** The pages of the bag, the checkout and placed orders, under "/order". */
+/** The pages under "/order", such as the bag, the checkout and placed orders. */
 @NgModule({
   providers: [childRoutes(CustomOrderRoutes), { provide: TipService, useExisting: CustomTipService }, BrandOrders],
 })

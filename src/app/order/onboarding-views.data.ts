@@ -5,7 +5,7 @@ interface OnboardingView {
   wrap: string;
   image?: string;
   imageAlt: string;
-  /** Texts or translation keys. The accent is shown in the brand's red. */
+  /** `first` and `accent` can be translation keys. The accent is shown in the brand's red. */
   heading: [first: string, second: string, accent: string];
   texts: string[];
 }

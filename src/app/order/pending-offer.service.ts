@@ -20,7 +20,7 @@ interface PendingOffer extends OfferName {
   lines: number[];
   /** The lines at the last attempt to apply the offer; `undefined` before the first. */
   tried?: number[];
-  /** `null` for a guest. */
+  /** `null` until the guest signs in. */
   member: string | null;
 }
 
@@ -45,7 +45,7 @@ export class PendingOfferService {
   private readonly kept = signal(JSON.parse(sessionStorage.getItem(KEY) ?? 'null') as PendingOffer | null);
   private readonly member = computed(() => memberKey(this.state().authentication));
 
-  /** `null` if the offer belongs to another member. */
+  /** The pending offer, unless it belongs to another member. */
   readonly offer = computed(() => {
     const offer = this.kept();
     return offer?.member && offer.member !== this.member() ? null : offer;
@@ -77,7 +77,7 @@ export class PendingOfferService {
     return !tried || this.linesNow().some((id) => !tried.includes(id)) ? this.offer() : null;
   }
 
-  /** Returns the lines that the bag had before the guest requested this offer; `undefined` without a request. */
+  /** Returns the lines that the bag had before the guest requested this offer; `undefined` if they aren't known. */
   linesBeforeRequest(id: OfferName['id']): number[] | undefined {
     const offer = this.offer();
     const isSameBag = !offer?.basket || offer.basket === this.state().basket?.id;

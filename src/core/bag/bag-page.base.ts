@@ -19,7 +19,6 @@ import { RefusalNumber } from '../util/ordering-failure';
 import { BagService } from './bag.service';
 import { TipService } from './tip.service';
 
-/** Minutes without ASAP orders after the kitchen was full. */
 const ASAP_PAUSE_MINUTES = 15;
 
 @Directive()
@@ -31,7 +30,7 @@ export abstract class BagPageBase implements OnDestroy {
   /** The promise that the page's overlay waits for. */
   readonly busyLoader = signal<Busy>(null);
   readonly softKeyboardVisible = toSignal(inject(NativeShellService).keyboardOpen);
-  /** While `true`, the page ignores changes of the state. */
+  /** While `true`, `basket` and `selectedLocation` aren't updated. */
   readonly paused = new BehaviorSubject(false);
   readonly visit = new PageVisit();
 
@@ -65,7 +64,7 @@ export abstract class BagPageBase implements OnDestroy {
     if (basket) this.events.cartViewed(new CartViewedEvent({ products: this.trackedLines(basket) }));
   }
 
-  /** Whether the subtotal reaches the minimum for deliveries. If not, returns the error text, too. */
+  /** Checks the minimum subtotal of a delivery, if the brand requires it. `error` is the text for the guest. */
   totalMeetsRequirements(): { valid: boolean; error?: string } {
     const { basket } = this.state();
     const min = (basket?.restaurant ?? this.selectedLocation())?.minimumdeliveryorder;
@@ -75,7 +74,7 @@ export abstract class BagPageBase implements OnDestroy {
     return { valid: false, error: this.text('Error.total_does_not_meet_requirement', { min }) };
   }
 
-  /** Whether the wanted time is allowed. The restaurant's own deliveries may need to be scheduled. */
+  /** Returns `false` if a delivery must be scheduled, but has no chosen time. */
   checkDeliveryTimeValidity(): boolean {
     const { basket } = this.state();
     return !CoreEnvironment.deliveryMustBeAdvance || !basket?.isInHouseDelivery() || !basket.inASAPMode();
@@ -86,7 +85,7 @@ export abstract class BagPageBase implements OnDestroy {
     return !this.state().basket?.customfields?.some(isMissingDetail);
   }
 
-  /** If the kitchen is full, removes ASAP from the time selection for a while. */
+  /** If the kitchen is full, stores until when ASAP orders are paused. */
   checkErrorNumber(num: number | null): void {
     const { basket } = this.state();
     if (num !== RefusalNumber.KitchenFull || !basket) return;
@@ -102,7 +101,7 @@ export abstract class BagPageBase implements OnDestroy {
     return !!this.findReward(reward);
   }
 
-  /** Returns the basket's record of an applied reward. */
+  /** Returns the basket's record of the reward; `undefined` if it isn't applied. */
   findReward({ reference }: OloReward): OloReward | undefined {
     return this.state().basket?.appliedrewards?.find((applied) => applied.reference === reference);
   }

@@ -17,7 +17,7 @@ import type { CurbsideInfoBase } from './curbside-info.base';
 
 const plainForm = () => import('./core-curbside-info.component').then((file) => file.CoreCurbsideInfoComponent);
 
-/** Finds a line's product in the menu, and switches between curbside and pickup. */
+/** Finds products in the selected menu, and changes the order to curbside or pickup. */
 @Injectable({ providedIn: 'root' })
 export class BagService {
   private readonly actions = inject(AppStateActions);
@@ -28,7 +28,7 @@ export class BagService {
   private readonly text = texts('Common.Labels');
   private readonly logger = new Logger('BagService');
 
-  /** Returns the same product, or that of a line, from the selected menu; `null` if no menu is selected. */
+  /** Returns the selected menu's record of a product, or the product of a line, if there is one. */
   getMenuProduct(item: Product | BasketProduct): Product | null | undefined {
     const { selectedMenu } = this.state();
     if (!selectedMenu) return null;
@@ -63,7 +63,7 @@ export class BagService {
     }
   }
 
-  /** Shows why the basket wasn't changed. */
+  /** Shows the failure in an alert. */
   showFailure(failure: unknown): void {
     const [title, button] = [this.text('Alert'), this.text('Okay')];
     void tellGuest(this.actions, { title, failure, button, ionAlert: true });
@@ -80,7 +80,7 @@ export class BagService {
     }
   }
 
-  /** Reloads the basket in the background. */
+  /** Reloads the basket and its restaurant in the background. */
   private refresh(): void {
     this.actions.refreshBasket().catch((failure) => this.logger.error('The bag could not be read anew', failure));
   }

@@ -36,7 +36,6 @@ export abstract class BasketCardBase {
   private readonly text = texts('Alert_Action.remove_product');
   protected readonly bag = inject(BagService);
 
-  /** Returns `undefined` if the menu no longer has the product. */
   getMenuProduct(line: BasketProduct): Product | undefined {
     return menuProductOf(line, this.menu());
   }

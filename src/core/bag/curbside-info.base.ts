@@ -55,9 +55,7 @@ export abstract class CurbsideInfoBase {
     });
   }
 
-  /**
-   * Closes without saving. If details are missing, changes the order to pickup, unless the brand insists on curbside.
-   */
+  /** Closes without saving. If a field is empty, first changes the order to pickup, unless the brand keeps curbside. */
   async dismissModal(): Promise<void> {
     const isIncomplete = this.basket?.customfields?.some(({ value }) => !value);
     const comesIn = isIncomplete && !CoreEnvironment.stronglySuggestCurbside;

@@ -20,10 +20,10 @@ export abstract class TipSelectorBase {
 
   /** The amount that is shown as selected. It may not be saved yet. */
   readonly tip = signal(0);
-  /** Whether the guest enters their own amount, and the text of that field. */
+  /** Whether the field for another amount is open, and its text. */
   readonly other = signal(false);
   readonly otherTip = signal('0.00');
-  /** Why the last choice wasn't saved. */
+  /** The error after the last choice. */
   readonly tipError = signal('');
   private changes = 0;
 
@@ -51,8 +51,8 @@ export abstract class TipSelectorBase {
   }
 
   /**
-   * Opens the field for another amount. It starts at 0.00, because digits after an old amount would make a huge tip.
-   * Closing it removes the tip.
+   * Opens the field for another amount, or closes it and removes the tip. The field starts at 0.00, because digits
+   * after an old amount would make a huge tip.
    */
   async setOther(on: boolean): Promise<void> {
     if (!on) return this.setIndex(null);
@@ -64,7 +64,7 @@ export abstract class TipSelectorBase {
     return this.setValue(this.otherTip());
   }
 
-  /** Reads typed digits as cents: 1, 2, 5 becomes 0.01, 0.12, 1.25. */
+  /** With `autoFormatCurrencyInput`, reads typed digits as cents: 1, 2, 5 becomes 0.01, 0.12, 1.25. */
   formatInput({ target }: Event): void {
     const field = target as HTMLInputElement;
     if (CoreEnvironment.autoFormatCurrencyInput) {
@@ -81,7 +81,7 @@ export abstract class TipSelectorBase {
       () => '',
       (failure) => this.wordFailure(failure),
     );
-    // Ignore this result if a later choice is pending.
+    // Ignore this result if another choice is pending.
     if (--this.changes) return;
     this.tipError.set(error);
     if (error) this.tip.set(this.basketTip());
@@ -99,7 +99,7 @@ export abstract class TipSelectorBase {
     const { tipIndex } = this.selectors.now();
     const tip = this.basketTip();
     this.tip.set(tip);
-    // Keep the field open if only a preset has changed with the subtotal.
+    // Keep an open field while a preset is selected, because the guest may be typing.
     if (this.other() && tipIndex != null) return;
     this.other.set(tipIndex == null && tip > 0);
     this.otherTip.set(tip.toFixed(2));

@@ -18,8 +18,8 @@ export interface TipOption {
 type Watched = Basket | null | undefined;
 
 /**
- * Suggests tips and updates the basket's tip: a chosen percentage follows the subtotal. The choice is stored in the app
- * state, so it also applies to later baskets.
+ * Suggests tips and updates the basket's tip: a selected percentage follows the subtotal. The selected preset is stored
+ * in the app state, so it also applies to later baskets.
  */
 @Injectable({ providedIn: 'root' })
 export class TipService {
@@ -30,7 +30,7 @@ export class TipService {
   readonly percentAmounts = new BehaviorSubject<TipOption[]>([]);
   /** The last basket that was handled. */
   basket?: Basket;
-  /** Percentages of the restaurant, from the last request. */
+  /** Percentages of a restaurant, from the last successful request. */
   defaultGlobalTips?: number[];
 
   protected readonly selectors = inject(AppStateSelectors);
@@ -57,7 +57,7 @@ export class TipService {
     );
   }
 
-  /** Applies the default tip, unless the guest has chosen a tip or none. */
+  /** Applies the default tip, unless the tip was already decided, by the guest or by default. */
   async applyDefaultTip(): Promise<void> {
     if (this.basket && this.isUndecided(this.basket)) await this.setTipIndex(this.defaultTipKey, true);
   }
@@ -71,7 +71,7 @@ export class TipService {
     return !CoreEnvironment.tipThresholdEnabled || subtotal < this.threshold;
   }
 
-  /** Returns the amount of the preset with this index. */
+  /** Returns the amount of the preset with this index, if there is one. */
   getValue(index: number): number | undefined {
     if (this.offersDollars(this.basket?.subtotal ?? 0)) return this.setAmounts[index];
     return this.percentAmounts.value[index]?.value;
@@ -92,7 +92,7 @@ export class TipService {
       await this.actions.applyTip(this.defaultTipKey);
     }
     if (basket.tip > 0 && !basket.isFilled()) return this.setTip(0, false);
-    // Keep the choice for the next restaurant that accepts tips.
+    // Keep the selected preset for the next restaurant that accepts tips.
     if (!basket.allowstip) return basket.tip > 0 ? this.actions.applyTip(this.selectors.now().tipIndex, 0) : undefined;
     if (CoreEnvironment.supportsDynamicCMSTips) await this.getCMSTips(basket.vendorid);
     // A newer basket is handled separately.
@@ -102,7 +102,7 @@ export class TipService {
     return this.setTipOnReload();
   }
 
-  /** Updates a chosen preset, or applies the default tip. Keeps the guest's own amount, or no tip. */
+  /** Updates the amount of a selected preset, or applies the default tip. Keeps the guest's own amount, or no tip. */
   async setTipOnReload(): Promise<void> {
     if (!this.basket) return undefined;
     if (this.isUndecided(this.basket)) return this.applyDefaultTip();

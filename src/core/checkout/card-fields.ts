@@ -225,7 +225,7 @@ export class CardFields {
     return oloPayCard(payment);
   }
 
-  /** Logs only the message, because other data of the failure may come from the card. */
+  /** Outside production, logs the message. Other data of the failure may come from the card. */
   private report(failure: unknown): void {
     if (CoreEnvironment.production) return;
     this.logger.error('The fields of the card could not begin', orderingFailure(failure).message);

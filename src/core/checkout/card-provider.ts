@@ -8,7 +8,7 @@ export const CardProvider = {
 
 export type CardField = 'cardNumber' | 'cvv';
 
-/** The styles of the hosted fields, because the app's own styles don't apply inside their frames. */
+/** The look of the hosted fields, because the app's own styles don't apply inside their frames. */
 export interface CardFieldLook {
   styles: Record<CardField, string>;
   placeholders: Record<CardField, string>;

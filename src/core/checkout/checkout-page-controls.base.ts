@@ -57,7 +57,7 @@ export abstract class CheckoutPageControlsBase extends CheckoutPageFrameBase {
     return names.sort().join(', ');
   }
 
-  /** Reports a placed order. Checks the payment in `purchase`, because the page may already belong to the next guest. */
+  /** Reports a placed order. Reads the payment from `purchase`, because the next guest may already use the page. */
   registerEvents(purchase: CheckoutConversionEvent): void {
     this.events.checkout(purchase);
     const campaign = sessionStorage.getItem('campaignAnalyticsData');
@@ -101,7 +101,7 @@ export abstract class CheckoutPageControlsBase extends CheckoutPageFrameBase {
     return !!this.authentication() && this.tiles().some(({ savedCreditCardForm }) => savedCreditCardForm);
   }
 
-  /** Opens the fields for a new card, or shows what they still need. */
+  /** Selects the tile for a new card. If it is selected, marks its form as dirty. */
   toggleNewCCForm(): void {
     const tile = this.tiles().find(({ creditCardForm }) => creditCardForm);
     if (tile?.isSelected) tile.creditCardForm?.markAsDirty();

@@ -223,7 +223,7 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
     this.takeOff(tile);
   }
 
-  /** The total minus the selected payments; negative if they are too high. */
+  /** The total minus the selected payments; negative if they are too high, `undefined` without a basket. */
   getRemainingBalance(): number | undefined {
     const chosen = this.tiles().filter(({ isSelected, paymentForm }) => isSelected && paymentForm);
     const paid = chosen.reduce((sum, tile) => sum + tile.getAmount(), 0);
@@ -252,7 +252,7 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
     return this.billingSchemes().find(({ type }) => type === PaymentType.GiftCard);
   }
 
-  /** Updates the saved cards after a refusal, because another tab may have removed or used one meanwhile. */
+  /** Updates the saved cards if one is selected, because another tab may have removed or used it meanwhile. */
   protected async renewAccounts(): Promise<void> {
     const saved = this.tiles().filter((tile) => tile.isSavedPaymentMethod());
     if (!saved.some(({ isSelected }) => isSelected)) return;
@@ -265,7 +265,7 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
     }
   }
 
-  /** Also works on a hidden page, which Angular doesn't update. */
+  /** Removes the tiles, even from a hidden page, which Angular doesn't update. */
   protected removeTiles(): void {
     this.paymentContainers = [];
     this.changes.detectChanges();
@@ -296,7 +296,7 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
     });
   }
 
-  /** Fills in the address's instructions, and shows at once if they are too long. */
+  /** Keeps typed instructions, or fills in those of the address. Shows at once if they are invalid. */
   protected createDispatchForm(): void {
     const { building, specialinstructions } = this.state().basket?.deliveryaddress ?? {};
     const typed = this.dispatchForm()?.controls.specialInstructions;
@@ -340,7 +340,7 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
     this.basket.set(basket ?? null);
   }
 
-  /** Replaces the contact form for another member or a changed profile, but not after a token refresh. */
+  /** Creates the contact form. Replaces it if the member or their profile changes, but not after a token refresh. */
   private followMember(): void {
     const others = this.selectors.authentication.pipe(
       filter((user) => ownerOf(user) !== this.formOwner),

@@ -81,7 +81,7 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
   });
   /** Orders whose purchase was reported to analytics, also by other tabs. */
   private readonly reported = new KeptMoments('reported-orders');
-  /** Number of payments of the last order. */
+  /** Number of payments in the last attempt to order. */
   protected sentAccounts = 0;
   /** The total and the restaurant that the guest sees. */
   private seen?: Terms;
@@ -101,7 +101,7 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
     super.ionViewWillEnter();
   }
 
-  /** Removes the payment fields, because card data must not stay on a hidden page. */
+  /** Removes the payment fields, or lets `tryOnce` do so after the order. Card data must not stay on a hidden page. */
   ionViewDidLeave(): void {
     if (!this.isSubmitting()) this.removeTiles();
   }
@@ -205,13 +205,13 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
     return orderingFailure(failure).message;
   }
 
-  /** Shows the refusal, and scrolls to the element that the guest must correct. */
+  /** Shows the failure, and scrolls to the element. */
   protected showRefusal(failure: unknown, elementId = 'colTop'): void {
     this.error.set(this.wordFailure(failure));
     this.bringElementIntoView(elementId);
   }
 
-  /** Shows nothing while the basket's order is searched, because its outcome opens another page. */
+  /** Ignores that the basket was already sent while its order is searched, because the outcome opens another page. */
   protected override onValidationError(refusal: unknown): void {
     const isSent = isAlreadySent(refusal);
     if (!isSent || !this.orders.isFollowed(this.state().basket?.id)) super.onValidationError(refusal);
@@ -232,12 +232,12 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
     if (!this.seen || isShown) this.seen = termsOf(basket);
   }
 
-  /** Whether the basket has changed since the page showed it. */
+  /** Whether the basket, its restaurant or its total differs from what the page shows. */
   protected isOutdated(): boolean {
     return !!this.seen && !isAgreed(this.seen, this.state().basket);
   }
 
-  /** Runs `step` and shows its outcome. Ignores further taps meanwhile. */
+  /** Runs `step`, unless the basket has changed, and shows the outcome. Ignores further taps meanwhile. */
   private async tryOnce(step: () => Promise<OrderOutcome | undefined>): Promise<void> {
     const { seen: agreed } = this;
     if (this.submitted() || !agreed) return;
@@ -276,7 +276,7 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
     return Promise.all(tiles.map((tile) => tile.valid().finally(() => tile.resetCaptcha())));
   }
 
-  /** The function of a payment that sends the order itself. */
+  /** The function of a selected payment that sends the order itself, if there is one. */
   private ownSenderOf(body: SubmitPayment): (() => Promise<Order>) | null | undefined {
     const chosen = this.payingTiles().filter(({ isSelected }) => isSelected);
     return chosen.map((tile) => tile.getCheckoutOverrideFunc(body)).find((send) => send);
@@ -301,7 +301,7 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
     return outcome;
   }
 
-  /** Shows the outcome on any page, even after a sign-out, but never to the next guest. */
+  /** Shows the outcome on any page, as long as `isSameGuest` returns `true`. */
   private async show(outcome: OrderOutcome, attempt: Attempt): Promise<void> {
     const { agreed, isSameGuest } = attempt;
     if (!isSameGuest()) return;
@@ -355,7 +355,7 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
     }
   }
 
-  /** Shows why the order wasn't placed. */
+  /** Shows why the order wasn't placed, or that this isn't known. */
   private explain(failure: unknown, agreed: Terms): void {
     if (failure === INCOMPLETE) return this.showFormErrors();
     const text = this.wordFailure(failure);
@@ -380,7 +380,7 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
     if (basket.vendorid !== this.selectedLocation()?.id) void this.runBasketValidation();
   }
 
-  /** Waits until no alert is open, because only one is shown at a time. Never shows the text to the next guest. */
+  /** Waits until no alert is open, because only one is shown at a time. Shows nothing if the guest has changed. */
   private alert(text: string): void {
     const isSameGuest = this.session.guestCheck();
     const closed = this.selectors.openAlert.pipe(
@@ -409,7 +409,7 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
 
   // Only other brands use the following methods.
 
-  /** Whether the guest can place the order, for buttons that need the state as text. */
+  /** `true` if the contact form is valid and no order was sent, for buttons that need the state as text. */
   enabled(): true | 'disabled' {
     return (!this.submitted() && !!this.checkoutForm()?.valid) || 'disabled';
   }

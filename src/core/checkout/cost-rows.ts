@@ -17,8 +17,8 @@ export interface CostRow {
 type Bill = Basket | (Order & Partial<Pick<Basket, 'coupon' | 'appliedrewards' | 'discountlabel'>>);
 
 /**
- * Returns the costs of an order, with the total last. The other rows always add up to the total. To show other labels,
- * use `kind`.
+ * Returns the costs of an order, with the total last. If the subtotal is known, the other rows add up to the total. To
+ * show other labels, use `kind`.
  */
 export function costRows(basket: Bill, starCost = ''): CostRow[] {
   const { subtotal, salestax, tip, total, fees, customerhandoffcharge } = basket;

@@ -25,7 +25,7 @@ export class GiftCardEntry {
     return this.tile.paymentForm!;
   }
 
-  /** Asks the platform whether the entered card needs its PIN. */
+  /** Creates the form. After each change of the number, asks the platform whether the card needs its PIN. */
   start(): void {
     const { id, fields } = this.tile.billingScheme;
     this.tile.useForm(newGiftCardForm());
@@ -53,7 +53,7 @@ export class GiftCardEntry {
     this.tile.calculatePayments();
   }
 
-  /** Sends one request for each entry, because a card is locked after a few wrong PINs. */
+  /** Repeats a request only after a failure or a new entry, because a card is locked after a few wrong PINs. */
   askBalance(captcha: string | null = null): Promise<GiftCardBalance> {
     const { ordering, basket, billingScheme: scheme, authentication: user } = this.tile;
     const { cardNumber, pin } = this.form.getRawValue();

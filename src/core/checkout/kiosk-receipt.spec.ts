@@ -1,7 +1,7 @@
 import { Basket } from '../models/basket.model';
 import { kioskReceipt } from './kiosk-receipt';
 
-test('prints names as text, and sums that add up', () => {
+test('prints names as text, then all costs and the total', () => {
   const products = [{ id: 1, name: '<b>Fries</b> & Dip', totalcost: 4 }];
   const fees = [{ description: 'Bag "fee"', amount: 0.1 }];
   const receipt = kioskReceipt(new Basket({ products, subtotal: 4, fees, tip: 1, salestax: 0.3, total: 5.4 }));

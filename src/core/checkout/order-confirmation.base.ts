@@ -33,7 +33,7 @@ export abstract class OrderConfirmationBase extends MemberOrderBase implements O
   private readonly seo = inject(SeoService);
   private readonly route = inject(ActivatedRoute);
   private readings = 0;
-  /** Number of the request whose response is shown. */
+  /** Responses to requests with a lower number are ignored. */
   private shown = 0;
 
   private readonly placed = toSignal(
@@ -46,12 +46,12 @@ export abstract class OrderConfirmationBase extends MemberOrderBase implements O
     (this.paymentData()?.billingaccounts ?? []).reduce((sum, { tipportion }) => sum + tipportion, 0),
   );
 
-  /** The current state of the order; `null` until loaded. */
+  /** The last known state of the order; `null` until loaded. */
   readonly orderResponse = signal<Order | null>(null);
   readonly order = this.orderResponse;
   readonly location = computed(() => this.orderResponse()?.restaurant ?? null);
   readonly menu = computed(() => this.location()?.menu ?? null);
-  /** Set if the kitchen hasn't received the order yet, or never will. */
+  /** Set if the app couldn't start the order in the kitchen so far. It may retry later. */
   readonly missed = computed(() => {
     const order = this.orderResponse();
     return order && !isStartedOrOver(order) ? this.release.missed()[order.id] : undefined;
@@ -108,11 +108,11 @@ export abstract class OrderConfirmationBase extends MemberOrderBase implements O
     this.visit.end();
   }
 
-  /** Loads the current state of the order. If that fails, shows the stored order, which has at least its number. */
+  /** Loads and shows the current state of the order. If that fails, shows `order`, which has at least its number. */
   async getPriorOrderResponse(order: Order): Promise<void> {
     const reading = ++this.readings;
     const answer = await this.ordering.order(order, this.state().authentication, true).catch(() => order);
-    // A second request may run, because the kitchen has started the order. Keep the newer response.
+    // A second request may run, for example after the kitchen has started the order. Keep the newer response.
     if (reading < this.shown || order.id !== this.placed()?.orderResponse?.id) return;
     this.shown = reading;
     this.orderResponse.set(this.atRestaurant(answer));
@@ -149,7 +149,7 @@ export abstract class OrderConfirmationBase extends MemberOrderBase implements O
     this.orderResponse.set(null);
   }
 
-  /** Adds the selected restaurant if the order has none, because the order's times need the restaurant's clock. */
+  /** Adds a missing restaurant if it is the selected one, because the order's times need the restaurant's clock. */
   private atRestaurant(order: Order): Order {
     const { selectedLocation } = this.state();
     if (order.restaurant || selectedLocation?.id !== order.vendorid) return order;

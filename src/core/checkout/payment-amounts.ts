@@ -5,7 +5,7 @@ import { tilesToDeselect, paymentSplit } from './payment-split';
 export class PaymentAmounts {
   constructor(private readonly tile: PaymentMethodBase) {}
 
-  /** Returns the tiles that the guest can use. */
+  /** Returns the tiles that are shown. */
   tiles(): PaymentMethodBase[] {
     return this.tile.paymentList().flatMap(({ instance }) => (instance?.paymentForm ? [instance] : []));
   }

@@ -51,8 +51,8 @@ const KINDS: Record<string, [Kind, Kind?] | undefined> = {
 };
 
 /**
- * One way to pay at the checkout, shown as a tile. It has the form and the selection, and returns the payment for the order.
- * Its parts share the total among all tiles, and check the card or gift card that the guest enters.
+ * One way to pay at the checkout, shown as a tile. It has the form and the selection, and returns the payment for the
+ * order. Its parts share the total among all tiles, and check the card or gift card that the guest enters.
  */
 @Directive()
 export abstract class PaymentMethodBase implements OnInit {
@@ -170,7 +170,7 @@ export abstract class PaymentMethodBase implements OnInit {
     this.disabled = true;
   }
 
-  /** Whether gift cards pay for everything, so that this tile isn't needed. */
+  /** Whether the tile can't be selected, because gift cards pay for everything. */
   isDisabled(): boolean {
     return this.disabled;
   }
@@ -218,20 +218,20 @@ export abstract class PaymentMethodBase implements OnInit {
     return this.type === PaymentType.Prepaid;
   }
 
-  /** Selects the tile and asks the page to pay with it at once. */
+  /** Selects the tile, then asks the page to pay with it. */
   triggerSubmitEvent(): void {
     this.select();
     this.follow(timer(50), () => this.submitEvent.emit(this));
   }
 
-  /** Shares total and tip among all tiles of the page. Returns true if gift cards pay for everything. */
+  /** Shares total and tip among all tiles of the page. Returns whether gift cards pay for everything. */
   calculatePayments(): boolean {
     return this.amounts.share();
   }
 
   /**
-   * Resolves if the tile can pay, or isn't asked to. With `restrict` only tiles of this `type` are checked, and a gift card
-   * that isn't filled in selects itself and throws.
+   * Resolves if the tile can pay, or isn't asked to. With `restrict`, only tiles of this `type` are checked, and a gift
+   * card that isn't filled in selects itself and throws.
    */
   async valid(restrict = false, type = ''): Promise<true> {
     if (restrict && this.type !== type) return true;
@@ -256,7 +256,7 @@ export abstract class PaymentMethodBase implements OnInit {
     this.giftCard.resetCaptcha();
   }
 
-  /** Returns the payment for the order. `payment` and `contact` come from a wallet's sheet. */
+  /** Returns the tile's payment for the order, if any. `payment` and `contact` come from a wallet's sheet. */
   async submit(payment?: unknown, contact?: WalletContact | null): Promise<PaymentBillingAccount | null> {
     const { paymentForm: form, billingScheme: scheme, billingSchemeAccount: saved } = this;
     if (!form || !this.isSelected) return null;
@@ -316,7 +316,7 @@ export abstract class PaymentMethodBase implements OnInit {
     this.useForm(plainForm());
   }
 
-  /** Only for orders that begin at once, because the provider takes the money first. Without a provider the tile stays hidden. */
+  /** Shows the tile if there is a provider, but only for ASAP orders, because the provider takes the money first. */
   private async startPrepaid(): Promise<void> {
     const { prepaidProvider } = CoreEnvironment;
     const provider = this.prepaidRef();

@@ -26,8 +26,8 @@ export function hasCardFields({ pciProxyJs, oloCheckoutJs, olopay }: Settings): 
 }
 
 /**
- * Returns tiles for the saved accounts, the lowest balance first, and one for a new account. A button adds new gift
- * cards instead.
+ * Returns tiles for the saved accounts that can pay, the lowest balance first, and with `takesNew` one for a new
+ * account. A button adds new gift cards instead.
  */
 export function tilesOf(scheme: BillingScheme, takesNew: boolean): PaymentContainer[] {
   const saved = [...(scheme.accounts ?? [])]

@@ -18,7 +18,7 @@ export interface PaymentShare {
 export interface PaymentSplit<Tile> {
   /** Whether the selected gift cards pay for everything. */
   covered: boolean;
-  /** Only tiles that pay have a share. */
+  /** Only selected tiles have a share. */
   shares: Map<Tile, PaymentShare>;
 }
 

@@ -103,7 +103,7 @@ export class ApplePayService implements ApplePayCheckout {
     await this.phone.completeLastTransaction('success');
   }
 
-  /** Shows the failure in an alert, because a phone's log isn't visible. */
+  /** Outside production, shows the failure in an alert, because a phone's log isn't visible. */
   private alertDevelopers(failure: unknown): void {
     if (Environment.production) return;
     const { message } = orderingFailure(failure);

@@ -37,14 +37,14 @@ export class CustomCurbsideArrivalConfirmationComponent extends CurbsideNotifica
   private readonly route = inject(ActivatedRoute);
   private readonly id = this.route.snapshot.paramMap.get('id') ?? '';
 
-  /** Runs until the restaurant has received the arrival. */
+  /** Loads the order and reports the arrival. */
   protected readonly checkIn = new Saving();
   protected readonly hasFailed = computed(() => this.checkIn.failure() !== null);
   protected readonly isWaiting = computed(
     () => this.checkIn.isRunning() || (!this.orderResponse() && !this.hasFailed()),
   );
   protected readonly selectedLocation = computed(() => this.orderResponse()?.restaurant ?? null);
-  /** The final state of an order for which the guest comes too late. */
+  /** The final state of the order if the guest comes too late, otherwise `null`. */
   protected readonly end = computed(() => {
     const order = this.orderResponse();
     return order && isOver(order) && !this.hasArrived() ? timeTilReady(order, false) : null;

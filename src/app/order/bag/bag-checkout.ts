@@ -51,7 +51,7 @@ export class BagCheckout {
 
   constructor(private readonly page: CustomBagComponent) {}
 
-  /** Opens the checkout. Pauses the page's updates meanwhile, and ignores a second tap. */
+  /** Continues to the checkout if possible. Pauses the page's updates meanwhile, and ignores further taps. */
   async checkoutClick(): Promise<void> {
     const { paused } = this.page;
     if (paused.value) return;
@@ -89,7 +89,7 @@ export class BagCheckout {
     await this.router.navigateByUrl(CHECKOUT_PAGE);
   }
 
-  /** Shows why the basket can't be ordered, and corrects the basket if possible. */
+  /** Shows why the checkout doesn't open. Removes a reward that is no longer valid. */
   async notifyBasketInvalid(failure: unknown): Promise<void> {
     this.customerData.logMParticleEvent('Basket Error', MParticleEventType.Other);
     const { num, message } = orderingFailure(failure);

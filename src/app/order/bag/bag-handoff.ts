@@ -41,7 +41,7 @@ export class BagHandoff {
     this.isSettled = true;
   }
 
-  /** Changes a closed hand-off mode, or offers pickup in place of a delivery. */
+  /** Handles a hand-off mode that isn't available: selects or offers another, or leaves a closed restaurant. */
   getHandoffAvailability(): void {
     const [basket, location, open] = [this.page.basket(), this.page.selectedLocation(), this.open()];
     if (!location || !basket || open[basket.deliverymode] !== false || this.isSettled) return;

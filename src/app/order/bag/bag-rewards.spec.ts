@@ -218,7 +218,7 @@ describe('a tap on an offer', () => {
       0,
     ],
     ['removes the offer if it is not valid', { validate: refusal(216) }, ['applyRewards', 'removeReward'], false, 1],
-    ['shows no message if the offer is refused', { applyRewards: refusal(216) }, ['applyRewards'], false, 1],
+    ['shows an alert if the offer is refused', { applyRewards: refusal(216) }, ['applyRewards'], false, 1],
   ])('%s', async (_, answers, sent, isToasted, alerts) => {
     const { page, changes, told } = await enter({ answers });
     await page.rewards.onSelectReward(offer);
@@ -252,7 +252,7 @@ describe('a URL with an offer', () => {
     ['as a part of the path', { path }, 0],
     ['as the rewards page opens it', { query: { rewardFlowId: '501' } }, 1],
     ['by its keyword', { query: { offerParam: 'free-fries' } }, 1],
-  ])('applies the offer, and is then replaced: %s', async (_, address, questions) => {
+  ])('applies the offer, and is replaced: %s', async (_, address, questions) => {
     const { page, changes, replaceState, proceedProductByOffer } = await enter(address);
     await vi.waitFor(() => expect(page.rewards.showRewardsToast()).toBe(true));
     expect(changes()).toEqual(['applyRewards']);
@@ -270,7 +270,7 @@ describe('a URL with an offer', () => {
     expect([due('ann'), due('eve')]).toEqual([expect.objectContaining({ keyword: 'free-fries' }), null]);
   });
 
-  test('never removes an offer that is already applied', async () => {
+  test('does not remove an offer that is already applied', async () => {
     const { page, changes, replaceState } = await enter({ path, bag: { appliedrewards: [offer] } });
     await vi.waitFor(() => expect(replaceState).toHaveBeenCalled());
     expect([changes(), page.rewards.showRewardsToast()]).toEqual([[], false]);

@@ -50,7 +50,7 @@ export class BagRewards {
     () => !this.page.authentication() && this.helper.isStoreOfGuestEligibleForRewardsProgram(),
   );
   readonly showRewardsToast = signal(false);
-  /** The offer that waits for its items or for the guest's sign-in. */
+  /** The requested offer, until it is applied or refused. */
   readonly pendingOffer = this.pending.offer;
 
   private readonly canChoose = toObservable(
@@ -85,7 +85,7 @@ export class BagRewards {
     this.closeRewardsToast();
   }
 
-  /** Applies the offer that the URL names, or that is pending, as soon as the basket has its lines and the lists are loaded. */
+  /** Applies the offer of the URL, or a pending one, as soon as the basket, the menu and the rewards are loaded. */
   applyPendingOffer(): void {
     const link = offerInAddress(this.route.snapshot);
     if (link) {
@@ -143,7 +143,7 @@ export class BagRewards {
     return this.isChanging || this.showRewardsToast();
   }
 
-  /** Whether the bag was opened to apply a reward. */
+  /** Whether the URL that opened the bag has a `rewardFlowId`. */
   wasOpenedForReward(): boolean {
     return this.route.snapshot.queryParamMap.has('rewardFlowId');
   }

@@ -14,7 +14,7 @@ import type { CustomBagComponent } from './custom-bag.component';
 
 const ADD_SUGGESTED = 'user_initiated: Add to bag on passive upsell in bag';
 
-/** Suggests additional products: as cards in the bag and, once per visit, in a dialog. */
+/** Suggests additional products, as cards in the bag and in a dialog. */
 export class BagSuggestions {
   private readonly events = inject(EventStateActions);
   private readonly traces = inject(PerformanceTraces);
@@ -33,7 +33,7 @@ export class BagSuggestions {
     this.handleDisruptiveUpsell();
   }
 
-  /** Whether to suggest products. Members with rewards see those instead, and nothing until the rewards are loaded. */
+  /** Whether to suggest products: not while the bag shows or loads the member's rewards. */
   canSuggest(): boolean {
     const { rewards } = this.page;
     return !rewards.userAndStoreInLoyalty() || rewards.tabs()?.length === 0;
@@ -51,7 +51,7 @@ export class BagSuggestions {
     );
   }
 
-  /** Measures how long it takes to add a suggested product. */
+  /** Measures each step of adding a suggested product. */
   crosssellLoading(promise: Promise<unknown>): void {
     this.traces.time(ADD_SUGGESTED, promise);
   }
@@ -61,7 +61,7 @@ export class BagSuggestions {
     return ['/location', slug, 'menu', category!, product.slug];
   }
 
-  /** Opens the dialog after a delay, unless the guest came here for a reward or has just added one. */
+  /** Tries to open the dialog after a delay, unless the guest came here for a reward or has just added one. */
   handleDisruptiveUpsell(): void {
     const { rewards, visit } = this.page;
     if (rewards.showRewardsToast() || rewards.wasOpenedForReward()) return;
@@ -77,7 +77,7 @@ export class BagSuggestions {
     }
   }
 
-  /** Whether the dialog may open: the guest is still in the bag, which has items and isn't changing. */
+  /** Whether the guest is in the filled bag, and no checkout, change of a reward or reward toast is in progress. */
   private canOpenDialog(): boolean {
     const { basket, paused, rewards } = this.page;
     return this.isInBag() && !!basket()?.products.length && !paused.value && !rewards.isBusy();

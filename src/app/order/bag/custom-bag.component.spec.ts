@@ -275,7 +275,7 @@ describe('Checkout', () => {
     expect(told()).toEqual([expect.stringMatching(/has closed/)]);
   });
 
-  test('disables ASAP for a while if the kitchen is full', async () => {
+  test('stores until when ASAP orders are paused if the kitchen is full', async () => {
     const { page, now } = enter(bag(), { answers: { validate: refusal(210) } });
     await page.checkout.checkoutClick();
     expect(now().orderVolumeErrorMoment?.format('HH:mm')).toBe('12:15');

@@ -98,7 +98,7 @@ export class CustomBagComponent extends BagPageBase {
   override readonly environment = Environment;
   readonly selectedMenu = signal<Menu | null>(null);
   readonly authentication = toSignal(this.selectors.authentication);
-  /** Whether the guest has seen the order, so that suggestions may appear. */
+  /** Whether the page was open for a moment, so that suggestions may appear. */
   readonly pageLoaded = signal(false);
   protected readonly addItems = ADD_ITEMS;
   readonly menuLink = computed(() => {
@@ -139,7 +139,7 @@ export class CustomBagComponent extends BagPageBase {
     super();
     let wasFilled = false;
     afterRenderEffect(() => {
-      // The focus was on the removed last line, and the guest may be far down the page.
+      // The removed last line may have had the focus, and the guest may be far down the page.
       const note = wasFilled && this.emptyNote();
       if (note) {
         note.nativeElement.focus({ preventScroll: true });
@@ -152,7 +152,7 @@ export class CustomBagComponent extends BagPageBase {
       this.crosssells();
       const slides = untracked(this.slides)?.nativeElement;
       if (!slides?.contains(document.activeElement)) return;
-      // An added product is no longer suggested, so its button loses the focus.
+      // An added product may no longer be suggested. Then its button has lost the focus.
       const stay = () => slides.contains(document.activeElement) || slides.focus({ preventScroll: true });
       afterNextRender(stay, { injector });
     });
@@ -215,7 +215,7 @@ export class CustomBagComponent extends BagPageBase {
     );
     const deliveries = basket.pipe(filter((now) => !!now?.isDelivery()));
     this.visit.follow(deliveries.pipe(take(1)), () => ignore(this.tipService.applyDefaultTip()));
-    // Leave the page if the basket is gone, but only after the guest has read the alert with the reason.
+    // Leave the page if the basket is gone, but not while an alert shows the reason.
     const isOver = combineLatest([basket, openAlert, this.paused]).pipe(
       debounceTime(REASON_MS),
       filter((reasonsToStay) => !reasonsToStay.some(Boolean)),
@@ -226,7 +226,7 @@ export class CustomBagComponent extends BagPageBase {
     this.visit.follow(isMember.pipe(filter(Boolean)), () => this.welcomeMember());
   }
 
-  /** Shows the last basket until the guest leaves, even if it was removed from the state. */
+  /** Keeps showing the last basket, even if it was removed from the state. */
   private show(basket: Basket | null | undefined, location: Restaurant | null | undefined): void {
     if (basket) this.basket.set(basket);
     const shown = this.basket();
@@ -237,7 +237,7 @@ export class CustomBagComponent extends BagPageBase {
     this.suggestions.initializeCrossells();
     const isKnown = shown.products.length && !this.actions.isBasketUnsure();
     if (isKnown || this.rereadBasket === shown.id) return;
-    // Another device may have changed or ordered the basket.
+    // The platform's basket may be different, or already ordered.
     this.rereadBasket = shown.id;
     this.readBasket();
   }
@@ -256,7 +256,6 @@ export class CustomBagComponent extends BagPageBase {
   }
 
   private welcomeMember(): void {
-    // Each request handles its own failure.
     for (const list of [this.actions.getFavoriteOrders(), this.rewards.load(), this.actions.getWalletRewards()]) {
       ignore(list);
     }
@@ -264,7 +263,7 @@ export class CustomBagComponent extends BagPageBase {
   }
 }
 
-/** For requests that store or report their own failures. */
+/** Ignores a failure, because the bag works without the result. */
 function ignore(work: Promise<unknown>): void {
   work.catch(() => undefined);
 }

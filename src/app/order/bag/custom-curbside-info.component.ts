@@ -6,7 +6,7 @@ import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { CloseButtonComponent } from '../../shared/close-button.component';
 import { FieldComponent } from '../../shared/field.component';
 
-/** Describes the guest's car for a curbside order. */
+/** The form for the details of the guest's car. */
 @Component({
   selector: 'app-custom-curbside-info',
   templateUrl: './custom-curbside-info.component.html',

@@ -20,7 +20,7 @@ export class CustomTipComponent extends TipSelectorBase {
   private readonly amount = viewChild<ElementRef<HTMLInputElement>>('amount');
   private readonly injector = inject(Injector);
 
-  /** Focuses the field for another amount. */
+  /** Also focuses the field for another amount when it opens. */
   override setOther(on: boolean): Promise<void> {
     if (on) afterNextRender(() => this.amount()?.nativeElement.focus(), { injector: this.injector });
     return super.setOther(on);
@@ -30,7 +30,7 @@ export class CustomTipComponent extends TipSelectorBase {
     return !this.other() && this.tip() > 0 && this.tip() === amount;
   }
 
-  /** A second tap on a dollar amount removes the tip. */
+  /** A tap on the selected dollar amount removes the tip. */
   protected choosePreset(index: number): Promise<void> {
     const isTakenBack = this.inDollars() && this.isChosen(this.presets()[index].value);
     return this.setIndex(isTakenBack ? null : index);

@@ -14,7 +14,7 @@ const SETTINGS = {
   autoFormatCurrencyInput: true,
 };
 
-/** Creates a basket whose tip the platform stores. `sent` lists the requested amounts. */
+/** Creates a basket whose tip the platform stores, unless it is 13. `sent` lists the requested amounts. */
 function openBag(record: object, settings = {}) {
   const sent: number[] = [];
   const applyTip = (basket: Basket, tip: number) => {

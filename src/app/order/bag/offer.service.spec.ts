@@ -54,7 +54,7 @@ test('adds items without choices before the offer may be applied', async () => {
   expect([canApply, added(), pages]).toEqual([true, 2, []]);
 });
 
-test('shows why an item could not be added, and does not apply the offer', async () => {
+test('shows why an item could not be added, and returns `false`', async () => {
   const { canApply, alerts } = await choose('conditional_product', { addToBasket: refusal(213, 'The fryer is cold.') });
   expect(canApply).toBe(false);
   expect(alerts()).toMatchObject([{ title: 'Oops!', description: ['The fryer is cold.'] }]);
@@ -72,7 +72,7 @@ test('adds items without choices only after the member has made the choices for 
   expect([await offers.addRemainingItems(reward, menu, chosen), added()]).toEqual([true, 1]);
 });
 
-test('opens products that need choices one after the other', async () => {
+test('opens the first product that needs a choice, and names the next one in the URL', async () => {
   const { pages, answer } = await choose('conditional_product', { modifier: [bun] });
   answer(true);
   await vi.waitFor(() =>

@@ -69,7 +69,7 @@ export class OfferService {
     return this.add(ready);
   }
 
-  /** Returns the lines that were added for this offer. */
+  /** Returns the lines with the offer's products that were added since the member requested it. */
   linesAddedFor({ externalreference, meta_data: offer }: OloReward, menu: Menu, basket: Basket): BasketProduct[] {
     const before = this.pending.linesBeforeRequest(externalreference);
     if (!before || !offer) return [];
@@ -79,8 +79,8 @@ export class OfferService {
   }
 
   /**
-   * Adds the items. If some need a choice, first opens their pages, one after the other, and adds the rest after the
-   * member returns. So a member who gives up has no unwanted items.
+   * Adds the items. If some need a choice, only opens their pages, one after the other. `addRemainingItems` adds the
+   * rest later, so that a member who gives up has no unwanted items.
    */
   private async addOrChooseItems(step: OfferStep & { kind: 'add' }, context: OfferContext): Promise<boolean> {
     const { ready, open } = await this.splitByChoice(step, context);

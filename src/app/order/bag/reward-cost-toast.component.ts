@@ -47,7 +47,7 @@ import { appliedRewardCost } from '../cost-summary/applied-reward-cost';
 })
 export class RewardCostToastComponent {
   readonly basket = input.required<Basket | null | undefined>();
-  /** The price of the reward, such as "-40"; empty for an offer. */
+  /** The price of the reward, such as "-40"; empty for an offer, or if unknown. */
   protected readonly starCost = appliedRewardCost(this.basket);
   readonly closed = output();
 }

@@ -6,7 +6,7 @@ import { keepSlide } from '../../shared/keep-slide';
 import { CustomRewardCardComponent } from '../../shared/rewards/custom-reward-card/custom-reward-card.component';
 import { OFFERS_TAB, RewardGroup } from '../../shared/rewards/reward-group.model';
 
-/** The rewards and offers that the bag accepts, in a tab for each price. */
+/** The rewards that the bag accepts, in a tab for each price, and the offers in another. */
 @Component({
   selector: 'app-reward-list',
   template: `

@@ -56,7 +56,7 @@ export class RewardRedemption {
     }
   }
 
-  /** Applies the reward if its items are in the bag. Otherwise it stays pending. */
+  /** Adds the reward's items, then applies it. While the member chooses items, it stays pending. */
   private async prepareAndApply(reward: OloReward): Promise<void> {
     const { menu, basket } = this.requireMenuAndBasket();
     this.pending.markAttempt(reward.externalreference);
@@ -85,7 +85,7 @@ export class RewardRedemption {
     return { menu, basket };
   }
 
-  /** Applies the reward. If that fails, removes the lines added since `before`, which would stay at full price. */
+  /** Tries to apply the reward. Without it, removes the lines added since `before`, which would stay at full price. */
   private async applyWithItems(reward: OloReward, { products: before }: Basket): Promise<void> {
     try {
       await this.apply(reward);
@@ -98,7 +98,7 @@ export class RewardRedemption {
       try {
         await this.removeLines(added());
       } catch {
-        // Without a connection, some lines can't be removed, so show the member their price.
+        // If some lines can't be removed, show the member their price.
         const left = added();
         if (left.length) return void this.askToRemoveLines(left, failure);
       }

@@ -87,7 +87,7 @@ export class CustomBasketCardComponent extends BasketCardBase {
       .subscribe((change) => void this.whileBusy(() => change));
   }
 
-  /** Sends the new quantity, and restores the old one if the platform refuses. */
+  /** Sends the new quantity, and shows the basket's quantity again if that fails. */
   async changeQuantity(line: BasketProduct, { value: quantity }: Pick<QuantityChange, 'value'>): Promise<void> {
     const last = this.pendingQuantities().get(line.id);
     if (quantity <= 0 || quantity === (last?.quantity ?? line.quantity)) return;
@@ -118,7 +118,7 @@ export class CustomBasketCardComponent extends BasketCardBase {
 
   protected override async removeLine(line: BasketProduct): Promise<void> {
     await this.whileBusy(() => super.removeLine(line));
-    // The focused button was removed with its line.
+    // The focused button may have been removed with its line.
     this.host.focus({ preventScroll: true });
   }
 

@@ -23,7 +23,7 @@ export class CheckoutBalance {
     });
   }
 
-  /** Updates the open amount after the total was split between the payments. */
+  /** Updates the open amount after a change of the payments or the total. */
   paymentsCalculated(): void {
     this.remainBalance$.next(this.page.getRemainingBalance());
   }
@@ -38,7 +38,7 @@ export class CheckoutBalance {
   }
 }
 
-/** A gift card counts only after it is submitted, so that no dialog interrupts the typing. */
+/** A new gift card counts only after it is submitted, so that no dialog interrupts the typing. */
 function isPaying({ isSelected, kind, isSubmitted }: PaymentMethodBase): boolean {
   return isSelected && (kind !== 'newGiftCard' || isSubmitted);
 }

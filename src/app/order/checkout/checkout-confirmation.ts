@@ -9,7 +9,7 @@ import { SECOND } from '../../../core/util/within';
 const PAGE = '/order/confirmation';
 const PLACED = 'Thank you, your order is placed! You will see it here as soon as the connection allows.';
 
-/** Opens the page of the placed order. Retries until its code is loaded, because the guest has paid. */
+/** Opens the page of the placed order. Without a connection, first waits until the page's code can be loaded. */
 export class CheckoutConfirmation {
   private readonly router = inject(Router);
   private readonly state = inject(AppStateSelectors).now;
@@ -33,10 +33,7 @@ export class CheckoutConfirmation {
     if (isSameOrder()) await this.router.navigateByUrl(PAGE);
   }
 
-  /**
-   * Whether the host doesn't respond. If it does, but the code fails, opening the page makes `PageChores` reload the
-   * app.
-   */
+  /** Whether the host doesn't respond. If it does, but the code fails, `PageChores` handles it when the page opens. */
   private isOutOfReach(): Promise<boolean> {
     return this.fetch().then(
       () => false,

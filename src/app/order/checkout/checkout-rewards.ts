@@ -13,7 +13,7 @@ export class CheckoutRewards {
   private readonly remoteConfig = inject(RemoteConfigService);
 
   readonly inStoreLoyaltyEnabled = signal(false);
-  /** Whether a guest could earn points with this order. */
+  /** Whether a guest who isn't signed in could earn points with this order. */
   readonly storeInLoyalty = computed(
     () => !this.page.authentication() && this.program.isStoreOfGuestEligibleForRewardsProgram(),
   );
@@ -25,7 +25,7 @@ export class CheckoutRewards {
     this.checkReward();
   }
 
-  /** Removes a reward that the member no longer has, now and after changes. Returns whether the total has changed. */
+  /** Removes a reward that the member can no longer use, now and after changes. Returns whether the total changed. */
   async checkReward(): Promise<boolean> {
     return !!this.selectors.now().authentication && this.orderFlow.checkRewardValidity();
   }

@@ -9,7 +9,7 @@ export interface ContactField {
   /** Not set for the phone number, whose field sets `inputmode` itself. */
   inputmode?: 'text' | 'email';
   autocomplete?: string;
-  /** The message for each validation error. */
+  /** Messages by validation error. */
   errors: Record<string, string>;
 }
 

@@ -92,7 +92,7 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
   });
   protected readonly problem = computed(() => this.validateError() && this.wordFailure(this.validateError()));
 
-  /** Beside the button: why the order isn't visible yet, or what to know before the next tap. */
+  /** Above the button: why the order isn't visible yet, or what to know before the next tap. */
   protected readonly news = computed(() => this.confirmation.delay() ?? this.notice());
 
   constructor() {
@@ -250,7 +250,7 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
     return [];
   }
 
-  /** Removes rewards that the member no longer has. Then stops these checks, and restarts them if there is no order. */
+  /** Removes rewards that the member can no longer use. Then stops these checks while the order is under way. */
   private async submitWithRewards(...submission: Parameters<CheckoutPageBase['submit']>): Promise<OrderOutcome> {
     const hasChanged = await this.visit.until(this.rewards.checkReward());
     if (hasChanged) return { kind: 'changed' };
@@ -276,7 +276,7 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
     afterNextRender(() => this.element.querySelector<HTMLElement>(selector)?.focus(), { injector: this.injector });
   }
 
-  /** Whether a guest pays with a wallet, which provides their contact data. */
+  /** Whether a guest who isn't signed in pays with a wallet, which provides their contact data. */
   private isWalletChosen(): boolean {
     return !this.authentication() && this.tiles().some((tile) => tile.isApplePay() && tile.isSelected);
   }

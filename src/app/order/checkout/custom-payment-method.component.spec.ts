@@ -15,7 +15,7 @@ import { screenOf } from '../../../core/util/screen-fixture';
 import { TemplateService } from '../../../core/util/template.service';
 import { CustomPaymentMethodComponent } from './custom-payment-method.component';
 
-/** Handles the events of the tiles like the checkout page. */
+/** Publishes the selected tile like the checkout page. */
 @Component({
   template: `@for (container of containers; track container) {
     <app-custom-payment-method

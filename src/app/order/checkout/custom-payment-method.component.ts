@@ -37,7 +37,7 @@ import { ExpirationDirective, notExpired } from './expiration.directive';
   ],
 })
 export class CustomPaymentMethodComponent extends PaymentMethodBase {
-  /** The message after a refused order. */
+  /** The page's error message, for example after a refused order. */
   readonly checkoutError = input<string | null>();
   /** The amount that the selected payments don't cover, in dollars. */
   readonly remainingBalance = input<number | null>();

@@ -98,14 +98,14 @@ export class CustomConfirmationPageComponent extends OrderConfirmationBase {
   protected readonly isCanceled = computed(() => this.orderResponse()?.status === 'Canceled');
   /** Whether the food won't be prepared. */
   protected readonly hasNoFood = computed(() => this.isCanceled() || this.missed() === 'given up');
-  /** Whether the food is or will be prepared. */
+  /** Whether the food is or will be prepared, as far as the app knows. */
   protected readonly isExpected = computed(() => !this.isCanceled() && !this.missed());
   /** Whether the guest collects the food. */
   protected readonly isCollected = computed(() => {
     const order = this.orderResponse();
     return !!order && isCollected(order);
   });
-  /** Hides the greeting on small screens, except for screen readers, so that the time comes first. */
+  /** The class that hides some greetings on small screens, except for screen readers, so that the time comes first. */
   protected readonly greetingClass = computed(() => {
     const order = this.orderResponse();
     if (this.hasNoFood() || order?.isPickup()) return '';

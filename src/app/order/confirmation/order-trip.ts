@@ -10,8 +10,8 @@ import { Environment } from '../../settings/environment';
 import { RadarService } from '../../shared/arrival/radar.service';
 
 /**
- * Shares the guest's trip to the restaurant. The trip starts when the order is known, or when the guest returns to the
- * app, because they may have allowed the location in the phone's settings.
+ * In the phone app, shares the guest's trip to the restaurant. The trip starts when the order is known, or when the
+ * guest returns to the app, because they may have allowed the location in the phone's settings.
  */
 export function beginTrips(placed: Signal<Order | null>, sent: Signal<Basket | null>): void {
   if (!Environment.isMobileApp) return;

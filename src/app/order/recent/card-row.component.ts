@@ -5,7 +5,7 @@ import { SlidesComponent } from '../../../core/shell/slides.component';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { PagerComponent } from '../../shared/pager.component';
 
-/** A title and a row of cards, with placeholders until the cards are loaded. Links to the menu if there are none. */
+/** A title and a row of cards, with placeholders until the cards are loaded. If there are none, shows `emptyText`. */
 @Component({
   selector: 'app-card-row',
   host: { '[class.is-empty]': 'count() === 0' },

@@ -48,7 +48,7 @@ export class CustomRecentOrderCardComponent extends RecentOrderCardBase implemen
   private readonly ordering = inject(OloOrderingService);
   private readonly directions = inject(LocationService);
 
-  /** The current state of the order, because a list of orders may be minutes old. */
+  /** The order, which a dialog loads again, because a list of orders may be minutes old. */
   protected readonly current = linkedSignal(() => this.order());
   protected readonly isOver = isOver;
   protected readonly productsList = computed(() => orderedLines(this.order()));

@@ -16,7 +16,7 @@ import { StarTrackerComponent } from '../../shared/star-tracker/star-tracker.com
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { RecentOrdersSwiperComponent } from './recent-orders-swiper.component';
 
-/** The phone app's home page. Members reorder orders, favourites and saved items; guests are invited to join. */
+/** Shows a member's orders, favourites and saved items, and invites guests to join. The phone app's home page. */
 @Component({
   selector: 'app-custom-recent',
   templateUrl: './custom-recent.component.html',

@@ -59,7 +59,7 @@ test('suggests four available products, once per basket and restaurant', async (
   ]);
 });
 
-test('the dialog does not open after the guest has left the bag or has started to leave it', async () => {
+test('no dialog stays open after the guest has left the bag or has started to leave it', async () => {
   const { opened, present, dismiss, send, activity, show } = setUp();
   let isLeaving = false;
   present.mockImplementation(async () => void (isLeaving = true));
