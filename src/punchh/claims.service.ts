@@ -20,7 +20,7 @@ class Claims {
 
   constructor(private readonly readGifts: () => Promise<Gift[]>) {}
 
-  /** Loads the present gifts before a claim. A failure is ignored, because a claim also works without them. */
+  /** Loads the gifts so far. A failure is ignored, because a claim also works without them. */
   async preloadGifts(): Promise<void> {
     await this.session.ifSameSession(this.readGifts, (gifts) => this.known.set(gifts)).catch(() => undefined);
   }

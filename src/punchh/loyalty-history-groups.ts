@@ -1,6 +1,6 @@
 import { PunchhHistoryEvent } from '../core/models/punchh.model';
 
-/** The loyalty events of one month. */
+/** Loyalty events with a heading, usually their month. */
 export interface LoyaltyHistoryGroup {
   name: string;
   items: PunchhHistoryEvent[];

@@ -19,7 +19,7 @@ export abstract class LoyaltyHistoryPageBase implements OnDestroy {
   private readonly route = inject(ActivatedRoute);
   private readonly visit = new PageVisit();
 
-  // For other brands.
+  // Defaults, which a brand can override.
   protected readonly monthName: string = 'MMMM YYYY';
   protected readonly applyCustomEventFilters: (event: PunchhHistoryEvent) => boolean = () => true;
 

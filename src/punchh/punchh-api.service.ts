@@ -179,7 +179,7 @@ export class PunchhApiService {
   }
 }
 
-/** Rewards for points aren't below `mobileUrl`. */
+/** In version 5 of the platform, rewards for points aren't below `mobileUrl`. */
 function rewardUrl(): string {
   return CoreEnvironment.apiBaseUrl + (CoreEnvironment.supportsAPIv5 ? '/punchh' : '/punchhv2');
 }

@@ -47,7 +47,10 @@ export class PunchhLoyaltyService implements LoyaltyProvider {
     return profile;
   }
 
-  /** The wallet: codes for the till, newest first and one for each reward, then rewards, then offers. */
+  /**
+   * The wallet: codes for the till, newest first and one for each reward, then rewards, then offers. Empty before the
+   * balance is loaded.
+   */
   async getLoyaltyRewards(ttl?: string): Promise<WalletEntry[]> {
     const balance = this.state().punchhUser?.balance;
     if (!balance) return [];

@@ -5,7 +5,7 @@ import { GorvelSSOProvider } from '../core/providers/sso-provider';
 import { PunchhLoyaltyService } from './punchh-loyalty.service';
 
 export interface PunchhModuleConfig {
-  /** The identity provider. A build only contains the one named here. */
+  /** The identity provider, which replaces the core's default. */
   ssoProvider: Type<GorvelSSOProvider>;
   httpInterceptors?: Type<HttpInterceptor>[];
 }

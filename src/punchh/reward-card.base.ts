@@ -22,7 +22,7 @@ export abstract class RewardCardBase<Reward extends AnyReward = AnyReward> {
     return this.punchh.getRewardImage(this.reward());
   }
 
-  /** Shows the code for the till. Creates one for an offer first, which is free. Never buys a reward. */
+  /** Shows the code for the till. If an offer has none, first creates it, which is free. Never buys a reward. */
   async openScanReward(): Promise<void> {
     if (this.loadingPromise()) return;
     const reward = this.held();

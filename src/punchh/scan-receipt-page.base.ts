@@ -29,7 +29,7 @@ import { SCAN_ERROR } from './scan-modal/web-scanner';
 export interface ReceiptControls {
   barcodeNumber: FormControl<string>;
   appCode?: FormControl<string>;
-  /** The restaurant's id in the loyalty program. */
+  /** The restaurant's `extref`. */
   locationId?: FormControl<string | null>;
 }
 
@@ -56,12 +56,12 @@ export interface Purchase {
 const scanModal = () =>
   import('./scan-modal/punchh-scan-modal.component').then((file) => file.PunchhScanModalComponent);
 
-/** Delay of an alert until the dialog has closed. */
+/** Delay of an alert, so that a dialog can close first. */
 const PAUSE_MS = 250;
 
 /**
- * Behaviour of a page on which members claim a receipt or promotion code, typed or scanned. The screen is at full
- * brightness while the page is open.
+ * Behaviour of a page on which members claim a receipt or promotion code, typed or scanned. By default, the screen
+ * is at full brightness while the page is open.
  */
 @Directive()
 export abstract class ScanReceiptPageBase implements OnDestroy {
@@ -164,7 +164,7 @@ export abstract class ScanReceiptPageBase implements OnDestroy {
     if (code) this.claiming.begin(() => this.claimCode(code));
   }
 
-  /** Sends the receipt. If the restaurant is missing, opens the finder first. */
+  /** Sends the receipt. If the restaurant is missing, first opens the `finder`, if given. */
   submitBarcode(purchase: Purchase = {}): void {
     const { locationId } = this.receiptForm.controls;
     const isPlaceMissing = !locationId?.value && (purchase.locationRequired ?? true);

@@ -52,7 +52,7 @@ test.each([
   [refused({ errors: { password: ['Too weak', 'Too short'] } }), 'Too weak. Too short'],
   [refused({ error: 'No.' }), 'There was an error resetting your password'],
   [offline(), /connection/],
-])('shows the reason of a refusal, and keeps the input: %#', async (updatePassword, words) => {
+])('shows the reason for a failure, and keeps the input: %#', async (updatePassword, words) => {
   const { told, fields } = await change({
     updatePassword,
     login: refused({ error: 'INCORRECT_USERNAME_OR_PASSWORD' }),

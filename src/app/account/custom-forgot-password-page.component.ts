@@ -20,8 +20,8 @@ export class CustomForgotPasswordPageComponent extends StaticPageBase {
   private readonly router = inject(Router);
 
   /**
-   * Removes the code of the e-mail's link from the URL, because it is still valid, and external services receive each
-   * page's URL.
+   * Removes the data of the e-mail's link from the URL, because the code may still be valid, and external services
+   * receive each page's URL.
    */
   override async ionViewWillEnter(): Promise<void> {
     const queryParams = { email: null, code: null };

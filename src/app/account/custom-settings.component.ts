@@ -114,7 +114,7 @@ export class CustomSettingsComponent extends CognitoAccountSettingsBase {
     for (const [name, value] of Object.entries(report)) this.mParticle.setUserAttribute(name, value);
     this.mParticle.logMParticleEvent('Update User', MParticleEventType.Other, report);
     this.setAccountLastUpdated();
-    // If another box was ticked meanwhile, it is saved next. Don't show an alert yet, because it would hide a failure.
+    // If another box was changed meanwhile, it is saved next. Don't show an alert yet, because it would hide a failure.
     const isLast = !Object.keys(options?.changes() ?? {}).length;
     if (isLast) void tellGuest(this.actions, { title: 'Account information saved successfully' });
   }
@@ -127,7 +127,7 @@ export class CustomSettingsComponent extends CognitoAccountSettingsBase {
     void tellGuest(this.actions, { failure, title, text, button: 'OK', hasCloseButton: true });
   }
 
-  /** Returns `null` while the list is loading, so that placeholders are shown; 0 after a failure. */
+  /** Returns `null` while the list is loading, so that a placeholder is shown; 0 if it didn't load. */
   protected countOf(list?: unknown[] | null): number | null {
     return list?.length ?? (this.lists.hasFailed() ? 0 : null);
   }

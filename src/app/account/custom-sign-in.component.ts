@@ -27,7 +27,7 @@ import { SocialSignIn } from '../shared/social-sign-in.service';
 const PAGE = '/account/login';
 const TRACE = 'user_initiated: Login button login screen';
 
-/** The sign-in form, with buttons for accounts of three other services. */
+/** The sign-in form, with the buttons for accounts of other services. */
 @Component({
   selector: 'app-custom-sign-in',
   templateUrl: './custom-sign-in.component.html',

@@ -26,7 +26,7 @@ import { registrationReport } from './registration-report';
 const TRACE = 'user_initiated: Sign up button on sign up screen';
 const STEP = 'Submit Form';
 
-/** The form for new members, with buttons for accounts of three other services. */
+/** The form for new members, with the buttons for accounts of other services. */
 @Component({
   selector: 'app-custom-sign-up',
   templateUrl: './custom-sign-up.component.html',

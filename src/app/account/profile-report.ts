@@ -4,7 +4,7 @@ import { MParticleSubscriptionStatus as Status } from '../../core/native/mpartic
 import { birthdayToSend } from '../../core/util/account-form.validators';
 import { dayjs } from '../../core/util/date';
 
-/** Returns the data for the customer-data service after a member has changed the profile. Leaves out unknown values. */
+/** Returns the data for the customer-data service after a member has changed the profile. */
 export function profileReport(profile: ProfileFields, options?: Preferences): Record<string, unknown> {
   const birthday = birthdayToSend(profile.birthday);
   const status = (isWanted: boolean) => (isWanted ? Status.Subscribed : Status.Unsubscribed);

@@ -4,7 +4,7 @@ import { Saving } from '../../core/shell/saving';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { KeepFocusDirective } from '../shared/keep-focus.directive';
 
-/** A list of a member's saved items, with a heading. The content is an `li` for each item, with its remove button. */
+/** A list of a member's saved items, with a heading. The content is an `li` for each item. */
 @Component({
   selector: 'app-saved-list',
   template: `

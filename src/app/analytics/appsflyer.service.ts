@@ -9,7 +9,7 @@ import { AppStateSelectors } from '../../core/state/app-state-selectors.service'
 import { Logger } from '../../core/util/logger.service';
 import { Environment } from '../settings/environment';
 
-/** Reports to AppsFlyer how guests came to the phone app, and opens the page of their link. */
+/** Starts AppsFlyer in the phone app, and opens the pages of the links that it reports. */
 @Injectable({ providedIn: 'root' })
 export class AppsflyerService {
   private readonly sdk = inject(AppsFlyerSdk);
@@ -81,7 +81,7 @@ export class AppsflyerService {
     });
   }
 
-  /** The id of this app in the app store. */
+  /** The id of this app for AppsFlyer. */
   private appId(): string {
     const { production, apiClientId = '', appsFlyerAppIds: ids = {} } = Environment;
     const trial = { ios: ids['development']?.ios, android: `com.qzworks.${apiClientId}.development` };

@@ -3,7 +3,7 @@ import type { brazeSdk } from './braze-sdk';
 
 export type BrazeSdk = typeof brazeSdk;
 
-/** Loads the messaging service's code, which is larger than one of our pages. */
+/** Loads the messaging service's code when it is needed. */
 @Injectable({ providedIn: 'root' })
 export class BrazeSdkAdapter {
   async load(): Promise<BrazeSdk> {

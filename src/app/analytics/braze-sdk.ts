@@ -1,4 +1,4 @@
-// Only the functions in use, because the whole library is three times as large.
+// Only the functions in use, because the whole library is much larger.
 import {
   CaptionedImage,
   ClassicCard,

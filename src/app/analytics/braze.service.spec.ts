@@ -134,7 +134,7 @@ describe('the user of the messaging service', () => {
 });
 
 describe('content cards', () => {
-  test('are sorted by priority, without duplicates, and reported once per view', async () => {
+  test('are sorted by priority, without duplicates, and not reported again at once', async () => {
     const cards = [
       card('none'),
       card('low', { priority: '-3' }),

@@ -22,9 +22,9 @@ const PLACEHOLDERS = 'brazePlaceholders';
 const SLOTS = ['Home_Page_mainpromo', 'Home_Page_bottompromo', 'Location_Finder_promo_map'];
 /** Milliseconds to wait for the service, which may never respond. */
 const LONGEST_WAIT_MS = 1000;
-/** Milliseconds after which cards are requested again. */
+/** Milliseconds after which cards are outdated. */
 const CARDS_FRESH_MS = 60_000;
-/** Several updates in a row render the same card, which is reported only once in this time. */
+/** Milliseconds in which a card isn't reported again, because several updates in a row render it. */
 const SAME_VIEW_MS = 10_000;
 
 /** The messaging service's content cards and feature flags. Inactive without a key, or without consent in a browser. */
@@ -38,7 +38,7 @@ export class BrazeService {
   brazeObject?: BrazeSdk;
 
   private readonly updates = new Subject<void>();
-  /** Emits when the cards or the member have changed. */
+  /** Emits when the cards may have changed. */
   readonly cardUpdates = this.updates.asObservable();
 
   private session?: Promise<void>;
@@ -55,7 +55,7 @@ export class BrazeService {
   private readonly zone = inject(NgZone);
   private readonly logger = new Logger('BrazeService');
 
-  /** Starts the service. Called for each slot, so that cards also appear after a late consent or a lost connection. */
+  /** Starts the service. Callers repeat this, so that cards also appear after a late consent or a lost connection. */
   init(): void {
     if (!Environment.brazeWebApiKey) return;
     if (!this.isFollowing) {
@@ -89,7 +89,7 @@ export class BrazeService {
     return { cards, carousel: cards.some(({ display }) => display === 'carousel') };
   }
 
-  /** Loads the placeholders of the editors, once per browser tab. */
+  /** Loads the placeholders of the editors, and stores them for this browser tab. */
   async getGorvelOptions(): Promise<void> {
     let known = sessionStorage.getItem(PLACEHOLDERS);
     if (!known) {
@@ -143,7 +143,7 @@ export class BrazeService {
     if (!sdk.getCachedContentCards()?.lastUpdated) await firstValueFrom(this.updates);
   }
 
-  /** Deletes the guest's data as soon as they withdraw the consent. */
+  /** After a withdrawn consent, ends the session and deletes the service's data on this device. */
   private endSession(): void {
     const sdk = this.brazeObject;
     this.session = undefined;
@@ -170,7 +170,7 @@ export class BrazeService {
       .catch((failure) => this.logger.error("The phone's messaging code was not told of the member", failure));
   }
 
-  /** Sets the member. The service remembers the last one after a reload, so for a guest that data is deleted. */
+  /** Opens a session. For cards, first sets the member, or deletes the last one, whom the service remembers. */
   private setUser(sdk: BrazeSdk): void {
     this.askedAt = Date.now();
     this.zone.runOutsideAngular(() => {
@@ -205,7 +205,7 @@ export class BrazeService {
   }
 }
 
-/** Whether the service may be used. The phone app asks for consent separately. */
+/** Whether the service may be used. Only browsers have a consent manager. */
 function isAllowed(): boolean {
   return !!Environment.isMobileApp || hasConsent();
 }

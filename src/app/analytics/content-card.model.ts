@@ -33,7 +33,7 @@ export function cardsFor(slot: string, cards: Card[]): Card[] {
   return cards.filter(({ extras }) => extras?.['location'] === slot);
 }
 
-/** Returns the cards for this platform, sorted by priority. Cards without a priority come last. */
+/** Returns the cards for this platform, sorted by priority. Cards without one, or with 0, come last. */
 export function contentCardViews(
   cards: Card[],
   { typeOf, isMobileApp }: { typeOf: (card: Card) => ContentCardType; isMobileApp?: boolean },

@@ -71,7 +71,7 @@ const basket = new Basket({
   appliedrewards: [{ rewardid: 33, label: 'Free Fries' }],
 });
 
-/** Starts the analytics like the root component, and opens these pages. `heard` returns the reported events. */
+/** Starts the analytics like the app, and opens these pages. `heard` returns the tag manager's records. */
 async function start(settings: Settings = {}, pages: Record<string, string> = { '/menu': 'Menu' }) {
   changeSettings({ ...Environment, isMobileApp: false, tagManagerIds: ['GTM-1'], ...settings });
   const page = window as { dataLayer?: object[] };
@@ -180,7 +180,7 @@ test('the phone app sends the same to Firebase, without a separate block for pri
   expect(log).toHaveBeenLastCalledWith('purchase', { ...PURCHASE, ...MONEY });
 });
 
-test('without a key nothing is reported', async () => {
+test('without a container nothing is reported', async () => {
   const { analytics, report, heard } = await start({ tagManagerIds: [] });
   report.checkout(purchase());
   analytics.addPaymentInfo(purchase());
@@ -319,7 +319,7 @@ test.each([
   ['/order/my-bag', 'item', 'menu page', 'basket screen'],
   ['/menu/burgers', 'item', undefined, 'menu screen'],
   ['/order/my-bag', 'location', 'location page', 'location page'],
-] as const)('at %s a favourite %s is chosen on the %s', async (url, type, page, favorite_location) => {
+] as const)('at %s, a favourite %s of "%s" is reported for "%s"', async (url, type, page, favorite_location) => {
   const { analytics, go, last } = await start();
   await go(url);
   analytics.favoriteEvent('favorite_add', 'Maple Burger', type, page);

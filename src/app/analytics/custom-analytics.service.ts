@@ -81,13 +81,13 @@ export class CustomAnalyticsService extends AnalyticsProviderBase {
     this.send(event, { favorite_name: name, favorite_type: type, favorite_location: this.getPage(type, page) });
   }
 
-  /** Returns where a favourite was chosen. For an item, this depends on the URL. */
+  /** Returns where a favourite was added or removed. For an item, this depends on the URL. */
   getPage(type: FavoriteType, page?: string): string | undefined {
     if (type !== 'item') return page;
     return this.router.url.startsWith('/order') ? 'basket screen' : 'menu screen';
   }
 
-  /** Sends the event through the state, like all other reports. */
+  /** Sends the event through the state, like a page's reports. */
   private send(event: string, params: Params): void {
     this.events.genericEvent(new GenericTrackingEvent({ event, params }));
   }

@@ -25,7 +25,7 @@ import { AddPaymentInfoEvent } from './add-payment-info-event.model';
 /** Product lists outside the menu. */
 const OWN_LISTS = [ProductImpressionEvent.RECOMMENDED, 'upsell', 'crosssell'];
 
-/** The order type and the hand-off of each mode, as the brand's reports name them. */
+/** The order types and hand-offs in the brand's reports, by mode. Other modes have none. */
 const HANDOFFS: Record<string, [type: string, handoff: string] | undefined> = {
   dispatch: ['delivery', 'not_applicable'],
   pickup: ['pickup', 'in_store'],

@@ -22,7 +22,7 @@ const store = (extref: string, dma_code?: string) =>
 const order = (name: string, ...products: string[]) =>
   new FavoriteOrder({ name, products: products.map((product) => ({ name: product })) as never });
 
-/** Creates the service with a simulated bridge. `told` lists its calls, and `answer` returns their results. */
+/** Simulates the bridge. `open` creates the service, `told` lists its calls, and `answer` returns their results. */
 function setUp({ key = 'k', answer = async (): Promise<unknown> => ({ value: 'mp1' }) } = {}) {
   Environment.mParticleKeyWeb = key;
   const told: [string, unknown][] = [];
@@ -35,7 +35,7 @@ function setUp({ key = 'k', answer = async (): Promise<unknown> => ({ value: 'mp
   return { dispatch, told, open: () => TestBed.inject(MParticleService) };
 }
 
-test('reports favourites as the platform has stored them, and none before they are loaded', async () => {
+test('reports all favourites, and none before they are loaded', async () => {
   const { dispatch, told, open } = setUp();
   const service = open();
   await service.sendFavoriteOrderToMP(order('Lunch', 'Fries'), true, 'Lunch');

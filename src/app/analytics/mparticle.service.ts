@@ -25,7 +25,7 @@ import { reportedAddress } from '../../core/util/reported-address';
 import { Environment } from '../settings/environment';
 import { orderEntry, restaurantEntry } from './mparticle-records';
 
-/** Exists in `localStorage` while a member is signed in to the service. */
+/** Exists in `localStorage` while the service may know a member. */
 const KNOWS_MEMBER = 'mParticleKnowsMember';
 /** Milliseconds to wait for a sign-in, because an unreachable service never responds. */
 const SIGN_IN_TIMEOUT_MS = 3000;
@@ -33,7 +33,7 @@ const SIGN_IN_TIMEOUT_MS = 3000;
 type FavoritesList = 'favorite_order_array' | 'favorite_store_array';
 
 /**
- * Reports members and their actions to the customer-data service. Does nothing without a key. Reports never reject, so
+ * Reports guests and their actions to the customer-data service. Does nothing without a key. Reports never reject, so
  * callers needn't wait for them.
  */
 @Injectable({ providedIn: 'root' })
@@ -47,7 +47,7 @@ export class MParticleService {
   private readonly key = this.isNative ? Environment.mParticleKey : Environment.mParticleKeyWeb;
   private hasFailed = false;
 
-  /** Web, iPhone or Android, for the attributes `source` and `purchase_source`. */
+  /** Web, iPhone or Android, for attributes such as `purchase_source`. */
   readonly source = this.reportedPlatform();
 
   constructor() {
@@ -82,7 +82,7 @@ export class MParticleService {
     return this.send('setUserAttributeList', { attributeName, attributeValues });
   }
 
-  /** Returns the member's id at the service; `undefined` if the service fails or doesn't respond. */
+  /** Returns the member's id at the service; `undefined` if the service returns none in time. */
   async loginMParticleUser(email: string, customerId?: string | null): Promise<string | undefined> {
     const answer = await Promise.race([
       this.send('loginMParticleUser', { email, customerId }),
@@ -124,7 +124,7 @@ export class MParticleService {
     return this.send('submitPurchaseEvent', { productData, customAttributes, transactionAttributes });
   }
 
-  /** Requires a change that the platform has saved, and reloaded favourites. */
+  /** Call this after `AppStateActions` has saved the change. */
   sendFavoriteOrderToMP(
     order: Partial<Pick<FavoriteOrder, 'products'>>,
     isAdded: boolean,
@@ -134,7 +134,7 @@ export class MParticleService {
     return this.sendFavorites('favorite_order_array', known, isAdded && orderEntry(name, order.products));
   }
 
-  /** Requires a change that the platform has saved, and reloaded favourites. */
+  /** Call this after `AppStateActions` has saved the change. */
   sendFavoriteLocationToMP(restaurant: Restaurant | null, isAdded: boolean): Promise<void> {
     const known = this.selectors.now().favoriteLocations?.map(restaurantEntry);
     return this.sendFavorites('favorite_store_array', known, isAdded && !!restaurant && restaurantEntry(restaurant));

@@ -21,8 +21,8 @@ declare global {
 const answers = (globalThis.answersAhead ??= new Map());
 
 /**
- * Requests the restaurant and the menu before the much larger app is loaded, so that its first page needn't wait.
- * Returns the pictures that are visible first.
+ * If the URL is for a menu, requests it and its restaurant before the much larger app is loaded, so that the first page
+ * needn't wait. Returns the pictures that are visible first.
  */
 export async function requestEarly(address: string, settings: Settings): Promise<string[]> {
   const [, location, slug, page, category, product] = address.split('/');

@@ -6,7 +6,7 @@ import { pause } from '../../core/util/pause';
 
 const SECOND_TRY_MS = 500;
 
-/** Also creates CMS content, and retries once to load the restaurant of a basket. */
+/** Also creates CMS content, and waits before it retries to load the restaurant of a basket. */
 @Injectable({ providedIn: 'root' })
 export class CustomTransformer extends Transformer {
   constructor() {

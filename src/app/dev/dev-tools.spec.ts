@@ -47,7 +47,7 @@ describe('debug view', () => {
   test.each([
     { isMobileApp: false, headings: ['DEBUG', ''], staging: 'https://staging.test/api' },
     { isMobileApp: true, headings: ['4.2.0', 'build 1187'], staging: 'https://staging-phone.test/api' },
-  ])('shows the version and changes the tier, phone app: $isMobileApp', async ({ isMobileApp, headings, staging }) => {
+  ])('has a heading and changes the tier, phone app: $isMobileApp', async ({ isMobileApp, headings, staging }) => {
     const { tap, text, begun } = await open(isMobileApp);
     expect([text('h1'), text('h2')]).toEqual(headings);
     expect(text('.selected')).toBe('Prod API');

@@ -14,7 +14,7 @@ import { PasswordFieldComponent } from '../shared/password-field.component';
 import { CustomFooterComponent } from '../shell/custom-footer.component';
 import { ICON_SHEETS } from './icon-sheets.data';
 
-/** The living style guide, with the components for new screens. */
+/** The living style guide, with components for new screens. */
 @Component({
   selector: 'app-dev-ui-toolkit',
   templateUrl: './dev-ui-toolkit.component.html',

@@ -72,7 +72,7 @@ export class CustomLocationPagesComponent {
   protected readonly isUnknown = computed(
     () => !!this.directory() && !!this.routeParams()['state'] && !this.activeState(),
   );
-  /** "Dayton, Ohio"; empty on the page of all states. */
+  /** "Dayton, Ohio"; empty if the URL is for no known place. */
   protected readonly area = computed(() =>
     [this.activeCity()?.name, this.activeState()?.displayName].filter(Boolean).join(', '),
   );

@@ -16,7 +16,7 @@ import { MParticleService } from '../analytics/mparticle.service';
 import { Environment } from '../settings/environment';
 import { SocialSignIn } from '../shared/social-sign-in.service';
 
-/** If a return has no data, the sign-in starts again after this time. */
+/** How long a return may have no data. After that, the guest needs another sign-in. */
 const PATIENCE_MS = 7000;
 
 /** The page to which a sign-in with another service returns. */

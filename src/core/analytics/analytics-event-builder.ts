@@ -3,14 +3,14 @@ import type { EventState, ReportName } from '../state/event-state';
 /** The names of the reports to an analytics service, where `checkout` is split into two. */
 export type AnalyticsOperation = Exclude<ReportName, 'checkout'> | 'checkoutConversion' | 'confirmation';
 
-/** The data that a page reports for each operation. */
+/** The data of each operation's report. */
 export type ReportOf<Name extends AnalyticsOperation> = NonNullable<
   EventState[Name extends 'checkoutConversion' | 'confirmation' ? 'checkout' : Name & keyof EventState]
 >;
 
 export type Params = Record<string, unknown>;
 
-/** An event with its parameters. Those of a shop event are in `ecommerce`. */
+/** An event with its parameters. `ecommerce` may contain those about products and prices. */
 export interface NamedEvent {
   name?: string;
   params: Params & { ecommerce?: Params };

@@ -21,7 +21,7 @@ export interface ProviderStart {
 const OPT_INS = { loyaltyId: 'optin_loyalty', emailOptIn: 'optin_email', pushOptIn: 'optin_push' };
 type OptIn = keyof typeof OPT_INS;
 
-/** Converts every report with its event builder, and sends it to an analytics service. */
+/** Converts reports with its event builder, and sends the events to an analytics service. */
 export abstract class AnalyticsProviderBase {
   initialized = false;
   eventBuilder?: AnalyticsEventBuilder;
@@ -30,14 +30,14 @@ export abstract class AnalyticsProviderBase {
   /** Resolves with whether the service is available. */
   abstract initProvider(start?: ProviderStart): Promise<boolean>;
 
-  /** Sends one built event. */
+  /** Sends a built event, if there is one. */
   abstract logEvent(event?: BuiltEvent): void | Promise<void>;
 
   hasInitialized(): boolean {
     return this.initialized;
   }
 
-  /** Handles a report of any kind, with the method of the same name if there is one. */
+  /** Handles a report of any kind, with the operation's own method if there is one. */
   takeReport({ name, event }: Report): void {
     const operation = name === 'checkout' ? 'checkoutConversion' : name;
     const own = (this as Partial<Record<AnalyticsOperation, (event: never) => void>>)[operation];
@@ -100,7 +100,7 @@ export abstract class AnalyticsProviderBase {
     this.report('accountLogin', event);
   }
 
-  /** `event.profile` contains only changes, so no consent is reported twice. */
+  /** `event.profile` contains only changes, so an unchanged consent isn't reported again. */
   accountUpdated(event: AccountUpdatedEvent): void {
     this.reportOptIns(event, ['emailOptIn', 'pushOptIn'], 'profile');
     this.report('accountUpdated', event);

@@ -127,7 +127,7 @@ test('reports a member’s consents after the account was created or changed', a
   ]);
 });
 
-test('sends an event without its empty values, and does not change the original', async () => {
+test('sends an event without `null` values, and does not change the original', async () => {
   const settings = { enableGTMTracking: true, gtmGAVersion: '4v2', supportsNullificationOfAnalyticsEcom: true };
   const { provider } = await start(GorvelGtmService, settings);
   const params = {

@@ -24,7 +24,7 @@ import {
 import type { AnalyticsEventBuilder, LayerEvent, Params } from './analytics-event-builder';
 import { ReportedItem, fromOne } from './ga4-blocks';
 
-/** Builds events in the older format, with a separate block for each step towards an order. */
+/** Builds events in the older format. Those about products have different blocks in `ecommerce`. */
 export class GA3EventBuilder implements AnalyticsEventBuilder {
   constructor(
     private readonly platform: string,

@@ -21,7 +21,7 @@ export interface ReportedItem {
   position?: number;
 }
 
-/** Returns the lines of a basket, each with its product of the menu. */
+/** Returns the lines of a basket, with their menu products if known. */
 export function itemsOf(basket?: Basket | null): ReportedItem[] {
   return (basket?.products ?? []).map((line) => ({
     basketProduct: line,
@@ -38,7 +38,7 @@ export function sumOfItems(items: readonly ReportedItem[]): number {
   return sumOfLines(items.flatMap(({ basketProduct }) => basketProduct ?? []));
 }
 
-/** Returns the fields that identify the order in a shop event. Accepts a basket or a placed order. */
+/** Returns the fields that identify the order in an event. Accepts a basket or a placed order. */
 export function basketBlock(basket?: Basket | Order | null, restaurant?: Restaurant | null): Params {
   const { id, name } = restaurant ?? { id: basket?.vendorid, name: basket?.restaurant?.name };
   return {
@@ -54,7 +54,7 @@ export function timeMode(basket: Basket | Order): string {
   return basket.inASAPMode() ? 'asap' : 'scheduled';
 }
 
-/** Returns the menu's data about a product. */
+/** Returns the fields that identify a product. */
 export function productFields(product?: Product | null) {
   return {
     item_brand: CoreEnvironment.vendorName,
@@ -100,7 +100,7 @@ export function accountEvent(name: string, { success, type }: AccountLoginEvent)
   return success ? { name, params: { method: type } } : undefined;
 }
 
-/** Returns an event that a page has defined itself. Older ones have three texts instead of `params`. */
+/** Returns an event whose name the caller has chosen. Older ones have three texts instead of `params`. */
 export function genericEvent(event: GenericTrackingEvent): NamedEvent {
   const { event_name, event: name, category, action, label } = event;
   return { name: event_name ?? name, params: event.params ?? { category, action, label } };

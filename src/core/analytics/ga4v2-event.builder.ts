@@ -47,7 +47,7 @@ export type EventTarget = 'gtm' | 'firebase';
 
 type Money = Params & { items: ReportedItem[] };
 
-/** Builds events in the current format. Shop events name the order, and have the products in a separate block. */
+/** Builds events in the current format. For the tag manager, products and prices are in a separate block. */
 export class GA4v2EventBuilder implements AnalyticsEventBuilder {
   protected readonly state = inject(AppStateSelectors).now;
 
@@ -217,7 +217,7 @@ function isReported({ categoryProduct }: ReportedItem): boolean {
   return !categoryProduct?.category?.hiddenCategory();
 }
 
-/** Returns the percentage that the guest has chosen for the tip, "Other" or "None". */
+/** Returns the suggested percentage that equals the tip, "Other" or "None". */
 function tipOption({ tip, subtotal }: Basket): string {
   if (!tip) return 'None';
   const percents = CoreEnvironment.tipAmountPercents ?? [];

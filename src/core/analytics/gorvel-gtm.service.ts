@@ -30,7 +30,7 @@ export class GorvelGtmService extends AnalyticsProviderBase {
     return this.init();
   }
 
-  /** Starts the tag manager once, and reports each change of the member. */
+  /** Starts the tag manager once, and reports the member, also after each change. */
   init(): boolean {
     if (this.initialized) return true;
     this.initialized = true;
@@ -51,7 +51,7 @@ export class GorvelGtmService extends AnalyticsProviderBase {
     pushToDataLayer(record);
   }
 
-  /** Deletes all sent events, to free memory. */
+  /** Deletes sent events, to free memory. */
   forgetEvents(): void {
     clearDataLayer(this.templates);
   }

@@ -12,7 +12,7 @@ export function reportedMembers(selectors: AppStateSelectors): Observable<string
   return selectors.authentication.pipe(map(reportedMember), distinctUntilChanged());
 }
 
-/** Whether the event is about the account, so that it needs the member's id. */
+/** Whether the event is about a sign-in, sign-up or sign-out, so that it needs the member's id. */
 export function isAccountEvent(name?: string): boolean {
   return /login|logout|sign_out|sign_up/.test(name ?? '');
 }

@@ -2,8 +2,8 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { Params } from './analytics-event-builder';
 
 /**
- * Returns a copy without `null`, `undefined` and empty objects, but with 0, `false` and empty texts. On the web, an
- * empty `user_id` also stays, because it tells the tag manager that the member has signed out.
+ * Returns a copy without `null`, `undefined` and objects that were empty, but with 0, `false` and empty texts. Outside
+ * the phone app, an empty `user_id` also stays, because it shows that the member has signed out.
  */
 export function stripNullValues(record?: object | null): Params {
   const kept = Object.entries(record ?? {}).filter(([key, value]) => {

@@ -26,7 +26,7 @@ function setUp(settings: Partial<typeof CoreEnvironment>) {
   return { tracking: TestBed.inject(TrackingEventService), report: TestBed.inject(EventStateActions) };
 }
 
-/** A provider that passes each event to `note`, which may throw. */
+/** A provider that passes the name of each event to `note`, which may throw. */
 class Listener extends AnalyticsProviderBase {
   override eventBuilder = new Proxy({} as AnalyticsEventBuilder, {
     get: (_, name: string) => (params: Params) => ({ name, params }),

@@ -18,8 +18,8 @@ const START_DELAY_MS = 2500;
 const UNKNOWN_REFERRAL = 14;
 
 /**
- * Passes all events to the analytics providers. If Reserve with Google has sent the guest, also sends its token to the
- * platform: with the first basket, and at each checkout until the order is placed.
+ * Passes events to the analytics providers. If Reserve with Google has sent the guest, also sends its token to the
+ * platform: for the first basket, and at each checkout while the state has the token.
  */
 @Injectable({ providedIn: 'root' })
 export class TrackingEventService {
@@ -52,7 +52,7 @@ export class TrackingEventService {
 
   /**
    * Starts the providers, and removes those that can't be used. The first call must include the brand's provider,
-   * because it also passes on all earlier events.
+   * because it also passes on earlier events.
    */
   async init(providers: AnalyticsProviderBase[] = []): Promise<void> {
     await this.platform.ready();

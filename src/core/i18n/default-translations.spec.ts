@@ -4,7 +4,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { DefaultTranslations, addTexts } from './default-translations';
 import './spare-translations';
 
-test("finds texts in all parts of the built-in table, and inserts the brand's name and the given values", () => {
+test("finds built-in and added texts, and inserts the brand's name and the given values", () => {
   TestBed.configureTestingModule({ providers: [provideTranslateService({ fallbackLang: 'en' })] });
   CoreEnvironment.vendorName = "Mapley's";
   const translate = TestBed.inject(TranslateService);

@@ -7,8 +7,8 @@ interface Table {
 }
 
 /**
- * The texts of the first pages, in English, the only language. `page-translations.ts` adds those of all other pages. A
- * text with the brand's name is a getter, because the settings are read later than this table.
+ * The texts of the first pages, in English, the only language. `page-translations.ts` adds those of other pages. A text
+ * that calls `brand()` is a getter, because the settings are read later than this table.
  */
 export const DefaultTranslations: Table = {
   Alert_Action: {

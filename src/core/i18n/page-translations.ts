@@ -1,7 +1,7 @@
 import { addTexts, brand } from './default-translations';
 
 /**
- * The texts that the first pages don't need. A feature, page or dialog that uses one of them imports this file, so that
+ * Texts that the first pages don't need. A feature, page or dialog that uses one of them imports this file, so that
  * the texts are loaded with its code. `npm test -- texts` finds a missing import.
  */
 addTexts({

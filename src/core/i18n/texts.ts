@@ -3,7 +3,7 @@ import { TranslateService } from '@ngx-translate/core';
 
 export type Texts = (key: string, values?: object) => string;
 
-/** Returns translations below one key: `private readonly text = texts('Common.Labels')`, then `text('Okay')`. */
+/** Returns a function for translations: `private readonly text = texts('Common.Labels')`, then `text('Okay')`. */
 export function texts(group?: string): Texts {
   const translate = inject(TranslateService);
   return (key, values) => translate.instant(group ? `${group}.${key}` : key, values);

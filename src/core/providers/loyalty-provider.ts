@@ -18,8 +18,8 @@ export interface LoyaltyPoints {
 }
 
 /**
- * Points and rewards of a member. `ttl` is the maximum age of a cached response in seconds, as a string; "0" always
- * sends a request. Lists are `null` without a loyalty program.
+ * Points and rewards of a member. `ttl` says for how many seconds a response can be reused; "0" ignores stored
+ * responses. Providers may accept other words, too. Lists are `null` without a loyalty program.
  */
 export interface LoyaltyProvider {
   /** By default, of the signed-in member. */

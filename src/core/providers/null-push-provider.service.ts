@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import { PushProvider } from './push-provider';
 
-/** For brands that send no push messages. */
+/** The default push provider, which does nothing. */
 @Injectable()
 export class NullPushProvider implements PushProvider {
   initProvider() {

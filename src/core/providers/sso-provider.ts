@@ -7,8 +7,8 @@ import { SsoProviderType } from '../settings/provider-kinds';
 export type SignInAnswer = Partial<User> & { redirectUri?: string };
 
 /**
- * An identity provider. Requests reject with the original HTTP error. Arguments have wide types, because each provider
- * takes its own credentials and records.
+ * An identity provider. HTTP errors are passed on unchanged. Arguments have wide types, because each provider takes its
+ * own credentials and records.
  */
 export interface GorvelSSOProvider {
   getProvider(): SsoProviderType;

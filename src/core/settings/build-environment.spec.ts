@@ -6,7 +6,7 @@ describe('buildEnvironment', () => {
     ['{"apiBaseUrl":"https://other"}', { apiBaseUrl: 'https://other' }],
     ['not JSON', {}],
     ['["a list"]', {}],
-  ])('adds %s from the debug view without applying it', (stored, environmentOverrides) => {
+  ])('reads %s from the debug view without applying it', (stored, environmentOverrides) => {
     if (stored) sessionStorage.setItem('environment', stored);
     expect(buildEnvironment({ apiBaseUrl: 'https://own' })).toEqual({
       apiBaseUrl: 'https://own',

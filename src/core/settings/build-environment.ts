@@ -14,7 +14,7 @@ function storedOverrides(): Record<string, unknown> {
   }
 }
 
-/** Calls the platform through the ordering site's own host name, so that both share cookies. */
+/** On a site "order.…", replaces "gorvel-prod." in the platform's URL by "order.", so that both share cookies. */
 export function switchApiHost(settings: Settings, host = location.hostname): void {
   if (settings.isMobileApp || !host.includes('order.')) return;
   settings.apiBaseUrl = settings.apiBaseUrl?.replace('gorvel-prod.', 'order.');

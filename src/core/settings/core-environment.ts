@@ -1,4 +1,4 @@
 import { Settings } from './settings';
 
-/** The settings for the core. `GorvelCoreModule.forRoot` fills them before any core class runs. */
+/** The settings for the core, which `GorvelCoreModule.forRoot` adds at the start. */
 export const CoreEnvironment: Settings = {};

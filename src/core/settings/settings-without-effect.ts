@@ -56,7 +56,7 @@ export interface SettingsWithoutEffect {
 
   // Menu and products
   s3prefix?: string;
-  displayAdditionalSidesModal?: boolean; // the option's metadata decides
+  displayAdditionalSidesModal?: boolean; // the option group's metadata decides
   submitSpecialInstructionsViaButton?: boolean; // instructions are sent with the product
   showCategoryDescription?: boolean;
   showAvailability?: boolean;
@@ -89,7 +89,7 @@ export interface SettingsWithoutEffect {
   locationAvailabilityButton?: string;
   deliveryTimeDescription?: string;
 
-  // Missing in the production settings: off, or the default, until a deployment sets them
+  // Missing in the production settings
   supportsApiV5?: boolean; // not the same as supportsAPIv5
   hcaptchaKey?: string;
   supportsGorvelMFA?: boolean;

@@ -28,14 +28,14 @@ interface MinuteRange {
 }
 
 /**
- * Settings that differ between brands, targets and deployments. Any key may be missing. The code that reads it has the
- * default, and treats `null`, 0 and "" as off.
+ * Settings that differ between brands, targets and deployments. Any key may be missing. Defaults are in the code that
+ * reads the key.
  */
 export interface Settings extends SettingsWithoutEffect {
   // Build, target and shell
   production?: boolean;
   envName?: string; // without "prod" in it, the developer pages are available
-  gorvelEnv?: string; // a value of GorvelEnvType
+  gorvelEnv?: string; // see GorvelEnvType
   isMobileApp?: boolean;
   isKiosk?: boolean;
   kioskLocationId?: number | null; // the kiosk's restaurant
@@ -69,7 +69,7 @@ export interface Settings extends SettingsWithoutEffect {
   enableCloudflareManagedChallengeInterceptor?: boolean;
   enableCloudflareTurnstile?: boolean;
   cloudflareTurnstileSiteKey?: string;
-  precheckValidateBasketValidity?: boolean; // validating a basket also checks its wanted time
+  precheckValidateBasketValidity?: boolean; // validating a basket also sends its time mode and hand-off
   disableValidationOnDiscounts?: boolean; // after a change of rewards, loads the basket instead of validating it
   hiddenLocationExtRefs?: string[]; // `extref` of restaurants that searches leave out
 
@@ -78,7 +78,7 @@ export interface Settings extends SettingsWithoutEffect {
   oauthProvider?: string; // sent with OAuth tokens
   guestOnly?: boolean;
   requireCompleteProfile?: boolean;
-  salesForceProfile?: boolean; // contact options contain only the opt-in for text messages
+  salesForceProfile?: boolean; // contact options contain only the opt-in for text messages; some sign-ins fail
   supportsEditAccountInfo?: boolean;
   showMissingPasswordRequirement?: boolean; // the password hint lists only missing rules; our forms don't show it
   loginRedirectToDashboard?: boolean;
@@ -117,9 +117,9 @@ export interface Settings extends SettingsWithoutEffect {
   punchhEndpoint?: string | null;
   punchhRedirectUri?: string | null;
   punchhUseRedirectPortal?: boolean;
-  kount?: boolean; // device data for fraud protection
+  kount?: boolean; // card payments include a session id for fraud protection
   kountDeviceIdUrl?: string | null;
-  kountClientId?: string; // our id at that service
+  kountClientId?: string; // our id at the service for fraud protection
 
   // Loyalty
   loyaltyProvider?: string; // a value of LoyaltyProviderType
@@ -134,19 +134,19 @@ export interface Settings extends SettingsWithoutEffect {
   oloCheckoutJs?: string;
   oloCheckoutBrandAccessId?: string;
   activePciCheckoutProduct?: string; // default provider of the card fields; a restaurant can set another
-  fallbackPciCheckoutProduct?: string; // used if the first provider doesn't load
+  fallbackPciCheckoutProduct?: string; // "PCI_PROXY" is used if the other provider doesn't load
   merchantIdentifier?: string | null; // for Apple Pay in the phone app
   giftCardTypes?: string[];
   excludeBillingSchemesById?: number[];
   excludeBillingSchemesByName?: string[];
-  addCreditCardViaButton?: boolean; // if off, the checkout first selects the first payment tile
+  addCreditCardViaButton?: boolean; // if off, the checkout selects a payment even if there is no default
   enableGiftCardRecaptcha?: boolean;
   giftCardLinkout?: string;
 
   // Maps and location search
   mapProvider?: string; // a value of MapProviderType
   geocodeProvider?: string;
-  geocodeFallback?: string; // used if the first provider fails
+  geocodeFallback?: string; // "google" or "mapbox": suggests places if the other fails
   gmapKey?: string;
   mapboxAccessToken?: string;
   mapboxStyleUrl?: string;
@@ -156,7 +156,7 @@ export interface Settings extends SettingsWithoutEffect {
   mapDropletImageMobile?: string;
   mapDropletImageDesktop?: string;
   mapDropletImageDesktopSelected?: string;
-  canDisableMap?: boolean; // the finder starts without its map
+  canDisableMap?: boolean; // if off, `UtilService.isMobile` treats every window as narrow
   locationSearchRadius?: number;
   locationSearchLimit?: number;
   locationSearchDebounce?: number; // milliseconds
@@ -167,7 +167,7 @@ export interface Settings extends SettingsWithoutEffect {
   // Menu and products
   globalMenuId?: number; // restaurant whose menu is shown until the guest chooses one
   globalMenuAutoRedirect?: boolean;
-  filterCategory?: string | null; // categories with this "display" are left out
+  filterCategory?: string | null; // top-level categories with this "display" are left out
   utensilCategorySlug?: string | null;
   redirectToFirstCategory?: boolean;
   dynamicCalories?: boolean;
@@ -190,7 +190,7 @@ export interface Settings extends SettingsWithoutEffect {
   // Order time and hand-off
   orderWindow?: MinuteRange; // minutes that are added to the lead time, to show a range
   emptyBasketLeadTime?: MinuteRange; // the same for an empty basket
-  offsetOrderTime?: boolean; // raises shorter lead times to orderTimeOffsetMinutes
+  offsetOrderTime?: boolean; // raises shorter lead times of pickups to orderTimeOffsetMinutes
   orderTimeOffsetMinutes?: number;
   showTimeReadyRange?: boolean;
   countDownReadyTime?: boolean;
@@ -199,14 +199,14 @@ export interface Settings extends SettingsWithoutEffect {
   alwaysRequireTimeSelection?: boolean;
   timeSelectionAtCheckout?: boolean;
   bypassHandoffModeSelection?: boolean;
-  dosNotSupportOrders2CloseOffset?: number; // no order times in these minutes before closing
-  dosNotSupportOrdersAtOpeningOffset?: number; // no order times in these minutes after opening
+  dosNotSupportOrders2CloseOffset?: number; // some restaurants have no order times in these minutes before closing
+  dosNotSupportOrdersAtOpeningOffset?: number; // the same after the full hour in which the restaurant opens
   deliveryMustBeAdvance?: boolean; // the restaurant's own delivery isn't available today
   disableDelivery?: boolean;
   validateMinimumDelivery?: boolean;
   displayMinimumOrderConfirmation?: boolean;
   displayDeliveryUnavailableModal?: boolean;
-  limitDispatchAttemptStores?: number; // number of restaurants tried for a delivery address
+  limitDispatchAttemptStores?: number; // maximum number of restaurants tried for a delivery address
   stronglySuggestCurbside?: boolean; // keeps curbside even if the car's details are missing
   defaultPickupMessage?: string;
   defaultCurbsideMessage?: string;
@@ -252,8 +252,8 @@ export interface Settings extends SettingsWithoutEffect {
   brazeWebApiKey?: string;
   brazeBaseUrl?: string;
   brazeContentCards?: boolean;
-  appsFlyerDevKey?: string; // tracks which campaign an installation comes from
-  appsFlyerAppIds?: Record<string, { ios?: string; android?: string }>; // by tenant, "default" for all others
+  appsFlyerDevKey?: string; // tracks campaigns, and opens their links in the phone app
+  appsFlyerAppIds?: Record<string, { ios?: string; android?: string }>; // by tenant, "default" or "development"
   appsFlyerBannerKey?: string; // shows a banner for the phone app on the web site
   smgSubscriptionId?: string;
   smgFeedbackUrl?: string;
@@ -265,7 +265,7 @@ export interface Settings extends SettingsWithoutEffect {
   firebaseModulesUrl?: string; // replaces Google's folder of Firebase modules
   loggerLevels?: string[];
   logToApiEnabled?: boolean;
-  supportsApiLogger?: boolean; // failures are also sent to the platform's log
+  supportsApiLogger?: boolean; // some failed requests are also reported to the platform's log
   include86ItemsInMenuRequestOlo?: boolean; // requests sold-out products, too
   include86ModifiersInModifiersRequestOlo?: boolean; // requests sold-out options, too
   requestSubcategorizedMenu?: boolean;
@@ -299,6 +299,6 @@ export interface Settings extends SettingsWithoutEffect {
   menuSchema?: { type?: string; priceRange?: string; servesCuisine?: string };
   supportsNullificationOfAnalyticsEcom?: boolean;
 
-  /** Values from the debug view, which only shows them. They are never applied. */
+  /** Values that were chosen in the debug view before a reload. They are not applied again. */
   environmentOverrides?: Record<string, unknown>;
 }

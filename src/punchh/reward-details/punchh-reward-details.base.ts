@@ -7,7 +7,7 @@ import { AnyReward } from '../punchh.service';
 
 export interface PunchhRewardDetailsData {
   reward: AnyReward;
-  /** Whether the member has enough points. */
+  /** Whether the reward costs points, and the member has enough. */
   isUnblocked: boolean;
   /** Whether to show the code instead of the details. */
   scanReward: boolean;

@@ -3,7 +3,8 @@ import { modalCloser } from '../../core/shell/modal-closer';
 import { SCAN_ERROR, ScanResult, WebScanner } from './web-scanner';
 
 /**
- * Behaviour of the dialog that reads a barcode in a browser. Closes with the number, or with `SCAN_ERROR` and a reason.
+ * Behaviour of the dialog that reads a barcode in a browser. Closes with the number, with `SCAN_ERROR` and a reason, or
+ * with `undefined` if the guest closes it.
  */
 @Directive()
 export abstract class PunchhScanModalBase implements AfterViewInit {

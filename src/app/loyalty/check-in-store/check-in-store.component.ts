@@ -34,10 +34,10 @@ interface Wish {
   consent: 'given' | 'ask' | 'none';
 }
 
-/** What the page shows. Without a reward, it is the member's own code. */
+/** The shown reward. Without one, the page shows the member's own code. */
 interface Choice {
   reward?: MemberReward;
-  /** Missing if the reward isn't paid for yet. */
+  /** Missing if there is no valid code. */
   code?: TillCode;
 }
 
@@ -150,7 +150,7 @@ export class CheckInStoreComponent implements OnDestroy {
     void showRewardDetails(this.modals, { purchasableReward, reward: offer, scanReward: false });
   }
 
-  /** Emits after a consent in the details of this page's reward. They open the same URL, so only the consent is new. */
+  /** Emits after a consent in the details of this page's reward. They may open the same URL again. */
   private consents(): Observable<ParamMap> {
     return this.router.events.pipe(
       filter((event) => event instanceof NavigationEnd && history.state?.redeemNow === true),
@@ -188,7 +188,7 @@ export class CheckInStoreComponent implements OnDestroy {
     }
   }
 
-  /** Offers are free, so each visit creates a new code. */
+  /** Creates a new code without asking, because offers are free. */
   private async createOfferCode(offer: PunchhReward): Promise<TillCode> {
     try {
       return tillCodeOf(await this.helper.getActiveRedemption(offer), { now: Date.now(), isNew: true });

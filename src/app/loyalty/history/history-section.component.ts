@@ -15,7 +15,7 @@ import { NoticeComponent } from '../../shared/notice.component';
 import { HistoryPaginationDonePipe, HistoryPaginationPipe } from './history-pagination';
 import { HistoryGroup, HistoryTab, linesOf, valueOf } from './reward-history';
 
-/** The events of one tab, grouped by month, with a "Load More" button. */
+/** The grouped events of one tab. If there are more, a "Load More" button shows them. */
 @Component({
   selector: 'app-history-section',
   templateUrl: './history-section.component.html',

@@ -10,11 +10,11 @@ export interface HistoryGroup extends LoyaltyHistoryGroup {
   orderButton?: boolean;
 }
 
-/** Zivar last 365 days. From this age, they expire soon. */
+/** Zivar last a year. After this age, they expire soon. */
 const DAYS_UNTIL_SOON = 275;
 const DAY = 'MMMM Do, YYYY';
 
-/** Whether the event is about Zivar. The loyalty program also sends others. */
+/** Whether the event is about Zivar, and not about 0. The loyalty program also sends others. */
 export function isAboutZivar(event: PunchhHistoryEvent): boolean {
   const { event_value: value = '', event_title: title, event_type: type, description = '' } = event;
   if (value.includes('Item')) return false;
@@ -63,7 +63,7 @@ export function linesOf(event: PunchhHistoryEvent, tab: HistoryTab): string[] {
   return [...(tab === 'transactions' ? descriptionLines(event) : []), date?.format(DAY) ?? ''];
 }
 
-/** Returns the change of the balance, such as "+130". */
+/** Returns the points of a row, such as "+130". */
 export function valueOf(event: PunchhHistoryEvent, tab: HistoryTab): string {
   const value = isExpiry(event)
     ? `-${(event.event_value ?? '').replace('(', '').replace(')', '')}`

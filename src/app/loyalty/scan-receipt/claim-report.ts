@@ -18,7 +18,7 @@ export function acceptedClaim(event: Claim, value?: number | string): GenericTra
   });
 }
 
-/** Returns the report of a refused claim. `otherwise` is used if the loyalty program gave no reason. */
+/** Returns the report of a failed claim. `otherwise` is used if the loyalty program gave no reason. */
 export function refusedClaim(event: Claim, failure: unknown, otherwise: string): GenericTrackingEvent {
   const { code, base } = claimRefusal(failure);
   const label = [[code].flat()[0], ...(Array.isArray(base) ? base : [])].join('') || otherwise;

@@ -25,7 +25,7 @@ import { acceptedClaim, refusedClaim } from './claim-report';
 const DIGITS = 13;
 const NOT_13_DIGITS = 'Barcode number must be exactly 13 digits.';
 
-/** Submits receipts for Zivar, and promotion codes for offers. */
+/** Submits receipts and promotion codes, which give Zivar or offers. */
 @Component({
   selector: 'app-custom-scan-receipt',
   templateUrl: './custom-scan-receipt.component.html',
