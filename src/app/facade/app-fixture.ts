@@ -21,7 +21,7 @@ import { CustomAppStateActions } from './custom-app-state-actions.service';
 
 export type TestApp = ReturnType<typeof openApp>;
 
-/** Starts the brand's app without its screens, as on a new device, with a real platform server. */
+/** Starts the brand's app without its screens, for the platform at this URL. */
 export function openApp({ root }: TestPlatform) {
   const core = GorvelCoreModule.forRoot({
     environment: Object.assign(Environment, { apiBaseUrl: `${root}/api`, loggerLevels: [] }),

@@ -15,7 +15,7 @@ import { SECOND } from '../../core/util/within';
 import { createLine, openApp, reopenApp, TestApp } from './app-fixture';
 
 // Makes each change of a bag with each fault of each of its requests. After a success, the bag must be what the guest
-// wanted, and after a failure what it was. App and platform are real; only the connection and the time are simulated.
+// wanted, and after most failures what it was. App and platform are real; only connection and time are simulated.
 
 /**
  * What happens to one request. `lost`: never arrives. `no response`: arrives. `slow`: the response takes 40 s. `broken`:
@@ -180,7 +180,7 @@ const applyReward: Act = async ({ actions, app, basket }) => {
   await actions.applyReward(rewards.find(({ label }) => label === 'Free Fries')!);
 };
 
-/** All changes of the bag of `guestWithBag`. */
+/** Changes of the bag of `guestWithBag`. */
 const CHANGES: [string, Change][] = [
   [
     'pickup at another restaurant',

@@ -130,7 +130,7 @@ describe('a guest', () => {
   });
 
   test.each(['before', 'after'])(
-    'orders only once, although each request is lost %s it reaches the platform, and is sent again',
+    'orders only once, although the main request of each step is lost %s it reaches the platform',
     async (drop) => {
       const { now } = app;
       const steps = guestOrder();

@@ -11,7 +11,7 @@ export interface Question extends Partial<Omit<AlertModalConfig, 'description' |
 }
 
 export interface Notice extends Question {
-  /** The failure to report. `text` replaces the platform's message. */
+  /** The failure to report. `text` replaces its message. */
   failure?: unknown;
 }
 
@@ -20,14 +20,17 @@ export const CONNECTION_LOST: Notice = {
   text: 'There is no internet connection to connect to the app. Turn on wifi and try again.',
 };
 
-/** Shows an alert, usually with two buttons. Resolves to `true` only if the guest taps the main one. */
+/**
+ * Shows an alert, usually with two buttons, unless another one is open. Resolves to `true` only if the guest taps the
+ * main button.
+ */
 export function askGuest(actions: Alerts, question: Question): Promise<boolean> {
   return open(actions, { hasCloseButton: true, ...question });
 }
 
 /**
- * Shows an alert, usually with one button, and resolves when it has closed. On phone and kiosk, it has the brand's
- * style, unless `ionAlert` is set. Ignores failures that `markAsHandled` has marked.
+ * Shows an alert, usually with one button, unless another one is open. Resolves when it has closed. On phone and kiosk,
+ * it has the brand's style, unless `ionAlert` is set. Ignores failures that `markAsHandled` has marked.
  */
 export function tellGuest(actions: Alerts, { failure, ...notice }: Notice): Promise<boolean> {
   if (isHandled(failure)) return Promise.resolve(false);

@@ -98,7 +98,7 @@ export abstract class AppStateAccountBase extends AppStateUserBase {
   }
 
   /**
-   * Starts a new session after a change of the password, and returns whether that has worked. Never rejects. Reports no
+   * Starts a new session with a changed password, and returns whether that has worked. Never rejects. Reports no
    * sign-in, because the member was already signed in.
    */
   async signInAgain(password: string): Promise<boolean> {

@@ -35,7 +35,7 @@ describe('checkout', () => {
     expect(now()).toMatchObject({ basket, confirmationPageViewed: false });
   });
 
-  test('an order with a response never looks failed', async () => {
+  test('an order with a response does not look failed, even if its basket is damaged', async () => {
     const order = new Order({ id: 'o1' });
     const { actions, dispatch } = facadeWith({ getUser: offline() });
     dispatch('AUTHENTICATE', member());
@@ -88,7 +88,7 @@ test.each([
   expect(ends.map(({ status }) => status === 'fulfilled')).toEqual([isDone, isDone]);
 });
 
-test('keeps the favourite orders correct, whichever response was lost', async () => {
+test('keeps the favourite orders correct, even if responses are lost', async () => {
   const lunch = new FavoriteOrder({ id: 1, name: 'Lunch' });
   let list: FavoriteOrder[] = [];
   let isListUp = true;

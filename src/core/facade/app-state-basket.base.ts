@@ -104,8 +104,8 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
   }
 
   /**
-   * Undoes a move that has failed, or was interrupted by a reload. Throws if the platform can't do so. Then the next
-   * operation that needs the platform's basket tries again.
+   * Undoes a move that has failed, or was interrupted by a reload. Throws if that fails. Then the next operation that
+   * needs the platform's basket tries again.
    */
   @queued
   async restoreBasket(): Promise<void> {
@@ -166,7 +166,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
     }
   }
 
-  /** Adds lines, to a new basket if `location` is set or there is none. Rejects with the list of refused lines. */
+  /** Adds lines, to a new basket if `location` is set or there is none. Rejects with a list if lines are refused. */
   async addToBasket(
     lines: BasketProduct[],
     location?: Restaurant | Id | null,
@@ -206,7 +206,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
     }
   }
 
-  /** Changes lines, which are found by their `id`. Rejects with the list of refused lines. */
+  /** Changes lines, which are found by their `id`. Rejects with a list if lines are refused. */
   @queued
   async updateInBasket(lines: BasketProduct[], validate = false): Promise<BasketAction | undefined> {
     try {

@@ -13,7 +13,7 @@ import { Answers, basketAt, facadeWith, facadeWithBasket, offline, refusal, rest
 
 const line = (data: object = {}) => new BasketProduct({ id: 7, name: 'Iced Tea', quantity: 1, ...data });
 
-/** A facade whose basket has one line from restaurant 101. */
+/** A facade with a basket at restaurant 101, by default with one line. */
 const withBasket = (answers: Answers, data: object = { products: [line()] }) => facadeWithBasket(answers, data);
 
 describe('changes of the basket', () => {
@@ -196,7 +196,7 @@ describe('loading the basket', () => {
     expect(now().basket).toBeUndefined();
   });
 
-  test('a refused validation has a text, and the basket is reloaded', async () => {
+  test('a failed validation has a text, and the basket is reloaded', async () => {
     const { actions, now } = withBasket({ validate: offline(), getBasket: basketAt(101, { total: 3 }) });
     const message = 'Unable to validate your basket - please try again later';
     await expect(actions.validateBasket()).rejects.toEqual({ message });

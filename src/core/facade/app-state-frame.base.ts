@@ -183,7 +183,7 @@ export abstract class AppStateFrameBase extends AppStateSettersBase {
     for (const [index, item] of list.entries()) await step(item, index, list);
   }
 
-  /** `tellGuest` with positional arguments. Missing ones stay empty, without the defaults of `AlertModalConfig`. */
+  /** Shows an alert. Missing arguments, except title and button, don't get the defaults of `AlertModalConfig`. */
   openAlertModalWith(
     title?: string | null,
     description?: unknown,

@@ -110,7 +110,7 @@ export abstract class AppStateHandoffBase extends AppStateBasketBase {
     return this.oloOrderingService.dispatchAddress(basket, unsaved(address));
   }
 
-  /** Sets this hand-off on the platform, if any, and returns the basket. */
+  /** Sets this pickup or delivery on the platform, and returns the basket. Ignores other modes. */
   protected async withHandOff(basket: Basket, mode?: HandoffMode | null, address?: Address | null): Promise<Basket> {
     switch (mode) {
       case 'pickup':

@@ -54,7 +54,7 @@ describe('the time wanted', () => {
     expect(fields).toMatchObject([{ id: 4, value: '2026-12-21T17:30:00.000-05:00' }]);
   });
 
-  test('is not sent again, unless the guest starts the order', async () => {
+  test('is not sent again, unless the order is to wait for the guest', async () => {
     const { actions, sent } = facadeWithBasket({ timeWanted: (basket: Basket) => basket }, { timewanted });
     await actions.setTimeWanted(timewanted);
     expect(sent).toEqual([]);

@@ -59,7 +59,7 @@ export abstract class AppStateLocationsBase extends AppStateFrameBase {
     return this.choose(restaurant, (await this.getMenu(restaurant)).payload);
   }
 
-  /** Loads the selected restaurant by its slug, as the pages do, so that a cached response can be used. */
+  /** `getLocation` for the selected restaurant. Uses its slug, as the pages do, to get a cached response. */
   async refreshLocation(): Promise<Dispatched<Restaurant> | undefined> {
     const { selectedLocation } = this.state;
     if (!selectedLocation) return undefined;

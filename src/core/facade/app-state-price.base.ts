@@ -88,7 +88,7 @@ export abstract class AppStatePriceBase extends AppStateHandoffBase {
     return undefined;
   }
 
-  /** Runs a step that removes discounts and then adds another. If it fails, adds the removed ones again. */
+  /** Runs a step that replaces discounts. If it fails and no discount is left, adds the removed ones again. */
   private async replaceDiscounts<T>(step: (before: Basket) => Promise<T>): Promise<T> {
     const before = this.requireBasket();
     try {

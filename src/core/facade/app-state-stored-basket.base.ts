@@ -37,8 +37,8 @@ export abstract class AppStateStoredBasketBase extends AppStateLocationsBase {
   protected abstract reloadRecentOrders(): void;
 
   /**
-   * Loads the basket again; `force` ignores the cache. Never throws. Removes a basket that the platform has closed.
-   * After another failure, keeps the stored basket and returns `undefined`.
+   * Loads the basket again; `force` ignores the cache. Never throws, but returns `undefined` after a failure. Then the
+   * stored basket stays, unless it can't be used any more, for example because it has expired.
    */
   @queued
   getBasket(force = false): Promise<BasketAction | undefined> {
@@ -51,7 +51,7 @@ export abstract class AppStateStoredBasketBase extends AppStateLocationsBase {
     return !!basket && basket === this.unsure;
   }
 
-  /** Returns the basket with its current lines, and loads it first if necessary. Throws if there is no response. */
+  /** Returns the basket with its current lines, and loads it first if necessary. Throws if that fails. */
   @queued
   async knownBasket(): Promise<Basket | null | undefined> {
     if (this.isBasketUnread()) await this.getBasket(true);
@@ -91,7 +91,7 @@ export abstract class AppStateStoredBasketBase extends AppStateLocationsBase {
   /**
    * Sends a change of the stored basket, and returns the basket that contains it. Without a response, the platform may
    * have made the change, so loads the basket and checks it with `isMade`. If the basket can't be loaded, the next
-   * change loads it first, so that a retry never makes the same change twice.
+   * change loads it first, so that a retry doesn't make the same change twice.
    */
   protected async changed<T extends Basket>(
     request: (basket: Basket) => Promise<T> | T,
@@ -127,7 +127,7 @@ export abstract class AppStateStoredBasketBase extends AppStateLocationsBase {
     this.unsure = basket;
   }
 
-  /** Loads the basket before it is changed or ordered. Throws a platform error as a lost connection, not a refusal. */
+  /** Loads the basket before it is changed or ordered. Throws any failure but a refusal as a lost connection. */
   protected readFirst(): Promise<BasketAction | undefined> {
     return this.readBasket(true).catch((failure) => {
       throw isRefusal(failure) ? failure : noAnswer();

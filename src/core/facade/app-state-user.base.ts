@@ -235,7 +235,7 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
     }
   }
 
-  /** Removes the member's data at once, without waiting for the platform. The change of the basket is queued. */
+  /** Removes the member's data at once, but not the last order. The change of the basket is queued. */
   async clearAuthentication(keepRemote = false): Promise<void> {
     const user = this.state.authentication;
     if (user && !keepRemote) this.inBackground((facade) => facade.endSession(user));

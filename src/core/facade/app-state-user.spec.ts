@@ -185,7 +185,7 @@ describe('signing out', () => {
     expect(now().basket?.id).toBe(id);
   });
 
-  test('if several requests report the end of the session, shows one alert and creates one basket', async () => {
+  test('if several requests report the end of the session, shows an alert and creates one basket', async () => {
     const guests = basketAt(101, { id: 'b2' });
     const { now, sent, dispatch } = asMember({ createBasket: guests, deliveryMode: guests });
     dispatch('SET_BASKET', basketAt(101));

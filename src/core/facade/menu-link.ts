@@ -2,8 +2,8 @@ import { AppState } from '../state/app-state';
 import { AppStateActions } from './app-state-actions.service';
 
 /**
- * Returns the category and the product that the menu should open, as parts of its URL. Also removes them from the
- * state, so that they open only once.
+ * Returns the category and the product that the menu should open, if any, as parts of its URL. Also removes them from
+ * the state, so that they open only once.
  */
 export function takeMenuLink(
   { productRedirect, categoryRedirect }: AppState,

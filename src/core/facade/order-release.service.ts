@@ -62,7 +62,7 @@ export class OrderRelease implements OnDestroy {
     this.waiting?.unsubscribe();
   }
 
-  /** Releases the order if it is for now. `since` is when the guest sent it. */
+  /** Releases the order if it is for now, unless the platform does so itself. `since` is when the guest sent it. */
   releaseIfWantedNow(order: Order, since = Date.now()): void {
     if (isWantedNow(order)) this.releaseQuietly(order, since);
   }
@@ -82,7 +82,7 @@ export class OrderRelease implements OnDestroy {
     }
   }
 
-  /** Releases the order. Throws after three failed attempts, but retries later. */
+  /** Releases the order. Throws after three failed attempts, but usually retries later. */
   release(order: Order, mode?: HandoffMode | null, customFieldValues?: unknown[] | null): Promise<Order> {
     return this.releaseSince(Date.now(), order, () => this.ordering.submitManulFire(order, mode, customFieldValues));
   }

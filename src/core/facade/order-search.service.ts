@@ -56,7 +56,7 @@ export class OrderSearch {
   private readonly retries = retryEvents();
   private readonly wishes = new Subject<void>();
 
-  /** Searches at once for all orders without a response. */
+  /** Searches now for each order without a response, unless a search is under way. */
   lookNow(): void {
     this.wishes.next();
   }

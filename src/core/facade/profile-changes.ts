@@ -8,7 +8,7 @@ export function withoutCredentials(user: User): Partial<User> {
   return omit(user, [...tokens, 'idpProfile', 'loyaltyProfile']);
 }
 
-/** Returns the fields that an update has changed, with their new values. */
+/** Returns the known fields that an update has changed, with their new values. */
 export function profileChanges(before: User, after: User): Partial<User> {
   const old = before as unknown as Record<string, unknown>;
   const isChanged = ([field, value]: [string, unknown]) =>

@@ -59,7 +59,7 @@ export class StoreLoaderService implements OnDestroy {
     return this.store;
   }
 
-  /** Resolves when the stored member and basket were reloaded, or after `LONGEST_START_MS`. */
+  /** Resolves when the reload of member and basket has ended, at the latest after `LONGEST_START_MS`. */
   async waitUntilCurrent(): Promise<true> {
     await this.reading;
     return true;
@@ -87,7 +87,7 @@ export class StoreLoaderService implements OnDestroy {
     // After Back, the browser may show a cached page, although the member has changed in another tab.
     const kept = fromEvent<PageTransitionEvent>(window, 'pageshow').pipe(filter(({ persisted }) => persisted));
     this.subs.add(kept.subscribe(() => this.session.loadStoredSession()));
-    // These events come with every tap, and must not trigger change detection.
+    // These events are frequent, and must not trigger change detection.
     this.zone.runOutsideAngular(() => {
       this.subs.add(events.pipe(debounceTime(500)).subscribe((event) => this.followView(event)));
     });
@@ -128,7 +128,7 @@ export class StoreLoaderService implements OnDestroy {
     }
   }
 
-  /** Reloads member and basket. After a failure, the stored ones stay. */
+  /** Reloads member and basket. Without a connection, the stored ones stay. */
   private async refresh(): Promise<void> {
     this.profile = this.actions.refreshGorvelUser();
     await Promise.allSettled([this.profile, this.refreshBasket()]);

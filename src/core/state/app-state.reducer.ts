@@ -92,7 +92,7 @@ const CHANGES = {
     ...(ending?.withBasket && { basket: null, leftBasket: leftBasket(state) }),
   }),
   [Type.MEMBER_CHANGED]: () => NO_MEMBER_DATA,
-  // The next guest must not get this guest's addresses and tip.
+  // The next guest must not get this guest's order, addresses and tip.
   [Type.USER_LOGGED_OUT]: () => ({
     logout: true,
     lastSessionOrder: null,
@@ -118,7 +118,7 @@ const CHANGES = {
   [Type.SET_USER_TIP]: () => ({ defaultTip: false, userTip: true }),
 } satisfies Record<string, Change>;
 
-/** Returns the ids of a member's basket, which aren't secret. A guest's basket doesn't replace the last member's. */
+/** Returns the ids of member and basket, which aren't secret. A guest's basket doesn't replace the last member's. */
 function leftBasket({ authentication, basket, leftBasket: last }: AppState): AppState['leftBasket'] {
   if (!authentication) return last;
   const { userguid: member } = authentication;

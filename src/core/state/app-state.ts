@@ -24,7 +24,7 @@ import { User } from '../models/user.model';
 import { LoyaltyPoints } from '../providers/loyalty-provider';
 import type { Dayjs } from '../util/date';
 
-/** A failure in the state. The message in its `error` is for the guest. */
+/** A failure in the state. Its `error` may have a message for the guest. */
 export interface ErrorRecord {
   error?: { message?: string; statusCode?: number; code?: number };
   [field: string]: unknown;
@@ -85,7 +85,7 @@ export interface AppState {
   cognitoUser?: CognitoUser | null;
   sessionmUser?: SessionMUser | null;
   punchhUser?: PunchhUser | null;
-  /** Whether a guest has signed out since the app's start. */
+  /** Whether `USER_LOGGED_OUT` was dispatched since the app's start, also without a member. */
   logout?: boolean;
   pendingAccountConfirmation?: PendingAccountConfirmation | null;
   /** The encrypted e-mail address to suggest at the next sign-in. */

@@ -43,7 +43,7 @@ export class EventStateActions extends EventStateActionType {
   private readonly dispatch = dispatcher();
   private readonly last = inject(EventStateSelectors).now;
 
-  /** Reports an event, unless it is the same record as the last one. */
+  /** Reports an event, unless it is the same record as the last one with this name. */
   report<Name extends ReportName>(name: Name, event: EventState[Name]): void {
     const isNew = event && event !== untracked(this.last)[name];
     this.dispatch(eventTypeOf(name), event);

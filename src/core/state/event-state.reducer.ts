@@ -3,7 +3,7 @@ import { EventState, EventStateActionType as Type } from './event-state';
 import { FieldPayloads, fieldReducer } from './field-reducer';
 import { NO_MEMBER_REPORTS } from './member-data';
 
-/** A new kind of report needs a field in `EventState`, a line here, and its format in each event builder. */
+/** A new kind of report also needs changes in other files: see docs/how-we-build.md. */
 const FIELDS = {
   [Type.ADD_TO_BASKET]: 'addedToBasket',
   [Type.REMOVE_FROM_BASKET]: 'removedFromBasket',
@@ -33,7 +33,7 @@ export type EventPayloads = FieldPayloads<EventState, typeof FIELDS>;
 
 const TYPES = new Map(Object.entries(FIELDS).map(([type, field]) => [field, type as keyof EventPayloads]));
 
-/** Returns the action that sets a field. */
+/** Returns the type of the action that sets a field. */
 export function eventTypeOf(field: keyof EventState): keyof EventPayloads {
   return TYPES.get(field)!;
 }

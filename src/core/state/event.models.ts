@@ -18,7 +18,7 @@ const MODELS: Record<string, new (data: never) => BaseModel> = {
   orderResponse: Order,
 };
 
-/** A reported event. Converts its records to models, except missing ones. */
+/** A reported event. Converts the records that are listed in `MODELS`, except missing ones. */
 abstract class TrackedEvent extends BaseModel {
   constructor(data: object) {
     super();

@@ -64,7 +64,7 @@ export function keptText({ appState, localAppState, ...history }: KeptState): st
   return JSON.stringify({ appState, eventState: {}, locationState: {}, localAppState, ...history }, withoutMenus);
 }
 
-/** Returns the state to store, without card data and without data that the platform can send again. */
+/** Returns the state to store. Leaves out card data, and some data that the platform can send again. */
 export function keptOf({ appState, localAppState }: RootState): KeptState {
   const { basket, basketToRestore, authentication, lastSessionOrder: order } = appState;
   const lean = {
@@ -93,8 +93,8 @@ export function isKeptChanged(before: RootState, now: RootState): boolean {
 
 /**
  * Returns what to store after a change in this tab; `undefined` to leave storage unchanged. `known` is the stored
- * session that this tab last saw. Fields that this tab hasn't changed keep their stored values, because another tab may
- * have changed them.
+ * session that this tab last saw. While the member is the same, fields that this tab hasn't changed keep their stored
+ * values, because another tab may have changed them.
  */
 export function keptAfter(stored: KeptState, before: RootState, now: RootState, known: Session): KeptState | undefined {
   const own = keptOf(now);
@@ -104,7 +104,7 @@ export function keptAfter(stored: KeptState, before: RootState, now: RootState, 
   // This tab may have been inactive. It must not restore a member who has signed out or, below, an old token.
   const isSignIn = isNew && !!(is.member ?? is.token);
   if (other && other.member !== known.member && !isSignIn) return undefined;
-  // After a sign-out or a change of the member, remove all data of the previous member, even if another tab stored it.
+  // After a sign-out or a change of the member, drop the previous member's data that other tabs have stored.
   const last = sessionOf(stored.appState).member;
   if (isNew && last && last !== is.member) return own;
   const session = isNew ? own : other && stored;
@@ -160,8 +160,8 @@ function forTab(own: AppState, stored: Partial<AppState>): Partial<AppState> {
 }
 
 /**
- * Keeps a basket with lines, because storage has only the new totals of a changed basket. Lines and totals of different
- * responses would contradict each other.
+ * Ignores the stored copy of a basket whose lines this tab has, because storage has only its totals. Lines and totals
+ * of different responses would contradict each other.
  */
 function withoutKnownBasket({ basket: own }: AppState, stored: Partial<AppState>): Partial<AppState> {
   const { id, vendorid } = stored.basket ?? {};

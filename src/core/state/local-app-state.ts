@@ -8,11 +8,11 @@ export interface LocalAppState {
   navBarState?: boolean;
   /** Zip codes with the loyalty program; `null` means everywhere. */
   qualifyingLoyaltyZipCodes?: string[] | null;
-  /** Whether the guest signs up with another service. Stays `true` until the profile is complete. */
+  /** Whether the guest signs up with another service, also while they complete the profile. */
   signingUpWithSSO?: boolean;
   signingInWithSSO?: boolean;
   federatedProvider?: FederationProvider | null;
-  /** The kind of the last tapped suggestion, until its product is reported. */
+  /** The kind of the last tapped suggestion, until the next addition to the bag is reported. */
   setOrderMethodType?: AddMethod | null;
 }
 

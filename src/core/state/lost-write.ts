@@ -1,7 +1,7 @@
 import { KeptState, parseKept } from './kept-state';
 import { sessionOf } from './member';
 
-/** The number of writes that a stored state lists. */
+/** How many writes a stored state lists at most. */
 export const LISTED_WRITES = 20;
 
 /**

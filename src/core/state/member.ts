@@ -14,7 +14,7 @@ export interface Member {
 
 type OlderMember = CognitoUser & { terms_accept_date?: string };
 
-/** Emits the signed-in member's record after each change; `null` or `undefined` for a guest. */
+/** Emits the signed-in member's record, also after each change; `null` or `undefined` for a guest. */
 export function memberRecord(selectors: AppStateSelectors): Observable<User | CognitoUser | null | undefined> {
   return CoreEnvironment.supportsAPIv5 ? selectors.authentication : selectors.cognitoUser;
 }

@@ -31,7 +31,7 @@ function isRecord(value: unknown): value is Fields {
   return typeof value === 'object' && value !== null;
 }
 
-/** Whether these are two different restaurants, baskets, members or last orders, or a basket that was moved. */
+/** Whether these are two different things, such as two restaurants or members, or a basket that was moved. */
 function isAnother(own: Fields, value: Fields): boolean {
   return ['id', 'vendorid', 'userguid', 'placedAt'].some((key) => own[key] && value[key] && own[key] !== value[key]);
 }

@@ -8,7 +8,7 @@ import { nowAt } from '../util/date';
 import { AppState } from './app-state';
 import type { RootState } from './root.reducers';
 
-/** Converts plain records from storage to models. Returns the same state if there are none. */
+/** Converts a stored restaurant, menu, member, token and basket to models. Without any, returns the same state. */
 export function rehydrateAppState(root: RootState): RootState {
   const { selectedLocation, selectedMenu, authentication, authenticationOauth, basket } = root.appState;
   const models: Partial<AppState> = {};

@@ -23,8 +23,8 @@ export function rememberedOrder(
 }
 
 /**
- * Whether to show the confirmation first: the guest hasn't seen it yet, and either still waits for the food, or doesn't
- * know that the order was given up (`isGivenUp`).
+ * Whether to show the confirmation first: the guest hasn't seen it yet, and the order is less than an hour old or was
+ * given up (`isGivenUp`).
  */
 export function isConfirmationDue(
   { lastSessionOrder, confirmationPageViewed }: Partial<AppState>,

@@ -121,7 +121,7 @@ describe('the state from another tab', () => {
     return tab.selectors.now();
   }
 
-  test('doesn’t change a basket with lines, because the stored totals have none', () => {
+  test('doesn’t change a basket with lines, unless it was moved', () => {
     const tab = launchStore();
     const outdated = (change: object) => {
       const basket = basketAt(restaurant(), { vendorid: 101, total: 5 });

@@ -29,7 +29,7 @@ export class StateKeeper {
   private readonly state = inject<State<RootState>>(State);
   private readonly logger = new Logger('StateKeeper');
 
-  /** The state when it was last stored or loaded. */
+  /** The state when this tab last tried to store it, or loaded changes. */
   private kept = this.state.value;
   /** The stored text when it last matched this tab, and the last stored session that this tab has seen. */
   private text: string | null = null;
@@ -60,7 +60,7 @@ export class StateKeeper {
     return !!basket && basket === this.outdatedBasket;
   }
 
-  /** Loads all changes of other tabs, except those of a basket with lines. */
+  /** Loads the changes of other tabs. A changed basket may need its lines from the platform: see `isBasketOutdated`. */
   loadStored(): void {
     this.loadPart((stored) => stored);
   }
@@ -115,7 +115,7 @@ export class StateKeeper {
       const session = sessionOf(entry.appState);
       if (isSameSession(session, sessionOf(now.appState))) this.known = session;
     } catch (failure) {
-      // Storage is probably full. Delete the old entry, because it would restore a member who has signed out.
+      // Storage is probably full. Delete the old entry, because it could restore a member who has signed out.
       this.logger.error('The state could not be kept', failure);
       this.removeStored();
     }
@@ -148,7 +148,7 @@ export class StateKeeper {
       const both = isLast && withLost(parseKept(present), parseKept(theirs), this.history);
       if (both) this.write(both);
     } catch {
-      // The next change tries again.
+      // Storage is full, or a text is damaged. The lost changes aren't restored.
     }
     this.remember(theirs);
   }

@@ -11,7 +11,7 @@ const MINUTE = 60_000;
  */
 const lateTime = () => Date.now() - 1000;
 
-/** Updates everything that is computed from `nowAt()`. To test the app at another hour, `getNow()` can be stopped. */
+/** Updates the signals that depend on `nowAt()`. For tests, `getNow()` can return a fixed time. */
 @Injectable({ providedIn: 'root' })
 export class Clock {
   /** Whether `getNow()` always returns the time below. */

@@ -47,8 +47,8 @@ function offsetSuffix(hours: number): string {
 }
 
 /**
- * Converts a restaurant's local time to ISO text with its offset. A `Dayjs` keeps its hour. Returns UTC text from
- * storage unchanged, and `undefined` for anything else.
+ * Converts a restaurant's local time to ISO text with its offset. A `Dayjs` keeps its hour. Returns UTC text of a whole
+ * minute unchanged, and `undefined` for anything else.
  */
 export function parseOloDate(value: string | Dayjs | null | undefined, utcoffset: number): string | undefined {
   const text = dayjs.isDayjs(value) ? value.format(PLATFORM_TIME) : (value ?? '');
@@ -60,7 +60,10 @@ export function parseOloDate(value: string | Dayjs | null | undefined, utcoffset
   return STORED_TEXT.test(text) ? text : undefined;
 }
 
-/** Returns the same moment at this offset from UTC in hours, or in the device's time zone if the offset is unknown. */
+/**
+ * Returns the same moment at this offset from UTC in hours. Without an offset, a `Dayjs` keeps its own, and all else
+ * gets the device's time zone.
+ */
 export function atOffset(value: string | Date | Dayjs, utcoffset?: number | null): Dayjs {
   // Safari needs a colon in the offset, "-05:00": https://github.com/iamkun/dayjs/issues/917
   const time = dayjs(typeof value === 'string' ? value.replace(/([+-]\d{2})(\d{2})$/, '$1:$2') : value);
@@ -68,7 +71,7 @@ export function atOffset(value: string | Date | Dayjs, utcoffset?: number | null
   return utcoffset == null ? time : time.utcOffset(utcoffset);
 }
 
-/** The current time in minutes. Only `Clock` changes it. */
+/** Changes each minute. Only `Clock` sets it. */
 export const minute = signal(0);
 
 /**

@@ -38,7 +38,7 @@ export class DigitsDirective {
     if (this.element.matches(':focus')) this.placeCaret(typed.slice(0, selectionStart ?? undefined));
   }
 
-  /** Puts the caret after the same digit as before. */
+  /** Puts the caret after the same number of digits as before. */
   private placeCaret(textBefore: string): void {
     const count = textBefore.replace(/\D/g, '').length;
     const [start] = this.element.value.match(`^(\\D*\\d){${count}}`) ?? [this.element.value];

@@ -16,7 +16,7 @@ export class FirstPage {
   private readonly app = inject(ApplicationRef);
   private readonly pages = inject(Router).events.pipe(filter((event) => event instanceof NavigationEnd));
 
-  /** Resolves when the page has its data, or at the first touch, because there may be something to report. */
+  /** Resolves when the page has its data, at the first tap or key (it may be reported), or after `LONGEST_MS`. */
   readonly isThere: Promise<unknown> = inject(NgZone).runOutsideAngular(() =>
     firstValueFrom(merge(this.settled(), this.touched(), timer(LONGEST_MS))),
   );

@@ -41,7 +41,7 @@ test.each([
   expect(strictInvalidCharValidator()(new FormControl(address))).toEqual(expected),
 );
 
-test('compares a repeated password again when either field changes', () => {
+test('compares a repeated password again when the first one changes', () => {
   const [password, repeated] = [new FormControl('One1'), new FormControl('One1', matchFieldValidator('password'))];
   new FormGroup({ password, repeated }).updateValueAndValidity();
   repeated.updateValueAndValidity();

@@ -8,7 +8,7 @@ const ATOM = "[\\w!#$%&'*+/=?^`{|}~-]+";
 /** An address whose ending is in this list or has two upper-case letters. */
 export const EMAIL_PATTERN = new RegExp(`^\\s*${ATOM}(\\.${ATOM})*@${DOMAIN}`);
 
-/** Checks only the ending. */
+/** Checks only the part after the `@`. */
 export const EMAIL_DOMAIN_PATTERN = new RegExp(`^.*@${DOMAIN}`);
 
 const MARKUP = /[<>＜＞«»]/;
@@ -27,7 +27,7 @@ export function invalidCharValidator(): ValidatorFn {
   return ({ value }: AbstractControl) => (value && MARKUP.test(value) ? { invalidChar: true } : null);
 }
 
-/** Also refuses spaces and characters that are unusual in e-mail addresses. */
+/** Also refuses spaces, a second `@` and characters that are unusual in e-mail addresses. */
 export function strictInvalidCharValidator(): ValidatorFn {
   return ({ value }: AbstractControl) =>
     value && (MARKUP.test(value) || UNUSUAL.test(value)) ? { invalidChar: true } : null;

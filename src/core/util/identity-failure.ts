@@ -15,7 +15,7 @@ export enum AccountError {
   INVALID_CODE = 'INVALID_CODE',
   TOO_MANY_TRIES = 'TOO_MANY_TRIES',
   SAME_PASSWORD = 'SAME_PASSWORD',
-  /** No connection, or a gateway blocked the request. Its result is unknown. */
+  /** No response, or only a gateway's. The result of the request is unknown. */
   NO_ANSWER = 'NO_ANSWER',
 }
 
@@ -56,7 +56,7 @@ interface IdentityFailure {
 type Context = Partial<UnconfirmedAccount> & { user?: UnconfirmedAccount };
 type Body = { context?: Context | null; errors?: Record<string, unknown> | null };
 
-/** Reads the failure of a sign-in, sign-up or profile change, from the failed request or its body. */
+/** Reads the failure of a request about an account, from the failed request or its body. */
 export function identityFailure(failure: unknown): IdentityFailure {
   const bodies = levelsOf(failure) as Body[];
   const fields = fieldsOf(bodies.find(({ errors }) => errors)?.errors);

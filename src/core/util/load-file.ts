@@ -67,7 +67,7 @@ export async function statusOf(files: string[]): Promise<number> {
   return statuses.includes(0) ? 0 : Math.max(host, ...statuses);
 }
 
-/** Whether the host has the file, or says that it doesn't exist. Otherwise a reload can't help. */
+/** Whether the host has responded without a server error. Otherwise a reload can't help. */
 export function isAnswered(status: number): boolean {
   return status > 0 && status < 500;
 }

@@ -38,7 +38,7 @@ describe('a printed failure', () => {
     return [text.split('%c').at(-1), ...rest];
   }
 
-  test('of a request has no URLs, tokens or header values', () => {
+  test('of a request has no full URLs, tokens or header values', () => {
     const headers = new HttpHeaders({ 'set-cookie': 's3cret' });
     const body = { num: 860, message: `No bag at ${url}`, auth: { refreshToken: 's3cret' } };
     const failure = new HttpErrorResponse({ status: 403, url, headers, error: body });

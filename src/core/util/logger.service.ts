@@ -16,7 +16,7 @@ const LEVELS = {
 
 /**
  * Prints to the console. Each class creates its own logger with its name. The setting `loggerLevels` selects what is
- * printed. Pass the failure itself: its URLs, tokens and header values are not printed.
+ * printed. Pass the failure itself: its full URLs, tokens and header values are not printed.
  */
 export class Logger {
   constructor(readonly name = 'Logger') {}

@@ -32,7 +32,7 @@ export const RefusalNumber = {
   ItemSoldOut: 211,
   ItemNotAtThatTime: 212,
   RewardNotValid: 216,
-  /** The restaurant is closed at the order's time. */
+  /** The restaurant is closed, or takes no online orders. */
   Closed: 218,
   SomeItemsSoldOut: 224,
   /** Not from the platform: the order can't be repeated completely. */
@@ -60,7 +60,7 @@ export function orderingFailure(failures: unknown, otherwise?: string): Ordering
   };
 }
 
-/** Whether the platform has refused the request. Without a response, or after a server error, it may have succeeded. */
+/** Whether a request was refused. Without a response, or after a server error, it may have succeeded. */
 export function isRefusal(failure: unknown): boolean {
   if (failure instanceof HttpErrorResponse) {
     return failure.status >= 400 && failure.status < 500 && failure.status !== 408;
@@ -86,7 +86,7 @@ export function isBlocked(failure: unknown): boolean {
   return failure instanceof HttpErrorResponse && [403, 429].includes(failure.status);
 }
 
-/** Returns all texts of a failure, the best one first. Some are not for guests. */
+/** Returns the texts of a failure, the best ones first. Some are missing or not for guests. */
 export function textsOf(failure: unknown): unknown[] {
   const levels = levelsOf(failure);
   const records = levels.filter((level) => typeof level === 'object');
@@ -105,7 +105,7 @@ function listed(errors: Refusal['errors']): unknown[] {
   return [errors?.base, errors?.email, errors?.unauthorized];
 }
 
-/** Returns the nested records, innermost first. Ignores the text of a server error. */
+/** Returns the nested records and texts, innermost first. Ignores the text of a server error. */
 export function levelsOf(failure: unknown): Level[] {
   const top = failure as Refusal | null | undefined;
   const isBroken = typeof top?.error === 'string' && Number(top.status) >= 500;

@@ -3,7 +3,7 @@ import { isSecret } from './secrets';
 /** Whether a parameter is secret. `code` and `state` are secret only in URLs of sign-in services. */
 const isPrivate = (parameter: string) => isSecret(parameter) || ['code', 'state'].includes(parameter.toLowerCase());
 
-/** Returns the page's URL for external services, without sign-in codes, tokens and e-mail addresses. */
+/** Returns the page's URL for external services, without its fragment and secret parameters. */
 export function reportedAddress(address = location.href): string {
   const url = new URL(address);
   for (const name of [...url.searchParams.keys()]) if (isPrivate(name)) url.searchParams.delete(name);

@@ -10,7 +10,7 @@ export function isSecret(name: string): boolean {
   return isCredential(name) || /e-?mail/i.test(name);
 }
 
-/** Shortens URLs in a text to their paths. Masks e-mail addresses, and the part after "/users/", which is a token. */
+/** Shortens URLs in a text to their paths, and masks the token after "/users/" in them. Also masks e-mail addresses. */
 export function withoutAddresses(text: string): string {
   return text
     .replace(/https?:\/\/[^\s/?#]+([^\s?#]*)\S*/g, (_, path: string) => path.replace(/(\/users\/)[^/:]+/, '$1***'))

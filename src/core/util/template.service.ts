@@ -21,7 +21,7 @@ export class TemplateService {
 
   private readonly document = inject(DOCUMENT);
 
-  /** Never rejects: `loaded` is the result. Stops waiting after `giveUpAfter` milliseconds, if given. */
+  /** Never rejects: `loaded` is the result. The first call's `giveUpAfter` limits the wait, in milliseconds. */
   async loadScript(address: string, { giveUpAfter }: { giveUpAfter?: number } = {}): Promise<ScriptAnswer> {
     if (this.scripts[address]?.loaded) return { script: address, loaded: true, status: 'Already Loaded' };
     const script = (this.scripts[address] ??= { loaded: false, arrival: this.append(address, giveUpAfter) });

@@ -65,7 +65,7 @@ export class UtilService {
     return typeof failure === 'string' ? failure : this.getErrorMessage(failure);
   }
 
-  /** Returns the hint for an invalid password field: the missing rules, or all rules. */
+  /** Returns the hint for an invalid password field: all rules, or only the missing ones, if any. */
   getPasswordInvalidReason(form: AbstractControl, isNewPassword = false): string | undefined {
     const control = form.get(isNewPassword ? 'newpassword' : 'password');
     const wrongLength = ['minlength', 'required', 'maxlength'].some((rule) => control?.hasError(rule));
@@ -109,8 +109,8 @@ export class UtilService {
   }
 
   /**
-   * Whether the layout is narrow: the element with this id, the map of a wide window, is hidden or missing.
-   * `deviceIsMobile` emits later changes.
+   * Whether the layout is narrow: the element with this id, the map of a wide window, is hidden or missing. Always true
+   * without `canDisableMap`. `deviceIsMobile` emits later changes.
    */
   isMobile(elementId: string): boolean {
     const mobile = !CoreEnvironment.canDisableMap || this.isHidden(elementId);
