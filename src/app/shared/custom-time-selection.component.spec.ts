@@ -150,6 +150,12 @@ test('each choice is saved in the basket, and shown in the other picker', async 
   expect(wishes).toEqual(['ASAP', '21. 12:15', '21. 12:45', 'ASAP']);
 });
 
+test('the guest can choose the time at which the food will be ready', async () => {
+  const { choose, wishes } = await setUp({ basket: at('18:00', { earliestreadytime: '20261221 12:30' }) });
+  await choose(1);
+  expect(wishes).toEqual(['21. 12:30']);
+});
+
 test('if ASAP is refused, the guest can choose a time', async () => {
   const { picker, shown } = await setUp({ answers: { asap: refusal(218) } });
   expect(picker.asapIsAvailable()).toBe(false);

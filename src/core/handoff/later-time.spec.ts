@@ -5,8 +5,9 @@ import { dayjs } from '../util/date';
 import { suggestedTime } from './later-time';
 
 test.each([
-  ['the bag can be ready soon', '18:00', '18:20', '21 18:35'],
+  ['the bag can be ready soon', '18:00', '18:20', '21 18:45'],
   ['the bag could have been ready long ago', '18:03', '11:00', '21 18:15'],
+  ['the bag is ready just before the last order time', '21:10', '21:20', '21 21:30'],
   ['the bag is ready when the restaurant closes', '21:20', '21:50', '21 21:30'],
   ['it is too late for today', '21:40', '11:00', '22 10:15'],
 ])('suggests a later time if %s', (_, now, ready, time) => {

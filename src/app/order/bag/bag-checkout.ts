@@ -146,7 +146,8 @@ export class BagCheckout {
     const { basket } = this.state();
     const location = basket?.restaurant ?? this.page.selectedLocation();
     if (!basket?.inASAPMode() || !location || this.timing.isWithinOrderWindow(location, basket.deliverymode)) return;
-    const open = openHandoffs(location, this.timing, basket);
+    // `openHandoffs` always counts dine-in as open, but dine-in ends with the business hours.
+    const open = { ...openHandoffs(location, this.timing, basket), dinein: this.timing.isTakeoutOpen(location) };
     const isClosed = ![basket.deliverymode, ...PICKUP_MODES].some((mode) => open[mode]);
     if (isClosed) throw new AppRefusal({ num: RefusalNumber.Closed });
     const minutes = Environment.dosNotSupportOrders2CloseOffset;
@@ -156,7 +157,8 @@ export class BagCheckout {
   }
 
   private closedText(): string {
-    const takesLater = this.page.selectedLocation()?.supportedtimemodes?.includes('advance');
+    const takesLater =
+      !this.state().basket?.isDineIn() && this.page.selectedLocation()?.supportedtimemodes?.includes('advance');
     return `This restaurant has closed. Please choose ${takesLater ? 'a later time, or ' : ''}another restaurant.`;
   }
 }

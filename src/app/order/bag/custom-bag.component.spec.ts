@@ -267,12 +267,16 @@ describe('Checkout', () => {
     expect([pages, told()]).toEqual([[], []]);
   });
 
-  test('shows that the restaurant has closed, and stays in the bag so that the guest can choose another time', async () => {
-    const { page, told, changes, pages } = enter(bag(), { now: '21:00' });
+  test.each([
+    ['pickup', /has closed. Please choose a later time, or another/],
+    ['dinein', /has closed. Please choose another/],
+  ])('shows that the restaurant has closed for %s, and stays in the bag', async (deliverymode, text) => {
+    const takesLater = restaurant(101, { ...shop, supportedtimemodes: ['asap', 'advance'] } as object);
+    const { page, told, changes, pages } = enter(bag({ deliverymode, restaurant: takesLater }), { now: '21:00' });
     vi.setSystemTime(new Date('2026-12-21T23:45:00-05:00'));
     await page.checkout.checkoutClick();
     expect([changes(), pages]).toEqual([[], []]);
-    expect(told()).toEqual([expect.stringMatching(/has closed/)]);
+    expect(told()).toEqual([expect.stringMatching(text)]);
   });
 
   test('stores until when ASAP orders are paused if the kitchen is full', async () => {
