@@ -198,6 +198,17 @@ const CHANGES: [string, Change][] = [
       wants: {},
     },
   ],
+  [
+    'delivery to a refused address instead of a dine-in order',
+    {
+      before: async ({ actions }) => {
+        await actions.transferBasket(101, 'pickup');
+        await actions.setDeliveryMode('dinein');
+      },
+      act: ({ actions }) => actions.transferBasket(105, 'dispatch', NOWHERE),
+      wants: {},
+    },
+  ],
   ["another restaurant's menu", { act: ({ actions }) => actions.getLocation(103), wants: { restaurant: 103 } }],
   ['another address', { act: (guest) => guest.orderFrom(102, WORK), wants: { address: WORK.streetaddress } }],
   ['pickup', { act: (guest) => guest.orderFrom(102), wants: { handoff: 'pickup', address: undefined } }],

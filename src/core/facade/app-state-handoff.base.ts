@@ -116,6 +116,7 @@ export abstract class AppStateHandoffBase extends AppStateBasketBase {
       case 'pickup':
       case 'curbside':
       case 'drivethru':
+      case 'dinein':
         return this._setDeliveryMode(mode, basket);
       case 'delivery':
         return this._setDeliveryAddress(address ?? {}, basket);
