@@ -19,7 +19,7 @@ import { SendsDirective } from '../../core/shell/sends.directive';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { monthAndDay } from '../../core/util/account-form.validators';
 import { DigitsDirective } from '../../core/util/digits.directive';
-import { orderingFailure } from '../../core/util/ordering-failure';
+import { isWithoutResponse, orderingFailure } from '../../core/util/ordering-failure';
 import { CustomAnalyticsService } from '../analytics/custom-analytics.service';
 import { MParticleService } from '../analytics/mparticle.service';
 import { CompanyPages } from '../settings/company-pages';
@@ -121,8 +121,7 @@ export class CustomSettingsComponent extends CognitoAccountSettingsBase {
 
   protected override handleUpdateUserError(failure: unknown): void {
     // A lost connection has its own text.
-    const isLost = (failure as { status?: number } | null)?.status === 0;
-    const text = orderingFailure(failure, isLost ? undefined : this.errors.general).message;
+    const text = orderingFailure(failure, isWithoutResponse(failure) ? undefined : this.errors.general).message;
     const title = 'Account update failed';
     void tellGuest(this.actions, { failure, title, text, button: 'OK', hasCloseButton: true });
   }

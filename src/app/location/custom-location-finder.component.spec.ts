@@ -17,6 +17,7 @@ import { Settings } from '../../core/settings/settings';
 import { GlobalModalService } from '../../core/shell/global-modal.service';
 import { ModalQueueItem } from '../../core/shell/modal-queue-item.model';
 import { NativeShellService } from '../../core/shell/native-shell.service';
+import { LocationStateActions } from '../../core/state/location-state-actions.service';
 import { CustomGorvelLocationService } from '../api/custom-gorvel-location.service';
 import { Environment, changeSettings } from '../settings/environment';
 import { CustomFinderService } from './custom-finder.service';
@@ -193,6 +194,18 @@ test('the map has no pins of a replaced search', async () => {
   await choose(place(41));
   await vi.advanceTimersByTimeAsync(5000);
   expect([ids(), [...pins]]).toEqual([[], []]);
+});
+
+test('each tap on a pin shows its card, also a second tap on the same pin', async () => {
+  const { enter, locate, page } = open({}, {}, { enhancedMapFeatures: { autoScrollLocationList: true } });
+  await enter();
+  await locate();
+  const card = page.cardOf(HERE)!;
+  const show = (card.scrollIntoView = vi.fn());
+  const tapPin = () => TestBed.inject(LocationStateActions).scrollLocationToView(HERE);
+  await tapPin();
+  await tapPin();
+  expect(show).toHaveBeenCalledTimes(2);
 });
 
 test('without a map, the list keeps its place until the guest asks for the map and it loads', async () => {

@@ -3,6 +3,7 @@ import { TimingService } from '../../core/handoff/timing.service';
 import { MapProviderService } from '../../core/maps/map-provider.service';
 import { Restaurant } from '../../core/models/restaurant.model';
 import { MarkerStyle } from '../../core/providers/map-provider';
+import { LocationStateActions } from '../../core/state/location-state-actions.service';
 import { LocationStateSelectors } from '../../core/state/location-state-selectors.service';
 import { Environment } from '../settings/environment';
 import type { CustomLocationFinderComponent } from './custom-location-finder.component';
@@ -17,6 +18,7 @@ export class FinderPins {
   private chosenId: Restaurant['id'] | null = null;
   private readonly map = inject(MapProviderService);
   private readonly timing = inject(TimingService);
+  private readonly requests = inject(LocationStateActions);
   private readonly tappedPin = inject(LocationStateSelectors).scrollLocationToView;
 
   constructor(private readonly page: CustomLocationFinderComponent) {
@@ -67,6 +69,8 @@ export class FinderPins {
 
   /** Shows the card of a tapped pin. */
   private showCard(id: Restaurant['id']): void {
+    // Remove the request. Otherwise a second tap on the same pin wouldn't change the state.
+    void this.requests.scrollLocationToView();
     const card = this.page.cardOf(id);
     if (!card) return;
     this.choose(id);

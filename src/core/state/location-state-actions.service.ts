@@ -10,7 +10,8 @@ export class LocationStateActions extends LocationStateActionType {
     this.dispatch(LocationStateActions.REQUEST_FLY_TO_LOCATION, fly);
   }
 
-  async scrollLocationToView(id: number) {
+  /** Without `id`, removes the request. */
+  async scrollLocationToView(id?: number) {
     this.dispatch(LocationStateActions.SCROLL_LOCATION_TO_VIEW, id);
   }
 }

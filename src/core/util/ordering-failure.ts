@@ -70,6 +70,11 @@ export function isRefusal(failure: unknown): boolean {
   return Number(code) < FIRST_FAULT;
 }
 
+/** Whether a request has no response, usually because the connection is lost. */
+export function isWithoutResponse(failure: unknown): boolean {
+  return (failure as Refusal | null | undefined)?.status === 0;
+}
+
 /** Whether the platform refuses a basket because it is an order. */
 export function isAlreadySent(failure: unknown): boolean {
   return orderingFailure(failure).num === RefusalNumber.AlreadySent;
@@ -113,8 +118,6 @@ export function levelsOf(failure: unknown): Level[] {
   return [body?.error, body, top].flat().filter((level): level is Level => level != null);
 }
 
-/** The status is 0 if there was no response. */
 function usualText(failure: unknown): string {
-  const isAnswered = (failure as Refusal | null | undefined)?.status !== 0;
-  return isAnswered ? 'Something went wrong' : connectionHelp();
+  return isWithoutResponse(failure) ? connectionHelp() : 'Something went wrong';
 }

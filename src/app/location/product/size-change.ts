@@ -17,7 +17,7 @@ export function carryChoices(from: ModifierFormValue[], to: ModifierFormValue[])
   return to.map((group) => {
     const name = group.description?.toLowerCase();
     const source = from.find(({ description }) => description?.toLowerCase() === name);
-    const twins = group.options.map((option) => source?.options.find((other) => isTwin(other, option)));
+    const twins = twinsOf(group.options, source?.options ?? []);
     const carried = group.options.map((option, index) => twins[index] ?? option);
     const withoutOwn = group.options.map((_, index) => twins[index] ?? NOT_CHOSEN);
     const choices = [carried, withoutOwn].find((wanted) => isAllowed(group, wanted)) ?? group.options;
@@ -31,7 +31,18 @@ export function carryChoices(from: ModifierFormValue[], to: ModifierFormValue[])
   });
 }
 
-const isTwin = (one: OptionFormValue, other: OptionFormValue) => cleanName(one.name) === cleanName(other.name);
+/**
+ * Returns for each option the one with the same name in `source`, or else a similar one that no other option matches
+ * exactly: "Coke®" for "Coke", but not "6 Piece" for "20 Piece" if both sizes have "6 Piece".
+ */
+function twinsOf(options: OptionFormValue[], source: OptionFormValue[]): (OptionFormValue | undefined)[] {
+  const names = options.map(({ name }) => name);
+  const others = source.filter(({ name }) => !names.includes(name));
+  return names.map(
+    (name) =>
+      source.find((other) => other.name === name) ?? others.find((other) => cleanName(other.name) === cleanName(name)),
+  );
+}
 
 const isAllowed = (group: ModifierFormValue, choices: Choice[]) =>
   !errorsOf(group, choices) && !hasTooMany(group, choices) && !hasTooMuch(group, choices);

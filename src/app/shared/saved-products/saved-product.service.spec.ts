@@ -1,9 +1,11 @@
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
+import { offline } from '../../../core/facade/facade-fixture';
 import { BasketProduct } from '../../../core/models/basket-product.model';
 import { Login } from '../../../core/models/credential.model';
 import { SavedProduct, SavedProductChoice } from '../../../core/models/saved-product.model';
 import { ModalController } from '../../../core/shell/modal-controller.adapter';
+import { connectionHelp } from '../../../core/util/connection-help';
 import { startPlatform, TestPlatform } from '../../../core/util/local-platform-fixture';
 import { createLine, openApp, TestApp } from '../../facade/app-fixture';
 import { FlatAndFilterSpChoicesPipe } from './flat-and-filter-sp-choices.pipe';
@@ -74,6 +76,16 @@ test.each([
   expect(await service.addToBasketSavedProduct(saved, selectedLocation, selectedMenu)).toBe(false);
   expect(dialogs).toEqual(['UnavailableItemAlertComponent']);
   expect(app.now().basket!.products).toEqual([]);
+});
+
+test('a saved item that is not added because the connection is lost is not called unavailable', async () => {
+  const { selectedLocation, selectedMenu } = app.now();
+  vi.spyOn(app.actions, 'addToBasket').mockRejectedValue(offline());
+  const product = { name: 'Maple-Salt Fries', chainproductid: 1501, availability: { available: true } };
+  const saved = new SavedProduct({ id: 1, product });
+  expect(await service.addToBasketSavedProduct(saved, selectedLocation, selectedMenu)).toBe(false);
+  expect(dialogs).toEqual([]);
+  expect(app.now().alertContent!.description).toEqual([connectionHelp()]);
 });
 
 test('the list belongs to the current member, even after a failed load', async () => {

@@ -12,6 +12,7 @@ import { SavedProduct } from '../../../core/models/saved-product.model';
 import { DeviceInfo } from '../../../core/native/device-info.adapter';
 import { Modals } from '../../../core/shell/modals';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
+import { isWithoutResponse } from '../../../core/util/ordering-failure';
 import { OutsideServices, brandAnalytics } from '../../analytics/outside-services.service';
 import { getBasketChoices, getChoices, getFlatChoicesIds } from './saved-choices';
 
@@ -113,8 +114,12 @@ export class SavedProductService {
         ]);
         return true;
       }
-    } catch {
-      // Ignore the failure's text, because it may be about option groups that the guest doesn't see here.
+    } catch (failure) {
+      if (isWithoutResponse(failure)) {
+        void tellGuest(this.actions, { failure });
+        return false;
+      }
+      // Ignore a refusal's text, because it may be about option groups that the guest doesn't see here.
     }
     await this.showAvailableErrorMsg();
     return false;
