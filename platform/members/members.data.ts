@@ -126,7 +126,7 @@ export interface OrderRow {
   lines: SampleLine[];
   /** Completed by default. */
   state?: 'completed' | 'starts when seen' | 'scheduled' | 'waiting' | 'waiting for the guest' | 'canceled';
-  /** Whether its restaurant no longer exists. */
+  /** Whether the order's restaurant no longer exists. */
   storeIsGone?: boolean;
 }
 

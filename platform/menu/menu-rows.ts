@@ -40,9 +40,9 @@ export interface ProductRow {
   protein?: number;
   marks?: Marks;
   groups?: GroupRow[];
-  /** Chain-wide id of its combo. */
+  /** Chain-wide id of the product's combo. */
   combo?: number;
-  /** Hand-off modes in which it cannot be ordered. */
+  /** Hand-off modes in which the product cannot be ordered. */
   notFor?: string[];
   /** Maximum per basket. */
   most?: number;

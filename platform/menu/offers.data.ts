@@ -13,7 +13,7 @@ export interface OfferRow {
   override?: number[];
   /** All products of this category are primary. */
   category?: number;
-  /** Days until it expires. */
+  /** Days until the offer expires. */
   endsIn?: number;
   quantity?: number;
   /** Left out when the sample member gets the other offers. */
@@ -176,7 +176,7 @@ export interface RewardRow {
   products?: number[];
   /** Discount in dollars if there are no `products`. */
   takesOff?: number;
-  /** Whether requests for its code are refused. */
+  /** Whether requests for the reward's code are refused. */
   isUnavailable?: boolean;
 }
 

@@ -116,7 +116,7 @@ export class PunchhLoyaltyService implements LoyaltyProvider {
     return profile;
   }
 
-  /** The order depends on which details load first. */
+  /** Returns the challenges in the order in which their details are loaded. */
   private async readChallenges(): Promise<PunchhChallenge[]> {
     const { challenges } = await this.api.getPunchhChallenges(true);
     const list: PunchhChallenge[] = [];

@@ -23,7 +23,7 @@ export class LocationPermission {
   async ask(): Promise<void> {
     const wasAsked = this.prompts.hasLocationPermissionsModalBeenCalled();
     if (await this.nativeShell.mayLocate()) return;
-    // An iPhone asks first, and shows the reasons only after a refusal.
+    // On an iPhone, ask first, and explain the reasons only after a refusal.
     if (wasAsked || !this.platform.is('android')) await this.nativeShell.requestLocationPermission();
     if (!wasAsked && !(await this.nativeShell.mayLocate())) await this.openLocationModal();
   }

@@ -10,7 +10,7 @@ import { Environment } from '../settings/environment';
 import { PagerComponent } from '../shared/pager.component';
 import { ONBOARDING_VIEWS } from './onboarding-views.data';
 
-/** Introduces the phone app with four slides. At other URLs, asks for the hand-off instead. */
+/** Introduces the phone app with four slides. If the URL has parameters, asks for the hand-off instead. */
 @Component({
   selector: 'app-custom-order-mode',
   templateUrl: './custom-order-mode.component.html',

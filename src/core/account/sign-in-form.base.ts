@@ -24,7 +24,7 @@ interface Captcha {
   reset(): void;
 }
 
-/** Signs in with an e-mail address and a password. The brand draws the form and chooses the next page. */
+/** Signs in with an e-mail address and a password, then opens the previous page. The brand draws the form. */
 @Directive()
 export abstract class SignInFormBase {
   protected readonly actions = inject(AppStateActions);

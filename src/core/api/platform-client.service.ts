@@ -120,7 +120,7 @@ export class PlatformClient {
       cache.builder ? this.models.get(response.headers.get('ui-cache-key')) : response.body;
     const result = answer.pipe(
       map((response) => resultOf(response) as T),
-      // A slow change may only have been made a moment ago.
+      // Store the time again, because the platform may have made a slow change only now.
       finalize(rememberChange),
     );
     return firstValueFrom(result);

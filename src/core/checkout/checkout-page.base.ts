@@ -106,7 +106,7 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
     if (!this.isSubmitting()) this.removeTiles();
   }
 
-  /** Places the order. A selected wallet first opens its payment sheet. */
+  /** Places the order. If Apple Pay is selected, first opens its payment sheet. */
   checkoutSubmit(): Promise<void> {
     const wallet = this.payingTiles().find((tile) => tile.isApplePay() && tile.isSelected);
     return wallet ? this.submitMethod(wallet) : this.tryOnce(() => this.submit(true));

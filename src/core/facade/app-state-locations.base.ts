@@ -16,7 +16,7 @@ interface SearchPoint {
   longitude: number;
 }
 
-/** Thrown if a restaurant doesn't accept the basket with all items. The guest decides whether to lose them. */
+/** Thrown if a basket with items can't be moved to a restaurant. The guest decides whether to start an empty one. */
 export class BagStaysError extends Error {
   constructor(readonly restaurant: Restaurant) {
     super("Your bag can't be moved to this restaurant.");
@@ -41,7 +41,7 @@ export abstract class AppStateLocationsBase extends AppStateFrameBase {
 
   /**
    * Loads a restaurant, moves or creates the basket there, and selects the restaurant. Resolves with `undefined` if
-   * there is no such restaurant. Rejects with a `BagStaysError` if items would be lost.
+   * there is no such restaurant. Rejects with a `BagStaysError` if a basket with items can't be moved.
    */
   async getLocation(idOrSlug: Id): Promise<Dispatched<Restaurant> | undefined> {
     const restaurant = await this.findLocation(idOrSlug);
@@ -91,7 +91,7 @@ export abstract class AppStateLocationsBase extends AppStateFrameBase {
     return id ? this.dispatch(Type.SET_GLOBAL_MENU, await this.oloOrderingService.menu({ id })) : undefined;
   }
 
-  /** Loads the options of a product. `store` also puts them into the state. */
+  /** Loads the options of a product, and puts them into the state unless `store` is `false`. */
   async getModifiers(
     restaurant: Restaurant | null | undefined,
     product: Pick<Product, 'id'>,

@@ -52,7 +52,7 @@ export abstract class LocationSearchBase {
   readonly regionOnly = input(false);
   readonly addressTypes = input<string[]>();
   readonly mapBounds = input<MapBounds | null>();
-  /** Places near it come first if the guest's position is unknown. */
+  /** Places near this centre come first if the guest's position is unknown. */
   readonly mapCenter = input<MapCenter | null>();
 
   /** For a search that chooses the first result: the error of its suggestions, or `undefined`. */

@@ -35,7 +35,7 @@ export class CmsContent extends BaseModel {
   /** The period in which the entry is shown. */
   startsAt: string | null = null;
   endsAt: string | null = null;
-  /** The daily hours in which it is shown, such as "9:30 AM". */
+  /** The daily hours in which the entry is shown, such as "9:30 AM". */
   startTime: string | null = null;
   endTime: string | null = null;
   /** English weekday names, such as "Monday, Tuesday". */

@@ -1,6 +1,6 @@
 import { OrderCustomField } from './custom-field.model';
 
-/** Whether a field of the basket asks for the guest's car. */
+/** Whether a field of the basket asks for details of the guest's car. */
 export function isCurbsideField({ scope }: OrderCustomField): boolean {
   return !!scope?.includes('curbside');
 }

@@ -24,7 +24,7 @@ const logger = new Logger('Product');
 
 export interface ProductAvailability {
   always?: boolean;
-  /** Whether it may be featured or suggested. */
+  /** Whether the product may be featured or suggested. */
   now?: boolean;
   /** Whether the product or option is sold out. */
   isdisabled?: boolean;
@@ -71,7 +71,7 @@ export class Product extends BaseModel {
   metadata: MetadataEntry[] = [];
   /** Products that are added together with this one. */
   productAddRules?: ProductAddRule[];
-  /** Its own availability rules, or else those of its category. */
+  /** The product's own availability rules, or else those of its category. */
   metaAvailability?: AvailabilityRule[];
   isExclusive = false;
   exclusiveInfo?: ExclusiveInfo;
@@ -127,7 +127,7 @@ export class Product extends BaseModel {
     return [this, this.category].some((item) => hasMetadata(item, 'product-display', 'modal'));
   }
 
-  /** Whether it can be added without choices. Its own metadata overrides the category's. */
+  /** Whether the product can be added without choices. Its own metadata overrides the category's. */
   canAutoApply(): boolean {
     return (metadataValue(this, 'auto-add') ?? metadataValue(this.category, 'auto-add')) === 'true';
   }

@@ -31,7 +31,7 @@ export class SavedProductItem extends BaseModel {
 /** A product that the member saved with chosen options. */
 export class SavedProduct extends BaseModel {
   id!: number;
-  /** The member's name for it. */
+  /** The member's name for the product. */
   name!: string;
   datecreated?: string;
   product!: SavedProductItem;

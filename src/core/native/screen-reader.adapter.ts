@@ -9,7 +9,7 @@ import { pluginEvents } from './plugin-events';
 export class ScreenReader {
   private readonly zone = inject(NgZone);
 
-  /** Emits when it is switched on or off. */
+  /** Emits when the screen reader is switched on or off. */
   readonly changes = Capacitor.isNativePlatform()
     ? pluginEvents<boolean>(this.zone, (emit) => plugin.addListener('stateChange', ({ value }) => emit(value)))
     : NEVER;

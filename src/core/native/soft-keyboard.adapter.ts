@@ -9,7 +9,7 @@ import { pluginEvents } from './plugin-events';
 export class SoftKeyboard {
   private readonly zone = inject(NgZone);
 
-  /** `true` before it opens, `false` before it closes. */
+  /** Emits `true` before the keyboard opens, and `false` before it closes. */
   readonly open = Capacitor.isNativePlatform()
     ? merge(
         pluginEvents<boolean>(this.zone, (emit) => Keyboard.addListener('keyboardWillShow', () => emit(true))),

@@ -29,7 +29,7 @@ export abstract class FavoriteOrderCardBase {
     void this.recentBusy.run(() => this.orders.reorder(this.favoriteOrder()));
   }
 
-  /** Asks first. Returns whether it was removed. Failures are already shown. */
+  /** Asks, then removes the favourite. Returns whether it was removed. Failures are already shown. */
   async deleteFavoriteOrder(): Promise<boolean> {
     let isGone = false;
     await this.removal.run(async () => (isGone = await this.orders.deleteFavoriteOrder(this.favoriteOrder())));

@@ -14,7 +14,7 @@ export function chosenOptions(groups: ModifierFormValue[]): { option: OptionForm
 
 /**
  * Returns the price and calories of one item with its options. Half a side dish has the full `cost`, but half the
- * calories. Without `countsOptionCalories`, the calories are only the product's own.
+ * calories. If `countsOptionCalories` is `false`, the calories are only the product's own.
  */
 export function costOfItem(
   { cost, basecalories, maxcalories }: Pick<Product, 'cost' | 'basecalories' | 'maxcalories'>,

@@ -210,7 +210,7 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
     return !now.isAfter(now.startOf('day').hour(10).minute(30));
   }
 
-  /** Measures how long a tap on a card is handled. `false` means that the card was removed. */
+  /** Measures how long a card takes to handle a tap. `false` means that the card was removed. */
   categoryLoading(adding: Promise<unknown> | false): void {
     if (adding) this.traces.time(ADD_TO_BAG, adding);
   }

@@ -147,7 +147,7 @@ export class CustomConfirmationPageComponent extends OrderConfirmationBase {
     beginTrips(this.orderResponse, this.basket);
     // The message about a missed order is at the top of the page.
     effect(() => this.missed() && void this.content()?.scrollToTop(300));
-    // Ask for a review only after the kitchen has received the order.
+    // Don't ask for a review while the order waits for its release, or after the release has failed.
     const receivedOrderId = computed(() => {
       const order = this.orderResponse();
       return !!order && this.isExpected() && !isWaitingForRelease(order) && order.id;

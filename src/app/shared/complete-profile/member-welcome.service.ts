@@ -10,7 +10,7 @@ import { PunchhHelperService } from '../rewards/punchh-helper.service';
 interface Welcome {
   /** Whether the account is older than the rewards program. */
   isMigrated?: boolean;
-  /** Whether the page below the alert continues by itself. */
+  /** Whether the member stays on the current page after the alert. */
   staysHere?: boolean;
 }
 

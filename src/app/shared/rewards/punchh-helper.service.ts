@@ -102,7 +102,7 @@ export class PunchhHelperService {
     return withCode.sort((one, other) => madeAt(other) - madeAt(one))[0];
   }
 
-  /** Whether the member can use the program; `checkStore` also checks the restaurant. Always `true` for guests. */
+  /** Whether the member can use the program. `true` for guests. If `checkStore` is `false`, ignores the restaurant. */
   isUserEligibleForRewardsProgram(checkStore = true): boolean {
     const member = this.member();
     return !member || isInLoyaltyArea(this.zipCodes(), member, checkStore ? this.location() : null);
