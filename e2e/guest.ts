@@ -110,9 +110,7 @@ export async function goToCheckout(page: Page) {
   await fillGuest(page);
 }
 
-/**
- * The platform gets the next order, at once or after `start`. Its response waits for `answer`, or is lost with `lose`.
- */
+/** Holds an order's response until `answer()` or `lose()`. The platform gets the order at once, or after `start`. */
 export async function holdOrder(page: Page, start?: Promise<void>) {
   const project = test.info().project.name;
   let basketid: string | undefined;

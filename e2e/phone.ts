@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { tabBar } from './guest';
 
-/** The simulated plug-ins and their methods. Others behave as in a browser. */
+/** Plug-ins and methods that are always simulated. Others behave as in a browser, unless `answers` contains them. */
 const PLUGINS = {
   AppsFlyerPlugin: 'addPushNotificationDeepLinkPath initSDK logEvent',
   BrazeBridgePlugin: 'sendJSON',

@@ -77,7 +77,7 @@ function fillWallet(state: State, ann: Member) {
 
   for (const { id } of OFFERS.filter(({ gift }) => !gift)) giveOffer(ann, id);
   giveOffer(ann, TILL_OFFER);
-  // A code for a reward and one for an offer. Both start when the member first loads them.
+  // A code for a reward and one for an offer. Both start to expire when the member first loads them.
   ann.tillCodes = [newCode(state, FREE_REWARD), newCode(state, offerRow(OFFERS[1].id))].map((code) => ({
     ...code,
     startsWhenSeen: true,

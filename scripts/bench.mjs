@@ -1,4 +1,4 @@
-// npm run bench: prints how long parts of the app take. No figure fails, because the machine may be busy.
+// npm run bench: prints how long parts of the app take. Slow results aren't failures, because the machine may be busy.
 import { spawnSync } from 'node:child_process';
 import { NG, checkNode, install, stop } from './prepare.mjs';
 

@@ -1,4 +1,4 @@
-// npm test: runs all checks that a change must pass. npm test -- STEP …: runs one step, with the rest for its tool.
+// npm test: runs all checks that a change must pass. npm test -- STEP [ARGUMENTS FOR ITS TOOL]: runs one step.
 import { spawnSync } from 'node:child_process';
 import { readdirSync, statSync, utimesSync } from 'node:fs';
 import { delimiter, join } from 'node:path';

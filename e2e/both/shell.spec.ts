@@ -44,7 +44,7 @@ test('an unknown URL opens a page with a link to the finder', async ({ page }) =
 
 test('after a lost connection, a page opens at the next attempt', async ({ page, context }, { project }) => {
   test.skip(project.name === 'phone', 'the phone app contains all its code');
-  await page.clock.runFor('00:05'); // by then, the alert's code is loaded
+  await page.clock.runFor('00:05'); // the app loads the alert's code in advance
   await page.waitForLoadState('networkidle');
   await context.setOffline(true);
   await follow(page, '/locations');

@@ -24,7 +24,7 @@ export default defineConfig({
     {
       ...server,
       command: 'firefox-esr --headless --marionette',
-      // Firefox reads preferences from this variable.
+      // Firefox reads preferences from the second variable.
       env: { HOME: folder, MOZ_MARIONETTE_PREF_STATE_ACROSS_RESTARTS: `{"marionette.port":${FIREFOX_PORT}}` },
       port: FIREFOX_PORT,
       // Firefox prints a long stack for each script that it stops when it closes.

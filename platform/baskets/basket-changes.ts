@@ -94,7 +94,7 @@ export function setField(basket: OpenBasket, id: number, value: string | null) {
 
 export function setTip(basket: OpenBasket, amount: number) {
   if (!(amount >= 0)) throw Refusal.ordering(202, 'A tip cannot be below 0.');
-  // 0 removes a tip from another restaurant, so accept it anywhere.
+  // 0 removes the tip of a moved basket, so accept 0 anywhere.
   if (amount && !storeOf(basket).supportstip) throw Refusal.ordering(202, 'This restaurant takes no tips.');
   basket.tip = cents(amount);
 }

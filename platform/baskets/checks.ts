@@ -90,7 +90,7 @@ export const timeKey = ({ timemode, timewanted }: OpenBasket) => `${timemode} ${
 export const takesOrders = (store: Store) =>
   store.isavailable && store.supportsonlineordering && !store.availabilitymessage && !store.gorvel.redirect;
 
-/** Returns why the restaurant doesn't accept this local time, or `null`. `saleTimeProblem` checks the products. */
+/** Returns why the restaurant doesn't accept this local time, or `null`. `saleTimeProblem` checks the menu's times. */
 export function timeProblem(open: OpenBasket, store: Store, wanted: string, now = clock.now()) {
   const last = wallClock(new Date(now.getTime() + store.advanceorderdays * DAY), store.utcoffset).slice(0, 8);
   const possible =

@@ -6,7 +6,7 @@ import { OFFERS, REWARDS } from '../menu/offers.data';
 interface Coupon {
   description: string;
   amount: (subtotal: number) => number;
-  /** the only state where it is valid */
+  /** the only state where the coupon is valid */
   state?: string;
   expired?: boolean;
 }

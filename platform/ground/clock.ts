@@ -1,4 +1,4 @@
-/** The platform's clock: real time, shifted by `/demo/clock` and by tests. All code here reads the time from it. */
+/** The platform's clock: real time, shifted by `/demo/clock` and by tests. All platform code reads the time from it. */
 class Clock {
   private ahead = 0;
 

@@ -45,7 +45,7 @@ export class Refusal extends Error {
     super(message);
   }
 
-  /** The usual refusal. The app reads number and message from either place. */
+  /** The usual refusal. The app reads number and message at the top of the body or in `error`. */
   static ordering(num: number, message = MESSAGES[num] ?? MESSAGES[202], status = num === 860 ? 500 : 400) {
     return new Refusal(status, { num, message, error: { num, message } }, message);
   }
@@ -59,7 +59,7 @@ export class Refusal extends Error {
     return Refusal.ordering(202, 'Sign in first.', 401);
   }
 
-  /** Mostly for profiles and sign-in. `body` is sent unchanged: a record or a JSON string. */
+  /** Mostly for profiles and sign-in. `body`, a record or a text, is sent as JSON. */
   static identity(body: IdentityError | string, status = 400) {
     return new Refusal(status, body, 'identity');
   }

@@ -16,9 +16,9 @@ export interface State {
   cards: Map<string, { cardnumber: string; cvv: string; at: number }>;
   /** dollars spent, by gift card number */
   giftSpending: Map<string, number>;
-  /** for the checkout frame, by access token */
+  /** sessions of the checkout frame, by access token */
   checkouts: Map<string, { memberId: string | null; expiresAt: number }>;
-  /** from the sign-in pages; `email` is `null` for a new member */
+  /** codes from the sign-in pages of other services; `email` is `null` for a new member */
   signInCodes: Map<string, { email: string | null; provider: string; basketId: string | null; expiresAt: number }>;
   failures: FailureRule[];
   prints: { printer: string; text: string }[];
@@ -47,7 +47,7 @@ export interface OpenBasket {
   memberId: string | null;
   timemode: 'asap' | 'advance' | 'manualfire';
   deliverymode: string;
-  /** restaurant's local time, for "advance" */
+  /** in the restaurant's time; `null` unless `timemode` is "advance" */
   timewanted: string | null;
   lines: BasketLine[];
   tip: number;
@@ -68,7 +68,7 @@ export interface OpenBasket {
 }
 
 export interface PlacedOrder {
-  /** `orderNow` computes its present status and arrival */
+  /** `orderNow` computes the present status and arrival */
   order: Order;
   basketId: string;
   memberId: string | null;
@@ -80,7 +80,7 @@ export interface PlacedOrder {
   canceledAt: number | null;
   /** a sample order whose time starts with the first request for it */
   startsWhenSeen: boolean;
-  /** whether its points need no further change, as in all sample orders */
+  /** whether the order's points are final, as in all sample orders */
   settled: boolean;
   reward: BasketReward | null;
   /** sent with the payment; the guest can create an account from it after the order */

@@ -22,7 +22,7 @@ export function failureRule(query: URLSearchParams): FailureRule {
   };
 }
 
-/** Applies failure rules to matching requests, and to requests with an `x-demo-fail` or `x-demo-delay` header. */
+/** Applies the failure rules to matching requests. The headers `x-demo-fail` and `x-demo-delay` replace them. */
 export function failOnRequest(app: FastifyInstance, platform: Platform) {
   const dropped = new WeakSet<FastifyRequest>();
   app.addHook('preHandler', async (request, reply) => {

@@ -3,8 +3,8 @@ import type { FastifyInstance } from 'fastify';
 import { rootOf } from './caller';
 
 /**
- * Makes paths such as "/stub/images/star.webp" in JSON responses absolute. The data can't do so, because only the
- * request contains the server's address.
+ * Turns paths such as "/stub/images/star.webp" in JSON responses into URLs, because only the request contains the
+ * server's address.
  */
 export function sendFullAddresses(app: FastifyInstance) {
   app.addHook('onSend', async (request, reply, payload) => {

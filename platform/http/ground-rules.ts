@@ -17,7 +17,7 @@ const OLDER_PATHS: [RegExp, string][] = [
   [/^\/api\/punchhv2\/balance(?=[/?]|$)/, '/api/punchh/api2/mobile/users/balance'],
   [/^\/api\/punchhv2\/history(?=[/?]|$)/, '/api/punchh/api2/mobile/users/account_history'],
   [/^\/api\/punchhv2\/barcode(?=[/?]|$)/, '/api/punchh/api2/mobile/checkins/barcode'],
-  // Drops a token in the path: only the `Authorization` header counts.
+  // Removes a token from the path without using it.
   [new RegExp(`^/api/olo/users/[^/]+/(${LISTS})(?=[/?]|$)`), '/api/olo/users/$1'],
 ];
 

@@ -7,7 +7,7 @@ import { CODE_OF_TOO_MANY_TRIES, REFUSED_LAST_NAME, WEAK_PASSWORD } from './sign
 const TRIES = 5;
 const TOO_MANY_TRIES = 'Attempt limit exceeded, please try after some time.';
 
-/** Counts wrong passwords and codes. After five in a row it refuses all for a minute. */
+/** Counts wrong passwords and codes. After five in a row, refuses all attempts for a minute. */
 function check(member: Member, isRight: boolean, otherwise: IdentityError) {
   const now = clock.now().getTime();
   if (member.lockedUntil > now) throw Refusal.identity({ error: TOO_MANY_TRIES });

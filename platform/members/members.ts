@@ -8,7 +8,7 @@ import { giveOffer } from './offers';
 
 const TOKEN_LASTS = 3 * MINUTE;
 const REFRESH_LASTS = 30 * DAY;
-/** Other tabs may still use the old pair. */
+/** Other tabs may still use the old pair of tokens. */
 const OLD_PAIR_LASTS = MINUTE / 2;
 
 export function createMember(state: State, details: { email: string; password: string; confirmed: boolean }): Member {
@@ -81,7 +81,7 @@ export function newPair(state: State, memberId: string): AuthToken {
   return { token, expiresAt, refreshToken };
 }
 
-/** Returns a new pair for a refresh token. The old pair expires within half a minute. */
+/** Returns a new pair of tokens for a refresh token. The old pair expires within half a minute. */
 export function refreshPair(state: State, refreshToken = ''): AuthToken {
   const now = clock.now().getTime();
   const old = state.tokens.get(refreshToken);

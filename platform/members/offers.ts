@@ -39,7 +39,7 @@ export function basketRewardsOf(member: Member): BasketReward[] {
     .filter((held) => isUsable(held) && !isForTillOnly(held))
     .map(({ id, left, endsAt }): BasketReward => {
       const row = offerRow(id);
-      // In baskets, each offer has a date. Only rewards for points have none.
+      // In baskets, each offer has an expiry date. Only rewards for points have none.
       const end = new Date(endsAt ?? clock.now().getTime() + 90 * DAY);
       return {
         ...basketReward(row, `offer-${id}`),

@@ -12,7 +12,7 @@ export const SIGN_UP_TROUBLE: Record<string, IdentityError> = {
   'rejected@example.com': { error: 'Error: Account rejected.' },
 };
 
-/** Gets an HTML page instead of JSON, as from a gateway. */
+/** A sign-in with this address gets an HTML page instead of JSON, as from a gateway. */
 export const RATE_LIMITED_EMAIL = 'ratelimit@example.com';
 export const TAKEN_PHONE = '9375550199';
 export const REFUSED_LAST_NAME = 'Refused';

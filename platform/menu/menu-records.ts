@@ -7,7 +7,6 @@ import type { Calories, CategoryRow, Marks, ProductRow } from './menu-rows';
 import { OFFERS } from './offers.data';
 
 /** A restaurant, and how its menu differs from the shared one. */
-
 export interface MenuOwner extends MenuDifferences {
   id: number;
 }

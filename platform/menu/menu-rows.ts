@@ -87,7 +87,7 @@ export const SIZE_BUTTONS: Marks = { 'group-top': 'true', 'pill-layout': 'true' 
 export const MODAL: Marks = { layout: 'render-children-modal' };
 /** One card for each option. */
 export const CARDS: Marks = { ...MODAL, display: 'hidden' };
-/** One card for each option. It edits the first group nested in the option. */
+/** One card for each option. It edits the groups of the first nested option. */
 export const AMOUNT_CARDS: Marks = { ...MODAL, display: 'super-hidden' };
 
 export function option(

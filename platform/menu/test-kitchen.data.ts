@@ -6,11 +6,11 @@ export interface ProductFaults {
   untilOtherTime?: boolean;
   /** adding returns this message in `errors` */
   notAdded?: string;
-  /** the request to add it fails */
+  /** the request to add the product fails */
   addingFails?: boolean;
   /** can't be changed or removed */
   stays?: boolean;
-  /** milliseconds of delay for each request that contains its id */
+  /** milliseconds of delay for each request that contains the product's id */
   slow?: number;
   noOptions?: boolean;
   /** a transfer fails with this message */
@@ -20,7 +20,7 @@ export interface ProductFaults {
   noRelease?: boolean;
   noArrival?: boolean;
   noCancel?: boolean;
-  /** sold out once it was ordered */
+  /** available in the menu, but sold out for a reorder */
   goneOnceOrdered?: boolean;
 }
 

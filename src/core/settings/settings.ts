@@ -134,7 +134,7 @@ export interface Settings extends SettingsWithoutEffect {
   oloCheckoutJs?: string;
   oloCheckoutBrandAccessId?: string;
   activePciCheckoutProduct?: string; // default provider of the card fields; a restaurant can set another
-  fallbackPciCheckoutProduct?: string; // "PCI_PROXY" is used if the other provider doesn't load
+  fallbackPciCheckoutProduct?: string; // "PCI_PROXY": used if the other provider doesn't load
   merchantIdentifier?: string | null; // for Apple Pay in the phone app
   giftCardTypes?: string[];
   excludeBillingSchemesById?: number[];
@@ -189,8 +189,8 @@ export interface Settings extends SettingsWithoutEffect {
 
   // Order time and hand-off
   orderWindow?: MinuteRange; // minutes that are added to the lead time, to show a range
-  emptyBasketLeadTime?: MinuteRange; // the same for an empty basket
-  offsetOrderTime?: boolean; // raises shorter lead times of pickups to orderTimeOffsetMinutes
+  emptyBasketLeadTime?: MinuteRange; // orderWindow for an empty basket
+  offsetOrderTime?: boolean; // raises lead times below orderTimeOffsetMinutes; in baskets, only for pickup and curbside
   orderTimeOffsetMinutes?: number;
   showTimeReadyRange?: boolean;
   countDownReadyTime?: boolean;
@@ -199,9 +199,9 @@ export interface Settings extends SettingsWithoutEffect {
   alwaysRequireTimeSelection?: boolean;
   timeSelectionAtCheckout?: boolean;
   bypassHandoffModeSelection?: boolean;
-  dosNotSupportOrders2CloseOffset?: number; // some restaurants have no order times in these minutes before closing
-  dosNotSupportOrdersAtOpeningOffset?: number; // the same after the full hour in which the restaurant opens
-  deliveryMustBeAdvance?: boolean; // the restaurant's own delivery isn't available today
+  dosNotSupportOrders2CloseOffset?: number; // no ASAP orders in these minutes before closing, and often no others
+  dosNotSupportOrdersAtOpeningOffset?: number; // often no orders in these minutes after the full hour of the opening
+  deliveryMustBeAdvance?: boolean; // the restaurant's own delivery must be ordered for a later day
   disableDelivery?: boolean;
   validateMinimumDelivery?: boolean;
   displayMinimumOrderConfirmation?: boolean;
@@ -243,8 +243,8 @@ export interface Settings extends SettingsWithoutEffect {
   // Analytics and engagement
   enableGTMTracking?: boolean;
   enableFirebaseAnalytics?: boolean;
-  gtmGAVersion?: string; // format of the events
-  gaEventBuilder?: string; // format of the events
+  gtmGAVersion?: string; // format of the events for the tag manager; by default, that of gaEventBuilder
+  gaEventBuilder?: string; // format of the events for Firebase
   tagManagerIds?: string[];
   disableAnalyticsAutoInit?: boolean;
   mParticleKey?: string;
