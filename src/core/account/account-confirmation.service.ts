@@ -24,8 +24,8 @@ export class AccountConfirmation {
   /** Rejects if the code was refused, or if that is unknown. */
   async confirm(pending: PendingAccountConfirmation, code: string): Promise<ConfirmedAccount> {
     const signIn = await this.verify(pending, code).catch((failure) => {
-      // The code is checked first, so it was correct. The password may be from a second sign-up, which doesn't change
-      // it.
+      // The platform checks the code first, so the code was correct. After a second sign-up with another password, only
+      // the first password is valid.
       if (identityFailure(failure).code !== LoginError.INCORRECT_CREDENTIALS) throw failure;
       return () => Promise.reject(failure);
     });

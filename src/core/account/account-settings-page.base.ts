@@ -123,7 +123,7 @@ export abstract class AccountSettingsPageBase implements OnInit {
     refresher?.complete();
   }
 
-  /** Reloads the member's preferences. */
+  /** Loads the member's preferences. */
   protected loadContactOptions(): void {
     const { member } = this;
     this.optionsLoad.begin(async () => {
@@ -210,7 +210,7 @@ export abstract class AccountSettingsPageBase implements OnInit {
   private async send(profile: Partial<ProfileFields>, options: Partial<Preferences>): Promise<void> {
     await this.actions.updateUser(this.getUpdateUser(profile, options));
     if (CoreEnvironment.supportsAPIv5) return;
-    // The older platform stores these two separately.
+    // The older platform stores phone number and preferences separately.
     const contactdetails = digitsOf(profile.contactdetails);
     if (contactdetails) await this.actions.updateContactDetails(new ContactDetails({ contactdetails }));
     const { optin, marketingsms } = options;

@@ -46,7 +46,7 @@ export abstract class ChangePasswordBase {
     if (title) void tellGuest(this.actions, { title, button: 'OK', hasCloseButton: true });
   }
 
-  /** Some platforms only say that e-mail and password don't match. */
+  /** For a wrong current password, some platforms only report that e-mail and password don't match. */
   protected textFor(failure: unknown): string {
     const isPairWrong = levelsOf(failure).some((level) => /email/.test((level as { message?: string }).message ?? ''));
     return isPairWrong ? this.text('password.current_password_invalid') : this.reasonFor(failure);

@@ -19,7 +19,7 @@ export interface ProfileFields {
 /** Known fields, from any source. */
 export type KnownProfile = Partial<Pick<User, 'firstname' | 'lastname' | 'phone' | 'zipCode' | 'birthday'>>;
 
-/** An empty zip code doesn't prevent other changes. */
+/** Requires a value only in an edited field, so that a missing zip code doesn't prevent other changes. */
 const requiredOnceTyped: ValidatorFn = (control) => (control.dirty ? Validators.required(control) : null);
 
 export function profileForm(): KeptForm<ProfileFields> {

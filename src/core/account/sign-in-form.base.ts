@@ -36,7 +36,7 @@ export abstract class SignInFormBase {
   private readonly isReady = formCheck();
   protected readonly text = texts('Error');
 
-  /** For brands that need one; its result is passed to `updateCaptcha`. */
+  /** The brand's bot check, if any. It must pass its result to `updateCaptcha`. */
   protected readonly captcha?: Captcha;
   private captchaValue?: string;
 

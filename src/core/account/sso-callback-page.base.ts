@@ -181,7 +181,7 @@ export abstract class SsoCallbackPageBase {
     return this.rerouteUser('/location');
   }
 
-  /** Asks first, because the token may come from an attacker's link. */
+  /** Signs in with a token after asking the guest, because the token may come from an attacker's link. */
   private async transfer(params: Params): Promise<void> {
     const request = { providertoken: params['access_token'], provider: CoreEnvironment.oauthProvider };
     try {

@@ -64,7 +64,7 @@ export class Cache {
     const builder = response.headers.get('ui-transformer');
     for (const [address, { response: old }] of answers) {
       if (cacheKey(old) !== cacheKey(response)) continue;
-      // The model under this key has changed. Only the response to a change is also valid for the other URL.
+      // This response is outdated. After a change, the new response replaces it if both have the same model builder.
       const refreshed = !isRead(request) && builder && old.headers.get('ui-transformer') === builder;
       if (refreshed) answers.set(address, answer);
       else answers.delete(address);

@@ -12,7 +12,7 @@ import { TurnstileOverlay } from './turnstile-overlay.service';
 
 const goTo = vi.fn();
 
-/** Doesn't leave the page. */
+/** Records the navigation instead of leaving the page. */
 @Injectable({ providedIn: 'root' })
 class Tested extends CloudflareManagedChallengeInterceptor {
   protected override readonly goTo = goTo;

@@ -39,7 +39,7 @@ export class CloudflareManagedChallengeInterceptor implements HttpInterceptor {
     location.href = address;
   }
 
-  /** Returns a way to obtain a clearance on this page, if there is one. */
+  /** Returns a function that obtains a clearance without leaving the app; `undefined` if that is impossible. */
   private clearanceMethod(): (() => Promise<void>) | undefined {
     const { enableCloudflareTurnstile, cloudflareTurnstileSiteKey } = CoreEnvironment;
     if (usesNativeHttp()) return () => this.passInBrowser();
@@ -51,7 +51,7 @@ export class CloudflareManagedChallengeInterceptor implements HttpInterceptor {
     return (this.clearance ??= this.runAndReport(obtain).finally(() => (this.clearance = undefined)));
   }
 
-  /** Reports the start and end to other scripts on the page, through session storage and a window event. */
+  /** Reports the challenge's start and end to other scripts on the page, through session storage and a window event. */
   private async runAndReport(obtain: () => Promise<void>): Promise<void> {
     const end = (detail: { success: boolean; error?: unknown }) => {
       sessionStorage.removeItem(ACTIVE);
@@ -76,9 +76,7 @@ export class CloudflareManagedChallengeInterceptor implements HttpInterceptor {
     }
   }
 
-  /**
-   * Ends when the platform's page returns the clearance, when the challenge fails or when the guest closes the browser.
-   */
+  /** Shows the challenge in an in-app browser. Throws if it fails or if the guest closes the browser. */
   private async passInBrowser(): Promise<void> {
     const opened = this.browser.open(challengePage(`${apiAddress().origin}/hello`), BROWSER_OPTIONS);
     const end = await firstValueFrom(

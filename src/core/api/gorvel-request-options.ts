@@ -11,7 +11,7 @@ export interface GorvelRequestOptions {
   observe?: 'response';
   body?: unknown;
   responseType?: 'json' | 'text' | 'blob' | 'arraybuffer';
-  /** `true` lets a change share an identical request, as reads do. `false` prevents it for a read or deletion. */
+  /** Whether the request may share the response to an identical one. By default, only reads and deletions do. */
   share?: boolean;
   /** With `observe`: whether to return the response itself instead of the model. */
   disableResponseMapping?: boolean;

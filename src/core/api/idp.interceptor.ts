@@ -41,7 +41,7 @@ export class IdpInterceptor implements HttpInterceptor {
     const member = this.member();
     return this.sendAsMember(request, next).pipe(
       catchError((failure: unknown) => {
-        // Without a session, the failure may still belong to this member, who was just signed out.
+        // Hide the failure from the next member. Before the next sign-in, it still concerns this member.
         if (this.hasSessionEnded(member) && this.state.value.appState.authenticationOauth) markAsHandled(failure);
         return fail(failure);
       }),

@@ -53,8 +53,8 @@ export class MemberSession {
   }
 
   /**
-   * Returns a function that checks whether the guest is still the same: at a kiosk until the visit ends, on other
-   * devices until another member replaces the current one, if any.
+   * Returns a function that checks whether the guest is still the same. At a kiosk, the guest changes after each visit;
+   * on other devices, only when another member signs in after the current one.
    */
   guestCheck(): () => boolean {
     const isSameSession = this.answers.sessionCheck();
@@ -74,7 +74,7 @@ export class MemberSession {
     this.follow(() => this.keeper.loadStored());
   }
 
-  /** Applies only another tab's change of the session, which an active or a suspended page may not have noticed. */
+  /** Applies another tab's sign-in, sign-out or new token, which this page may not have applied yet. */
   loadStoredSession(): void {
     this.follow(() => this.keeper.loadStoredSession());
   }

@@ -33,7 +33,7 @@ export class ResponseCache {
     this.models.delete(key);
   }
 
-  /** Returns a function that tells whether the session is still the same. If not, ignore the response. */
+  /** Returns a function that checks, after a request, whether the session is the same. If not, ignore the response. */
   sessionCheck(): () => boolean {
     const { signOuts } = this;
     return () => signOuts === this.signOuts;

@@ -12,6 +12,6 @@ export const HANDOFF_NAMES: { address: Names; menu: Names; bag: Partial<Names>; 
   // The line above the menu only has room for "Pick Up", not for the kind of pickup.
   menu: { pickup: PICK_UP, curbside: PICK_UP, drivethru: PICK_UP, ...OTHERS, dispatch: OTHERS.delivery },
   bag: { pickup: 'Order.handoff_options.takeout', ...BY_CAR, ...OTHERS },
-  // Dine-in isn't offered here, because such an order starts as a pickup.
+  // This question doesn't offer dine-in, because such an order starts as a pickup.
   question: { pickup: 'Order.handoff_options.pickup', ...BY_CAR },
 };

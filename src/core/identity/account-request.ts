@@ -4,7 +4,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 
 export type AccountRequest = <T>(method: PlatformMethod, rest: string, request?: PlatformRequest) => Promise<T>;
 
-/** Returns the request function for older accounts. Reads aren't shared, because changes there have no cache marks. */
+/** Returns the request function for older accounts. Reads aren't shared, because the response may be outdated. */
 export function accountRequest(): AccountRequest {
   const platform = inject(PlatformClient);
   return (method, rest, request) =>

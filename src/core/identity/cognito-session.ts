@@ -35,7 +35,7 @@ export interface CognitoAnswer {
 /** The sign-in page of another service. */
 export type HostedPage = SignInAnswer & { uri: string };
 
-/** Request that confirms an older sign-up. */
+/** The request that confirms a sign-up, for platforms before version 5. */
 export interface CognitoConfirmation {
   redirect_uri?: string;
   deliveryMedium?: string;

@@ -179,7 +179,7 @@ export class GorvelIDPService implements GorvelSSOProvider {
     const session = user.authToken;
     if (!session?.isExpiringSoon()) return;
     const refreshToken = await session.getRefreshToken();
-    // Without this header, `IdpInterceptor` would add the refresh token of the next member.
+    // Without its own token, the request would get the next member's refresh token from `IdpInterceptor`.
     if (!refreshToken) return;
     const headers = bearer(refreshToken);
     user.authToken = new AuthToken(await this.ask<AuthToken>('post', '/profiles/refresh', { body: {}, headers }));

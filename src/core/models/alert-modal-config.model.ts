@@ -4,7 +4,7 @@ export class AlertModalConfig extends BaseModel {
   title?: string | null;
   /** Lines of text. A native alert shows only the first. */
   description?: unknown[] | null;
-  /** Shows the description without markup. Needed for texts of the platform, which may repeat a guest's input. */
+  /** Shows the description as text, not as HTML. Needed for texts of the platform, which may repeat a guest's input. */
   isPlainText?: boolean = false;
   button?: string | null;
   subTitle?: string | null;

@@ -17,7 +17,7 @@ export async function fetchTokenCipher(): Promise<Cipher> {
   }
 }
 
-/** Other names in some responses. */
+/** Some responses use other names for the token and its expiry time. */
 interface SentToken extends Pick<AuthToken, 'token' | 'expiresAt' | 'refreshToken' | 'ready'> {
   authToken: string;
   authExpiresAt: number;
@@ -41,7 +41,7 @@ export class AuthToken extends BaseModel {
     record.token ||= record.authToken;
     record.expiresAt ||= record.authExpiresAt;
     if (record.refreshToken && !record.ready) {
-      // Without the cipher, drop the token rather than keep it as clear text.
+      // Without the cipher, drop the refresh token, so that it isn't stored as clear text.
       record.refreshToken = cipher?.encryptWithPassphrase(record.refreshToken, passPhrase(record.token));
       record.ready = true;
     }
@@ -53,7 +53,7 @@ export class AuthToken extends BaseModel {
     return Math.floor(Date.now() / 1000 + 60) >= this.expiresAt / 1000;
   }
 
-  /** Returns the decrypted refresh token; `undefined` if there is none or it belongs to another token. */
+  /** Returns the decrypted refresh token; `undefined` if there is none or it can't be decrypted. */
   async getRefreshToken(): Promise<string | undefined> {
     if (!this.token || !this.refreshToken) return undefined;
     const { decryptWithPassphrase } = await fetchTokenCipher();
@@ -75,7 +75,7 @@ const OAUTH_FIELDS = [
   'token_type',
 ] as const;
 
-/** A session's token with the field names of OAuth. Before version 5, an identity or loyalty provider issued it. */
+/** A session's token with OAuth's field names. Before version 5 of the platform, another service issued it. */
 export class OAuthToken extends AuthToken {
   access_token: string | null = null;
   refresh_token: string | null = null;
@@ -89,8 +89,8 @@ export class OAuthToken extends AuthToken {
   constructor(data?: ModelData<OAuthToken> | null) {
     super(data);
     const sent = { ...data } as Partial<OAuthToken>;
-    // With version 5, only an older session still has an OAuth refresh token. It keeps its fields until it is
-    // exchanged.
+    // With version 5, only a session of the older sign-in has an OAuth refresh token. Keep its OAuth fields, because
+    // the app exchanges them for a platform token.
     if (CoreEnvironment.supportsAPIv5 && !sent.refresh_token) this.mirrorPlatformToken(sent);
     else this.readOAuthFields(sent);
     Reflect.deleteProperty(this, 'loyaltyProfile');

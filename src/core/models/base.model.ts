@@ -28,7 +28,7 @@ export abstract class BaseModel {
   }
 }
 
-/** Returns a copy, typed as the sent record. Never change the original, because it may belong to the state. */
+/** Returns a shallow copy, typed as the sent record. Never change the original, which may belong to the state. */
 export function copyOf<Sent extends object = Record<string, unknown>>(data: object | null | undefined): Partial<Sent> {
   return { ...data };
 }

@@ -4,7 +4,7 @@ export type HandoffMode = 'pickup' | 'curbside' | 'drivethru' | 'dinein' | 'deli
 /** Modes in which the guest collects the food, in the order in which the bag tries them if a mode is closed. */
 export const PICKUP_MODES: HandoffMode[] = ['pickup', 'curbside', 'drivethru'];
 
-/** The wanted time: now, a chosen time (`advance`, `later`), or when the guest says so. */
+/** The wanted time: now, a chosen time (`advance`, `later`), or when the guest starts the order (`manualfire`). */
 export type TimeMode = 'asap' | 'advance' | 'later' | 'manualfire';
 
 /** For other brands: values of both types under older names. */

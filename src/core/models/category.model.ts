@@ -52,7 +52,7 @@ export class Category extends BaseModel {
     );
   }
 
-  /** Whether order lists, reports and moved baskets omit its products. Category bars use the key "hidden" instead. */
+  /** Whether order lists, reports, reorders and moved baskets omit the category. Menus use the key "hidden" instead. */
   hiddenCategory(): boolean {
     const utensils = CoreEnvironment.utensilCategorySlug;
     return (

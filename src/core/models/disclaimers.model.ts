@@ -14,7 +14,7 @@ class DisclaimerImage extends BaseModel {
 }
 
 export class Disclaimer extends BaseModel {
-  /** The picture replaces this word in `disclaimer`. */
+  /** The word in `disclaimer` that is replaced by an image. */
   code?: string | null;
   name!: string;
   /** HTML. */

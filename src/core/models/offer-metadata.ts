@@ -6,7 +6,7 @@ export interface OfferMetadata {
   keyword: string;
   /** "purchased" for a reward that adds its products to the bag. */
   type?: string;
-  /** Chain-wide ids of those products. */
+  /** Chain-wide ids of the products that a "purchased" reward adds. */
   applicable_products: number[];
 }
 

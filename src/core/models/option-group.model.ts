@@ -28,7 +28,7 @@ export class OptionGroup extends BaseModel {
   parentchoiceid: number | null = null;
   parent_option_id: number | null = null;
   mandatory: boolean = null!;
-  /** Number of options. A maximum of 0 means no limit. */
+  /** How many options the guest can select. A maximum of 0 means no limit. */
   minselects: number = null!;
   maxselects: number = null!;
   /** Quantity limits of one option and of the group, and the step. */

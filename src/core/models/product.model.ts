@@ -112,8 +112,8 @@ export class Product extends BaseModel {
   }
 
   /**
-   * Whether the availability rules allow the basket's wanted time. For another `restaurant`, the basket must also have
-   * the product, and the restaurant must offer it.
+   * Whether the availability rules allow the basket's wanted time. If `restaurant` isn't the basket's, the basket must
+   * also have the product, and `restaurant` must sell it.
    */
   isAvailable(basket: Basket, restaurant?: Restaurant | null): boolean {
     if (restaurant && restaurant.id !== basket.vendorid) return this.isAvailableAt(restaurant, basket);

@@ -161,7 +161,7 @@ export class PunchhRedeemable extends PunchhStoreOffer {
   }
 }
 
-/** An offer of the wallet that is redeemed like a purchase. Its `redeemable_id` is the id of the reward. */
+/** An offer of the wallet that is redeemed like a purchase. Its `redeemable_id` is the offer's `reward_id`. */
 export class PunchhWalletRedeemable extends PunchhStoreOffer {
   declare readonly kind?: 'wallet';
 
@@ -315,7 +315,7 @@ export class PunchhHistoryEvent extends BaseModel {
 
   constructor(data?: ModelData<PunchhHistoryEvent> | null) {
     super();
-    // Don't clean a copy again, because that would remove a second occurrence.
+    // Don't clean a copy again, because that would remove another "punches" from its texts.
     this.initialize(data instanceof PunchhHistoryEvent ? data : cleaned(copyOf(data)));
   }
 

@@ -216,7 +216,7 @@ export class Restaurant extends BaseModel {
     return { day: atOffset(range.start!, this.utcoffset).format('dddd'), hours: this.getLabel(range) };
   }
 
-  /** Each weekday's hours, from Sunday. Excludes ranges after a week, because a day may be closed only this week. */
+  /** Each weekday's hours, from Sunday. Ignores later weeks, because a day may be closed only this week. */
   generateLabels(type: string): HoursLabel[] {
     const nextWeek = nowAt(this.utcoffset).startOf('day').add(7, 'day');
     const ranges = (this.getHours(type)?.ranges ?? []).filter(({ start }) => start?.isBefore(nextWeek));

@@ -31,7 +31,7 @@ export class User extends GorvelProfile {
   expires_in = 0;
   /** Only in members of the older sign-in. */
   expires_at?: number;
-  /** The platform's extension record. */
+  /** Fields that the platform adds to the ordering API's record. */
   gorvel: Record<string, unknown> | null = null;
   /** The member's id in the ordering API, or else on the platform. */
   userguid?: string;

@@ -22,7 +22,7 @@ export interface LoyaltyPoints {
  * responses. Providers may accept other words, too. Lists are `null` without a loyalty program.
  */
 export interface LoyaltyProvider {
-  /** By default, of the signed-in member. */
+  /** Without `profile`, loads that of the signed-in member. */
   getLoyaltyProfile(profile?: object | null, ttl?: string): Promise<LoyaltyProfile | null>;
   getLoyaltyRewards(ttl?: string): Promise<LoyaltyReward[]> | null;
   /** Rewards that can be bought with points. */
