@@ -46,7 +46,7 @@ export function reopenApp(platform: TestPlatform, backend: HttpBackend, minutes 
   const now = Date.now();
   vi.clearAllTimers(); // This also resets the time.
   vi.setSystemTime(now + minutes * MINUTE);
-  // Ionic's class listens to the document for ever, which would keep each closed app in memory.
+  // Ionic's `Platform` never stops listening to the document, which would keep each closed app in memory.
   const platformOfIonic = { provide: Platform, useValue: { is: () => false } };
   TestBed.configureTestingModule({ providers: [{ provide: HttpBackend, useValue: backend }, platformOfIonic] });
   return openApp(platform);

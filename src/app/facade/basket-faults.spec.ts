@@ -36,7 +36,7 @@ const [FRIES, TEA] = ['Maple-Salt Fries', 'Iced Tea'];
 let platform: TestPlatform;
 let fries: BasketProduct;
 let tea: BasketProduct;
-/** Restaurant 105 has none. */
+/** Restaurant 105 has no onion rings. */
 let rings: BasketProduct;
 
 beforeAll(async () => {
@@ -167,7 +167,7 @@ interface Change {
   before?: Act;
   act: Act;
   wants: Partial<Bag>;
-  /** What the bag is between two steps. It may stay so if the connection is lost there. */
+  /** The bag between two steps of the change. It may stay like this if the connection is lost then. */
   between?: Partial<Bag>;
 }
 

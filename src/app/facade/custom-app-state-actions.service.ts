@@ -69,7 +69,7 @@ export class CustomAppStateActions extends AppStateActions {
     );
   }
 
-  /** Also removes the basket, which the same member's next sign-in restores. */
+  /** Removes the member's data and the basket, which the same member's next sign-in restores. */
   override forgetMember(): void {
     this.session.end({ withBasket: true });
   }

@@ -14,10 +14,7 @@ const NO_ORDERS =
   "We're sorry, this restaurant is not accepting orders right now. Please select another location, or try again later.";
 const NO_SUCH_TIME = 'The requested pick up time is no longer available. Please select a later time.';
 const OUR_FAULT = "It's not you, it's us. We're having trouble processing this request. Please try again.";
-/**
- * The kitchen starts a guest's order only after a tap on the link in the e-mail. In the restaurant, the guest would
- * wait in vain.
- */
+/** After a lost response, the app can't find a guest's order, and so can't start it. */
 const SENT_AT_KIOSK = 'Your order has been placed. Please ask for it at the counter, so that the kitchen can begin.';
 /** For a member, the app finds the order in their list and starts it. */
 const SENT_BY_MEMBER = 'Your order has been placed. Please ask for its number at the counter.';

@@ -166,7 +166,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
     }
   }
 
-  /** Adds lines, to a new basket if `location` is set or there is none. Rejects with a list if lines are refused. */
+  /** Adds lines, to a new basket if `location` is set or no basket exists. Rejects with a list if lines are refused. */
   async addToBasket(
     lines: BasketProduct[],
     location?: Restaurant | Id | null,

@@ -183,7 +183,7 @@ export abstract class AppStateFrameBase extends AppStateSettersBase {
     for (const [index, item] of list.entries()) await step(item, index, list);
   }
 
-  /** Shows an alert. Missing arguments, except title and button, don't get the defaults of `AlertModalConfig`. */
+  /** Shows an alert. Only `title` and `button` have defaults. Those of `AlertModalConfig` don't apply. */
   openAlertModalWith(
     title?: string | null,
     description?: unknown,

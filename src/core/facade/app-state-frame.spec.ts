@@ -29,7 +29,7 @@ test('an alert shows the appended errors, and does not open without any', () => 
   actions.appendError({ num: 1 });
   actions.openModalWithErrors('');
   const description = ['Fries were left out.', '{\n  "num": 1\n}'];
-  // Phones use the brand's own dialog, too.
+  // `ionAlert: false` shows the brand's own dialog, even on phones.
   expect(alerts()).toMatchObject([{ title: 'Alert', button: 'OK', description, ionAlert: false }]);
 });
 

@@ -173,7 +173,7 @@ export abstract class AppStateListsBase extends AppStateAccountBase {
     return this.gorvelLoyaltyProvider.getLoyaltyHistory();
   }
 
-  /** Also updates the member's points. */
+  /** Loads the member's loyalty profile, and updates their points in the state. */
   getPunchhUser(user?: object | null, ttl?: string): Promise<LoyaltyProfile | null> {
     return this.gorvelLoyaltyProvider.getLoyaltyProfile(user, ttl);
   }

@@ -324,7 +324,7 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
   private async endSession(member: User): Promise<void> {
     // The member is removed from the state at once. This copy keeps the token, also a renewed one.
     const user = new User(member);
-    // The older API needs the token in the state, so sign out before the state is cleared.
+    // Don't wait with the older API, because it needs the token in the state, which is cleared next.
     if (CoreEnvironment.supportsAPIv5) await this.orders.settle(user);
     await this.accounts.logout(user);
   }

@@ -10,7 +10,7 @@ export function missingNames(lines: BasketProduct[], copy: BasketProduct[]): str
   return [...new Set(lines.map(({ name }) => name))].filter((name) => count(copy, name) < count(lines, name));
 }
 
-/** Creates a failure with the platform's own wording. */
+/** Creates a failure that names unavailable items in the platform's own wording. */
 export function unavailableFailure(names: string[]): Error {
   return new Error(names.join(', ') + ENDING);
 }

@@ -137,7 +137,8 @@ export class OrdersUnderWay {
 
   /**
    * Waits for the outcome of all orders of a member who signs out, also those of other tabs and of an earlier run, but
-   * at most an hour. An order without a response starts only after the app has found it in the member's list.
+   * at most an hour. Otherwise the kitchen might never start an order without a response, because the app must first
+   * find it in the member's list.
    */
   async settle(user: User): Promise<void> {
     this.resume(user);
@@ -253,7 +254,7 @@ export class OrdersUnderWay {
     return this.baskets().get(sent.id) === sent;
   }
 
-  /** Called before the guest is told, because `getBasket()` shows no message about a basket that is followed. */
+  /** Call this before the outcome is returned, because `getBasket()` shows no message about a followed basket. */
   private remove(sent: FollowedBasket): void {
     if (!this.isCurrent(sent)) return;
     this.baskets.update((all) => new Map([...all].filter(([, other]) => other !== sent)));

@@ -2,7 +2,7 @@ import { User } from '../models/user.model';
 import { omit } from '../util/omit';
 import { isCredential } from '../util/secrets';
 
-/** Returns the member's own fields without tokens. Analytics gets them, too. */
+/** Returns the member's own fields. Leaves out tokens, because analytics may get the result. */
 export function withoutCredentials(user: User): Partial<User> {
   const tokens = Object.keys(user).filter(isCredential) as (keyof User)[];
   return omit(user, [...tokens, 'idpProfile', 'loyaltyProfile']);

@@ -160,7 +160,7 @@ describe('another tab', () => {
       await become('focus');
       await become('focus');
       expect(state()).toMatchObject({ tipIndex: 2, basket: { subtotal: 5, products: [{ quantity: 1 }] } });
-      // The first request has failed.
+      // Each request fails here, so the next `focus` event repeats it.
       expect(actions.refreshBasket).toHaveBeenCalledTimes(calls);
     },
   );

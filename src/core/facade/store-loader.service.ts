@@ -44,7 +44,7 @@ export class StoreLoaderService implements OnDestroy {
   private reading: Promise<unknown> = Promise.resolve();
   private profile: Promise<void> = Promise.resolve();
 
-  /** Never rejects, because the app's start waits for it. Data is still being reloaded then: see `waitUntilCurrent`. */
+  /** Never rejects, because the app's start waits for it. Doesn't wait for the reload: see `waitUntilCurrent`. */
   async load(): Promise<Store<RootState>> {
     try {
       await this.moveToPlatformTokens();
@@ -156,7 +156,7 @@ export class StoreLoaderService implements OnDestroy {
     this.viewActive = !isHidden && !/blur|out|hide/.test(type);
     if (!this.viewActive) return;
     this.zone.run(() => {
-      // So far, this page has applied at most sign-ins and sign-outs of other tabs. So load all changes now.
+      // An inactive page applies only changes of the session by other tabs. So load all other changes now.
       this.session.loadStoredState();
       if (this.keeper.isBasketOutdated()) this.refreshBasket().catch(() => undefined);
     });

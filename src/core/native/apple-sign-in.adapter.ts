@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import { registerPlugin } from '@capacitor/core';
 
-/** The result on an iPhone. It has name and e-mail address only the first time. */
+/** The result on an iPhone. Apple sends name and e-mail address only at the first sign-in. */
 export interface AppleCredential {
   identityToken: string;
   authorizationCode: string;

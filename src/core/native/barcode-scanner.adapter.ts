@@ -25,7 +25,7 @@ export class BarcodeScanner {
     plugin.addListener('googleBarcodeScannerModuleInstallProgress', ({ state }) => emit(state === COMPLETED)),
   );
 
-  /** Whether Android can scan. A subscription installs the required module if it is missing, which takes a while. */
+  /** Whether Android can scan. Subscribing installs the required module if it is missing, which takes a while. */
   readonly isReady: Observable<boolean> = defer(() => plugin.isGoogleBarcodeScannerModuleAvailable()).pipe(
     switchMap(({ available }) => (available ? of(true) : merge(this.installed, this.install()))),
     catchError(() => of(false)),

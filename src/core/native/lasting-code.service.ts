@@ -14,7 +14,7 @@ export class LastingCode {
   private readonly zone = inject(NgZone);
 
   /**
-   * Repeats `load` while files are missing. Rejects after two failures that the host has answered (`isAnswered`),
+   * Repeats `load` while files are missing. Rejects after two failures with a response of the host (`isAnswered`),
    * because then only a reload helps: a new release has other files, or the browser keeps the first failure.
    */
   async fetch<T>(load: () => Promise<T>): Promise<T> {

@@ -76,7 +76,7 @@ export interface AppState {
   openAlert?: boolean;
   alertContent?: AlertModalConfig;
   confirmAlert: boolean;
-  /** Names of alerts that are shown only once per app start. */
+  /** Names of alerts that were shown, and must not open again until the app restarts. */
   shownModals?: string[];
 
   authentication?: User | null;

@@ -100,7 +100,7 @@ export class PageViewedEvent extends TrackedEvent {
 }
 
 export class AccountCreatedEvent extends TrackedEvent {
-  /** By e-mail or after an order. */
+  /** "email" or "from_order" */
   type!: string;
   success!: boolean;
   profile?: Partial<GorvelProfile> | null;

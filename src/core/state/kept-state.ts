@@ -20,7 +20,7 @@ export interface KeptState {
   localAppState: Partial<LocalAppState>;
   /** Ids of the latest writes that this state contains, newest last. Missing in the text of an earlier build. */
   writes?: string[];
-  /** The number of sign-ins and sign-outs so far. The highest number has the current session. */
+  /** The number of sign-ins and sign-outs so far. The state with the higher number has the current session. */
   sessions?: number;
 }
 
@@ -174,8 +174,8 @@ function isSigningIn({ authentication, authenticationOauth }: Partial<AppState>)
 }
 
 /**
- * Returns the stored values of the fields that this tab hasn't changed. A missing field was unknown to the tab that
- * stored them.
+ * Returns the stored values of the fields that this tab hasn't changed. Skips missing fields, for which the other tab
+ * had no value.
  */
 function untouched<T extends object>(fields: (keyof T)[], stored: Partial<T>, before: T, now: T): Partial<T> {
   return pick<Partial<T>>(

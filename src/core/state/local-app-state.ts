@@ -6,7 +6,7 @@ export interface LocalAppState {
   navFlyoutOpen?: boolean;
   /** Whether the header is visible. */
   navBarState?: boolean;
-  /** Zip codes with the loyalty program; `null` means everywhere. */
+  /** Zip codes with the loyalty program. Without any, it is available everywhere. */
   qualifyingLoyaltyZipCodes?: string[] | null;
   /** Whether the guest signs up with another service, also while they complete the profile. */
   signingUpWithSSO?: boolean;

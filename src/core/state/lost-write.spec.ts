@@ -76,7 +76,7 @@ const redirect: Step = (a) => {
 };
 const tip: Step = (a) => a.dispatch('SET_TIP_INDEX', 2);
 
-/** Every order in which tab A changes something twice during the steps of tab B. */
+/** Every sequence in which tab A changes something twice during the steps of tab B. */
 function allOrders(steps: Step[]): Step[][] {
   const places = [...steps.keys(), steps.length];
   return places.flatMap((first) =>

@@ -34,7 +34,7 @@ function contains({ writes }: KeptState, part: KeptState): boolean {
 function bothChanges(before: KeptState, lost: KeptState, present: KeptState): KeptState {
   const { sessions = 0 } = present;
   const { sessions: others = 0 } = lost;
-  // After a sign-in or sign-out, use only that tab's state.
+  // Use only the state of the tab with the latest sign-in or sign-out.
   if (others > sessions) return lost;
   if (others < sessions || memberOf(lost) !== memberOf(present)) return present;
   return {

@@ -23,8 +23,8 @@ export function rememberedOrder(
 }
 
 /**
- * Whether to show the confirmation first: the guest hasn't seen it yet, and the order is less than an hour old or was
- * given up (`isGivenUp`).
+ * Whether the app opens with the confirmation: the guest hasn't seen it yet, and the order is less than an hour old or
+ * couldn't be started (`isGivenUp`).
  */
 export function isConfirmationDue(
   { lastSessionOrder, confirmationPageViewed }: Partial<AppState>,

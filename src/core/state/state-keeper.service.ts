@@ -66,9 +66,8 @@ export class StateKeeper {
   }
 
   /**
-   * Loads a sign-in, sign-out or new token of another tab; for another member, the whole state. Other changes wait
-   * until the guest uses this tab. Otherwise each tab would react to every change of the basket, for example with a
-   * tip.
+   * Loads a new token of another tab or, after a sign-in or sign-out there, the whole state. Other changes wait until
+   * the guest uses this tab. Otherwise each tab would react to every change of the basket, for example with a tip.
    */
   loadStoredSession(): void {
     this.loadPart((stored) => {
@@ -110,7 +109,7 @@ export class StateKeeper {
       if (present) this.remember(present);
       const next = withHistory(entry, stored);
       const text = keptText(next) === present ? present : this.write(next);
-      // Otherwise the entry has changes of another tab that this one must still load.
+      // If `present` is new to this tab, it has changes of another tab that must still be loaded.
       if (!present || present === this.text) this.text = text;
       const session = sessionOf(entry.appState);
       if (isSameSession(session, sessionOf(now.appState))) this.known = session;

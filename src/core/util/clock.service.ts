@@ -14,7 +14,7 @@ const lateTime = () => Date.now() - 1000;
 /** Updates the signals that depend on `nowAt()`. For tests, `getNow()` can return a fixed time. */
 @Injectable({ providedIn: 'root' })
 export class Clock {
-  /** Whether `getNow()` always returns the time below. */
+  /** Whether `getNow()` always returns `DEBUG_TIME_TRAVEL_TO`. */
   DEBUG = false;
   DEBUG_TIME_TRAVEL_TO = nowAt().startOf('day').hour(6);
 

@@ -30,7 +30,7 @@ const PLATFORM_TIME = 'YYYYMMDD HH:mm';
 const PLATFORM_TEXT = /(\d{1,4})(\d{1,2})(\d{1,2}) (\d{1,2}):(\d{1,2})/;
 const STORED_TEXT = /^\d{1,4}-\d{1,2}-\d{1,2}T\d{1,2}:\d{1,2}:00.\d{1,3}Z$/;
 
-/** Whether the value is a time in the platform's format, so that it was neither converted nor stored by us. */
+/** Whether the value is a time as the platform sends it, neither converted nor stored by the app. */
 export function isPlatformTime(value: unknown): value is string {
   return typeof value === 'string' && PLATFORM_TEXT.test(value);
 }
@@ -40,7 +40,7 @@ export function offsetPrefix(hours: number): string {
   return (hours > 0 ? '+' : '-') + (Math.abs(hours) < 10 ? '0' : '');
 }
 
-/** Returns the whole suffix: -5 gives "-0500". Restaurants have whole hours, but a device may not. */
+/** Returns the suffix for an offset: -5 gives "-0500". Restaurants have whole hours, but a device may not. */
 function offsetSuffix(hours: number): string {
   const size = Math.abs(hours);
   return `${offsetPrefix(hours)}${Math.floor(size)}${String((size % 1) * 60).padStart(2, '0')}`;

@@ -16,7 +16,10 @@ export class FirstPage {
   private readonly app = inject(ApplicationRef);
   private readonly pages = inject(Router).events.pipe(filter((event) => event instanceof NavigationEnd));
 
-  /** Resolves when the page has its data, at the first tap or key (it may be reported), or after `LONGEST_MS`. */
+  /**
+   * Resolves when the page has its data, or after `LONGEST_MS`. Also resolves at the first tap or key, because
+   * analytics may have to report it.
+   */
   readonly isThere: Promise<unknown> = inject(NgZone).runOutsideAngular(() =>
     firstValueFrom(merge(this.settled(), this.touched(), timer(LONGEST_MS))),
   );

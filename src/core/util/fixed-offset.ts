@@ -45,7 +45,7 @@ export const fixedOffset: PluginFunc = (_options, DayjsClass, dayjs) => {
     return offset ? inside(this).$d.getTime() - offset * MINUTE : valueOf.call(this);
   };
 
-  // For "s", Day.js needs the date whose fields it sets.
+  // `startOf` and `endOf` set the fields of the date that `toDate('s')` returns.
   proto.toDate = function (type) {
     return type === 's' && offsetOf(this) ? new Date(inside(this).$d) : toDate.call(this, type);
   };

@@ -5,7 +5,7 @@ const DOMAIN =
   '([A-Z]{2}|com|org|net|gov|mil|biz|info|mobi|name|aero|jobs|museum|edu|me|co|us|corp)\\s*$';
 const ATOM = "[\\w!#$%&'*+/=?^`{|}~-]+";
 
-/** An address whose ending is in this list or has two upper-case letters. */
+/** An e-mail address whose ending is listed in `DOMAIN` or has two upper-case letters. */
 export const EMAIL_PATTERN = new RegExp(`^\\s*${ATOM}(\\.${ATOM})*@${DOMAIN}`);
 
 /** Checks only the part after the `@`. */
@@ -27,7 +27,7 @@ export function invalidCharValidator(): ValidatorFn {
   return ({ value }: AbstractControl) => (value && MARKUP.test(value) ? { invalidChar: true } : null);
 }
 
-/** Also refuses spaces, a second `@` and characters that are unusual in e-mail addresses. */
+/** Refuses characters of markup, spaces, a second `@` and characters that are unusual in e-mail addresses. */
 export function strictInvalidCharValidator(): ValidatorFn {
   return ({ value }: AbstractControl) =>
     value && (MARKUP.test(value) || UNUSUAL.test(value)) ? { invalidChar: true } : null;

@@ -1,6 +1,6 @@
 const failures = new WeakSet<object>();
 
-/** Marks a failure that isn't shown any more: the guest knows it, or it belongs to a member who has signed out. */
+/** Marks a failure that must not be shown, for example because the guest already knows it. */
 export function markAsHandled(failure: unknown): void {
   const body = (failure as { error?: unknown } | null)?.error;
   // Some callers get only the body.

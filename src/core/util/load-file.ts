@@ -48,7 +48,7 @@ export async function loadFile(file: string, get = request): Promise<unknown> {
       status = await statusOf([failed ?? address, ...preloaded]);
       if (status === 404) break;
       if (failed) {
-        // Other files import the preloaded files, too, and would still get the failure.
+        // Don't use a new URL for a file that other files import, because they would still get the failure.
         if (failed !== address || preloaded.includes(address)) break;
         otherAddresses.set(address, `${address}?${Date.now()}`);
       }

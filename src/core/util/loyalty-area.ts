@@ -6,7 +6,7 @@ interface WithZip {
 
 /**
  * Whether the loyalty program is available for the member, the restaurant, or both. All their zip codes must be in the
- * list. Without a list, it is available everywhere. Missing arguments are ignored.
+ * list. If the list is empty or missing, the program is available everywhere. Ignores a missing member or restaurant.
  */
 export function isInLoyaltyArea(
   zipCodes: string[] | null | undefined,

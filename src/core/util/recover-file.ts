@@ -39,7 +39,7 @@ export function remedyFor(status: number, { isBusy = false, hasEntries = false }
   return hasEntries ? 'ask' : 'reload';
 }
 
-/** Uses the dialog of index.html, because other dialogs need files, too. */
+/** Uses the dialog of index.html, because other dialogs would have to load files. */
 async function askToTryAgain({ file, status, message }: MissingFile, text = message): Promise<boolean> {
   const dialog = document.querySelector('dialog')!;
   const [title, help] = dialog.querySelectorAll('h2, p');

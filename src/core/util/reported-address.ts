@@ -1,6 +1,6 @@
 import { isSecret } from './secrets';
 
-/** Whether a parameter is secret. `code` and `state` are secret only in URLs of sign-in services. */
+/** Whether a parameter of a URL is secret, including the `code` and `state` of sign-in services. */
 const isPrivate = (parameter: string) => isSecret(parameter) || ['code', 'state'].includes(parameter.toLowerCase());
 
 /** Returns the page's URL for external services, without its fragment and secret parameters. */

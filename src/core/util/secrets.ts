@@ -5,7 +5,7 @@ export function isCredential(name: string): boolean {
   return CREDENTIALS.test(name);
 }
 
-/** Also true for e-mail addresses, which a reported profile may contain, but no log line or URL. */
+/** Whether the value must not be in log lines and URLs, because it is a credential or an e-mail address. */
 export function isSecret(name: string): boolean {
   return isCredential(name) || /e-?mail/i.test(name);
 }
@@ -17,7 +17,7 @@ export function withoutAddresses(text: string): string {
     .replace(/[^\s"'<>(),:;]+@[^\s"'<>(),:;]+/g, '***');
 }
 
-/** Returns a copy without passwords, tokens and addresses. */
+/** Returns a copy without passwords, tokens, e-mail addresses and full URLs. */
 export function withoutSecrets(value: unknown): unknown {
   const clean = (name: string, part: unknown) => {
     if (isSecret(name)) return '***';

@@ -19,7 +19,7 @@ export function takeSignInMarker(): boolean {
   return takeState() !== null;
 }
 
-/** Returns whether a received code or token belongs to this sign-in. Removes the marker. */
+/** Returns whether a received code or token belongs to the sign-in that was started here. Removes the marker. */
 export function acceptReturn(params: { state?: string }): boolean {
   const state = takeState();
   return state === '' || (!!state && state === params.state);

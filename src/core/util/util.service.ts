@@ -24,7 +24,7 @@ const PASSWORD_RULES = [
   { pattern: /\d/, message: '1 number' },
 ];
 
-/** How often to look for a missing map, every half second. Pages without a map never have it. */
+/** How many times to look for the map, every half second. There is a limit because some pages have no map. */
 const MAP_CHECKS = 20;
 
 @Injectable({ providedIn: 'root' })

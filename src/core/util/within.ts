@@ -5,7 +5,7 @@ export const SECOND = 1000;
 export const MINUTE = 60 * SECOND;
 export const HOUR = 60 * MINUTE;
 
-/** Creates the failure of a request without a response, the same on all targets. */
+/** Creates the failure of a request without a response, like that of Angular's HTTP client. */
 export function noAnswer(init: { url?: string; statusText?: string } = {}): HttpErrorResponse {
   return new HttpErrorResponse({ ...init, status: 0 });
 }
