@@ -51,7 +51,7 @@ import { PageReuseStrategy } from './shell/page-reuse';
       ...(Environment.isMobileApp ? [withDisabledInitialNavigation()] : []),
     ),
     provideStore(rootReducers, storeConfig),
-    // Creates the `StateKeeper` first, because it restores the stored state.
+    // Restores the stored state before the app's initializers use it.
     provideEnvironmentInitializer(() => void inject(StateKeeper)),
     provideIonic({
       mode: 'ios',

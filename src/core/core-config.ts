@@ -16,6 +16,6 @@ export interface GorvelCoreConfig {
   mapProvider?: () => Promise<Type<GorvelMapProvider>>;
   /** Run before the core's interceptors, the last one first. */
   httpInterceptors?: Type<HttpInterceptor>[];
-  /** Used if the settings contain no levels. */
+  /** The log levels, if the settings contain none. */
   loggerLevels?: string[];
 }

@@ -2,7 +2,7 @@ import { CheckoutConversionEvent } from '../../core/state/event.models';
 
 type Fields = Pick<CheckoutConversionEvent, 'location' | 'lastSessionOrder' | 'products' | 'paymentType'>;
 
-/** How an order was paid. Contains the page's own records, not copies. */
+/** The payment of a placed order. Keeps the given records without copying them. */
 export class AddPaymentInfoEvent implements Fields {
   location!: Fields['location'];
   lastSessionOrder!: Fields['lastSessionOrder'];

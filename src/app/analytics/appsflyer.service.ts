@@ -36,7 +36,7 @@ export class AppsflyerService {
     });
     this.sdk.conversions.subscribe(({ callbackName, data }) => {
       const isFirstVisit = data?.af_status === 'Non-organic' && data.is_first_launch === true;
-      // The link of an installation usually arrives as a deep link, too, and must be opened only once.
+      // The link that led to the installation usually also arrives as a deep link. Open it only once.
       if (callbackName === 'onConversionDataSuccess' && isFirstVisit && !this.hasFollowed) this.follow(data);
     });
     this.sdk.attributions.subscribe(({ callbackName, data, errorMessage }) => {
@@ -50,7 +50,7 @@ export class AppsflyerService {
     void this.redirectPage(this.pageOf(value.replace(/^\//, '')));
   }
 
-  /** Waits for the first page, because the phone app would open it over this one. */
+  /** Waits for the phone app's first page, which would otherwise replace `page`. */
   async redirectPage(page: string): Promise<void> {
     const opened = this.router.events.pipe(filter((event) => event instanceof NavigationEnd));
     if (!this.router.navigated) await firstValueFrom(opened);

@@ -137,7 +137,7 @@ export class BrazeService {
     if (!sdk.initialize(brazeWebApiKey, { baseUrl: brazeBaseUrl, enableLogging: false })) return;
     this.brazeObject = sdk;
     this.initialized = true;
-    // Subscribe before the session opens, because only then does the session load the cards.
+    // Subscribe before the session opens, because it loads the cards only for subscribers.
     sdk.subscribeToContentCardsUpdates(() => this.zone.run(() => this.updates.next()));
     this.setUser(sdk);
     if (!sdk.getCachedContentCards()?.lastUpdated) await firstValueFrom(this.updates);
@@ -170,7 +170,7 @@ export class BrazeService {
       .catch((failure) => this.logger.error("The phone's messaging code was not told of the member", failure));
   }
 
-  /** Opens a session. For cards, first sets the member, or deletes the last one, whom the service remembers. */
+  /** Opens a session. If cards are enabled, first sets the member, or deletes the data of the previous one. */
   private setUser(sdk: BrazeSdk): void {
     this.askedAt = Date.now();
     this.zone.runOutsideAngular(() => {

@@ -71,7 +71,7 @@ const basket = new Basket({
   appliedrewards: [{ rewardid: 33, label: 'Free Fries' }],
 });
 
-/** Starts the analytics like the app, and opens these pages. `heard` returns the tag manager's records. */
+/** Opens `pages`, then starts the analytics like the app. `heard` returns the tag manager's records. */
 async function start(settings: Settings = {}, pages: Record<string, string> = { '/menu': 'Menu' }) {
   changeSettings({ ...Environment, isMobileApp: false, tagManagerIds: ['GTM-1'], ...settings });
   const page = window as { dataLayer?: object[] };

@@ -40,7 +40,7 @@ export class GtmHelper {
   private readonly state = inject(AppStateSelectors).now;
   private readonly flags = inject(LocalAppStateSelectors).now;
 
-  /** Returns how a product was added, if its page doesn't say so. Uses the URL or the last tapped suggestion. */
+  /** Returns how a product was added, for pages that don't report it. Uses the URL or the last tapped suggestion. */
   addMethodType(): AddMethod {
     const [path] = this.router.url.split('?');
     if (path.includes('/menu') && !path.endsWith('/menu')) return AddMethod.PDP;

@@ -28,7 +28,7 @@ export class AlertWatcher {
     openAlert
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe((isOpen) => (isOpen ? this.show() : (this.current = undefined)));
-    // An alert that is requested meanwhile is never shown, but its caller waits for a result.
+    // An alert that is requested while another is open is never shown, but its caller waits for a result.
     alertContent
       .pipe(
         filter((alert) => !!this.current && alert !== this.current),
@@ -47,7 +47,7 @@ export class AlertWatcher {
   private show(): void {
     const { alertContent: alert, shownModals } = this.selectors.now();
     if (!alert || (alert.name && shownModals?.includes(alert.name))) {
-      // Close a skipped alert, too, otherwise no later one would be shown.
+      // Set `openAlert` to `false`, otherwise no later alert would be shown.
       this.actions.closeAlertModal();
       alert?.callback?.(false);
       return;

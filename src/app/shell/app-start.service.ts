@@ -197,8 +197,8 @@ export class AppStart implements OnDestroy {
   }
 
   /**
-   * On the web site, first shows a confirmation that is due, except at the URLs of `LINKS`. The router hasn't read the
-   * URL yet.
+   * On the web site, opens the confirmation of the last order if it is due, except at the URLs of `LINKS`. Changes the
+   * URL before the router reads it.
    */
   private showDueConfirmation(): void {
     const isApp = Environment.isMobileApp || Environment.isKiosk;

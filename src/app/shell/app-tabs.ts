@@ -23,8 +23,8 @@ export const MEMBER_TABS = [HOME, MY_CODE, ORDER, REWARDS, ACCOUNT];
 export const MEMBER_TABS_WITHOUT_CODE = [HOME, { ...ORDER, path: '/' }, REWARDS, ACCOUNT];
 
 /**
- * Returns the tab of a page, if any. Only the first two segments count, because restaurants choose the others
- * themselves.
+ * Returns the tab of a page, if any. Only the first two segments count, because the others may contain names that
+ * restaurants choose.
  */
 export function tabOfAddress(address: string): string | undefined {
   const [first, second] = address.split(/[?#]/)[0].split('/').filter(Boolean);

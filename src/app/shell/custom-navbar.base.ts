@@ -81,8 +81,8 @@ export abstract class CustomNavbarBase extends NavbarBase {
   }
 
   /**
-   * Counts taps on an invisible strip, and starts again when the menu opens, because many people touch it by mistake at
-   * a kiosk.
+   * Opens the debug view after many taps on an invisible strip. The count starts again when the menu opens, because at
+   * a kiosk, many guests touch the strip by mistake.
    */
   async debugViewer(): Promise<void> {
     if (++this.debugCount <= TAPS_BEFORE_DEBUG_VIEW) return;
@@ -103,7 +103,7 @@ export abstract class CustomNavbarBase extends NavbarBase {
 
   private async reportAndLogOut(): Promise<void> {
     this.local.setSigningInWithSSO(false);
-    // Report the sign-out first, because the service forgets the member together with the record.
+    // Report the sign-out first, because afterwards the service no longer knows the member.
     const told = this.outside.call(customerData, (service) =>
       service.logMParticleEvent('Logged Out', MParticleEventType.Other),
     );

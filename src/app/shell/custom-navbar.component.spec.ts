@@ -34,7 +34,7 @@ async function setUp(address = '/', settings: Settings = {}) {
     setRedirect: (redirect: string | null) => dispatch(Type.SET_REDIRECT, redirect),
     userLoggedOut: vi.fn(async () => dispatch(Type.AUTHENTICATE, null)),
   };
-  /** Who was signed in when the external services got the report. */
+  /** The member's first name at each report to the external services. */
   const told: (string | null | undefined)[] = [];
   const call = async () => {
     await new Promise((done) => setTimeout(done));

@@ -46,7 +46,7 @@ test('the second tap of a double tap does nothing on another page, but separate 
   expectPressed('+', 'Dressing');
 
   tap(plus, 3000);
-  tap(dressing, 3050); // as of two dialogs on one page
+  tap(dressing, 3050); // in a dialog on the same page
   expectPressed('+', 'Dressing');
 
   send('pointerdown', plus, 4000);

@@ -35,7 +35,7 @@ export class MemberWatcher {
       pairwise(),
       takeUntilDestroyed(this.destroyRef),
     );
-    // Inside Angular's zone, the app would count as busy until then.
+    // Inside Angular's zone, the app would count as busy until the timer ends.
     this.zone.runOutsideAngular(() =>
       later.subscribe(([before, now]) => {
         if (!before && now) this.zone.run(() => this.loadPoints(now));

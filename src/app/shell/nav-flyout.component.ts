@@ -80,7 +80,7 @@ export class NavFlyoutComponent extends CustomNavbarBase {
     afterNextRender(() => (this.opener as HTMLElement | null)?.focus(), { injector: this.injector });
   }
 
-  /** Also works from the header and the tab bar, but not from a dialog above, which closes first. */
+  /** Closes the drawer wherever the focus is, except in a dialog above, which closes first. */
   protected closeByKey({ target }: Event): void {
     if (!(target as Element).closest('ion-modal, ion-alert')) this.close();
   }

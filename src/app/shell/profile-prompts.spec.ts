@@ -22,7 +22,7 @@ function asked(type: ActionName, record: unknown, termsDate = '', settings = {},
   const termsDates = new BehaviorSubject('');
   profilePrompts(TestBed.inject(AppStateSelectors), termsDates).subscribe((mode) => modes.push(mode));
   dispatch(type, record);
-  // The date is loaded while the app starts.
+  // The date of the terms may be loaded after the member.
   if (termsDate) termsDates.next(termsDate);
   return modes;
 }

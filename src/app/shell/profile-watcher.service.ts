@@ -26,8 +26,8 @@ export class ProfileWatcher {
 
   start(): void {
     if (!Environment.requireCompleteProfile) return;
-    // The stored profile may be old, because the member may have completed it on another device. If it can't be loaded,
-    // wait for the next record.
+    // Wait until the stored profile is reloaded, because the member may have completed it on another device. If that
+    // fails, wait for the next change.
     const current = from(this.loader.waitForProfile()).pipe(
       catchError(() => this.selectors.authentication.pipe(skip(1))),
       take(1),

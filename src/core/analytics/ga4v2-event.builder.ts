@@ -96,7 +96,7 @@ export class GA4v2EventBuilder implements AnalyticsEventBuilder {
     return this.shopEvent('begin_checkout', discount, { coupon, value: sumOfItems(items), items });
   }
 
-  /** Uses the basket that was sent, because the current one may be new, or from another tab. */
+  /** Uses the basket that was ordered, because the current one may be new, or from another tab. */
   checkoutConversion({ lastSessionOrder, paymentType }: CheckoutConversionEvent): BuiltEvent | undefined {
     const { basket, orderResponse: order } = lastSessionOrder as Required<LastSessionOrder>;
     const { id } = discountOf(basket);

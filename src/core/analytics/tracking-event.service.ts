@@ -52,7 +52,7 @@ export class TrackingEventService {
 
   /**
    * Starts the providers, and removes those that can't be used. The first call must include the brand's provider,
-   * because it also passes on earlier events.
+   * because this call also passes on earlier events.
    */
   async init(providers: AnalyticsProviderBase[] = []): Promise<void> {
     await this.platform.ready();
@@ -94,7 +94,7 @@ export class TrackingEventService {
     this.handleRWG();
   }
 
-  /** Adds the providers that the settings enable. Their code is only loaded then. */
+  /** Loads and adds the providers that the settings enable. */
   private async addOwnProviders(): Promise<void> {
     const { enableGTMTracking, enableFirebaseAnalytics } = CoreEnvironment;
     const add = (Provider: Type<AnalyticsProviderBase>) =>

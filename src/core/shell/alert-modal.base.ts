@@ -12,7 +12,7 @@ export abstract class AlertModalBase {
   private readonly actions = inject(AppStateActions);
   private readonly overlay = inject(IonModalToken, { optional: true }) as HTMLIonModalElement | null;
 
-  /** Doesn't change if another alert is requested meanwhile. */
+  /** The alert of this dialog. Doesn't change if another alert is requested. */
   readonly content = input(inject(AppStateSelectors).now().alertContent ?? new AlertModalConfig());
 
   protected readonly lines = computed(() => (this.content().description ?? []).map((line) => String(line ?? '')));

@@ -127,7 +127,7 @@ export class DashboardService {
     return { userBalance, nextLevel: dearer?.getPrice() ?? null };
   }
 
-  /** Whether the favourite can be changed here. Those of the loyalty program can't. */
+  /** Whether the favourite can be changed in the app. Those of the loyalty program can't. */
   canEditFavoriteLocation(restaurant: Maybe<Restaurant>, favorites: Maybe<Restaurant[]>): boolean {
     return !this.favorite(restaurant, favorites)?.externalFavorite;
   }

@@ -4,7 +4,7 @@ import { SvgIconComponent } from './svg-icon.component';
 
 /**
  * `<app-form-error [control]="name">Please fill in your name.</app-form-error>`, shown if a changed or submitted field
- * has this error.
+ * has the error `key`, by default "required".
  */
 @Component({
   selector: 'app-form-error',

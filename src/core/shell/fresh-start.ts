@@ -22,8 +22,8 @@ export class FreshStartService {
   readonly begun = this.starts.asObservable();
 
   /**
-   * Called when the app starts, because a crash or the nightly restart may have interrupted an order. Starts with the
-   * first page, because only a return to it removes the other pages and their input.
+   * Called when the app starts, because a crash or the nightly restart may have interrupted an order. Starts at "/", so
+   * that each return to "/" removes all other pages and their input.
    */
   beginRun(): void {
     if (takeReloadMark()) return;
@@ -41,8 +41,8 @@ export class FreshStartService {
   /** Opens the first page as after a new start: closes all dialogs, and removes all earlier pages. */
   begin(): void {
     this.starts.next();
-    // Some modals close only with the role "cancel". In an alert of the phone's style, that may be the button with the
-    // effect.
+    // Some modals close only with the role "cancel". A native alert with `cancelTriggersCallback` would take that role
+    // as a confirmation.
     for (const modal of overlays('ion-modal')) void modal.dismiss(undefined, 'cancel');
     for (const overlay of overlays('ion-alert, ion-popover')) void overlay.dismiss();
     const wishes = { info: new FreshStart(), onSameUrlNavigation: 'reload' } as const;

@@ -106,7 +106,7 @@ export class GlobalService {
       const mode = address ? location.getDeliveryMode() : pickupModeAt(location, basket);
       await actions.transferBasket(location, mode, address ?? undefined);
       if (becomesAsap && location.isOpenForBusiness()) {
-        // The alert also shows this failure.
+        // `showChanges()` also shows this failure.
         await actions.setAsap().catch(() => undefined);
         this.reportLostTime(basket);
         return this.showChanges(location);

@@ -22,7 +22,7 @@ export class LocationService {
     this.drawerIsOpen.next(open);
   }
 
-  /** Lets the guest choose a navigation app on a phone. On the web, opens a page with directions. */
+  /** In the phone app, lets the guest choose a navigation app. On the web, opens a page with directions. */
   directionsClick({ streetaddress, city, state, name, directionsURL }: Restaurant): void {
     if (CoreEnvironment.isMobileApp && this.platform.is('hybrid')) {
       this.launcher.chooseApp(`${streetaddress} ${city}, ${state}`, name);

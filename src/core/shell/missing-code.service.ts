@@ -51,7 +51,7 @@ export class MissingCode {
       hasEntries: this.hasEntries(),
       beforeReload: () => storeText(sessionStorage, RELOADED_AT, String(Date.now())),
     });
-    // Prevents that the caller shows the failure again.
+    // Prevents the caller from showing the failure again.
     if (!isWanted) markAsHandled(failure);
     return isWanted;
   }

@@ -165,8 +165,8 @@ export class NativeShellService {
   }
 
   /**
-   * Opens a page outside the app, on a phone in a browser. Does nothing at a kiosk, because the guest couldn't return
-   * to the app.
+   * Opens a page outside the app: from the phone app in a browser, otherwise in a new tab. Does nothing at a kiosk,
+   * because the guest couldn't return to the app.
    */
   launchBrowser(url: string, inApp = false): void {
     if (!CoreEnvironment.isKiosk) this.openOutside(this.safeAddress(url), inApp);

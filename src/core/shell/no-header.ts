@@ -1,8 +1,8 @@
 import { InjectionToken } from '@angular/core';
 
 /**
- * Hides the header and the menu drawer if the parameter has any value, for apps that show the site inside their own
- * frame. Read at the start, because later URLs don't have the parameter.
+ * Hides the header and the menu drawer if the URL's parameter `noHeader` has any value, for apps that show the site in
+ * their own frame. Read at the start, because later URLs don't have the parameter.
  */
 export const NO_HEADER = new InjectionToken<string | null>('noHeader', {
   providedIn: 'root',

@@ -81,8 +81,8 @@ export class ProductService {
   }
 
   /**
-   * Finds the line of the basket that was created from this one: the last with the same product and quantity whose
-   * choices begin with the same ones.
+   * Returns the line of the basket that was created from `line`: the last one with the same product and quantity whose
+   * choices begin with those of `line`.
    */
   findProduct(line: OrderedLine, lines: BasketProduct[]): BasketProduct | undefined {
     const choices = line.choices ?? [];

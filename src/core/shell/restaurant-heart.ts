@@ -21,7 +21,7 @@ export const FAVORITE_REMOVAL = {
 
 /**
  * Returns the handler for a tap on a restaurant's heart. It asks the member if necessary, then changes the heart at
- * once. If that fails, it restores the heart and shows the reason. Resolves with whether the change was made.
+ * once. If the request fails, it restores the heart and shows the reason. Resolves with whether the change was made.
  */
 export function restaurantHeart(): (restaurant: Restaurant, tap: HeartTap) => Promise<boolean> {
   const actions = inject(AppStateActions);

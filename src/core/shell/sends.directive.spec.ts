@@ -33,7 +33,7 @@ test('a click on an incomplete form focuses the wrong field; one right after the
   expect(document.activeElement).toBe(city);
   expect(send).not.toHaveBeenCalled();
 
-  // Before the page is updated, as on a slow device.
+  // Click before the page is updated, as on a slow device.
   TestBed.inject(NgZone).run(() => {
     city.value = 'Dayton';
     city.dispatchEvent(new Event('input'));

@@ -56,7 +56,7 @@ function scheduleTime(item: Basket | Order, asPair: boolean): string {
   return time.format('dddd, MMMM D [at] h:mmA');
 }
 
-/** Returns a time in the restaurant's time zone; now if there is none. `time` may still be the platform's text. */
+/** Returns `time` in the restaurant's time zone, or the device's current time if `time` is missing or invalid. */
 function zoned(item: Basket | Order, time?: Dayjs | string | null): Dayjs {
   return zonedTime(time, item.restaurant?.utcoffset) ?? nowAt();
 }

@@ -23,7 +23,7 @@ test.each([
   dispatch(Type.AUTHENTICATE, member({ userId: 'eve' }));
   expect(wayBack.address()).toBe(leads);
 
-  // At the next visit, the state still contains this page.
+  // At the next visit, the state still contains the page, but a sign-in must not return to it.
   sessionStorage.clear();
   dispatch(Type.SET_REDIRECT, seen);
   expect(wayBack.address()).toBeNull();

@@ -12,7 +12,7 @@ const PAGES_WITHOUT_RETURN = /^\/?$|location\?_/;
 
 interface StoredPage {
   address: string;
-  /** The member who was signed in at that time. */
+  /** The member who was signed in when the page was stored; `null` for a guest. */
   member: string | null;
 }
 
