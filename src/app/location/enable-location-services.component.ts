@@ -16,7 +16,7 @@ export class EnableLocationServicesComponent {
   private readonly nativeShell = inject(NativeShellService);
   private readonly close = modalCloser();
 
-  /** Waits for the phone's question before it closes, otherwise the opener would ask at the same time. */
+  /** Closes only after the guest has answered the phone's question. Otherwise the opener would ask at the same time. */
   async enableLocationServices(): Promise<void> {
     await this.nativeShell.requestLocationPermission({ askSettings: true, isTap: true }).catch(() => false);
     await this.close();

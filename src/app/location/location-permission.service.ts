@@ -38,7 +38,7 @@ export class LocationPermission {
     await this.askForPushMessages();
   }
 
-  /** Asks for push messages. After the first refusal on Android, offers the phone's settings. */
+  /** Asks for permission to send push messages. After the first refusal on Android, offers the phone's settings. */
   private async askForPushMessages(): Promise<void> {
     const state = await this.push.requestPushPermissions();
     if (!this.platform.is('android') || !state?.startsWith('prompt')) return;

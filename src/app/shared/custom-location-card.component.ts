@@ -63,7 +63,7 @@ export class CustomLocationCardComponent extends LocationCardBase implements OnI
   protected readonly handoffs = computed(() =>
     (this.isSelectable() ? LIST_HANDOFFS : PAGE_HANDOFFS).filter(([, , isOffered]) => isOffered(this.restaurant())),
   );
-  /** Why the guest can't order in the app, if that is so. */
+  /** Why the guest can't order in the app; empty if they can. */
   protected readonly notice = computed(() => {
     const { supportsonlineordering } = this.restaurant();
     if (supportsonlineordering) return this.isOpen() ? '' : 'Common.Labels.restaurant_closed';

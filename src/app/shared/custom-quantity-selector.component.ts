@@ -13,7 +13,7 @@ import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 })
 export class CustomQuantitySelectorComponent extends QuantitySelectorBase {
   readonly compactStyle = input(false);
-  /** While the quantity is 0, whether a tap on it selects the option, like a tap on the surrounding card. */
+  /** Whether a tap on the quantity 0 adds one, like a tap on the surrounding card. */
   readonly allowPropagation = input(false);
   /** Whether minus can set 0. Otherwise the quantity stays at the minimum, and the parent decides after `setZero`. */
   readonly allowSetZero = input(false);

@@ -100,7 +100,7 @@ export class CustomTimeSelectionComponent extends TimeSelectionBase implements O
       .slice(0, ahead + 1);
   }
 
-  /** Without a button to confirm it, no time is selected, because the basket doesn't have that time yet. */
+  /** Proposes a time only if a button confirms the choice, because the basket doesn't have that time yet. */
   protected override proposedSlot(days: OrderDay[]): Slot {
     return this.isInModal() ? super.proposedSlot(days) : { day: days[0] };
   }

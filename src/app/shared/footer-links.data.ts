@@ -7,7 +7,7 @@ export interface FooterLink {
   /** An external URL, or a route of the app. Empty for a button. */
   url: string;
   isExternal: boolean;
-  /** For main links: whether narrow screens show the link, too. */
+  /** Whether narrow screens show the link. Only for `primaryLinks`. */
   mobileView?: boolean;
   class?: string;
 }
@@ -20,7 +20,7 @@ export interface FooterLinkSet {
 
   // For other brands.
 
-  /** Not in the footer. */
+  /** Links that aren't in the footer. */
   otherLinks: FooterLink[];
 }
 

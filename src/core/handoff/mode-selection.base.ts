@@ -63,7 +63,7 @@ export abstract class ModeSelectionBase {
 
   async dismissAndSwitchToDelivery(): Promise<void> {
     await this.dismissModal(false);
-    // The finder reads its URL only when it is opened, so leave the finder first.
+    // The finder reads its URL only when its page is entered, so open another page first.
     if (this.router.url.split('?')[0] === DELIVERY_SEARCH_FROM_MENU) await this.router.navigateByUrl('/order');
     await this.router.navigateByUrl(DELIVERY_SEARCH_FROM_MENU);
   }

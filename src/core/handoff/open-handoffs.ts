@@ -8,8 +8,8 @@ export type OpenHandoffs = Partial<Record<HandoffMode, boolean>>;
 
 /**
  * Returns the hand-offs that are possible for all items in the basket: for a scheduled order, all that the restaurant
- * offers, otherwise only those that are open now, and curbside also if it opens later today. Dine-in always counts as
- * offered and open.
+ * offers, otherwise only those that are open now. Delivery counts as open while the restaurant is open, and so does
+ * curbside before its own hours. Dine-in always counts as offered and open.
  */
 export function openHandoffs(restaurant: Restaurant, timing: TimingService, basket?: Basket | null): OpenHandoffs {
   // A restaurant without opening hours counts as open.

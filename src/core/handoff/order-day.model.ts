@@ -2,7 +2,7 @@ import { Dayjs } from '../util/date';
 
 /** A day on which the guest can order, with its times in the restaurant's time zone. */
 export interface OrderDay {
-  /** The first time that was found for the day. */
+  /** A time on this day, but not necessarily one of `times`. */
   day: Dayjs;
   /** Such as "Today, March 5th". */
   label: string;

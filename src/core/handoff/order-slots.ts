@@ -19,13 +19,13 @@ export interface OrderDaysQuestion {
   /** The earliest time at which the food can be ready. */
   earliest: Dayjs;
   now: Dayjs;
-  /** The basket's time. Until it has passed, it may be before `earliest`, because the platform has accepted it. */
+  /** The basket's time. Offered until it has passed, even before `earliest`, because the platform has accepted it. */
   wanted?: Dayjs | null;
   /** Whether to exclude the hours that begin today. */
   notToday?: boolean;
 }
 
-/** Returns the days and times for which the guest can order, in the order of the opening hours. */
+/** Returns the days and times for which the guest can order, sorted like `ranges`. */
 export function buildOrderDays({ ranges, restaurant, notToday, ...question }: OrderDaysQuestion): OrderDay[] {
   const days = new Map<number, OrderDay>();
   const known = new Set<number>();

@@ -16,7 +16,7 @@ import { buildOrderDays } from './order-slots';
 import { linesNamedIn } from './refused-lines';
 import { TimeChoice, TimeWantedService } from './time-wanted.service';
 
-/** A day and a time for later, as far as they are known. */
+/** The day and the time of a scheduled order, as far as they are known. */
 export interface Slot {
   day?: OrderDay;
   time?: Dayjs;
@@ -46,7 +46,7 @@ export abstract class TimeSelectionBase {
 
   readonly basket = computed(() => this.state().basket);
   readonly location = computed(() => this.basket()?.restaurant ?? this.state().selectedLocation);
-  /** The hours of the basket's hand-off mode. */
+  /** The hours of the basket's hand-off mode, or else those of the restaurant. */
   readonly businessHours = computed(() => this.rangesOf(this.basket()?.getCalendarKey()));
   readonly deliveryHours = computed(() => {
     const location = this.location();
@@ -54,7 +54,7 @@ export abstract class TimeSelectionBase {
   });
   readonly dropdownDates = computed(() => this.getAcceptableOrderDates(), { equal: isSameOffer });
 
-  /** Whether the platform has refused ASAP for this basket. */
+  /** Whether the platform has refused ASAP since the last change of the basket. */
   private readonly asapIsRefused = linkedSignal({ source: this.basket, computation: () => false });
   readonly asapIsAvailable = computed(() => {
     const mustWait = CoreEnvironment.deliveryMustBeAdvance && this.basket()?.isInHouseDelivery();
@@ -86,8 +86,8 @@ export abstract class TimeSelectionBase {
   }
 
   /**
-   * Saves the chosen time in the basket. Returns `false` after a failure, or if the choice has changed meanwhile. ASAP
-   * was already requested.
+   * Saves the chosen time in the basket. For ASAP, only waits for the earlier request. Returns `false` after a failure,
+   * or if the choice has changed meanwhile.
    */
   async confirm(): Promise<boolean> {
     const choice = this.choice();
@@ -153,12 +153,12 @@ export abstract class TimeSelectionBase {
     });
   }
 
-  /** Returns the suggestion if no available day is chosen. */
+  /** Returns the day and the time to show if no available day is chosen. */
   protected proposedSlot([day]: OrderDay[]): Slot {
     return { day, time: day?.times[0] };
   }
 
-  /** Whether the restaurant is open, and no longer too busy for ASAP orders. */
+  /** Whether the restaurant is open at the basket's time, and no longer too busy for ASAP orders. */
   protected asapIsPossible(): boolean {
     const busyUntil = this.state().orderVolumeErrorMoment;
     return this.availability.checkStoreIsOpen(this.location()) && (!busyUntil || dayjs(busyUntil).isBefore(nowAt()));

@@ -6,7 +6,7 @@ import { UserDeliveryAddress } from '../models/user-delivery-address.model';
 export abstract class DeliveryAddressCardBase {
   readonly address = input.required<UserDeliveryAddress>();
   readonly active = model(false);
-  /** Without a text, the card has no such button. */
+  /** The text of the button that confirms the address. Without a text, there is no button. */
   readonly selectButtonText = input<string | null>(null);
 
   /** The selected address, or `null`. */

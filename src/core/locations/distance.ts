@@ -10,7 +10,7 @@ export interface Point {
 const EARTH_RADIUS_KM = 6371;
 const MILES_PER_KILOMETRE = 0.621371;
 
-/** The name that brands use. */
+/** `toRadians` under the name that brands use. */
 export const calcRadius = toRadians;
 
 /** Distance in miles, rounded to two decimals. */

@@ -24,7 +24,7 @@ type ModeSelection = Type<ModeSelectionBase> | null;
 export interface BasketAttempt {
   /** The delivery address; none for pickup. */
   readonly address?: UserDeliveryAddress | null;
-  /** The hand-off mode, if the restaurant supports it. */
+  /** The hand-off mode to set if the restaurant supports it. */
   readonly mode?: HandoffMode | null;
   /** Slug of a product to open. */
   readonly product?: string | null;
@@ -125,7 +125,7 @@ export abstract class FinderArrivalBase extends FinderCandidatesBase {
     question.catch(() => undefined);
   }
 
-  /** Opens what a link has requested, else the first category or the whole menu. */
+  /** Opens the category or product that a link has requested, else the first category or the whole menu. */
   private openMenu(restaurant: Restaurant): Promise<boolean> {
     const link = takeMenuLink(this.state(), this.actions);
     if (link) return this.router.navigate(['/location', restaurant.slug, 'menu', ...link]);

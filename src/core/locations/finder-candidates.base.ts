@@ -14,7 +14,7 @@ export interface DeliveryCandidates {
   address: UserDeliveryAddress;
 }
 
-/** The used part of the device's response. */
+/** The part of the device's position data that the finder uses. */
 export interface PositionAnswer {
   coords: Point;
 }

@@ -40,7 +40,7 @@ const plainConfirmation = () =>
   );
 
 /**
- * Starts an order: moves the basket to the first restaurant that accepts it, solves problems with the guest, and opens
+ * Starts an order: moves the basket to the first restaurant that accepts it, asks the guest about problems, and opens
  * the next page. The page with the finder provides the brand's subclass.
  */
 @Injectable()
@@ -116,8 +116,8 @@ export class FinderService extends FinderArrivalBase {
   }
 
   /**
-   * Starts the order at the first restaurant that accepts it. Returns `false` if there is none, or if the last one was
-   * skipped.
+   * Starts the order at the first restaurant that accepts it. Returns `false` if the list is empty, or if its last
+   * restaurant was skipped. Shows a failure, and then returns `true`.
    */
   private async beginAtFirst(locations: Restaurant[], attempt: BasketAttempt): Promise<boolean> {
     let refusals = 0;
@@ -157,7 +157,7 @@ export class FinderService extends FinderArrivalBase {
     else await this.handleBeginOrderSuccess(restaurant, attempt);
   }
 
-  /** Orders there without the lines that aren't available, if the guest agrees. */
+  /** Orders at the restaurant without the lines that aren't available, if the guest agrees. */
   private async openConfirmationModal(
     lines: BasketProduct[],
     restaurant: Restaurant,

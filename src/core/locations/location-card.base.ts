@@ -50,7 +50,7 @@ export abstract class LocationCardBase {
 
   readonly startingTab: string = 'pickupHours';
   readonly currentTab = signal(this.startingTab);
-  /** The shown heart. The card changes it at once, and `saved` overrides it later. */
+  /** Whether the heart is filled. A tap changes this at once, and `saved` overrides it later. */
   readonly isSaved = linkedSignal(() => this.saved());
 
   onLocationSelected(restaurant: Restaurant): void {
@@ -127,7 +127,7 @@ export abstract class LocationCardBase {
     return this.environment.isKiosk ? null : this.restaurant().gorvel?.redirect;
   }
 
-  /** Returns the restaurant. Only call this for a card that has one. Others have no buttons. */
+  /** Returns the restaurant. Only call this if the card has one. */
   protected restaurant(): Restaurant {
     return this.location()!;
   }

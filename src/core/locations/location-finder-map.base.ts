@@ -18,10 +18,10 @@ import { FinderService } from './finder.service';
 export type SubTab = 'nearby' | 'recents' | 'favorites';
 
 const ONE_LOCATION_ZOOM = 16;
-/** The map needs its element first, and then a moment to get ready. */
+/** The time to render the map's element, and then the time until the new map can move. */
 const MAP_DELAY_MS = 100;
 const BROWSER_OPTIONS = { timeout: 10_000, enableHighAccuracy: true, maximumAge: 3600 };
-/** By the error code of the browser. */
+/** Keys of the messages by the browser's error code. */
 const FAILURES: Record<number, string | undefined> = {
   1: 'to_find_nearest_location',
   2: 'location_info_unavailable',
@@ -52,7 +52,7 @@ export abstract class LocationFinderMapBase {
   readonly isAskingForPosition = computed(
     () => this.locating.isRunning() && !this.searches.isRunning() && !CoreEnvironment.isKiosk,
   );
-  /** Whether the last attempt failed. Keeps its value during a retry, so that the page doesn't flicker. */
+  /** Whether `searches` or `locating` has failed. Keeps its value during a retry, so that the page doesn't flicker. */
   readonly hasLoadFailed = linkedSignal<boolean | null, boolean>({
     source: () => (this.isLooking() ? null : this.searches.hasFailed() || this.locating.hasFailed()),
     computation: (hasFailed, before) => hasFailed ?? before?.value ?? false,

@@ -135,7 +135,7 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
     this.confirmedAddress = null;
     this.resetDeliveryErrorFlags();
     if (isForPickup(this.currentTab())) {
-      // Needs a new record. The search box has already sent this one, for which the facade returns the old list.
+      // Pass a copy. The search box has already passed `place`, and the facade doesn't search twice for one record.
       this.searches.begin(() => this.actions.setSearchLocation(new GeocodeResult(place)));
       this.onSubTabChange('nearby');
     } else if (this.currentTab() !== 'delivery') {

@@ -55,7 +55,7 @@ export abstract class LocationSearchBase {
   /** Places near this centre come first if the guest's position is unknown. */
   readonly mapCenter = input<MapCenter | null>();
 
-  /** For a search that chooses the first result: the error of its suggestions, or `undefined`. */
+  /** For a search that chooses the first result: why its suggestions failed, or `undefined` if they were loaded. */
   readonly failure = output<unknown>();
 
   /** The text in the field. */

@@ -1,7 +1,7 @@
 import { GeocodeResult } from '../models/geocode.model';
 import { UserDeliveryAddress } from '../models/user-delivery-address.model';
 
-/** Whether the geocoder has found the saved address, and not the same street in another city. */
+/** Whether the geocoder's result has the saved house number and postal code, and so isn't in another city. */
 export function matchesAddress({ parsedAddress }: GeocodeResult, saved: UserDeliveryAddress): boolean {
   const [number] = (saved.streetaddress ?? '').trim().split(/\s+/);
   const zip = (code?: string | null) => (code ?? '').slice(0, 5);

@@ -17,7 +17,7 @@ export abstract class MapProviderBase {
     onInteract: { width: '100px', height: '160px', backgroundSize: '100px' },
   };
 
-  /** Overrides the given properties, including all of `onInteract`. */
+  /** Overrides the given properties. A given `onInteract` replaces the previous one completely. */
   setCustomMarkerStyleProperties(style: MarkerStyle): void {
     Object.assign(this.customMarkerOverride, style);
   }

@@ -5,7 +5,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { MapProviderType } from '../settings/provider-kinds';
 import { Logger } from '../util/logger.service';
 
-/** The pages' access to the map. Loads the provider with the first map. Other calls are allowed before that. */
+/** The pages' access to the map. Loads the provider with the first map. Until then, most calls do nothing. */
 @Injectable({ providedIn: 'root' })
 export class MapProviderService {
   readonly mapProvider = CoreEnvironment.mapProvider ?? MapProviderType.GOOGLE;
@@ -44,7 +44,7 @@ export class MapProviderService {
     if (this.mapProvider === MapProviderType.MAPBOX) this.provider?.setLocations(locations);
   }
 
-  /** Applies to later maps, too. */
+  /** Sets the style of new markers, also on later maps. */
   setCustomMarkerStyle(style: MarkerStyle): void {
     this.markerStyle = { ...this.markerStyle, ...style };
     this.provider?.setCustomMarkerStyle(style);

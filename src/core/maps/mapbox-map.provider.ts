@@ -103,7 +103,7 @@ export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvi
     void clearMapboxCache();
   }
 
-  /** Adds markers for the restaurants. Also moves the map, but with `enhancedMapFeatures` only after a request. */
+  /** Adds markers for the restaurants. Also moves the map; with `enhancedMapFeatures`, only if this was requested. */
   focusMap(center: MapCenter, zoom: number): void {
     this.setLngLat(center);
     this.setZoom(zoom);

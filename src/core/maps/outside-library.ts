@@ -6,8 +6,8 @@ const PATIENCE = 10 * SECOND;
 const LOOK_EVERY = 100;
 
 /**
- * Adds an external script to the page once, and returns the global object that it defines, even if that appears later.
- * Rejects if it doesn't; the next call tries again.
+ * Adds an external script to the page once, and returns the global object that the script defines. Waits for the
+ * object, and rejects if it doesn't appear. The next call tries again.
  */
 export async function loadOutsideLibrary<T>(scripts: TemplateService, address: string, globalName: string): Promise<T> {
   const { loaded } = await scripts.loadScript(address, { giveUpAfter: PATIENCE });

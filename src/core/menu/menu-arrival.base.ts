@@ -113,7 +113,7 @@ export abstract class MenuArrivalBase {
 
   protected async fetchRestaurant(slug: string): Promise<void> {
     const { selectedLocation, basket } = this.selectors.now();
-    // `getLocation` also provides a basket there.
+    // `getLocation` also provides a basket at the restaurant.
     const answer =
       basket && selectedLocation?.slug === slug
         ? await this.actions.getMenu(selectedLocation)

@@ -119,7 +119,7 @@ export abstract class MenuPageStateBase extends MenuArrivalBase {
     return copy;
   }
 
-  /** Removes products that the hand-off mode excludes, then empty categories. Changes the given copy. */
+  /** Removes products that the hand-off mode excludes, then categories without own products. Changes the given copy. */
   filterCategories(categories: Category[]): Category[] {
     return categories.filter((category) => {
       category.products = this.filterProducts(category.products ?? []);

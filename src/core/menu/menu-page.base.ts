@@ -150,7 +150,7 @@ export abstract class MenuPageBase extends MenuPageStateBase {
     if (location && menu) this.menus.loadMenuSchemaToDOM(this.menus.getDefaultMenuSeoSchema(location, menu));
   }
 
-  /** Overridden by brands that have their own product dialog. */
+  /** Overridden by brands that have a product dialog. By default, opens nothing. */
   openProductModal(): void {
     const product = this.selectedCategory()?.products.find(({ slug }) => slug === this.routeParams()['product']);
     const [location, menu] = [this.selectedLocation(), this.selectedMenu()];
@@ -258,7 +258,8 @@ export abstract class MenuPageBase extends MenuPageStateBase {
   }
 
   /**
-   * Removes the parameters from the URL first. Otherwise Back or a reload would override a later choice of the guest.
+   * Removes the hand-off mode from the URL, then applies it. Otherwise Back or a reload would override a later choice
+   * of the guest.
    */
   private async followLink(): Promise<void> {
     const address = this.router.parseUrl(this.router.url);

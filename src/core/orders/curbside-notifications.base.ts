@@ -14,7 +14,7 @@ import { GenericTrackingEvent } from '../state/event.models';
 @Directive()
 export abstract class CurbsideNotificationsBase {
   readonly location = input<Restaurant | null>();
-  /** Also updated when the order is started here. */
+  /** The order. Updated when this component starts it in the kitchen. */
   readonly orderResponse = model<Order | null>();
 
   protected readonly actions = inject(AppStateActions);

@@ -32,7 +32,7 @@ export function orderType(order: Order): string {
   return order.isDineIn() ? 'Dine-In' : 'Pick Up';
 }
 
-/** When the order is ready, or its final state. `withHandOff` adds the hand-off, usually as a pair. */
+/** When the order is ready, or its final state. `withHandOff` usually adds a label, such as "Pickup Time". */
 export function timeTilReady(order: Order, withHandOff: boolean): string | [string, string] {
   if (order.status === 'Canceled') return 'Canceled';
   if (order.status === 'Completed') return finalState(order);
@@ -42,7 +42,7 @@ export function timeTilReady(order: Order, withHandOff: boolean): string | [stri
   return withHandOff ? label : label[1];
 }
 
-/** Rounded up to five minutes: "02:35pm". */
+/** The time at which the order is ready, rounded up to five minutes: "02:35pm". */
 export function readyTime(order: Order): string {
   const ready = readyMoment(order);
   return ready?.add((5 - (ready.minute() % 5)) % 5, 'minute').format('hh:mma') ?? '';

@@ -73,7 +73,7 @@ export class OrderService {
   }
 
   /**
-   * Creates a new bag and opens it, unless the guest has left the page. Rejects without a request if items are
+   * Creates a new bag, and opens it if the guest is still on the page. Rejects without a request if items are
    * unavailable; `force` leaves them out.
    */
   async createBasketFromOrder(source: Order | FavoriteOrder, force = false): Promise<Dispatched<Basket>> {
@@ -221,7 +221,7 @@ export class OrderService {
     return true;
   }
 
-  /** The favourite with the same content as the order, searched in `favorites`. */
+  /** The favourite with the same content as the order. Always `undefined` if the settings disable this search. */
   findAssociatedFav(order: Order, favorites = this.state().favoriteOrders): FavoriteOrder | undefined {
     return CoreEnvironment.searchForAssociatedFavorite ? associatedFavorite(order, favorites) : undefined;
   }
@@ -243,7 +243,7 @@ export class OrderService {
     if (restaurant) await this.actions.getMenuOfChosen(restaurant);
   }
 
-  /** When the order is ready, or its final state. `withHandOff` adds the hand-off, usually as a pair. */
+  /** When the order is ready, or its final state. `withHandOff` usually adds a label, such as "Pickup Time". */
   timeTilReady(order: Order, withHandOff?: false): string;
   timeTilReady(order: Order, withHandOff: boolean): string | [string, string];
   timeTilReady(order: Order, withHandOff = false): string | [string, string] {

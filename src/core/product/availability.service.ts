@@ -48,8 +48,8 @@ export class AvailabilityService {
   }
 
   /**
-   * Whether the product is available at the basket's time, even while the restaurant is closed. At another restaurant
-   * than the basket's, this is `true` only for products in the basket.
+   * Whether the menu has the product at the basket's time, even while the restaurant is closed. Without a basket, this
+   * is `true`. At another restaurant than the basket's, this is `true` only for products in the basket.
    */
   async isServed(product?: Product | null, restaurant?: Restaurant | null): Promise<boolean> {
     const { basket, selectedLocation } = this.state();
@@ -59,7 +59,7 @@ export class AvailabilityService {
 
   /**
    * Whether `isServed` is `true` for a product, and the restaurant is open at `time`, by default the basket's.
-   * `ignoreClosed` skips the second check.
+   * `ignoreClosed` skips the second check. Always `true` without a basket.
    */
   async itemAvailableNow(
     restaurant?: Restaurant | null,
@@ -76,7 +76,7 @@ export class AvailabilityService {
     return product ? this.isServed(product, location) : ignoreClosed;
   }
 
-  /** Whether the restaurant is open for the basket's hand-off mode at `time`, or by default at the basket's time. */
+  /** Whether the restaurant is open for the basket's hand-off mode and time, or at `time`. `false` without a basket. */
   checkStoreIsOpen(restaurant?: Restaurant | null, time?: string | Dayjs | null): boolean {
     const { basket } = this.state();
     if (!basket || !restaurant) return false;

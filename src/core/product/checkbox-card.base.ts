@@ -65,7 +65,7 @@ export abstract class CheckboxCardBase {
     return !!option && takesOne(option.value) && isRequired(option.value);
   }
 
-  /** The form may refuse the choice. In that case, reset the input. */
+  /** Handles a tap. Resets the input if the form refuses the choice. */
   toggle(event: Event): void {
     const input = event.target as HTMLInputElement;
     if (this.option) {

@@ -10,10 +10,10 @@ export abstract class ItemAvailabilityConfirmationBase {
 
   readonly invalids = input<BasketProduct[]>([]);
   readonly restaurant = input<Restaurant | null>(null);
-  /** Other differences, each as a sentence. */
+  /** Changes of the order besides `invalids`, each as a sentence. */
   readonly changes = input<string[]>([]);
 
-  /** Removes the asterisk, which refers to a footnote of the menu. */
+  /** The names of `invalids`, without the asterisk that refers to a footnote of the menu. */
   readonly unavailablesToDisplay = computed(() =>
     this.invalids().map(({ categoryProduct, name }) => (categoryProduct?.name ?? name ?? '').replace('*', '')),
   );

@@ -6,7 +6,7 @@ export enum PdpLayout {
   PRODUCT_IMAGE_TOP = 'product_image_top',
 }
 
-/** The layouts of a product's options, in "pdp-form". All except the accordion look like the default. */
+/** The layouts of a product's options, in the metadata "pdp-form". All except the accordion look like the default. */
 export enum PdpFormType {
   DEFAULT = 'default',
   MODAL_DEFAULT = 'modal_default',

@@ -4,7 +4,10 @@ import { ProductAddRule, ProductAddRuleChoice } from '../models/metadata.model';
 import { OptionGroup } from '../models/option-group.model';
 import { Product } from '../models/product.model';
 
-/** Adds the restaurant's ids to a rule. Leaves out choices that the product no longer has. */
+/**
+ * Adds the restaurant's ids to the rule for a companion, a product that is added together with another one. Leaves out
+ * choices that the companion no longer has.
+ */
 export function ruleFor(product: Product, rule: ProductAddRule, groups: OptionGroup[]): ProductAddRule {
   const choices = (rule.choices ?? []).map((choice) => {
     const option = findOptionByProperty('chainoptionid', choice.chainchoiceid, groups);

@@ -149,7 +149,7 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
     return ([found].flat()[0] as ProductMark | undefined) ?? null;
   }
 
-  /** Opens the next page. In a modal, says that the product was added or changed. */
+  /** Opens the next page. In a modal, only shows that the product was added or changed. */
   protected async routeUser(isEdited: boolean): Promise<void> {
     const { name } = this.categoryProduct();
     if (this.modalView()) {
@@ -169,7 +169,7 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
     }
   }
 
-  /** The menu page then shows that the product was added. */
+  /** Lets the menu page show that the product was added. */
   protected storeAddedName(name: string): void {
     this.availability.lastItemAdded = name;
   }
@@ -214,7 +214,7 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
     return isKnown && !basket?.products.some(({ id }) => id === this.basketProduct()?.id);
   }
 
-  /** Pages only need an update if the result changes. */
+  /** Checks outside Angular's zone, because pages only need an update if the availability changes. */
   private watchAvailability(): void {
     this.zone.runOutsideAngular(() => {
       void this.runAvailabilityCheck();

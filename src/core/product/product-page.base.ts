@@ -44,7 +44,7 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
   readonly categoryProduct = model<Product | null>(null);
   readonly basketProduct = model<BasketProduct | null>(null);
 
-  /** The layouts from the product's metadata, in upper or lower case. */
+  /** The layouts of the page and of its options. The product's metadata can name them, in upper or lower case. */
   readonly pdpLayout = computed(() => this.named(PdpLayout, 'pdp-layout') ?? PdpLayout.PRODUCT_IMAGE_RIGHT);
   readonly pdpFormType = computed(
     () => this.named(PdpFormType, 'pdp-form') ?? (this.modalView() ? PdpFormType.MODAL_DEFAULT : PdpFormType.DEFAULT),
@@ -234,7 +234,7 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
     return null;
   }
 
-  /** Reports the missing product, then opens the menu. */
+  /** Shows an alert that the product wasn't found, then opens the menu. */
   private showError(): null {
     this.visit.end();
     const notice = {

@@ -243,7 +243,7 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
     // The brand doesn't report this event.
   }
 
-  /** Reports an added item if the product page hasn't done so. */
+  /** Shows that an item was added, if the product page hasn't shown it. */
   override async presentPopover(): Promise<void> {
     showAddItemToast(2000);
   }

@@ -14,8 +14,8 @@ export class ComboService {
   private readonly bag = inject(BagService);
 
   /**
-   * Returns products of the selected menu, without those that it lacks. After a failure returns `undefined`, because
-   * these are only suggestions.
+   * Returns the suggested products that the selected menu has. After a failure returns `undefined`, because these are
+   * only suggestions.
    */
   async getPDPCrossSells(productSlug: string, basketId: string): Promise<Product[] | undefined> {
     const { apiBaseUrl, apiClientId = '' } = Environment;

@@ -105,7 +105,7 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
     void this.openCombo(product, this.linkTo(product));
   }
 
-  /** In an edited line, only the guest's changes can be wrong. */
+  /** In an edited line, ignores errors in groups that the guest hasn't changed. */
   override hasNestedCustomErrors(): boolean {
     return this.findAllInvalidModifierGroups().some(({ dirty }) => dirty || !this.basketProduct());
   }

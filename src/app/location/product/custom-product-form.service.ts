@@ -6,7 +6,7 @@ import { CustomProductForm } from './custom-product-form';
 
 /**
  * Creates the brand's option forms, which report their changes here. Pages with an option form provide it as
- * `ProductFormService`. Quick adds don't need it.
+ * `ProductFormService`. Cards that add a product directly don't need this.
  */
 @Injectable({ providedIn: 'root' })
 export class CustomProductFormService extends ProductFormService {

@@ -82,7 +82,7 @@ export class RadarService {
     await this.endTrip(() => this.radar.completeTrip());
   }
 
-  /** Whether a trip to this order is running, not to another. */
+  /** Whether the running trip belongs to this order. */
   isOnWayTo({ oloid }: Order): boolean {
     return this.tripInProgress && this.currentTripID === oloid;
   }

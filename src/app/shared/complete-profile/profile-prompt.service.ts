@@ -7,7 +7,7 @@ import { CustomAnalyticsService } from '../../analytics/custom-analytics.service
 import { CompleteProfileModes as Modes } from './complete-profile-modes';
 import { CustomCompleteProfileComponent } from './custom-complete-profile.component';
 
-/** Selectors of forms on the page that ask for the same data. */
+/** Selectors of forms on the page that ask for the same data as the dialog. */
 const FORMS: Partial<Record<Modes, string>> = {
   [Modes.ZIPCODE]: '.zip-wrapper',
   [Modes.PHONE_NUMBER]: '.phone-wrapper',

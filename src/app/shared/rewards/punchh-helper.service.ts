@@ -25,7 +25,7 @@ export class PunchhHelperService {
   private readonly location = toSignal(this.selectors.selectedLocation);
   private readonly zipCodes = toSignal(inject(LocalAppStateSelectors).qualifyingLoyaltyZipCodes);
 
-  /** Whether the program is available for the member, at any restaurant. Also for guests, whose zip code is unknown. */
+  /** Whether the member's zip code is in the program's area. `true` for guests, whose zip code is unknown. */
   readonly inPilot = computed(() => isInLoyaltyArea(this.zipCodes(), this.member()));
 
   /** Returns a tab for each price, in the program's order, then one for the offers. */

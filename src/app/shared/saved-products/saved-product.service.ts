@@ -171,7 +171,7 @@ export class SavedProductService {
   }
 }
 
-/** Searches only the products directly in a category. */
+/** Doesn't search sub-categories. */
 export function getProductByChainId(chainproductid: number, menu: Menu): Product | undefined {
   return menu.categories
     .flatMap(({ products }) => products)
