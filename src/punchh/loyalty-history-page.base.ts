@@ -54,7 +54,7 @@ export abstract class LoyaltyHistoryPageBase implements OnDestroy {
     await this.session.ifSameSession(read, (events) => this.events.set(events));
   }
 
-  /** Also loads the balance, so that the two match. */
+  /** Also loads the balance, so that it matches the events. */
   private async load(): Promise<void> {
     await Promise.all([this.fetchLoyaltyHistory(), this.actions.getPunchhUser(null, RELOAD)]);
   }

@@ -71,7 +71,7 @@ export class PunchhIDPService implements GorvelSSOProvider {
     return asUser(answer.user ? new PunchhUser(answer.user) : answer);
   }
 
-  /** These sessions are not renewed. */
+  /** Returns the signed-in member, because these sessions aren't renewed. */
   async refreshAuthentication(): Promise<User> {
     return new User(this.state().authentication ?? {});
   }

@@ -129,7 +129,7 @@ export abstract class ScanReceiptPageBase implements OnDestroy {
   }
 
   /**
-   * Whether scanning is possible. Before iOS 14.3, only Safari can use an iPhone's camera:
+   * Whether scanning is possible. On an iPhone only in Safari, because other browsers have no camera before iOS 14.3:
    * https://github.com/Fyrd/caniuse/issues/5760
    */
   canScanBarcode(): boolean {
@@ -207,7 +207,7 @@ export abstract class ScanReceiptPageBase implements OnDestroy {
     this.currentBrightness = (await this.visit.until(this.brightness.read())) ?? this.currentBrightness;
   }
 
-  /** A phone has no visible log. */
+  /** Outside production, shows the failure in an alert, because a phone's log isn't visible. */
   protected alertDevelopers(failure: unknown): void {
     if (!CoreEnvironment.production) alert(`${JSON.stringify(failure)} (this message will not be shown in production)`);
   }

@@ -1,6 +1,6 @@
 import { PunchhReward, PunchhWalletRedeemable } from '../core/models/punchh.model';
 
-/** Converts an offer to a type that `purchaseReward` accepts. It costs nothing. */
+/** Converts an offer to a type that `purchaseReward` accepts. The purchase costs nothing. */
 export function asWalletRedeemable(reward: PunchhReward): PunchhWalletRedeemable {
   return new PunchhWalletRedeemable({
     ...reward,

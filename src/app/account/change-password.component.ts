@@ -24,7 +24,7 @@ import { PasswordFieldComponent } from '../shared/password-field.component';
   ],
 })
 export class ChangePasswordComponent extends ChangePasswordBase {
-  /** If all members sign in with another service, they change their password there. */
+  /** Whether to show the form. If all members sign in with another service, they change their password there. */
   protected readonly isOffered = !Environment.thanx && !!Environment.supportsEditAccountInfo;
 
   protected readonly errors = {

@@ -16,7 +16,7 @@ import { MParticleService } from '../analytics/mparticle.service';
 import { Environment } from '../settings/environment';
 import { SocialSignIn } from '../shared/social-sign-in.service';
 
-/** How long a return may have no data. After that, the guest needs another sign-in. */
+/** How long the page waits for the data of the sign-in. After that, the guest must sign in again. */
 const PATIENCE_MS = 7000;
 
 /** The page to which a sign-in with another service returns. */

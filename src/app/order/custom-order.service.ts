@@ -6,7 +6,7 @@ import { CustomAnalyticsService } from '../analytics/custom-analytics.service';
 import { MParticleService } from '../analytics/mparticle.service';
 import { RadarService } from '../shared/arrival/radar.service';
 
-/** Names the items that prevent a favourite, and reports each added or removed favourite. */
+/** Names the unavailable items if an order can't become a favourite, and reports each added or removed favourite. */
 @Injectable({ providedIn: 'root' })
 export class CustomOrderService extends OrderService {
   private readonly customerData = inject(MParticleService);

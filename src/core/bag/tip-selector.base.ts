@@ -88,7 +88,7 @@ export abstract class TipSelectorBase {
     else this.showTip();
   }
 
-  /** Says that the tip hasn't changed only if this is certain. */
+  /** Returns the text of the failure. If the tip certainly hasn't changed, the text says so. */
   private wordFailure(failure: unknown): string {
     const { message } = orderingFailure(failure);
     return this.actions.isBasketUnsure() ? message : `Your tip has not changed. ${message}`;

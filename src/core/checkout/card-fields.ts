@@ -85,7 +85,7 @@ export class CardFields {
     const wish = this.query.get('pci_payment_override') || restaurant?.gorvel?.primary_pci_provider;
     const isKnown = wish === CardProvider.Proxy || wish === CardProvider.OloCheckout;
     const provider = isKnown ? wish : activePciCheckoutProduct;
-    // A deployment may have only one of the two.
+    // A deployment may have only one of the two providers.
     if (provider === CardProvider.OloCheckout && !oloCheckoutJs) return CardProvider.Proxy;
     return provider === CardProvider.Proxy && !pciProxyJs && oloCheckoutJs ? CardProvider.OloCheckout : provider;
   }
@@ -123,7 +123,7 @@ export class CardFields {
       });
       frame.submit({ id: this.tile.basket!.id, ...order, accessToken: this.frameToken!.accesstoken });
     });
-    // Fails like a lost connection, because the order may exist.
+    // A timeout counts as a lost connection, because the order may exist.
     return within(60 * SECOND, answer);
   }
 
@@ -225,7 +225,7 @@ export class CardFields {
     return oloPayCard(payment);
   }
 
-  /** Outside production, logs the message. Other data of the failure may come from the card. */
+  /** Logs only the message, because the rest of the failure may contain card data. In production, logs nothing. */
   private report(failure: unknown): void {
     if (CoreEnvironment.production) return;
     this.logger.error('The fields of the card could not begin', orderingFailure(failure).message);

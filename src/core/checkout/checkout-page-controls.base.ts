@@ -57,7 +57,7 @@ export abstract class CheckoutPageControlsBase extends CheckoutPageFrameBase {
     return names.sort().join(', ');
   }
 
-  /** Reports a placed order. Reads the payment from `purchase`, because the next guest may already use the page. */
+  /** Reports a placed order. `purchase` says how it was paid, because the next guest may already use the tiles. */
   registerEvents(purchase: CheckoutConversionEvent): void {
     this.events.checkout(purchase);
     const campaign = sessionStorage.getItem('campaignAnalyticsData');
@@ -89,7 +89,7 @@ export abstract class CheckoutPageControlsBase extends CheckoutPageFrameBase {
 
   // Only other brands use the following methods.
 
-  /** Returns "ASAP" in place of a range of minutes, which is in `waitTimeLabel`. */
+  /** Returns the time of the order: "ASAP" instead of a range of minutes, and "---" if no time is chosen yet. */
   getTimeLabel(): string {
     const basket = this.basket();
     if (basket?.inLaterMode() && !basket.timewanted) return '---';
@@ -101,7 +101,7 @@ export abstract class CheckoutPageControlsBase extends CheckoutPageFrameBase {
     return !!this.authentication() && this.tiles().some(({ savedCreditCardForm }) => savedCreditCardForm);
   }
 
-  /** Selects the tile for a new card. If it is selected, marks its form as dirty. */
+  /** Selects the tile for a new card. If it is already selected, marks its form as dirty. */
   toggleNewCCForm(): void {
     const tile = this.tiles().find(({ creditCardForm }) => creditCardForm);
     if (tile?.isSelected) tile.creditCardForm?.markAsDirty();
@@ -132,7 +132,7 @@ export abstract class CheckoutPageControlsBase extends CheckoutPageFrameBase {
     return this.dispatchForm()?.controls[control].value.length === limit;
   }
 
-  /** When switched on, keeps instructions that the guest has typed. */
+  /** Switching on fills in the instructions if they are empty. Switching off deletes them. */
   toggleContactlessDelivery(): void {
     this.contactlessDelivery.update((isOn) => !isOn);
     const instructions = this.dispatchForm()?.controls.specialInstructions;

@@ -346,7 +346,7 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
       filter((user) => ownerOf(user) !== this.formOwner),
       switchMap((user) => {
         this.contactDetails.set(null);
-        // After a refused token, the member is signed out, and `authentication` emits again.
+        // After a failure, keep the form. If the token was refused, the sign-out makes `authentication` emit again.
         return user ? from(this.actions.getContactDetails()).pipe(catchError(() => EMPTY)) : of(null);
       }),
     );

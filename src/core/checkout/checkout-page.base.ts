@@ -145,7 +145,7 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
   async lookAgain(): Promise<void> {
     this.progress.set('busy');
     this.orders.lookNow();
-    // The guest has to see that the tap counts.
+    // Stay busy for a second, so that the guest sees a reaction to the tap.
     await pause(SECOND);
     this.progress.update((now) => (now === 'busy' ? 'free' : now));
   }
@@ -211,7 +211,7 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
     this.bringElementIntoView(elementId);
   }
 
-  /** Ignores that the basket was already sent while its order is searched, because the outcome opens another page. */
+  /** Shows no error for a sent basket while the app searches for its order, because the outcome opens another page. */
   protected override onValidationError(refusal: unknown): void {
     const isSent = isAlreadySent(refusal);
     if (!isSent || !this.orders.isFollowed(this.state().basket?.id)) super.onValidationError(refusal);
@@ -293,7 +293,7 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
       // Reports count for the signed-in member. So wait while another member is signed in.
       await firstValueFrom(this.selectors.authentication.pipe(filter((user) => !user || isSameGuest())));
       const { id } = settled.order.orderResponse!;
-      // Another tab may have placed the same order.
+      // Another tab may have reported the same order.
       if (this.reported.all()[id]) return;
       this.reported.set(id, Date.now());
       this.registerEvents(purchaseOf(settled.order, paymentType));

@@ -230,7 +230,7 @@ export abstract class PaymentMethodBase implements OnInit {
   }
 
   /**
-   * Resolves if the tile can pay, or isn't asked to. With `restrict`, only tiles of this `type` are checked, and a gift
+   * Resolves if the tile can pay, or isn't selected. With `restrict`, only tiles of this `type` are checked, and a gift
    * card that isn't filled in selects itself and throws.
    */
   async valid(restrict = false, type = ''): Promise<true> {

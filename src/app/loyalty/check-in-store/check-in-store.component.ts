@@ -80,7 +80,7 @@ export class CheckInStoreComponent implements OnDestroy {
   protected readonly choice = memberOwned<Choice>();
   private readonly query = toSignal(this.route.queryParamMap);
   private readonly loyaltyUser = toSignal(this.selectors.punchhUser);
-  /** Reserves the space of a reward while it is loading, so that the code doesn't move under the scanner. */
+  /** Whether to reserve space for a reward that is loading, so that the code doesn't move under the scanner. */
   protected readonly isRewardExpected = computed(() => {
     const query = this.query();
     return !this.choice() && (query?.keys.length ? query.has('rewardId') : holdsCode(this.loyaltyUser()?.balance));
@@ -150,7 +150,7 @@ export class CheckInStoreComponent implements OnDestroy {
     void showRewardDetails(this.modals, { purchasableReward, reward: offer, scanReward: false });
   }
 
-  /** Emits after a consent in the details of this page's reward. They may open the same URL again. */
+  /** Emits after the member agrees to pay in the reward's details, because `queryParamMap` ignores an equal URL. */
   private consents(): Observable<ParamMap> {
     return this.router.events.pipe(
       filter((event) => event instanceof NavigationEnd && history.state?.redeemNow === true),

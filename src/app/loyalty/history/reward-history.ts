@@ -14,7 +14,7 @@ export interface HistoryGroup extends LoyaltyHistoryGroup {
 const DAYS_UNTIL_SOON = 275;
 const DAY = 'MMMM Do, YYYY';
 
-/** Whether the event is about Zivar, and not about 0. The loyalty program also sends others. */
+/** Whether the event is about an amount of Zivar other than 0. The loyalty program also sends other events. */
 export function isAboutZivar(event: PunchhHistoryEvent): boolean {
   const { event_value: value = '', event_title: title, event_type: type, description = '' } = event;
   if (value.includes('Item')) return false;

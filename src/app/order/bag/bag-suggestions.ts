@@ -22,7 +22,7 @@ export class BagSuggestions {
   private readonly bagService = inject(BagService);
   private readonly router = inject(Router);
   private isEventTriggered = false;
-  /** Whether the guest is still in the bag. A slow device may show the bag for longer. */
+  /** Whether the guest is still in the bag. A slow device may show the bag even after they have left. */
   private isInBag = () => true;
 
   constructor(private readonly page: CustomBagComponent) {}

@@ -58,7 +58,7 @@ import { HideDineInForWebPipe } from './hide-dine-in-for-web.pipe';
 import { RewardCostToastComponent } from './reward-cost-toast.component';
 import { RewardListComponent } from './reward-list.component';
 
-/** Time for the alert that explains a removed basket. */
+/** Time that the alert about a removed basket needs to open. */
 const REASON_MS = 500;
 const SETTLED_MS = 1000;
 
@@ -111,7 +111,7 @@ export class CustomBagComponent extends BagPageBase {
   readonly rewards = new BagRewards(this);
   readonly suggestions = new BagSuggestions(this);
 
-  /** Each layout has a time picker. Only the visible one acts by itself. */
+  /** Each layout has a time picker. Only the visible one changes the basket by itself. */
   private readonly isWide = wideWindow();
   protected readonly inMobileView = computed(() => !this.isWide());
   protected readonly isCramped = crampedWindow();
@@ -175,7 +175,7 @@ export class CustomBagComponent extends BagPageBase {
     this.bagActivity.setActivity(true);
     this.visit.after(SETTLED_MS, () => this.pageLoaded.set(true));
     this.actions.setRedirect('/order/my-bag');
-    // Only now, because an offer may open a dialog or another page.
+    // Apply the offer only now, because it may open a dialog or another page.
     this.rewards.applyPendingOffer();
   }
 

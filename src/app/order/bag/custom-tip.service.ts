@@ -2,7 +2,7 @@ import { Injectable } from '@angular/core';
 import { distinctUntilChanged, filter } from 'rxjs/operators';
 import { TipService } from '../../../core/bag/tip.service';
 
-/** Tips by the brand's rules: only if the restaurant accepts them. Its suggestion is the default, if it is a preset. */
+/** Tips only if the restaurant accepts them. The basket's suggested percentage is the default, if it is a preset. */
 @Injectable({ providedIn: 'root' })
 export class CustomTipService extends TipService {
   override watchBasket(): void {

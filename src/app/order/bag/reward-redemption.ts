@@ -64,8 +64,8 @@ export class RewardRedemption {
   }
 
   /**
-   * Adds the items that need no choice, then applies the reward. Behind an old link, the items that the member has
-   * chosen may no longer be in the bag.
+   * Adds the items that need no choice, then applies the reward. If the bag lacks the chosen items, for example after
+   * an old link, the member chooses again.
    */
   private async applyWithChosenItems(reward: OloReward): Promise<void> {
     const { menu, basket } = this.requireMenuAndBasket();
@@ -85,7 +85,7 @@ export class RewardRedemption {
     return { menu, basket };
   }
 
-  /** Tries to apply the reward. Without it, removes the lines added since `before`, which would stay at full price. */
+  /** Applies the reward. If it isn't applied, removes the lines added since `before`, which would cost full price. */
   private async applyWithItems(reward: OloReward, { products: before }: Basket): Promise<void> {
     try {
       await this.apply(reward);

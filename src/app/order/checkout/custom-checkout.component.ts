@@ -78,7 +78,7 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
   private readonly confirmation = new CheckoutConfirmation();
 
   protected readonly fields = contactFields(this.text);
-  /** The only message if the e-mail address breaks no rule but `pattern`. */
+  /** The message if the e-mail address breaks only the rule `pattern`. */
   protected readonly invalidEmail = { pattern: this.text('Error.email.email_invalid') };
   private readonly wording = inject(ErrorWordingService);
   private readonly traces = inject(PerformanceTraces);
@@ -265,7 +265,7 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
     }
   }
 
-  /** Prepares the report of the guest's arrival, which needs the positions of guest and restaurant. */
+  /** Prepares the shared trip to the restaurant, which needs the guest's location and the restaurant's `extref`. */
   private prepareArrival(): void {
     this.nativeShell.requestLocationPermission().catch(() => undefined);
     storeText(localStorage, 'extref', String(this.selectedLocation()?.extref));

@@ -60,7 +60,7 @@ export class CustomPaymentMethodComponent extends PaymentMethodBase {
     return covered;
   }
 
-  /** `preview` only checks whether the gift card covers the order. Only then can the member save the card. */
+  /** `preview` only checks whether the gift card covers the order, because members can save only such a card. */
   override async validateBalance(preview = false): Promise<void> {
     if (preview) return this.previewBalance();
     // Select this gift card again if another payment has replaced it. Otherwise its button would do nothing.

@@ -42,7 +42,7 @@ export class RecentOrdersSwiperComponent {
     const restaurant = this.location();
     return restaurant ? `/location/${restaurant.slug}/menu` : '/';
   });
-  /** Phones have room for the text about only one empty row. */
+  /** Whether this is a phone, which has room for the text of only one empty row. */
   protected readonly isMobileDevice =
     !!Environment.isMobileApp || (['ios', 'android', 'mobileweb'] as const).some((name) => this.platform.is(name));
 
