@@ -23,7 +23,7 @@ import { CoreEnvironment } from './settings/core-environment';
 import { Clock } from './util/clock.service';
 import { FirstPage } from './util/first-page.service';
 
-/** From the outermost interceptor to the last one. */
+/** In the order in which they handle a request, after the brand's interceptors. */
 const INTERCEPTORS: Type<HttpInterceptor>[] = [
   ApiHeadersInterceptor,
   PerimeterXInterceptor,

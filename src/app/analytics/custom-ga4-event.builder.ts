@@ -25,7 +25,7 @@ export class CustomGa4EventBuilder extends GA4v2EventBuilder {
   private readonly router = inject(Router);
   private readonly flags = inject(LocalAppStateSelectors).now;
   private readonly flagActions = inject(LocalAppStateActions);
-  /** The URL of the last reported page, because a page may report itself several times. */
+  /** The URL of the open page after its first report, because a page may report itself several times. */
   private reportedUrl?: string;
 
   constructor(target?: EventTarget) {

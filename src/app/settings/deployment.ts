@@ -12,7 +12,7 @@ export const HOSTING: Hosting = {
     apiClientId: 'mapleys', // your company's name on the platform; also needs entries in brands.data.ts and production.ts
     gorvelCMSClient: 'Mapleys', // the beginning of your content types' names on the platform
     oauthProvider: 'mapleys', // name of your sign-in on the platform
-    globalMenuId: 84451, // id of the restaurant whose menu is shown before the guest has chosen one
+    globalMenuId: 84451, // id of the restaurant whose notes about ingredients are shown if a restaurant has none
     hiddenLocationExtRefs: ['999'], // external references of restaurants to hide, for example for tests; may be []
   },
 

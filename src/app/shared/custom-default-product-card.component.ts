@@ -87,7 +87,7 @@ export class CustomDefaultProductCardComponent extends ProductCardBase implement
   private readonly add = repeatedAdd();
   private isGone = false;
 
-  /** Loads the options before the tap if that may add the product. */
+  /** Loads the options in advance if a tap may add the product directly. */
   ngOnInit(): void {
     if (this.crosssell() && this.location() && this.product()?.id) this.prepare().catch(() => undefined);
   }

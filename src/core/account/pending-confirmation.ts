@@ -21,7 +21,7 @@ export function pendingConfirmation(
   });
 }
 
-/** Converts an account that the platform reports as unconfirmed. */
+/** Like `pendingConfirmation`, for an account that the platform reports as unconfirmed. */
 export function confirmationOf(account: UnconfirmedAccount, password: string): PendingAccountConfirmation {
   const { sub, email, deliveryMedium, codeDestination } = account;
   if (CoreEnvironment.supportsAPIv5) return pendingConfirmation(sub, email, password, deliveryMedium);

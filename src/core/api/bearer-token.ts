@@ -1,6 +1,6 @@
 import { HttpRequest } from '@angular/common/http';
 
-/** Statuses with which the platform refuses a token. */
+/** Statuses that mean a refused token, if the request renews a token or loads the member's profile. */
 export const TOKEN_REFUSED = [400, 401, 403];
 
 /** Adds the token, if any. The platform would refuse an empty one, and the member would be signed out. */

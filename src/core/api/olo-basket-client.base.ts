@@ -233,7 +233,7 @@ export abstract class OloBasketClientBase {
     return this.platform.send('delete', this.basketUrl(basket, path`/loyaltyrewards/${id}`), { cache: CHANGE });
   }
 
-  /** The response also lists the items that couldn't be transferred, under the keys "0", "1" and so on. */
+  /** The returned basket also has the names of items that couldn't be transferred, under "0", "1" and so on. */
   async transfer(basket: Basket | null | undefined, restaurant: RestaurantRef | null | undefined): Promise<Basket> {
     if (!basket || !restaurant)
       throw new Error("Warning: Attempted basket transfer but basket or new location isn't set");

@@ -85,7 +85,7 @@ export abstract class AppStateLocationsBase extends AppStateFrameBase {
     if (this.state.selectedLocation?.id === restaurant.id) this.dispatch(Type.SET_MENU, menu);
   }
 
-  /** Loads the menu that is shown before a restaurant is selected, if the brand has one. */
+  /** Loads the menu of the restaurant `globalMenuId`, if the brand has one. */
   async getGlobalMenu(): Promise<Dispatched<Menu> | undefined> {
     const { globalMenuId: id } = CoreEnvironment;
     return id ? this.dispatch(Type.SET_GLOBAL_MENU, await this.oloOrderingService.menu({ id })) : undefined;

@@ -14,7 +14,7 @@ import { missingNames } from './missing-items';
 import { OrdersUnderWay } from './orders-under-way.service';
 
 export type BasketAction = Dispatched<Basket>;
-/** Whether `now` contains the change that was sent after `before`. */
+/** Whether `now` contains the change. `before` is the basket without it. */
 type IsMade = (now: Basket, before: Basket) => boolean;
 
 /**
@@ -65,7 +65,7 @@ export abstract class AppStateStoredBasketBase extends AppStateLocationsBase {
     this.dispatch(Type.SET_BASKET, null);
   }
 
-  /** The response to a transfer has the names of missing items under "0", "1" and so on. */
+  /** Returns the names of missing items, which a transferred basket has under "0", "1" and so on. */
   convertItemsNotTransferred(answer: object): unknown[] {
     return Object.entries(answer)
       .filter(([key]) => /^\d+$/.test(key))

@@ -49,7 +49,7 @@ export class TimingService {
     return !!start && restaurant.isOpenForBusiness() && nowAt().isBefore(start);
   }
 
-  /** Whether an ASAP order is still possible before this kind of hand-off ends. */
+  /** Whether there is still time for an ASAP order before this kind of hand-off ends. It may begin later today. */
   isWithinOrderWindow(restaurant: Restaurant, mode: HandoffMode | 'business' = 'business'): boolean {
     const calendar = CALENDARS[mode] ?? mode;
     const { end } = restaurant.getHoursForToday(calendar);

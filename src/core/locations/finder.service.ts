@@ -157,7 +157,7 @@ export class FinderService extends FinderArrivalBase {
     else await this.handleBeginOrderSuccess(restaurant, attempt);
   }
 
-  /** Orders at the restaurant without the lines that aren't available, if the guest agrees. */
+  /** Starts the order at the restaurant without the lines that aren't available, if the guest agrees. */
   private async openConfirmationModal(
     lines: BasketProduct[],
     restaurant: Restaurant,

@@ -37,7 +37,7 @@ export abstract class MenuArrivalBase {
   private readonly orders = inject(OrdersUnderWay);
   protected readonly logger = new Logger('MenuPage');
   protected readonly visit = new PageVisit();
-  /** Fails if there is no response. After another failure, the global menu opens instead. */
+  /** Fails if there is no response. After another failure, redirects to "/menu" instead. */
   protected readonly menuLoad = new PageWork(this.visit, switchMap);
 
   readonly routeParams = signal<Params>(this.route.snapshot.params);
@@ -121,7 +121,7 @@ export abstract class MenuArrivalBase {
     if (!answer) throw new Error('This restaurant could not be found.');
   }
 
-  /** Without a response, rethrows the failure, so that the page offers a retry. Otherwise, opens the global menu. */
+  /** Without a response, rethrows the failure, so that the page offers a retry. Otherwise, redirects to "/menu". */
   protected async handleLoadFailure(failure: unknown): Promise<void> {
     const answer = bodyOf(failure);
     if (answer instanceof HttpErrorResponse) throw answer;

@@ -127,7 +127,7 @@ export abstract class MenuPageBase extends MenuPageStateBase {
     this.events.menuViewed(new MenuViewedEvent({ handoffMode: basket.deliverymode, locationName }));
   }
 
-  /** Loads the global menu to replace an empty one. */
+  /** Loads the global menu, for brands that show it instead of an empty one. */
   async fetchGlobalMenu(): Promise<void> {
     await this.actions.getGlobalMenu();
   }

@@ -165,7 +165,7 @@ export interface Settings extends SettingsWithoutEffect {
   s3LocationImages?: string;
 
   // Menu and products
-  globalMenuId?: number; // restaurant whose menu is shown until the guest chooses one
+  globalMenuId?: number; // restaurant with a menu for all; our pages show only its disclaimers
   globalMenuAutoRedirect?: boolean;
   filterCategory?: string | null; // top-level categories with this "display" are left out
   utensilCategorySlug?: string | null;

@@ -9,7 +9,7 @@ export class FailedMenu {
   constructor(readonly slug: string) {}
 }
 
-/** Shows the global menu. With `globalMenuAutoRedirect`, guests with a basket get their restaurant's menu instead. */
+/** Allows "/menu" if there is a global menu. `globalMenuAutoRedirect` redirects guests to the basket's restaurant. */
 @Injectable({ providedIn: 'root' })
 export class GlobalMenuGuard implements CanActivate {
   private readonly router = inject(Router);

@@ -143,7 +143,7 @@ export class NativeShellService {
     return (await this.ask('Open In Settings?', question)) && this.openAppSettings(androidAppDetails);
   }
 
-  /** Opens the location settings on Android, or the app's own settings. An iPhone has only the latter. */
+  /** Opens the phone's location settings, or with `androidAppDetails` the app's own. An iPhone has only the latter. */
   openAppSettings(androidAppDetails = false): Promise<boolean> {
     return this.systemSettings.open(androidAppDetails ? 'app' : 'location');
   }

@@ -161,7 +161,7 @@ export class SlidesComponent implements AfterContentChecked {
     for (const [index, slide] of this.slides.entries()) {
       const left = this.positionOf(index) - scrollLeft;
       const isOutside = slide !== active && (left > clientWidth - 2 || left + slide.offsetWidth < 2);
-      // If the button that moved the slides has the focus, it is now outside the view. So focus the new slide.
+      // An inert slide loses the focus, for example if the guest has tapped a button inside it. So focus the new slide.
       if (isOutside && slide.contains(document.activeElement)) focusOn(active);
       slide.toggleAttribute('inert', isOutside);
     }

@@ -43,7 +43,7 @@ export interface AppState {
   selectedLocation?: Restaurant | null;
   googleMap?: unknown;
   selectedMenu?: Menu | null;
-  /** The menu that is shown until a restaurant is chosen. */
+  /** The menu of the restaurant `globalMenuId`, for brands that show it until a restaurant is chosen. */
   globalMenu?: Menu | null;
   /** Options of the opened product. */
   selectedProductModifiers?: OptionGroup[] | null;

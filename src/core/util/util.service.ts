@@ -93,7 +93,7 @@ export class UtilService {
     return Object.assign(promise, settle);
   }
 
-  /** Scrolls the element to the top of the container; `flush` leaves no gap. */
+  /** Scrolls `content` to the element; `flush` leaves no gap above it. The container must include all that scrolls. */
   scrollElementIntoView(content: ScrollArea, elementId: string, containerId: string, flush = false): void {
     setTimeout(() => {
       const element = document.getElementById(elementId);

@@ -14,7 +14,10 @@ export interface HistoryGroup extends LoyaltyHistoryGroup {
 const DAYS_UNTIL_SOON = 275;
 const DAY = 'MMMM Do, YYYY';
 
-/** Whether the event is about an amount of Zivar other than 0. The loyalty program also sends other events. */
+/**
+ * Whether the history may show the event. Excludes items, rewards that are expired or still available, and earnings of
+ * 0 Zivar, but not the use of a free offer.
+ */
 export function isAboutZivar(event: PunchhHistoryEvent): boolean {
   const { event_value: value = '', event_title: title, event_type: type, description = '' } = event;
   if (value.includes('Item')) return false;
