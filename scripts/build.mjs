@@ -52,9 +52,8 @@ export async function build(target, folder, isDeployment = false) {
 }
 
 /**
- * Shortens names such as `n$10`, which Angular creates when it joins files. This makes the app's start 2 % smaller.
- * Also replaces `import()` by our own loader, because browsers don't recover from a lost file: see
- * src/core/util/load-file.ts.
+ * Shortens names such as `n$10`, which Angular creates when it joins files. Also replaces `import()` by our own loader,
+ * because browsers don't recover from a lost file: see src/core/util/load-file.ts.
  */
 async function rewriteScripts(app) {
   const { transform } = await import('esbuild');

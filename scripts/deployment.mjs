@@ -69,8 +69,7 @@ export function checkAddresses(app) {
 }
 
 /**
- * Loads settings, which are TypeScript. Node 20 needs `tsx` for that, so import it only after the packages are
- * installed.
+ * Loads settings, which are TypeScript. Node needs `tsx` for that, so import it only after the packages are installed.
  */
 async function read(file) {
   const { tsImport } = await import('tsx/esm/api');

@@ -7,7 +7,7 @@ test('a stored bag is not shown as empty before its items are loaded', async ({ 
   await startOrder(page);
   await addProduct(page, SALAD);
 
-  // The device stores a bag without its items. Until they are loaded, the bag is neither filled nor empty.
+  // The device stores a bag without its items.
   await page.route('**/olo/baskets/**', (route) => route.abort());
   await page.goto('/order/my-bag');
   const again = button(page, 'Try Again');

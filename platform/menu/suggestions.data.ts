@@ -1,6 +1,6 @@
 import type { Disclaimer } from '../ground/records';
 
-/** Products that the bag suggests, by chain-wide id. The last one is always unavailable. */
+/** Products that a dialog over the bag suggests, by chain-wide id. The last one is always unavailable. */
 export const BAG_SUGGESTIONS: [number, 'breakfast' | 'lunch/dinner' | 'all day'][] = [
   [1005, 'breakfast'],
   [1006, 'breakfast'],

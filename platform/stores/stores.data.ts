@@ -15,7 +15,7 @@ export interface City {
   market: string;
 }
 
-/** The restaurant whose menu guests see before they choose one. It takes no orders. */
+/** The id of a restaurant with the complete menu. It takes no orders. */
 export const GLOBAL_MENU = 84451;
 
 export const CITIES: City[] = [

@@ -45,7 +45,7 @@ import { PageReuseStrategy } from './shell/page-reuse';
     provideZoneChangeDetection({ eventCoalescing: true }),
     provideRouter(
       AppRoutes,
-      // `PageChores` reports pages that can't be opened. A rejected navigation would be reported again by its caller.
+      // A failed navigation resolves to `false`, because `PageChores` already logs the failure.
       withRouterConfig({ resolveNavigationPromiseOnError: true }),
       // `AppStart` opens the first page of the phone app.
       ...(Environment.isMobileApp ? [withDisabledInitialNavigation()] : []),

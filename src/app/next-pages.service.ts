@@ -7,7 +7,7 @@ import { FirstPage } from '../core/util/first-page.service';
 
 type Code = () => Promise<unknown>;
 
-/** Milliseconds until a page is drawn and has requested its data. */
+/** Milliseconds to wait after a navigation, so that the page itself loads first. */
 const SETTLE_MS = 1500;
 
 const finder: Code[] = [
@@ -88,7 +88,7 @@ function savesData(): boolean {
   return !!connection?.saveData;
 }
 
-/** Safari has no `requestIdleCallback`, so wait half a second instead. */
+/** Without `requestIdleCallback`, waits half a second instead. */
 function whenIdle(step: () => void): void {
   if ('requestIdleCallback' in window) requestIdleCallback(step, { timeout: 5000 });
   else setTimeout(step, 500);

@@ -3,8 +3,8 @@ import { AngularDelegate, ConfigToken } from '@ionic/angular/common';
 import { IonicConfig, initialize } from '@ionic/core/components';
 
 /**
- * `provideIonicAngular` without its modal and popover controllers. Their 75 kB are loaded later, so that the first page
- * opens faster.
+ * Starts Ionic without its modal and popover controllers. Their code is loaded later, so that the first page opens
+ * faster.
  */
 export function provideIonic(config: IonicConfig & { useSetInputAPI?: boolean }): EnvironmentProviders {
   return makeEnvironmentProviders([

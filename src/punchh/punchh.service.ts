@@ -62,7 +62,7 @@ export class PunchhService {
     }
   }
 
-  /** Shows a reward with its code. Opens the menu if the member then wants to order. */
+  /** Shows a reward with its code. Opens "/menu" if the member then wants to order. */
   async openScanReward(reward: AnyReward, points: number, details = defaultDetails): Promise<void> {
     const data = { reward, isUnblocked: this.isWithin(points, reward), scanReward: true };
     const wantsOrder = await this.modals.ask(details, {

@@ -27,8 +27,8 @@ export class CustomSignInPageComponent extends AuthPageBase {
   }
 
   /**
-   * Keeps the input, for example for a guest who returns from the page for a forgotten password. The form clears itself
-   * after a sign-in.
+   * Keeps the e-mail address, for example for a guest who returns from the page for a forgotten password. The form
+   * clears itself after a sign-in.
    */
   override ionViewDidLeave(): void {
     // Keep the form.

@@ -95,7 +95,7 @@ export class CustomAnalyticsService extends AnalyticsProviderBase {
   private async loadTagManager(): Promise<AnalyticsProviderBase> {
     const file = await import('../../core/analytics/gorvel-gtm.service');
     const service = this.injector.get(file.GorvelGtmService);
-    // A kiosk serves many guests without a reload, and each guest adds some 8 kB.
+    // A kiosk serves many guests without a reload, so delete the events of each guest.
     this.injector.get(FreshStartService).begun.subscribe(() => service.forgetEvents());
     return service;
   }

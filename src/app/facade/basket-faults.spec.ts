@@ -304,7 +304,7 @@ async function tryOut({ before, act, wants, between }: Change, { fault, addsTea 
   return { sent, wrong: [...wrong] };
 }
 
-// The time limit is long, because a test makes up to a hundred trials.
+// The time limit is long, because a test makes many trials.
 test.each(CHANGES)('%s: the bag is what the guest was told', { timeout: 180 * SECOND }, async (_, change) => {
   await platform.demo('reset');
   await platform.demo(`clock?now=${NOON}`);

@@ -3,7 +3,7 @@ import { AppStateSelectors } from '../../core/state/app-state-selectors.service'
 import { RefusalNumber, orderingFailure } from '../../core/util/ordering-failure';
 import { Environment } from '../settings/environment';
 
-/** Part of the platform's message about an expired reward. Its number varies. */
+/** Part of the platform's message about a reward that doesn't apply to the basket. */
 export const INVALID_REWARD = 'reward is not valid';
 
 const INSERT = '{{INSERT}}';

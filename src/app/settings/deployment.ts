@@ -45,13 +45,13 @@ export const HOSTING: Hosting = {
     },
     /** The card fields of another service, { oloCheckoutJs, oloCheckoutBrandAccessId }. Some restaurants need them. */
     otherCards: null,
-    /** Cloudflare. Without it, guests leave the page to prove that they are human, and lose their input. */
+    /** Cloudflare. Without it, guests in browsers leave the page to prove that they are human, and lose their input. */
     botProtection: {
       cloudflareTurnstileSiteKey: '',
     },
     /**
-     * Firebase, { firebaseInitOptions }. Without it, guests aren't asked to accept new terms or to update an old phone
-     * app.
+     * Firebase, { firebaseInitOptions }. Without it, guests of the web site aren't asked to accept new terms. The phone
+     * app's native project has its own key.
      */
     remoteValues: null,
     /** mParticle, { mParticleKeyWeb }, and mParticleKey for the phone app. Without it, mParticle gets no reports. */
@@ -63,14 +63,11 @@ export const HOSTING: Hosting = {
     messages: null,
     /** Google, { tagManagerIds }. Without it, the web site sends no reports to Google. */
     tagManager: null,
-    /**
-     * SMG, { smgFeedbackUrl, smgSubscriptionId }, only for the phone app. Without it, guests aren't asked for their
-     * opinion.
-     */
+    /** SMG, { smgFeedbackUrl, smgSubscriptionId }, only for the phone app. Without it, there is no survey. */
     survey: null,
-    /** AppsFlyer, { appsFlyerDevKey, appsFlyerAppIds }. Without it, links from advertisements open the phone app's first page. */
+    /** AppsFlyer, { appsFlyerDevKey, appsFlyerAppIds }. Without it, the phone app ignores links from advertisements. */
     attribution: null,
-    /** AppsFlyer, { appsFlyerBannerKey }. Without it, the web site doesn't mention the phone app. */
+    /** AppsFlyer, { appsFlyerBannerKey }. Without it, the web site shows no banner for the phone app. */
     appBanner: null,
     /**
      * { s3Bucket, s3CDNUrl }: pictures of options from the first URL are loaded from the second. Without it, their URLs

@@ -1,7 +1,7 @@
 import { Settings } from '../../core/settings/settings';
 import { HOSTING } from './local';
 
-/** The kiosk's settings: without messages and reports about members, because many guests use a kiosk. */
+/** The kiosk's settings. A kiosk doesn't use Firebase, mParticle or Braze. */
 export const TARGET: Settings = {
   ...HOSTING.kiosk,
   gorvelEnv: 'kiosk',

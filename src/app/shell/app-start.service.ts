@@ -35,7 +35,7 @@ import { PageChores } from './page-chores.service';
 const BUILD_MARKER = '12.30 @ 12:35';
 /** The link with which a guest reports their arrival. */
 const ARRIVAL = /^\/order\/arrival\/[^/]+$/;
-/** Pages with their own purpose: the account with the sign-in, and links from e-mails about an order. */
+/** Pages that open even if a confirmation is due: the account, the sign-in, and pages about a certain order. */
 const LINKS = /^\/(oauth|account|order\/(arrival|recent\/order-details))(\/|$)/;
 const CONFIRMATION = '/order/confirmation';
 
@@ -216,7 +216,7 @@ export class AppStart implements OnDestroy {
     return isConfirmationDue(this.selectors.now(), (id = '') => this.release.missed()[id] === 'given up');
   }
 
-  /** Announces the busy animation, which a phone's screen reader doesn't notice. */
+  /** Announces the busy animation through the phone's screen reader. */
   private announceWaiting(): void {
     this.busy.loadingAnimation.pipe(filter(Boolean), takeUntilDestroyed(this.destroyRef)).subscribe(async () => {
       if (!(await this.screenReader.isEnabled())) return;

@@ -22,7 +22,7 @@ export class BackButton {
     this.destroyRef.onDestroy(() => button.unsubscribe());
   }
 
-  /** Whether a dialog or alert is still open. It needs an answer, and a new page would close an alert without one. */
+  /** Whether a dialog or alert is open. Ionic itself closes those that a tap beside them would close. */
   private async hasOpenDialog(): Promise<boolean> {
     return !!this.state().openAlert || !!(await this.modals.getTop());
   }

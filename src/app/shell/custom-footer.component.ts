@@ -10,7 +10,7 @@ import { Environment } from '../settings/environment';
 import { FooterLink, FooterLinksData } from '../shared/footer-links.data';
 import { NavClickPipe } from './nav-click.pipe';
 
-/** The footer of the web site's pages, if `showComponentFooter` is set. Hidden if the page is in a dialog. */
+/** A page's footer, if `showComponentFooter` is set. Hidden in the phone app, and if the page is in a dialog. */
 @Component({
   selector: 'app-custom-footer',
   templateUrl: './custom-footer.component.html',

@@ -81,8 +81,8 @@ export abstract class CustomNavbarBase extends NavbarBase {
   }
 
   /**
-   * Opens the debug view after many taps on an invisible strip. The count starts again when the menu opens, because at
-   * a kiosk, many guests touch the strip by mistake.
+   * Opens the debug view after many taps on an invisible strip. The count starts again when the menu opens, so that the
+   * accidental taps of many guests at a kiosk don't add up.
    */
   async debugViewer(): Promise<void> {
     if (++this.debugCount <= TAPS_BEFORE_DEBUG_VIEW) return;

@@ -34,9 +34,7 @@ const TOAST_MS = 5500;
   imports: [CloseButtonComponent, Ga4EventDirective, NavClickPipe, RouterLink, SvgIconComponent],
 })
 export class NavFlyoutComponent extends CustomNavbarBase {
-  /**
-   * Whether Android's screen reader is active. It loses its position in a moving drawer, so the animation is off then.
-   */
+  /** Whether Android's screen reader is active. Then the drawer isn't animated. */
   readonly isTalkBackEnabled = input(false);
 
   private readonly injector = inject(Injector);
@@ -73,7 +71,7 @@ export class NavFlyoutComponent extends CustomNavbarBase {
     });
   }
 
-  /** Returns the focus to the control that opened the drawer. Links don't, because they open a new page. */
+  /** Closes the drawer and returns the focus to the control that opened it. For links, see `closeForLink`. */
   protected close(): void {
     if (!this.mobileMenuOpen()) return;
     this.toggleMobileMenu();

@@ -77,7 +77,7 @@ test.each(['/', '/menu'])('a restart on %s closes an open dialog and removes ear
   log.length = 0;
   const dialog = Object.assign(document.createElement('ion-modal'), { dismiss: vi.fn() });
   document.body.append(dialog);
-  void router.navigateByUrl('/product'); // as a page does when its basket is removed
+  void router.navigateByUrl('/product'); // must not prevent the restart
   await TestBed.inject(FreshStartService).begin();
   dialog.remove();
   expect(dialog.dismiss).toHaveBeenCalledOnce();

@@ -40,7 +40,7 @@ export class PageReuseStrategy extends IonicRouteStrategy {
 }
 
 /**
- * Corrects the stack: removes the old page of a `fresh` route, a member's pages after the sign-out, and all pages at a
+ * Corrects the stack: removes the old page of a `fresh` route, hidden pages after a sign-out, and all pages at a
  * `FreshStart`. Also stores each page with its current URL.
  */
 @Directive({ selector: 'ion-router-outlet' })

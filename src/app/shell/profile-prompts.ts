@@ -13,7 +13,7 @@ export function profilePrompts(
   selectors: AppStateSelectors,
   termsDates: Observable<string>,
 ): Observable<CompleteProfileModes> {
-  // With version 5 of the API, `cognitoUser` may belong to a previous member, so it doesn't count.
+  // With version 5 of the API, `cognitoUser` isn't the member's record: see `memberRecord`.
   const isKnown = () => !Environment.supportsAPIv5 && !!selectors.now().cognitoUser;
   const unconfirmed = selectors.pendingAccountConfirmation.pipe(
     filter((pending) => !!pending && !isKnown()),

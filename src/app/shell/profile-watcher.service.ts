@@ -46,7 +46,7 @@ export class ProfileWatcher {
       const file = await this.onDemand.fetch(() => import('../shared/complete-profile/profile-prompt.service'));
       this.injector.get(file.ProfilePrompt).open(mode);
     } catch {
-      // The failure was already reported. The next change of the profile asks again.
+      // The next change of the profile asks again.
     }
   }
 }

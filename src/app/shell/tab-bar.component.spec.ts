@@ -74,7 +74,7 @@ test('selects the tab of the page, and "Account" while the drawer is open', asyn
   expect(labels()).toBe('Home My Code *Order Rewards Account');
   await open('/account/settings');
   expect(labels()).toBe('Home My Code Order Rewards *Account');
-  await open('/'); // the finder, which opens after a sign-up
+  await open('/'); // the finder
   expect(labels()).toBe('Home My Code *Order Rewards Account');
 });
 

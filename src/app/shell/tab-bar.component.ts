@@ -49,13 +49,13 @@ export class TabBarComponent {
     ),
     { initialValue: this.router.url },
   );
-  /** The tab of the page. Phones start at "home", which has the last orders. */
+  /** The tab of the last page that has one. By default "home" on phones, otherwise "order". */
   private readonly pageTab = linkedSignal({
     source: this.tabs,
     computation: () => (this.router.navigated && tabOfAddress(this.router.url)) || (this.isPhone() ? 'home' : 'order'),
   });
   protected readonly isMenuOpen = toSignal(inject(LocalAppStateSelectors).navFlyoutOpen);
-  /** "account" while the drawer covers the page. */
+  /** "account" while the drawer is open. */
   readonly selectedTab = computed(() => (this.isMenuOpen() ? 'account' : this.pageTab()));
 
   /** The route of each tab; `null` if it opens the drawer. */

@@ -117,7 +117,7 @@ export abstract class AccountSettingsPageBase implements OnInit {
     return this.dashboard.handleOnLogout();
   }
 
-  /** Completes the refresher at once, because the lists show their own progress. */
+  /** Reloads the lists. Completes the refresher without waiting for them. */
   doRefresh(refresher?: { complete(): unknown }): void {
     this.loadLists(true);
     refresher?.complete();
@@ -228,7 +228,7 @@ export abstract class AccountSettingsPageBase implements OnInit {
     });
   }
 
-  // For other brands.
+  // For other brands, except `routeUserOnLogout`.
 
   /** For pages that first show the profile read-only. */
   readonly settingsEditMode = signal(false);

@@ -199,7 +199,6 @@ export abstract class SsoCallbackPageBase {
     await this.replacePage(params['go_to'] === 'recent' ? '/order/recent' : '/order');
   }
 
-  /** Removes this member's cards and bag before the next sign-in. */
   private async signOutMember(): Promise<void> {
     if (this.state().authentication) await this.actions.userLoggedOut();
   }

@@ -1,8 +1,8 @@
 import { CoreEnvironment } from '../settings/core-environment';
 
 /**
- * Parses a request's URL, which may be relative to the page. Automated tests write "undefined" in place of the
- * platform's URL.
+ * Parses a request's URL, which may be relative to the page. With the setting `automation`, replaces "undefined" in it
+ * by the platform's URL.
  */
 export function addressOf(url: string): URL {
   const { automation, apiBaseUrl } = CoreEnvironment;

@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 import { CurbsideInfoBase } from './curbside-info.base';
 
-/** Placeholder for brands without a form of their own. It is empty, because brands draw the fields. */
+/** Used by brands without their own form for the car's details. It has no markup. */
 @Component({ selector: 'app-curbside-info', template: '' })
 export class CoreCurbsideInfoComponent extends CurbsideInfoBase {}

@@ -189,7 +189,7 @@ export class CardFields {
     return this.tile.ordering.getOloCheckoutPaymentToken(this.tile.basket!, this.tile.authentication?.authtoken);
   }
 
-  /** The proxy checks the card, stores it and returns aliases for it. */
+  /** Lets the proxy check and store the card, then loads the aliases for it from the platform. */
   private async askProxy(): Promise<Record<string, unknown>> {
     const inline = this.page!.Inline!;
     const exchange = new Promise<string>((done, fail) => {

@@ -1,6 +1,6 @@
 /** Providers of the fields for the card's number and its security code. */
 export const CardProvider = {
-  /** Returns aliases for the card. The app sends the order as usual. */
+  /** Stores the card. The app gets aliases for it, and sends the order as usual. */
   Proxy: 'PCI_PROXY',
   /** Sends the order itself, together with the card. */
   OloCheckout: 'OLO_CHECKOUT_JS',
@@ -63,7 +63,7 @@ export interface CardScripts {
 
 const listeners = new WeakMap<EventSource, Record<string, (data: never) => void>>();
 
-/** Sets the only listener for an event. The scripts can't remove listeners, so an old one would get later events. */
+/** Sets the only listener for an event. Otherwise those of earlier attempts would get later events, too. */
 export function listenTo<Data>(source: EventSource, event: string, action: (data: Data) => void): void {
   const actions = listeners.get(source) ?? {};
   listeners.set(source, actions);
@@ -71,7 +71,7 @@ export function listenTo<Data>(source: EventSource, event: string, action: (data
   actions[event] = action;
 }
 
-/** Returns a plain style. The smallest phones, 568 pixels high, need a narrower field. */
+/** Returns a plain style, with a slightly narrower field for screens that are 568 pixels high. */
 export function plainCardFields(screenHeight: number): CardFieldLook {
   const width = screenHeight === 568 ? '90%' : '91%';
   const style = `width: ${width}; height: 42px; border: 1px solid; border-radius: 8px; font-family: sans-serif`;

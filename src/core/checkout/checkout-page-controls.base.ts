@@ -17,10 +17,7 @@ import { CheckoutPageFrameBase, DispatchForm } from './checkout-page-frame.base'
 import { kioskReceipt } from './kiosk-receipt';
 import { PaymentContainer, PaymentType } from './payment-container.model';
 
-/**
- * Second layer of the checkout: reports placed orders, prints receipts at a kiosk, and has small controls, of which
- * each brand uses some.
- */
+/** Second layer of the checkout: reports placed orders, prints receipts at a kiosk, and has small controls. */
 @Directive()
 export abstract class CheckoutPageControlsBase extends CheckoutPageFrameBase {
   protected readonly sharedComponents = inject(SharedComponentService);
@@ -146,7 +143,7 @@ export abstract class CheckoutPageControlsBase extends CheckoutPageFrameBase {
     this.showFeesDropdown.update((isOpen) => !isOpen);
   }
 
-  /** Lets a member pay with another account. */
+  /** Signs the member out, and opens the sign-in page. */
   async handleLogout(): Promise<void> {
     this.actions.setRedirect('/account/login');
     await this.actions.userLoggedOut();

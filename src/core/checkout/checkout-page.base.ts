@@ -211,7 +211,7 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
     this.bringElementIntoView(elementId);
   }
 
-  /** Shows no error for a sent basket while the app searches for its order, because the outcome opens another page. */
+  /** Shows no error for a sent basket while the app searches for its order, because the outcome isn't known yet. */
   protected override onValidationError(refusal: unknown): void {
     const isSent = isAlreadySent(refusal);
     if (!isSent || !this.orders.isFollowed(this.state().basket?.id)) super.onValidationError(refusal);

@@ -53,7 +53,7 @@ export class GiftCardEntry {
     this.tile.calculatePayments();
   }
 
-  /** Repeats a request only after a failure or a new entry, because a card is locked after a few wrong PINs. */
+  /** Sends a new request only after a failure, or if the number or the PIN has changed. */
   askBalance(captcha: string | null = null): Promise<GiftCardBalance> {
     const { ordering, basket, billingScheme: scheme, authentication: user } = this.tile;
     const { cardNumber, pin } = this.form.getRawValue();

@@ -147,7 +147,7 @@ export abstract class PaymentMethodBase implements OnInit {
     });
     const changes = merge(this.selectors.basket, this.addedSubject(), this.deletedSubject());
     this.follow(changes, () => this.calculatePayments());
-    // Wait until the page is drawn, because these events change what it shows.
+    // Wait for the end of the current change detection, because these events change what the page shows.
     this.follow(from(Promise.resolve()), () => {
       if (this.isAdded) this.addedEvent.emit(this);
       if (this.isSelected) this.select();

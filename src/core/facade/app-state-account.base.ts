@@ -181,7 +181,7 @@ export abstract class AppStateAccountBase extends AppStateUserBase {
     });
   }
 
-  /** Reports the campaign if a deep link has led to this sign-up. */
+  /** Reports the campaign in session storage, if there is one. */
   private reportCampaign(): void {
     const stored = sessionStorage.getItem('campaignAnalyticsData');
     if (!stored) return;

@@ -46,7 +46,7 @@ export class AppStateActions extends AppStateListsBase {
     this.orders.found.pipe(takeUntilDestroyed()).subscribe(({ kind }) => {
       if (kind === 'sent') this.tellSent(ALREADY_SENT);
     });
-    // Show the confirmation again, because the kitchen won't prepare this order.
+    // Show the confirmation again at the next start, because the kitchen won't prepare this order.
     this.release.givenUp.pipe(takeUntilDestroyed()).subscribe((id) => {
       if (id === this.state.lastSessionOrder?.orderResponse?.id) this.viewedConfirmationPage(false);
     });

@@ -390,7 +390,7 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
   }
 
   async refreshSessionMAuthentication(): Promise<void> {
-    // The platform renews SessionM sessions.
+    // Does nothing by default.
   }
 
   async refreshToken(): Promise<void> {

@@ -62,7 +62,7 @@ export class OrderRelease implements OnDestroy {
     this.waiting?.unsubscribe();
   }
 
-  /** Releases the order if it is for now, unless the platform does so itself. `since` is when the guest sent it. */
+  /** Releases the order if `isWantedNow`. `since` is when the guest sent it. */
   releaseIfWantedNow(order: Order, since = Date.now()): void {
     if (isWantedNow(order)) this.releaseQuietly(order, since);
   }
@@ -153,7 +153,7 @@ export class OrderRelease implements OnDestroy {
   }
 }
 
-/** In the phone app, the platform starts deliveries by itself. */
+/** Only in the phone app, leaves deliveries to the platform, which starts them by itself. */
 function isWantedNow(order: Order): boolean {
   return order.inASAPMode() && (!CoreEnvironment.isMobileApp || order.isPickup() || order.isDriveThru());
 }

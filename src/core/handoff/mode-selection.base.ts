@@ -63,7 +63,7 @@ export abstract class ModeSelectionBase {
 
   async dismissAndSwitchToDelivery(): Promise<void> {
     await this.dismissModal(false);
-    // The finder reads its URL only when its page is entered, so open another page first.
+    // The finder reads its URL only when its page is entered, so open another URL first.
     if (this.router.url.split('?')[0] === DELIVERY_SEARCH_FROM_MENU) await this.router.navigateByUrl('/order');
     await this.router.navigateByUrl(DELIVERY_SEARCH_FROM_MENU);
   }
@@ -84,7 +84,7 @@ export abstract class ModeSelectionBase {
     await this.dismissModal(true);
   }
 
-  /** Restores the delivery address, because a new time may have removed it. */
+  /** Restores the delivery address if the basket has lost it. */
   private async keepAddress(): Promise<void> {
     const { basket } = this.state();
     if (!this.address || !basket?.isDelivery() || basket.deliveryaddress) return;

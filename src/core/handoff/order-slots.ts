@@ -29,7 +29,7 @@ export interface OrderDaysQuestion {
 export function buildOrderDays({ ranges, restaurant, notToday, ...question }: OrderDaysQuestion): OrderDay[] {
   const days = new Map<number, OrderDay>();
   const known = new Set<number>();
-  // Compares the times as numbers, because there are hundreds, and objects are many times slower.
+  // Compares the times as numbers, because there are hundreds of them.
   const dateOf = (instant: number) => Math.floor((instant + restaurant.utcoffset * 60 * MINUTE) / DAY);
   const today = dateOf(question.now.valueOf());
   const hours = (ranges ?? []).flatMap(({ start, end }) => (start && end ? { start, end } : []));
@@ -57,7 +57,7 @@ export function buildOrderDays({ ranges, restaurant, notToday, ...question }: Or
   return [...days.values()];
 }
 
-/** Returns a time for every 15 minutes, counted from the full hour in which the restaurant opens. */
+/** Returns a time for every 15 minutes, counted from the full hour in which the restaurant opens, plus `delay`. */
 function timesWithin(
   { start, end, closing }: Record<'start' | 'end' | 'closing', Dayjs>,
   restaurant: OrderRules,

@@ -23,7 +23,7 @@ export class TimeWantedService {
   /** Whether the platform has accepted the last choice. */
   isAccepted = Promise.resolve(true);
 
-  /** Whether an order for later has no time yet. The kitchen would start such an order immediately. */
+  /** Whether the guest has chosen "later", but the basket has no time yet. */
   async needsTime(): Promise<boolean> {
     await this.isAccepted;
     return this.choice() === 'later' && !this.state().basket?.timewanted;

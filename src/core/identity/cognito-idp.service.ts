@@ -241,7 +241,7 @@ export class CognitoIDP implements GorvelSSOProvider {
   }
 }
 
-/** The platform expects the text "null" if there was no challenge. */
+/** Contains the text "null" if there was no challenge. */
 function challenge(answer: string | null): Pairs {
   return [['challenge_response', String(answer)]];
 }

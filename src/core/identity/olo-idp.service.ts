@@ -56,7 +56,7 @@ export class OloIDPService implements GorvelSSOProvider {
     return new User(await this.ask<object>('put', userPath(user), { body }));
   }
 
-  /** Returns the stored member, because the tokens of these accounts don't expire. */
+  /** Returns the stored member, without a new token. */
   async refreshAuthentication(): Promise<User> {
     return new User(this.state().authentication ?? {});
   }

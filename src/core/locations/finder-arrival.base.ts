@@ -26,7 +26,7 @@ export interface BasketAttempt {
   readonly address?: UserDeliveryAddress | null;
   /** The hand-off mode to set if the restaurant supports it. */
   readonly mode?: HandoffMode | null;
-  /** Slug of a product to open. */
+  /** Slug of a product or category to open. */
   readonly product?: string | null;
   /** Dialogs that replace the brand's own. */
   readonly modeSelectionComponent?: ModeSelection;

@@ -240,7 +240,7 @@ function needsNewBag({ id, supportsbaskettransfers }: Restaurant, basket?: Baske
   return !!basket?.isFilled() && basket.vendorid !== id && !supportsbaskettransfers;
 }
 
-/** Removes spaces from the postal code. Some geocoders add them, but the platform refuses them. */
+/** Removes spaces from the postal code. */
 function toDeliveryAddress(address: UserDeliveryAddress): DeliveryAddress {
   const deliveryAddress = address.toDeliveryAddress();
   deliveryAddress.zipcode = deliveryAddress.zipcode?.replaceAll(' ', '') ?? null;

@@ -50,7 +50,7 @@ export abstract class LocationCardBase {
 
   readonly startingTab: string = 'pickupHours';
   readonly currentTab = signal(this.startingTab);
-  /** Whether the heart is filled. A tap changes this at once, and `saved` overrides it later. */
+  /** Whether the heart is filled. Changes before the platform responds, and with each new value of `saved`. */
   readonly isSaved = linkedSignal(() => this.saved());
 
   onLocationSelected(restaurant: Restaurant): void {

@@ -51,7 +51,7 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
   readonly showTabs = input(true);
   readonly showSubtabs = input(true);
   readonly modalMessage = input<string>();
-  /** Slug of the product to open after the order was started. */
+  /** Slug of the product or category to open after the order was started. */
   readonly product = model<string | null>();
 
   /** "carryout", "delivery" or another value of the URL, such as "waitlist". */
@@ -59,7 +59,7 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
   readonly nearbyLocationsPage = linkedSignal({ source: this.locations, computation: () => LIST_PAGES });
   /** Passed to the search box. A new record starts a new search, even with the same text. */
   readonly searchTerm = signal({ text: '' });
-  /** Whether to suggest only places, not street addresses. */
+  /** Whether to suggest regions instead of street addresses. A brand's client may suggest both. */
   readonly regionOnly = signal(false);
   readonly activeDrawerLocation = signal<Restaurant | null>(null);
 
@@ -135,7 +135,7 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
     this.confirmedAddress = null;
     this.resetDeliveryErrorFlags();
     if (isForPickup(this.currentTab())) {
-      // Pass a copy. The search box has already passed `place`, and the facade doesn't search twice for one record.
+      // Pass a copy. The search box passes `place` itself, and the facade doesn't search twice for one record.
       this.searches.begin(() => this.actions.setSearchLocation(new GeocodeResult(place)));
       this.onSubTabChange('nearby');
     } else if (this.currentTab() !== 'delivery') {

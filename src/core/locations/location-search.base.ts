@@ -62,7 +62,7 @@ export abstract class LocationSearchBase {
   readonly searchStringValue = signal('');
   readonly searchResults = signal<PlaceHit[]>([]);
   readonly searching = signal(false);
-  /** If set, hides the other results. */
+  /** The chosen result. While it is set, the list of results is hidden. */
   readonly selected = signal<PlaceHit | null>(null);
   readonly outcome = signal<SearchOutcome>(null);
 

@@ -7,7 +7,7 @@ import { loadOutsideLibrary } from './outside-library';
 
 const SCRIPT = 'https://maps.googleapis.com/maps/api/js';
 
-/** Only loads Google's map library for other code. Doesn't draw a map. */
+/** Loads Google's map library, but draws no map. */
 @Injectable({ providedIn: 'root' })
 export class GoogleMapProvider extends MapProviderBase implements GorvelMapProvider {
   private readonly scripts = inject(TemplateService);

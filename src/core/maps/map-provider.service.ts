@@ -16,7 +16,7 @@ export class MapProviderService {
   private markerStyle: MarkerStyle = {};
   private unmounts = 0;
 
-  /** Returns `false` if the map fails. The page then shows only the list. */
+  /** Returns `false` if the map fails. */
   async initMap(modal?: boolean): Promise<boolean> {
     const { unmounts } = this;
     try {

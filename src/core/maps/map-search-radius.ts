@@ -1,4 +1,4 @@
-/** Visible miles around the centre, by minimum zoom, for wide and narrow screens. */
+/** Search radii in miles by minimum zoom, for wide and narrow screens. */
 const RADII: readonly [zoom: number, wide: number, narrow: number][] = [
   [13, 1.5, 0.8],
   [12, 3, 1.6],
@@ -13,7 +13,7 @@ const RADII: readonly [zoom: number, wide: number, narrow: number][] = [
   [-Infinity, 7 * 150, 7 * 80],
 ];
 
-/** The search radius in miles that covers the visible map at this zoom. */
+/** Returns the search radius in miles for this zoom. */
 export function getRadiusOnZoom(zoom: number, isNarrow: boolean): number {
   const [, wide, narrow] = RADII.find(([least]) => zoom >= least) ?? RADII[RADII.length - 1];
   return isNarrow ? narrow : wide;

@@ -4,7 +4,7 @@ import { AppStateActions } from '../facade/app-state-actions.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { Logger } from '../util/logger.service';
 
-/** Base of pages with the global menu, which belongs to no restaurant. */
+/** Base of pages that load the global menu. */
 @Directive()
 export abstract class GlobalMenuBase implements OnInit {
   protected readonly actions = inject(AppStateActions);

@@ -46,10 +46,10 @@ export abstract class MenuPageStateBase extends MenuArrivalBase {
 
   abstract addSeoData(): void;
   abstract openProductModal(): void;
-  /** Called on each visit, and after each change of the shown category. */
+  /** Called on each visit and after each change of the category, but not before a redirect to the first category. */
   protected abstract afterSelection(): void;
 
-  /** Opens the category or product that a link elsewhere has requested. */
+  /** Opens the category or product that was requested when the order started, if any. */
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
     const state = this.selectors.now();
@@ -58,8 +58,8 @@ export abstract class MenuPageStateBase extends MenuArrivalBase {
   }
 
   /**
-   * Called by the router (`canDeactivate`). Shows another category of this menu at once, and lets the router continue
-   * after that frame, because its work takes as long as drawing the food.
+   * Called by the router (`canDeactivate`). Shows another category of this menu first, and lets the router continue
+   * after that frame.
    */
   async showCategoryEarly(next: RouterStateSnapshot): Promise<true> {
     let route = next.root;

@@ -45,7 +45,7 @@ export abstract class MenuPageBase extends MenuPageStateBase {
   private readonly document = inject(DOCUMENT);
   private readonly openSite = orderingSiteOpener();
 
-  /** Whether links open the global menu. */
+  /** Whether `getRouterLink` returns URLs under "/menu", without a restaurant. */
   isGlobalMenu = false;
   /** The list name of featured products in analytics. */
   readonly context = ProductClickedEvent.FEATURED;

@@ -10,7 +10,7 @@ export class ContactOptions extends BaseModel {
   constructor(data?: ModelData<ContactOptions> | null) {
     super();
     const record = copyOf(data);
-    // The platform sends these two as strings.
+    // Older versions of the platform send these two as strings.
     for (const key of ['emailreceipts', 'optin']) {
       if (typeof record[key] === 'string') record[key] = record[key] === 'true';
     }

@@ -1,4 +1,4 @@
-/** Event types of the loyalty history that the app distinguishes. */
+/** Some event types of the loyalty history. */
 export enum LoyaltyTransactionType {
   REDEMPTION = 'Redemption',
   CHECKIN = 'Checkin',

@@ -8,7 +8,7 @@ export interface BrazeBridgePlugin {
   sendJSON(message: { key: string; value: string }): Promise<{ value: string }>;
 }
 
-/** Messages that the phone app's native code accepts. */
+/** The messages to the phone app's native code, by key. */
 interface Messages {
   login: { userId: string };
   afReady: { user: 1 };

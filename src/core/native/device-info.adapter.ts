@@ -21,7 +21,7 @@ export interface PhoneModel {
 /** Data about the phone and the installed app; `undefined` if unknown. */
 @Injectable({ providedIn: 'root' })
 export class DeviceInfo {
-  /** Remains the same after a new installation, if the phone allows it. */
+  /** May change after a new installation. */
   async identifier(): Promise<string | undefined> {
     try {
       return (await Device.getId()).identifier || undefined;

@@ -39,7 +39,7 @@ export enum MParticlePlatform {
 
 export interface MParticleProductData {
   name: string;
-  /** The name again, because the service identifies our products by it. */
+  /** The same text as `name`. */
   sku: string;
   /** Price of one item. */
   cost: number;

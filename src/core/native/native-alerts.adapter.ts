@@ -3,7 +3,7 @@ import type { AlertController } from '@ionic/angular/alert-controller';
 
 type AlertOptions = NonNullable<Parameters<AlertController['create']>[0]>;
 
-/** Alerts in the phone's style. Their code is loaded on demand, because the web site rarely shows any. */
+/** Alerts in the phone's style. Their code is loaded on demand. */
 @Injectable({ providedIn: 'root' })
 export class NativeAlerts {
   private readonly injector = inject(Injector);

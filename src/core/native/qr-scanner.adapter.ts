@@ -12,7 +12,7 @@ const plugin = registerPlugin<QrScannerPlugin>('QRScanner');
 /** The phone's camera for QR codes, shown behind the page. */
 @Injectable({ providedIn: 'root' })
 export class QrScanner {
-  /** On some phones, `show` fails until a camera is selected. */
+  /** Selects the back camera if `show` fails. */
   async open(): Promise<void> {
     await plugin.prepare();
     await plugin.show().catch(() => plugin.useBackCamera());

@@ -18,7 +18,7 @@ interface FirebaseRemoteConfigPlugin {
 
 const plugin = registerPlugin<FirebaseRemoteConfigPlugin>('FirebaseRemoteConfig');
 
-/** The phone's client, which stores the values between app starts. */
+/** Reads the values with the phone's Firebase plug-in. */
 export class PhoneRemoteConfig implements RemoteConfigReader {
   private values: Record<string, { value: string } | undefined> = {};
 

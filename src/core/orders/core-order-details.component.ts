@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 import { OrderDetailsBase } from './order-details.base';
 
-/** Empty placeholder, for brands without their own details page. */
+/** Empty placeholder, shown if the brand passes no dialog of its own. */
 @Component({ selector: 'app-order-details', template: '' })
 export class CoreOrderDetailsComponent extends OrderDetailsBase {}

@@ -30,7 +30,7 @@ export abstract class MemberOrderBase {
   /** Whether the favourites are loaded. Before that, a tap on the heart could create a duplicate. */
   readonly hasLoadedFavorites = computed(() => !!this.favoriteOrders());
 
-  /** Progress of a change by the heart. `OrderService` shows failures. */
+  /** Progress of a change by the heart. Failures are already shown. */
   readonly favoriteSaving = new Saving();
 
   async handleFavorite(order: Order): Promise<void> {

@@ -112,7 +112,7 @@ describe('a reorder', () => {
     const order = placed({ deliverymode: 'delivery', deliveryaddress: { streetaddress: '12 Oak Ave' } });
     await orders.reorder(order);
     expect(opened).toEqual(['the address', 'reported as delivery', '/order/my-bag']);
-    // Other brands create the basket themselves, which reports the order.
+    // Without `isReported`, the order isn't reported.
     opened.length = 0;
     await orders.setDelivery(order);
     expect(opened).toEqual(['the address', '/order/my-bag']);

@@ -61,7 +61,7 @@ export abstract class AdditionalSidesModalBase implements OnInit {
     if (!this.getDisabledState()) this.submit();
   }
 
-  /** Closes the current slide and undoes its changes. The first slide closes the modal. */
+  /** Closes the current slide and undoes its changes. On the first slide, closes the modal. */
   dismissModal(result?: unknown): void {
     const slide = this.nestedSlides().at(-1);
     if (!slide) return void this.close(result);

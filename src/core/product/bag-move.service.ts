@@ -102,7 +102,7 @@ export class BagMoveService {
     const restaurant = await visit.until(this.actions.findLocation(slug));
     if (!restaurant?.gorvel?.redirect) return;
     void this.router.navigateByUrl('/');
-    // Shows nothing until the guest leaves the page, and then throws.
+    // Waits until the guest leaves the page, and then throws.
     await visit.until(new Promise<never>(() => undefined));
   }
 

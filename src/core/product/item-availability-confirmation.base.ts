@@ -13,7 +13,7 @@ export abstract class ItemAvailabilityConfirmationBase {
   /** Changes of the order besides `invalids`, each as a sentence. */
   readonly changes = input<string[]>([]);
 
-  /** The names of `invalids`, without the asterisk that refers to a footnote of the menu. */
+  /** The names of `invalids`, without an asterisk. */
   readonly unavailablesToDisplay = computed(() =>
     this.invalids().map(({ categoryProduct, name }) => (categoryProduct?.name ?? name ?? '').replace('*', '')),
   );

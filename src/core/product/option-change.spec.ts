@@ -14,7 +14,7 @@ const HALVES = marked('sides', 'half-whole', 2);
 const SIDES = marked('sides', 'half-side', 2);
 const SHARED = marked('distribute', 'auto', 5);
 
-/** A group with these rules and no other limits, as the platform sends it. */
+/** A group with these rules and no other limits. */
 const groupOf = (rules: Rules) =>
   ({
     ...{ mandatory: false, minselects: 0, maxselects: 0, supportschoicequantities: 0 },

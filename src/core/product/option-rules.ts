@@ -41,7 +41,7 @@ export const isCounted = ({ supportschoicequantities }: GroupLimits) => supports
 export const isRequired = ({ mandatory, minselects }: Pick<GroupLimits, 'mandatory' | 'minselects'>) =>
   !!mandatory || minselects > 0;
 
-/** The smallest quantity of an option that the platform accepts. */
+/** The smallest quantity of a selected option. */
 export const leastOf = (group: GroupLimits) => (isCounted(group) ? Math.max(1, group.minchoicequantity || 0) : 1);
 
 /** Whether a new choice replaces the old one, as in a mandatory group without quantities and other limits. */

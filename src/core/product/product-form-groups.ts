@@ -54,8 +54,8 @@ interface ProductControls {
 }
 
 /**
- * Adds constant and computed fields to a form group's value. With a control for each, a form of a hundred options would
- * take ten times as long to build. This is a validator, because validators run before a new value is emitted.
+ * Adds constant and computed fields to a form group's value, because a control for each would make the form slow. This
+ * is a validator, because validators run before a new value is emitted.
  */
 const withFacts = (facts: object, derived?: (value: never) => object) => (control: AbstractControl) => {
   Object.assign(control.value, facts, derived?.(control.value as never));

@@ -136,7 +136,7 @@ export class ProductForm {
     return group.value.hidden;
   }
 
-  /** Whether the option has groups that are only visible after a tap on the option's card. */
+  /** Whether the option has visible nested groups. Ignores those with the layout "render-nested-options-as-sibling". */
   hasNestedModifiers(option: OptionFormGroup): boolean {
     return option.value.modifiers.some(
       (group) => !group.hidden && !hasMetadata(group, 'layout', 'render-nested-options-as-sibling'),

@@ -94,7 +94,7 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
     if (!this.modalView()) this.constructPage();
   }
 
-  /** Keeps the form for the guest's return. */
+  /** Keeps the form, because Back shows this page again. */
   ionViewDidLeave(): void {
     this.visit.end();
   }

@@ -1,4 +1,4 @@
-/** Texts by which the alert dialog chooses a special design. Use them when you open such an alert. */
+/** Texts by which a brand's alert dialog chooses a special design. Use them when you open such an alert. */
 export const STYLED_ALERT_TITLES = {
   barcodeRedeemed: 'Barcode Successfully Redeemed',
   offerSuccess: 'Success!',

@@ -69,7 +69,7 @@ function alertOptions(config: AlertModalConfig, component: Type<unknown>): Ionic
     id: 'alertModal',
     cssClass: config.cssClass || 'global-alert',
     backdropDismiss: config.backdropDismiss ?? true,
-    // An alert with `canDismiss: false` closes only by its two buttons and by Back.
+    // An alert with `canDismiss: false` closes only with the role of one of its two buttons.
     canDismiss: (config.canDismiss ?? true) ? true : async (_, role) => role === 'confirm' || role === 'cancel',
     htmlAttributes: { 'aria-label': config.title || 'Alert' },
   };

@@ -16,7 +16,7 @@ export class AzureGuardService implements CanActivate {
   private readonly goTo = siteOpener();
   private readonly openAbove = callbackBrowser();
 
-  /** Routes for new members have `isSignUp` in their data. */
+  /** With `isSignUp` in the route's data, opens the page for new members. */
   canActivate({ data }: Pick<ActivatedRouteSnapshot, 'data'>): boolean {
     return this.openSignIn({
       isUsed: CoreEnvironment.azure,

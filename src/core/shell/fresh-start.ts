@@ -22,8 +22,8 @@ export class FreshStartService {
   readonly begun = this.starts.asObservable();
 
   /**
-   * Called when the app starts, because a crash or the nightly restart may have interrupted an order. Starts at "/", so
-   * that each return to "/" removes all other pages and their input.
+   * Called when the app starts, because a crash may have interrupted an order. Starts at "/", so that each return to "/"
+   * removes all other pages and their input.
    */
   beginRun(): void {
     if (takeReloadMark()) return;

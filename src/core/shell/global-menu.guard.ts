@@ -9,7 +9,7 @@ export class FailedMenu {
   constructor(readonly slug: string) {}
 }
 
-/** Allows "/menu" if there is a global menu. `globalMenuAutoRedirect` redirects guests to the basket's restaurant. */
+/** Allows "/menu" if `globalMenuId` is set. With `globalMenuAutoRedirect`, a guest with a basket is redirected. */
 @Injectable({ providedIn: 'root' })
 export class GlobalMenuGuard implements CanActivate {
   private readonly router = inject(Router);

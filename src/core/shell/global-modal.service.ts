@@ -108,7 +108,7 @@ export class GlobalModalService {
     );
   }
 
-  /** After a return from another site, two dialogs may ask to complete the profile. Closes the older one. */
+  /** If two dialogs ask to complete the profile, closes the older one. */
   private checkForSsoTermsRedundantModal(): void {
     const screens = document.querySelectorAll('app-custom-complete-profile');
     if (screens.length === 2) void screens[0].closest('ion-modal')?.dismiss();

@@ -34,7 +34,7 @@ function start(guard: Type<CanActivate>, state: object, isHybrid = false) {
   return TestBed.inject(Router);
 }
 
-/** A guard's own navigation starts after the refused one has ended. */
+/** Waits for the navigation that a guard has started. */
 const settle = () => new Promise((resolve) => setTimeout(resolve, 10));
 const open = async (router: Router, address: string) => {
   await router.navigateByUrl(address);

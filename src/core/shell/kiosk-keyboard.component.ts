@@ -12,7 +12,7 @@ const LABELS: Record<string, string | undefined> = {
 
 /**
  * The kiosk's on-screen keyboard. Pressing a key keeps the focus in the field. Keys aren't buttons, because the page's
- * buttons are searched to submit a form. Hidden from screen readers, which have their own keyboard.
+ * buttons are searched to submit a form.
  */
 @Component({
   selector: 'kiosk-keyboard',

@@ -11,7 +11,7 @@ export class LogOut {
   private readonly injector = inject(Injector);
   private readonly onDemand = inject(OnDemand);
 
-  /** Returns whether the provider's site opens. Otherwise the caller opens the next page. */
+  /** Returns whether the provider's site opens. */
   async run(): Promise<boolean> {
     const { azure, ssoProvider, sessionmOauthEndpoint } = CoreEnvironment;
     if (ssoProvider === SsoProviderType.SESSIONM) {

@@ -11,7 +11,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { Logger } from '../util/logger.service';
 import { NativeShellService } from './native-shell.service';
 
-/** Asks for permission for push messages, and passes them to the brand's providers. Many brands have none. */
+/** Asks for permission for push messages, and passes them to the brand's providers. */
 @Injectable({ providedIn: 'root' })
 export class PushNotificationService implements OnDestroy {
   private readonly push = inject(PushPlugin);

@@ -43,7 +43,7 @@ export interface AppState {
   selectedLocation?: Restaurant | null;
   googleMap?: unknown;
   selectedMenu?: Menu | null;
-  /** The menu of the restaurant `globalMenuId`, for brands that show it until a restaurant is chosen. */
+  /** The menu of the restaurant `globalMenuId`. Only other brands show it. */
   globalMenu?: Menu | null;
   /** Options of the opened product. */
   selectedProductModifiers?: OptionGroup[] | null;
@@ -58,9 +58,9 @@ export interface AppState {
   basketToRestore?: Basket | null;
   /** The basket of the last member who signed out. The platform keeps it for them. */
   leftBasket?: { id: string; member: string } | null;
-  /** Whether the basket has been reloaded since the app's start. */
+  /** Whether `refreshBasket` has loaded the basket's restaurant since the app's start. */
   refreshed?: boolean;
-  /** Whether the basket was validated, so that the checkout needn't do so again. */
+  /** Whether the basket was validated. If the bag has done so, the checkout doesn't repeat it. */
   basketWasValidated: boolean;
   /** Names of the lines that couldn't be moved to a new restaurant. */
   itemsnottransferred?: unknown[] | null;

@@ -31,10 +31,10 @@ export interface Report {
   event: unknown;
 }
 
-/** How many reports are stored for analytics services, which start some seconds after the first page. */
+/** How many reports are stored until the analytics services start. */
 const MOST_KEPT = 100;
 
-/** Reports events to the analytics services, which subscribe to `reports`. */
+/** Reports events to analytics. `TrackingEventService` passes `reports` on to the services. */
 @Injectable({ providedIn: 'root' })
 export class EventStateActions extends EventStateActionType {
   /** The latest reports since the app's start, in order. */

@@ -1,4 +1,4 @@
-/** A failure that the app itself reports, in the platform's format, so that callers can read both in the same way. */
+/** A failure that the app itself reports. `orderingFailure` reads its number and text like those of the platform. */
 export class AppRefusal extends Error {
   readonly num?: number;
   readonly error?: string;

@@ -15,7 +15,7 @@ const KINDS = {
     '[attr.inputmode]': 'kind().inputmode',
     '[attr.autocomplete]': 'kind().autocomplete',
     '(input)': 'format()',
-    // Some password managers emit only this event.
+    // Also formats a value that was filled in without an `input` event.
     '(change)': 'format()',
   },
 })

@@ -43,7 +43,7 @@ function valueAt(source: unknown, path: string): unknown {
   return path.split('.').reduce<unknown>((value, key) => (value as Record<string, unknown> | null)?.[key], source);
 }
 
-/** The native client returns headers as a plain record. */
+/** Accepts the headers of Angular's client, or a plain record. */
 function headerNames(headers: unknown): string[] {
   return headers instanceof HttpHeaders ? headers.keys() : Object.keys(headers ?? {});
 }

@@ -17,8 +17,8 @@ export class FirstPage {
   private readonly pages = inject(Router).events.pipe(filter((event) => event instanceof NavigationEnd));
 
   /**
-   * Resolves when the page has its data, or after `LONGEST_MS`. Also resolves at the first tap or key, because
-   * analytics may have to report it.
+   * Resolves when the page has its data, or after `LONGEST_MS`. Also resolves at the first tap or key, so that
+   * analytics starts and can report it.
    */
   readonly isThere: Promise<unknown> = inject(NgZone).runOutsideAngular(() =>
     firstValueFrom(merge(this.settled(), this.touched(), timer(LONGEST_MS))),

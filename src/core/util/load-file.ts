@@ -27,7 +27,7 @@ const otherAddresses = new Map<string, string>();
  * - Chromium requests the file again.
  * - WebKit keeps the failure of a file that the document preloads, even through a reload, until a plain request gets
  *   the file: https://github.com/WebKit/WebKit/pull/71726
- * - Firefox keeps the failure of a module until a reload, also for all modules that import it:
+ * - Older Firefox versions keep the failure of a module until a reload, also for all modules that import it:
  *   https://github.com/whatwg/html/issues/6768
  */
 export async function loadFile(file: string, get = request): Promise<unknown> {

@@ -24,7 +24,7 @@ const PASSWORD_RULES = [
   { pattern: /\d/, message: '1 number' },
 ];
 
-/** How many times to look for the map, every half second. There is a limit because some pages have no map. */
+/** How many times to look for a missing map, every half second. */
 const MAP_CHECKS = 20;
 
 @Injectable({ providedIn: 'root' })

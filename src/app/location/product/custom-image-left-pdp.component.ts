@@ -10,7 +10,7 @@ import { wideWindow } from '../../shared/wide-window';
 import { CustomPdpFormSwitchComponent } from './custom-pdp-form-switch.component';
 import { PdpBarComponent } from './pdp-bar.component';
 
-/** The header's position after the picture has left the screen, in pixels. */
+/** Height at the top of the screen where the picture doesn't count as visible, in pixels. */
 const HEADER_TOP = 70;
 
 /** A product page with its picture on the left, and symbols for flavour and roast. */

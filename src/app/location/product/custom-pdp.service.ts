@@ -5,7 +5,7 @@ import { ProductForm } from '../../../core/product/product-form';
 import { ModifierFormGroup, OptionFormGroup } from '../../../core/product/product-form-groups';
 import { ProductService } from '../../../core/shell/product.service';
 
-/** The two cards of a group with nested choices: one for the group itself, one for the nested groups. */
+/** Metadata keys of the labels on a group's own card, and on the cards of its nested groups. */
 export type LabelOverride = 'label-override-1' | 'label-override-2';
 
 /** Texts about price and calories on option cards, and functions for nested groups with their own cards. */

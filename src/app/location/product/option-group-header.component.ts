@@ -4,7 +4,7 @@ import { limitNote } from '../../../core/product/limit-note';
 import { ProductForm } from '../../../core/product/product-form';
 import { ModifierFormGroup } from '../../../core/product/product-form-groups';
 
-/** The header of a group: its name, how many options to choose and, if it is full, why it accepts no more. */
+/** The header of a group: its name, and how many options to choose or why it accepts no more. */
 @Component({
   selector: 'app-option-group-header',
   template: `@let group = this.group();

@@ -15,7 +15,7 @@ export interface WebPayment {
   shippingContact?: Contact;
 }
 
-/** The browser's sheet. Its events occur in this order, but `oncancel` can occur at any time before the payment. */
+/** The browser's sheet. Its events occur in this order, but `oncancel` can occur at any time. */
 interface WebPaymentSession {
   onvalidatemerchant: (event: { validationURL: string }) => void;
   onpaymentauthorized: (event: { payment: WebPayment }) => void;

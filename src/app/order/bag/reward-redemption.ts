@@ -113,7 +113,7 @@ export class RewardRedemption {
     } catch (failure) {
       if (!this.page.rewardIsApplied(reward)) throw failure;
       if (this.wording.isAboutOffer(failure)) return this.removeRefusedReward(reward, failure);
-      // Other problems of the basket, such as a closed kitchen, are shown at the checkout.
+      // Other problems of the basket, such as a closed kitchen, are shown after a tap on Checkout.
     }
     if (!this.page.rewardIsApplied(reward)) throw new AppRefusal({ num: RefusalNumber.RewardNotValid });
     this.pending.end();
@@ -121,7 +121,7 @@ export class RewardRedemption {
     this.page.rewards.showToast();
   }
 
-  /** Removes the reward, because the basket can't be ordered with it. Ignores a failed check after the removal. */
+  /** Removes the reward, because the basket can't be ordered with it. Throws `refusal`, or why the reward stays. */
   private async removeRefusedReward(reward: OloReward, refusal: unknown): Promise<never> {
     try {
       await this.page.removeReward(reward);

@@ -126,7 +126,7 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
     this.focusNext('[aria-invalid="true"]');
   }
 
-  /** Focuses the new fields, which may move the button out of view. */
+  /** Also focuses the first field of the new tile. */
   override async addPaymentMethod(type: string, name?: string): Promise<void> {
     const before = this.paymentContainers.length;
     await super.addPaymentMethod(type, name);

@@ -23,7 +23,7 @@ export class CardRowComponent {
   /** Without this text, an empty row is hidden. */
   readonly emptyText = input('');
   readonly noItemsUrl = input('/');
-  /** Whether this is the main row, whose button is the most prominent of the page. */
+  /** Whether the button of an empty row is filled, not quiet. */
   readonly isMain = input(false);
   private readonly slides = viewChild(SlidesComponent);
 

@@ -39,7 +39,7 @@ export class CustomRecentComponent extends RecentOrdersPageBase {
   protected override readonly environment = Environment;
   private readonly orderFlow = inject(OrderFlowService);
 
-  /** Whether to show content cards: only on phones, in the app or in a browser. */
+  /** Whether to show content cards: only on phones and tablets, in the app or in a browser. */
   protected readonly isNotWeb =
     (this.platform.is('android') || this.platform.is('ios')) &&
     (!!Environment.isMobileApp || this.platform.is('mobileweb'));

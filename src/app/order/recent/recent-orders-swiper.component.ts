@@ -42,7 +42,7 @@ export class RecentOrdersSwiperComponent {
     const restaurant = this.location();
     return restaurant ? `/location/${restaurant.slug}/menu` : '/';
   });
-  /** Whether this is a phone, which has room for the text of only one empty row. */
+  /** Whether this is a phone or tablet, where only the first row has a text if it is empty. */
   protected readonly isMobileDevice =
     !!Environment.isMobileApp || (['ios', 'android', 'mobileweb'] as const).some((name) => this.platform.is(name));
 

@@ -36,7 +36,7 @@ export class DisruptiveUpsellComponent implements OnInit {
     return this.menu()?.categories.find(({ products }) => products.some((product) => product.id === id));
   }
 
-  /** Closes the dialog while the product is added. The bag is covered until `loadingPromise` settles. */
+  /** Closes the dialog at the tap on a card. The bag is covered until `loadingPromise` settles. */
   dismissOnAdd(loadingPromise: Promise<unknown>): Promise<void> {
     return this.dismissModal({ loadingPromise });
   }

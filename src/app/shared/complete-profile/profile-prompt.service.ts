@@ -7,7 +7,7 @@ import { CustomAnalyticsService } from '../../analytics/custom-analytics.service
 import { CompleteProfileModes as Modes } from './complete-profile-modes';
 import { CustomCompleteProfileComponent } from './custom-complete-profile.component';
 
-/** Selectors of forms on the page that ask for the same data as the dialog. */
+/** Selectors of the dialog's own forms. */
 const FORMS: Partial<Record<Modes, string>> = {
   [Modes.ZIPCODE]: '.zip-wrapper',
   [Modes.PHONE_NUMBER]: '.phone-wrapper',
@@ -16,7 +16,7 @@ const FORMS: Partial<Record<Modes, string>> = {
 /** Storage key for the id of the member whose sign-up was reported last. */
 const REPORTED = 'gorvel-sign-up-reported';
 
-/** Opens the complete-profile dialog, unless a form on the page asks for the same data. */
+/** Opens the complete-profile dialog, unless it already asks for the same data. */
 @Injectable({ providedIn: 'root' })
 export class ProfilePrompt {
   private readonly modals = inject(GlobalModalService);
