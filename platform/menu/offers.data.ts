@@ -9,7 +9,7 @@ export interface OfferRow {
   keyword?: string;
   primary?: number[];
   conditional?: number[];
-  /** Primary products whose options the guest always chooses. */
+  /** More primary products, with the extra role "override": the guest should choose their options. */
   override?: number[];
   /** All products of this category are primary. */
   category?: number;

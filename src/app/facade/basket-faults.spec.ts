@@ -18,7 +18,7 @@ import { createLine, openApp, reopenApp, TestApp } from './app-fixture';
 // wanted, and after most failures what it was. App and platform are real; only connection and time are simulated.
 
 /**
- * What happens to one request. `lost`: never arrives. `no response`: arrives. `slow`: the response takes 40 s. `broken`:
+ * The faults of a request. `lost`: never arrives. `no response`: arrives. `slow`: the response takes 40 s. `broken`:
  * the platform fails. `offline`: lost, and no connection for 20 s. `cut off`: arrives, and then no connection for 20 s.
  * `reload`: arrives, and the guest reloads the page before the response.
  */

@@ -28,7 +28,7 @@ interface Step {
   /** The main request of the step, as the platform's failure tool names it. */
   asks: string;
   act: () => Promise<unknown>;
-  /** What the guest sees after a success. */
+  /** Returns what the guest sees after a success. */
   shows: () => unknown;
 }
 

@@ -181,8 +181,8 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
   }
 
   /**
-   * Selects the payments that are equal to `chosen`, or else the member's default payment. If there is neither, some
-   * brands select the first visible one.
+   * Selects the payments that are equal to `chosen`, or else the member's default payment. If there is neither,
+   * selects the first visible one, unless `addCreditCardViaButton` is set.
    */
   setDefaultPayment(chosen: PaymentMethodBase[] = []): void {
     const tiles = this.tiles().filter(({ paymentForm }) => paymentForm);

@@ -39,7 +39,7 @@ const FOR_CONFIRMATION = 8 * SECOND;
 
 /** An attempt to place an order, until its outcome. */
 interface Attempt {
-  /** What the guest saw when they tapped. */
+  /** The terms that the guest saw when they tapped. */
   readonly agreed: Terms;
   readonly isSameGuest: () => boolean;
 }

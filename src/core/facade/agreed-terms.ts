@@ -1,6 +1,6 @@
 import { Basket } from '../models/basket.model';
 
-/** What a guest agrees to when they place an order. */
+/** The parts of a basket that a guest agrees to when they place an order. */
 export type Terms = Pick<Basket, 'id' | 'vendorid' | 'total'>;
 
 export function termsOf({ id, vendorid, total }: Basket): Terms {

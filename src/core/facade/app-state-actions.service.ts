@@ -21,7 +21,7 @@ import { OrderOutcome } from './orders-under-way.service';
 const ALREADY_SENT = new AppRefusal({ num: RefusalNumber.AlreadySent });
 
 interface OrderOptions {
-  /** What the guest has agreed to. If the basket has changed since, nothing is sent. */
+  /** The terms that the guest has agreed to. If the basket has changed since, nothing is sent. */
   agreed?: Terms;
   /** For a payment that sends the order itself. Must not wait for changes of the basket, which wait for the order. */
   send?: (() => Promise<Order>) | null;

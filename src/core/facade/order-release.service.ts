@@ -153,7 +153,7 @@ export class OrderRelease implements OnDestroy {
   }
 }
 
-/** Only in the phone app, leaves deliveries to the platform, which starts them by itself. */
+/** Only in the phone app, leaves deliveries and dine-in to the platform, which starts these orders by itself. */
 function isWantedNow(order: Order): boolean {
   return order.inASAPMode() && (!CoreEnvironment.isMobileApp || order.isPickup() || order.isDriveThru());
 }

@@ -18,7 +18,7 @@ import { isBlocked, isRefusal } from '../util/ordering-failure';
 import { HOUR, SECOND, within } from '../util/within';
 import { OrderRelease } from './order-release.service';
 
-/** What the guest has sent. */
+/** The sent basket with its restaurant and payment. */
 export interface SentContent {
   readonly basket: Basket;
   readonly restaurant?: Restaurant | null;

@@ -26,7 +26,7 @@ export type OrderOutcome =
   | { kind: 'placed'; order: LastSessionOrder }
   /** There is an order, but this attempt didn't store it, for example because the response is lost. */
   | { kind: 'sent'; order?: LastSessionOrder }
-  /** Nothing was sent, because the basket differs from what the guest has agreed to. */
+  /** No order was sent, because the basket differs from what the guest has agreed to. */
   | { kind: 'changed' }
   /**
    * No order is known. If a request had no response, the platform may still create one. Then `later` resolves with the

@@ -24,7 +24,7 @@ type ModeSelection = Type<ModeSelectionBase> | null;
 export interface BasketAttempt {
   /** The delivery address; none for pickup. */
   readonly address?: UserDeliveryAddress | null;
-  /** The hand-off mode to set if the restaurant supports it. */
+  /** The hand-off mode to set if the restaurant supports it. A kiosk ignores it. */
   readonly mode?: HandoffMode | null;
   /** Slug of a product or category to open. */
   readonly product?: string | null;

@@ -60,7 +60,7 @@ export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvi
     trackUserLocation: true,
     showUserHeading: false,
   };
-  /** The centre of the last search. */
+  /** The map's centre after the last zoom or drag. */
   private customLocation?: MapCenter;
   private debounceGetCurrentPos?: ReturnType<typeof setTimeout>;
   private debugMarker?: MapboxMarker;

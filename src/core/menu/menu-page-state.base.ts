@@ -75,7 +75,7 @@ export abstract class MenuPageStateBase extends MenuArrivalBase {
     return true;
   }
 
-  /** Handles the category in the URL. If there is none, some brands open the first available one. */
+  /** Handles the category in the URL. If there is none, opens the first one if `redirectToFirstCategory` is set. */
   selectCategory(): void {
     const category = this.selectedCategory();
     if (!category && CoreEnvironment.redirectToFirstCategory && this.selectFirstCategory()) return;

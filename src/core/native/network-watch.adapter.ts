@@ -12,6 +12,6 @@ export class NetworkWatch {
     ? pluginEvents<boolean>(inject(NgZone), (emit) =>
         Network.addListener('networkStatusChange', ({ connected }) => emit(connected)),
       )
-    : // The plug-in would load code for the same two events, which fails without a connection.
+    : // The plug-in listens to the same two events, but can't load its code without a connection.
       merge(fromEvent(window, 'online'), fromEvent(window, 'offline')).pipe(map(({ type }) => type === 'online'));
 }

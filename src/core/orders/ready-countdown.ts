@@ -4,7 +4,7 @@ import { nowAt } from '../util/date';
 
 const MARGIN = 5;
 
-/** Countdown for some brands, such as "7 - 12 minutes". For a scheduled order, its time. */
+/** Countdown for an ASAP order, such as "7 - 12 minutes". For any other order, its time. */
 export function readyCountdown(order: Order, withHandOff: boolean): string {
   if (order.timemode !== 'asap') {
     const handOff = withHandOff ? `scheduled for ${order.isPickup() ? 'pickup' : 'delivery'} ` : '';

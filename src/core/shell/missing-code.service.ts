@@ -5,7 +5,7 @@ import type { MissingFile } from '../util/load-file';
 import { markAsHandled } from '../util/handled-failure';
 
 declare global {
-  /** Set by src/fetch-app.ts, like `loadFile()`. Only `loadFile()` throws a `MissingFile`. */
+  /** Set by src/fetch-app.ts together with `loadFile()`. So it exists whenever `loadFile()` throws a `MissingFile`. */
   var recoverFile: typeof import('../util/recover-file').recoverFile;
 }
 

@@ -16,7 +16,7 @@ interface DialogOptions extends Omit<IonicModalOptions, 'component' | 'component
   overrides?: ResponsiveModalOptions;
   /** Called as soon as the dialog is open. */
   opened?: () => void;
-  /** Called after the guest has closed the dialog by a tap beside it. */
+  /** Called after the guest has closed the dialog by a tap beside it, by Escape or by a phone's back button. */
   tappedBeside?: () => unknown;
 }
 

@@ -58,7 +58,7 @@ export class PageVisit {
 }
 
 type Work = () => Promise<unknown>;
-/** What new work does to running work: `switchMap` replaces it, `exhaustMap` ignores the new one. */
+/** The effect of new work on running work: `switchMap` replaces it, `exhaustMap` ignores the new one. */
 type Policy = <T, R>(project: (value: T) => Observable<R>) => OperatorFunction<T, R>;
 
 /** Runs a page's work of one kind, and tracks its state. */

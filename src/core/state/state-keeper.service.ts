@@ -34,7 +34,7 @@ export class StateKeeper {
   /** The stored text when it last matched this tab, and the last stored session that this tab has seen. */
   private text: string | null = null;
   private known = sessionOf({});
-  /** The basket of this tab when storage last had another or a changed one. */
+  /** The basket whose lines are missing or outdated, because it comes from storage or another tab has changed it. */
   private outdatedBasket?: Basket | null;
   /** The latest texts that any tab has stored, as far as this tab knows, newest first, and the last one of this tab. */
   private history: string[] = [];

@@ -180,7 +180,7 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
     return !this.submitted() && isKnown && this.canCheckout(this.isWalletChosen());
   }
 
-  /** What the guest must still do before placing the order, or `null`. */
+  /** Returns what the guest must still do before placing the order, or `null`. */
   protected whatIsMissing(): string | null {
     if (!this.loaded() || this.submitted()) return null;
     if (!this.isWalletChosen() && this.checkoutForm()?.invalid) return 'Please fill in your contact information.';

@@ -51,7 +51,7 @@ export class RadarService {
     await this.attempt('The member could not be named', this.radar.nameUser(metadata, mParticleId));
   }
 
-  /** Whether the guest collects the food as soon as it is ready. */
+  /** Whether the guest comes for the food as soon as it is ready. */
   validBasketState(basket: Basket): boolean {
     return !basket.isDelivery() && basket.inASAPMode();
   }

@@ -13,7 +13,7 @@ export interface OfferProducts {
   primary: Product[];
   /** Products that must be bought with a primary one. */
   conditional: Product[];
-  /** Products of both lists whose options the member must choose, even if there are defaults. */
+  /** Products of both lists that the bag doesn't add with their defaults, so that the member chooses the options. */
   override: Product[];
 }
 
