@@ -133,10 +133,10 @@ describe('a change without a response', () => {
 });
 
 test.each([
-  ['ended', refusal(202, 'Unknown.', 404), [31, 32]],
-  ['was ordered on another device', refusal(209), [32]],
-])('after the basket %s, the next item creates a new one', async (_, failure, lines) => {
-  const line31 = line({ productid: 31 });
+  ['ended', refusal(202, 'Unknown.', 404), { products: [line({ productid: 31 })] }, [31, 32], false],
+  ['ended before its lines were loaded', refusal(202, 'Unknown.', 404), { subtotal: 5 }, [32], true],
+  ['was ordered on another device', refusal(209), { products: [line({ productid: 31 })] }, [32], false],
+])('after the basket %s, the next item creates a new one', async (_, failure, old, lines, isExpiryTold) => {
   const { actions, now, alerts } = withBasket(
     {
       getBasket: ({ id }: Basket) => (id === 'b1' ? failure : now().basket),
@@ -144,13 +144,13 @@ test.each([
       deliveryMode: (basket: Basket, deliverymode: string) => new Basket({ ...basket, deliverymode } as Basket),
       addToBasket: (basket: Basket, products: BasketProduct[]) => (basket.id === 'b1' ? failure : new Basket({ ...basket, products })), // prettier-ignore
     },
-    { products: [line31], deliverymode: 'curbside', restaurant: restaurant(101, { supportscurbside: true }) },
+    { ...old, deliverymode: 'curbside', restaurant: restaurant(101, { supportscurbside: true }) },
   );
   await actions.addToBasket([line({ productid: 32 })]);
   expect(now().basket).toMatchObject({ id: 'b2', deliverymode: 'curbside' });
   expect(now().basket!.products.map(({ productid }) => productid)).toEqual(lines);
   await actions.getBasket();
-  expect(alerts().map(({ title }) => title)).not.toContain('Your Bag');
+  expect(alerts().some(({ title }) => title === 'Your Bag')).toBe(isExpiryTold);
 });
 
 test('an old order with curbside pickup becomes a curbside basket again', async () => {

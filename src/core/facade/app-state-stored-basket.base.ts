@@ -181,17 +181,17 @@ export abstract class AppStateStoredBasketBase extends AppStateLocationsBase {
     if (isSent || isSignedOut || hasEnded) this.clearBasket();
     if (!hasEnded) return;
     this.endings.next();
-    if (basket.isFilled()) this.inBackground((facade) => facade.reportExpiry());
+    if (basket.isFilled()) this.inBackground((facade) => facade.reportExpiry(basket));
   }
 
   /**
-   * Tells the guest that the bag has expired. Queued, because an addition may be copying the items to a new basket, and
-   * then there is nothing to tell.
+   * Tells the guest that the bag has expired, unless an addition has copied its lines to a new basket. Queued, because
+   * the addition may be under way. A basket from storage has no lines to copy.
    */
   @queued
-  private async reportExpiry(): Promise<void> {
-    if (this.state.basket?.isFilled()) return;
-    const text = "Your bag was kept for a few hours only. It's empty now: please add your items again.";
+  private async reportExpiry(expired: Basket): Promise<void> {
+    if (!expired.isEmpty() && this.state.basket?.isFilled()) return;
+    const text = 'Your bag was kept for a few hours only. Please add your earlier items again.';
     void tellGuest(this, { title: 'Your Bag', text });
   }
 }

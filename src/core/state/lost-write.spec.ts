@@ -12,7 +12,7 @@ import { storeConfig } from './store-config';
 class Tab {
   static active: Tab;
   other?: Tab;
-  readonly keeper: StateKeeper;
+  private readonly keeper: StateKeeper;
   private readonly store: Store;
   private readonly tell: (event: StorageEvent) => void;
   private readonly writes: { text: string; isOwn: boolean }[] = [];
@@ -32,6 +32,11 @@ class Tab {
   dispatch(type: ActionName, payload?: unknown) {
     Tab.active = this;
     this.store.dispatch({ type, payload });
+  }
+
+  loadSession() {
+    Tab.active = this;
+    this.keeper.loadStoredSession();
   }
 
   write(text: string) {
@@ -69,12 +74,16 @@ const signIn = (tab: Tab, userguid: string) => {
 };
 const signOut: Step = (_, b) => b.dispatch('SESSION_ENDED');
 const order: Step = (_, b) => b.dispatch('SET_LAST_SESSION_ORDER', { placedAt: 1 });
+const loadSession: Step = (_, b) => {
+  b.getWrites();
+  b.loadSession();
+};
 const redirect: Step = (a) => {
-  Tab.active = a;
-  a.keeper.loadStoredSession();
+  a.loadSession();
   a.dispatch('SET_REDIRECT', '/bag');
 };
-const tip: Step = (a) => a.dispatch('SET_TIP_INDEX', 2);
+/** Writes often, perhaps before the tab gets the events of the other tab. */
+const changeTips: Step = (a) => [...Array(12).keys()].forEach((index) => a.dispatch('SET_TIP_INDEX', index));
 
 /** Every sequence in which tab A changes something twice during the steps of tab B. */
 function allOrders(steps: Step[]): Step[][] {
@@ -86,7 +95,7 @@ function allOrders(steps: Step[]): Step[][] {
         ...steps.slice(0, first),
         redirect,
         ...steps.slice(first, second),
-        tip,
+        changeTips,
         ...steps.slice(second),
       ]),
   );
@@ -96,7 +105,7 @@ test.each<[string, Step[], object]>([
   [
     'an order is kept',
     [order],
-    { authentication: { userguid: 'm-1' }, lastSessionOrder: {}, redirect: '/bag', tipIndex: 2 },
+    { authentication: { userguid: 'm-1' }, lastSessionOrder: {}, redirect: '/bag', tipIndex: 11 },
   ],
   [
     'the next member stays signed in',
@@ -105,7 +114,7 @@ test.each<[string, Step[], object]>([
   ],
   [
     'a member who was signed in only for a moment stays signed out',
-    [order, signOut, (_, b) => signIn(b, 'm-2'), signOut],
+    [order, signOut, (_, b) => signIn(b, 'm-2'), signOut, loadSession, order],
     { authentication: null, authenticationOauth: null },
   ],
 ])('%s, whenever another tab writes and gets the events', (_, steps, expected) => {

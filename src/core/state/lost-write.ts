@@ -5,7 +5,7 @@ import { sessionOf } from './member';
 export const LISTED_WRITES = 20;
 
 /**
- * Returns `stored` with the changes of `lost`, a write of another tab that this tab has overwritten. Returns `undefined`
+ * Returns `stored` with the changes of `lost`, a write of one tab that another tab has overwritten. Returns `undefined`
  * if `stored` contains this write, or if no text of `known` is common to both, so that their changes can't be compared.
  * `known` begins with the newest text.
  */

@@ -2,6 +2,7 @@ import { OAuthToken } from '../models/auth-token.model';
 import { Basket } from '../models/basket.model';
 import { Calendar } from '../models/calendar.model';
 import { Menu } from '../models/menu.model';
+import { OloReward } from '../models/olo-reward.model';
 import { Restaurant } from '../models/restaurant.model';
 import { User } from '../models/user.model';
 import { nowAt } from '../util/date';
@@ -29,10 +30,15 @@ function restoredRestaurant(stored: Restaurant): Restaurant {
   return new Restaurant({ ...(stored as object), calendars });
 }
 
+/** Whether the basket is from storage, or has times or rewards from there. */
 function isStored(basket: Basket): boolean {
-  const { timewanted, readytime, earliestreadytime } = basket;
+  const { timewanted, readytime, earliestreadytime, appliedrewards } = basket;
   const isText = (time: unknown) => typeof time === 'string';
-  return !(basket instanceof Basket) || [timewanted, readytime, earliestreadytime].some(isText);
+  return (
+    !(basket instanceof Basket) ||
+    [timewanted, readytime, earliestreadytime].some(isText) ||
+    !!appliedrewards?.some((reward) => !(reward instanceof OloReward))
+  );
 }
 
 /** Adds what storage doesn't contain: a list for the lines, and the restaurant's time zone. */

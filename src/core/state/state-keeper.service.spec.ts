@@ -2,6 +2,7 @@ import { ModelData } from '../models/base.model';
 import { Basket } from '../models/basket.model';
 import { LastSessionOrder } from '../models/last-session-order.model';
 import { Menu } from '../models/menu.model';
+import { OloReward } from '../models/olo-reward.model';
 import { Order } from '../models/order.model';
 import { Restaurant } from '../models/restaurant.model';
 import { User } from '../models/user.model';
@@ -136,6 +137,14 @@ describe('the state from another tab', () => {
     expect(tab.selectors.now().basket).toMatchObject({ total: 9, vendorid: 102, products: [] });
   });
 
+  test('adds a reward to an empty basket as a model', () => {
+    const tab = launchStore();
+    tab.dispatch('SET_BASKET', basketAt(restaurant(), { products: [], appliedrewards: [] }));
+    storedElsewhere({ basket: { id: 'b1', appliedrewards: [{ rewardid: 3 }] } });
+    tab.keeper.loadStored();
+    expect(tab.selectors.now().basket?.appliedrewards?.[0]).toBeInstanceOf(OloReward);
+  });
+
   test('can come from a build that stores computed fields', () => {
     const { selectedLocation, redirect } = open(() => ({
       selectedLocation: { id: 101, name: 'Main Street', isOpen: true, carryoutHoursLabel: [] } as never,
@@ -238,10 +247,10 @@ describe('the state from another tab', () => {
     const tab = launchStore();
     tab.dispatch('AUTHENTICATE', new User({ userguid: 'm-1' }));
     const { authentication } = JSON.parse(entry()!).appState;
-    storedElsewhere({ authentication, lastSessionOrder: { orderResponse: { oloid: 'o1' } } });
+    storedElsewhere({ authentication, lastSessionOrder: { orderResponse: { oloid: 'order-1' } } });
     tab.dispatch('SESSION_ENDED', undefined);
     expect(JSON.parse(entry()!).appState).toMatchObject({ authentication: null });
-    expect(entry()).not.toContain('o1');
+    expect(entry()).not.toContain('order-1');
   });
 
   test('is kept, except for what this tab changes later', () => {

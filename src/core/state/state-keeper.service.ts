@@ -81,7 +81,7 @@ export class StateKeeper {
     try {
       const text = localStorage.getItem(PERSISTED_STATE_KEY);
       if (!text || text === this.text) return;
-      const stored = parseKept(text);
+      const stored = this.withOwnWrite(text);
       const part = choose(stored);
       if (!part) return;
       const { value: before } = this.state;
@@ -103,7 +103,7 @@ export class StateKeeper {
     this.kept = now;
     try {
       const present = localStorage.getItem(PERSISTED_STATE_KEY);
-      const stored = present ? parseKept(present) : null;
+      const stored = present ? this.withOwnWrite(present) : null;
       const entry = stored ? keptAfter(stored, before, now, this.known) : keptOf(now);
       if (!entry) return;
       if (present) this.remember(present);
@@ -120,6 +120,16 @@ export class StateKeeper {
     }
   }
 
+  /**
+   * Returns the stored state with the last write of this tab, which another tab may have overwritten and not restored
+   * yet. Otherwise this tab could load a member who has just signed out here.
+   */
+  private withOwnWrite(text: string): KeptState {
+    const stored = parseKept(text);
+    if (!this.written || text === this.written) return stored;
+    return withLost(stored, parseKept(this.written), this.history) ?? stored;
+  }
+
   /** Stores the state with a new id, and returns the text. */
   private write(state: KeptState): string {
     const writes = [...(state.writes ?? []), Math.random().toString(36).slice(2)].slice(-LISTED_WRITES);
@@ -131,7 +141,7 @@ export class StateKeeper {
   }
 
   private remember(text: string): void {
-    this.history = [text, ...this.history].slice(0, LISTED_WRITES);
+    this.history = [text, ...this.history.filter((known) => known !== text)].slice(0, LISTED_WRITES);
   }
 
   /**
