@@ -227,6 +227,30 @@ test('after an unclear outcome, another check of the basket enables the button',
   expect([page.submitted(), page.error()]).toEqual([false, expect.stringMatching(/is not placed yet/)]);
 });
 
+test('doesn’t say that there is no order once the platform calls the basket sent', async () => {
+  let isSent = false;
+  const validate = vi.fn((current: Basket): unknown => current);
+  const answers = {
+    validate,
+    isSubmitted: () => isSent,
+    getBasket: refusal(209),
+    multiplePayments: () => (isSent ? refusal(209) : offline()),
+    recent: () => new Promise((done) => setTimeout(() => done([]), 5000)),
+  };
+  const { page, orders } = await openCheckout(answers, { user: member() });
+  validate.mockImplementation(() => {
+    isSent = true;
+    return refusal(209);
+  });
+  vi.useFakeTimers();
+  void page.checkoutSubmit();
+  await vi.advanceTimersByTimeAsync(7000);
+  expect([isSent, page.notice()]).toEqual([true, expect.stringMatching(/do not know yet/)]);
+  void page.checkoutSubmit();
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect([orders.length, page.error()]).toEqual([1, null]);
+});
+
 test('shows a total that has changed since the tap, and doesn’t charge it yet', async () => {
   const dearer = basketAt(101, { ...food, tip: 2, total: 12 });
   const { page, actions, orders } = await openCheckout({ applyTip: dearer });
@@ -266,6 +290,17 @@ test.each<[string, (facade: Awaited<ReturnType<typeof openCheckout>>) => unknown
   expect(page.notice()).toContain(`$${now().basket!.total.toFixed(2)}`);
   await page.checkoutSubmit();
   expect(orders).toHaveLength(1);
+});
+
+test('doesn’t claim that nothing was charged if another tab has ordered the changed basket', async () => {
+  const { page, orders, alerts, goTo, dispatch } = await openCheckout({
+    getBasket: refusal(209, 'Already submitted.'),
+  });
+  storeElsewhere({ total: 36.7 });
+  await page.checkoutSubmit();
+  dispatch('CLOSE_ALERT_MODAL', undefined);
+  expect(alerts().map(({ description }) => String(description))).toEqual(['Already submitted.']);
+  expect([orders, goTo.mock.calls]).toEqual([[], [['/']]]);
 });
 
 test('asks before it sends the order to another restaurant, where another tab has moved the basket', async () => {

@@ -360,6 +360,8 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
     if (failure === INCOMPLETE) return this.showFormErrors();
     const text = this.wordFailure(failure);
     const { basket } = this.state();
+    // The basket was ordered, for example in another tab, and the guest has just seen an alert about it.
+    if (!basket && isAlreadySent(failure)) return this.leave();
     if (!basket) return this.leave(failure instanceof AppRefusal ? text : `${NOT_CHARGED} ${text}`);
     if (basket.id !== agreed.id) return this.alert(text);
     // If the total has changed, the platform's reason for the refusal would mislead the guest.
@@ -402,8 +404,8 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
     return this.state().lastSessionOrder?.basket?.id === sent.id;
   }
 
-  private leave(text: string): void {
-    this.alert(text);
+  private leave(text?: string): void {
+    if (text) this.alert(text);
     if (!this.visit.isOver()) void this.router.navigateByUrl('/');
   }
 

@@ -269,12 +269,13 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
     return user;
   }
 
-  /** Replaces the member's basket with a copy for the guest. If that fails, removes the basket. */
+  /** Replaces the member's basket with a copy for the guest, or removes it, for example if it may become an order. */
   @queued
   protected async leaveBasket(): Promise<void> {
     const { basket } = this.state;
     if (!basket) return;
-    if (basket.products) await this.logFailureOf(() => this.initializeBasket());
+    const isSent = this.orders.isFollowed(basket.id);
+    if (basket.products && !isSent) await this.logFailureOf(() => this.initializeBasket());
     if (this.state.basket?.id === basket.id) this.clearBasket();
   }
 

@@ -31,7 +31,7 @@ export interface SentContent {
 export interface SentBasket {
   readonly id: string;
   /** When the basket was sent. */
-  since: number;
+  readonly since: number;
   /** After a sign-out, only this record has the member's token. It is never stored, and serves only to find the order. */
   user?: User | null;
   /** Returns `undefined` if another tab or an earlier run has sent the basket, and the state no longer has it. */
@@ -68,8 +68,9 @@ export class OrderSearch {
    */
   find(sent: SentBasket, delay: number, isOver: () => boolean): Promise<Order[] | null | undefined> {
     const moments = merge(...FIRST_LOOKS.map((time) => timer(time)), this.retries, this.wishes);
-    // Compare times, because timers stop while a phone sleeps.
-    const isLate = (limit: number) => Date.now() - sent.since >= limit;
+    const began = performance.now();
+    // Don't use `Date`, because the device's clock may be corrected during the search.
+    const isLate = (limit: number) => performance.now() - began >= limit;
     return firstValueFrom(
       moments.pipe(
         exhaustMap(() => within(LONGEST_LOOK, this.look(sent)).catch(() => undefined)),
@@ -80,8 +81,6 @@ export class OrderSearch {
 
   /** Releases the orders that are found. Resolves with `undefined` if the result isn't known. */
   private async look(sent: SentBasket): Promise<Order[] | null | undefined> {
-    // The device's clock may have been set back.
-    sent.since = Math.min(sent.since, Date.now());
     const { id, user } = sent;
     try {
       if (!(await this.ordering.isSubmitted(id))) return null;
@@ -114,9 +113,11 @@ export class OrderSearch {
 export function orderOf({ since, content }: SentBasket, orders: Order[]): Order | undefined {
   const { basket, earlier = [] } = content() ?? {};
   const lines = basket?.products.map(({ id }) => id);
+  // The device's clock may have been set back.
+  const start = Math.min(since, Date.now());
   const alike = orders.filter(({ id, vendorid, total, timeplaced }) => {
     const isAlike = vendorid === basket?.vendorid && total === basket.total && !earlier.includes(id);
-    return isAlike && zonedTime(timeplaced)?.add(1, 'hour').isAfter(since);
+    return isAlike && zonedTime(timeplaced)?.add(1, 'hour').isAfter(start);
   });
   return alike.find(({ products }) => products?.some(({ id }) => lines?.includes(id))) ?? alike[0];
 }

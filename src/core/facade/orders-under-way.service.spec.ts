@@ -116,8 +116,11 @@ test.each<[string, Case]>([
     window.dispatchEvent(new Event('online'));
     await fromNow(1);
     expect([told, now().lastSessionOrder?.orderResponse?.id, started]).toEqual([outcomes, shows, starts]);
+    if (meanwhile !== signOut) return;
     // The session ends last, because only the member's own token finds the order.
-    if (meanwhile === signOut) expect(sent.indexOf('logout')).toBeGreaterThan(sent.indexOf('submitManulFire'));
+    expect(sent.indexOf('logout')).toBeGreaterThan(sent.indexOf('submitManulFire'));
+    // A copy of the basket could be charged, too.
+    expect([now().basket, sent.includes('createBasket')]).toEqual([null, false]);
   },
 );
 
