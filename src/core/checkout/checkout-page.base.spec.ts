@@ -12,6 +12,7 @@ import { Order } from '../models/order.model';
 import { SubmitPayment } from '../models/submit-payment.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { PERSISTED_STATE_KEY } from '../state/kept-state';
+import { pause } from '../util/pause';
 import { ApplePayCheckout, ApplePayServiceDIToken, WalletHandler } from './apple-pay';
 import { CheckoutPageBase } from './checkout-page.base';
 import { PaymentContainer } from './payment-container.model';
@@ -33,8 +34,8 @@ async function inNoTime(work: () => Promise<unknown>) {
   vi.useRealTimers();
 }
 
-/** Opens the checkout, fills in the contact data, and selects a payment. */
-async function openCheckout(answers: Answers = {}, { basket = food as object, user = null as object | null } = {}) {
+/** Enters the checkout, without waiting until it has loaded. */
+function enterCheckout(answers: Answers = {}, { basket = food as object, user = null as object | null } = {}) {
   const wallet = {
     isAvailableForIOS: () => false,
     isAvailableForWEB: () => true,
@@ -66,6 +67,13 @@ async function openCheckout(answers: Answers = {}, { basket = food as object, us
   const goTo = vi.spyOn(TestBed.inject(Router), 'navigateByUrl').mockResolvedValue(true);
   const page = TestBed.createComponent(Page).componentInstance;
   page.ionViewWillEnter();
+  return { ...facade, page, wallet, orders, goTo };
+}
+
+/** Opens the checkout, fills in the contact data, and selects a payment. */
+async function openCheckout(...options: Parameters<typeof enterCheckout>) {
+  const checkout = enterCheckout(...options);
+  const { page } = checkout;
   await vi.waitFor(() => expect(page.loaded()).toBe(true));
   page.checkoutForm()!.setValue({
     firstName: 'Bo',
@@ -90,7 +98,7 @@ async function openCheckout(answers: Answers = {}, { basket = food as object, us
     deselect: vi.fn(),
   };
   page.paymentContainers.push({ instance: tile as unknown as PaymentMethodBase } as PaymentContainer);
-  return { ...facade, page, tile, wallet, orders, goTo };
+  return { ...checkout, tile };
 }
 
 test('two taps place one order, for the guest and with the payment on the screen', async () => {
@@ -249,6 +257,15 @@ test('doesn’t say that there is no order once the platform calls the basket se
   void page.checkoutSubmit();
   await vi.advanceTimersByTimeAsync(10_000);
   expect([orders.length, page.error()]).toEqual([1, null]);
+});
+
+test('a guest who reloads the checkout leaves it when the app learns that the basket was ordered', async () => {
+  vi.useFakeTimers();
+  localStorage.setItem('unanswered-baskets', JSON.stringify({ 'b1 ': Date.now() }));
+  const isSubmitted = () => pause(1000).then(() => true);
+  const { goTo } = enterCheckout({ validate: refusal(209), getBasket: refusal(209), isSubmitted });
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(goTo.mock.calls).toEqual([['/', { replaceUrl: true }]]);
 });
 
 test('shows a total that has changed since the tap, and doesn’t charge it yet', async () => {

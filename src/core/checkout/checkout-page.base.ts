@@ -213,8 +213,10 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
 
   /** Shows no error for a sent basket while the app searches for its order, because the outcome isn't known yet. */
   protected override onValidationError(refusal: unknown): void {
-    const isSent = isAlreadySent(refusal);
-    if (!isSent || !this.orders.isFollowed(this.state().basket?.id)) super.onValidationError(refusal);
+    const isSearched = isAlreadySent(refusal) && this.orders.isFollowed(this.state().basket?.id);
+    if (!isSearched) return super.onValidationError(refusal);
+    // An order without a confirmation only removes the basket.
+    this.visit.follow(this.orders.found, ({ kind }) => kind === 'sent' && this.leaveWithoutOrder(this.state().basket));
   }
 
   /** Ignores the removal of a basket whose order is under way. */
