@@ -110,21 +110,38 @@ export async function goToCheckout(page: Page) {
   await fillGuest(page);
 }
 
-/** Holds an order's response until `answer()` or `lose()`. The platform gets the order at once, or after `start`. */
-export async function holdOrder(page: Page, start?: Promise<void>) {
+/**
+ * Holds an order's response until `answer()` or `lose()`. The platform gets the order at once, or with `isLate` after
+ * `create()`.
+ */
+export async function holdOrder(page: Page, { isLate = false } = {}) {
   const project = test.info().project.name;
   let basketid: string | undefined;
   let end!: (isLost: boolean) => void;
   const isLost = new Promise<boolean>((done) => (end = done));
+  let create!: () => void;
+  const isCreated = new Promise<void>((done) => (create = done));
+  if (!isLate) create();
   await page.route('**/pci/submit/*', async (route) => {
     const address = route.request().url();
     basketid = address.split('/').at(-1);
-    await start;
+    await isCreated;
     const response = await route.fetch({ url: address.replace(':3000', `:${platformPort(project)}`) });
     await ((await isLost) ? route.abort() : route.fulfill({ response }));
   });
   const order = async () => (await placedOrders(project)).find((placed) => placed.basketid === basketid);
-  return { order, arrived: () => expect.poll(order).toBeDefined(), answer: () => end(false), lose: () => end(true) };
+  const arrived = () => expect.poll(order).toBeDefined();
+  return { order, create, arrived, answer: () => end(false), lose: () => end(true) };
+}
+
+/** Places an order, and reloads the page before the platform has created the order. `create()` does so later. */
+export async function reloadWhilePaying(page: Page) {
+  const { order, create } = await holdOrder(page, { isLate: true });
+  const isSent = page.waitForRequest('**/pci/submit/*');
+  await button(page, 'Place Order').click();
+  await isSent;
+  await page.reload();
+  return { order, create };
 }
 
 /** Places an order, but blocks later requests about it, then closes the page. */

@@ -8,8 +8,8 @@ import {
   button,
   expectAccessible,
   fillGuest,
-  holdOrder,
   newMember,
+  reloadWhilePaying,
   shown,
   signIn,
   test,
@@ -86,12 +86,7 @@ test('if a kiosk restarts during an order, the order is prepared and the member 
   await page.getByRole('dialog').getByRole('link', { name: 'Sign In' }).click();
   await signIn(page, await newMember());
   await goToCheckout(page);
-  let create!: () => void;
-  const { order } = await holdOrder(page, new Promise((done) => (create = done)));
-  const isSent = page.waitForRequest('**/pci/submit/*');
-  await button(page, 'Place Order').click();
-  await isSent;
-  await page.reload();
+  const { order, create } = await reloadWhilePaying(page);
   await expect(button(page, START_ORDER)).toBeVisible();
   await expectForgotten(page);
   create();

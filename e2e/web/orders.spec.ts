@@ -5,8 +5,8 @@ import {
   bagButton,
   button,
   expectAccessible,
-  holdOrder,
   newMember,
+  reloadWhilePaying,
   shown,
   signIn,
   startOrder,
@@ -75,12 +75,7 @@ test('a member who reloads the checkout before the platform has created the orde
   await addProduct(page, SALAD);
   await bagButton(page).click();
   await button(page, 'Checkout').click();
-  let create!: () => void;
-  const { order } = await holdOrder(page, new Promise((done) => (create = done)));
-  const isSent = page.waitForRequest('**/pci/submit/*');
-  await button(page, 'Place Order').click();
-  await isSent;
-  await page.reload();
+  const { order, create } = await reloadWhilePaying(page);
   await expect(shown(page, /Your order is not placed yet/)).toBeVisible();
   await expect(button(page, 'Place Order')).toBeEnabled();
 
