@@ -42,7 +42,7 @@ export class BagService {
    * brand's own form.
    */
   async askForCarDetails(form?: Type<CurbsideInfoBase> | null, overrides?: ResponsiveModalOptions): Promise<boolean> {
-    if (!(await this.hasSucceeded(this.actions.makeCurbside()))) return false;
+    if (!(await this.tryChange(this.actions.makeCurbside()))) return false;
     this.refresh();
     const screen = form ? async () => form : (this.brandForm ?? plainForm);
     const answer = await this.modals.ask(screen, { label: 'Describe your car', cssClass: 'global-alert', overrides });
@@ -51,7 +51,7 @@ export class BagService {
 
   /** Changes the order to pickup and deletes the car's details. */
   async setToPickup(): Promise<void> {
-    if (!(await this.hasSucceeded(this.actions.makePickup()))) return;
+    if (!(await this.tryChange(this.actions.makePickup()))) return;
     this.refresh();
     const { id, customfields } = this.state().basket ?? {};
     for (const field of customfields?.filter(isCurbsideField) ?? []) {
@@ -70,7 +70,7 @@ export class BagService {
   }
 
   /** Waits for the change. After a failure, shows it and returns `false`. */
-  private async hasSucceeded(change: Promise<void>): Promise<boolean> {
+  private async tryChange(change: Promise<void>): Promise<boolean> {
     try {
       await change;
       return true;

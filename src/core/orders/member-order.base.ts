@@ -52,7 +52,7 @@ export abstract class MemberOrderBase {
   }
 
   /** Returns whether the order was cancelled or reopened. Shows a failure to the guest. */
-  protected async hasSucceeded(change: Promise<boolean>): Promise<boolean> {
+  protected async tryChange(change: Promise<boolean>): Promise<boolean> {
     try {
       return await change;
     } catch (failure) {

@@ -94,13 +94,13 @@ export abstract class OrderDetailsBase extends MemberOrderBase implements OnDest
 
   cancelOrder(order: Order): void {
     void this.orderBusy.run(async () => {
-      if (await this.hasSucceeded(this.orders.cancelOrder(order))) this.doRefresh();
+      if (await this.tryChange(this.orders.cancelOrder(order))) this.doRefresh();
     });
   }
 
   modifyOrder(order: Order): void {
     void this.orderBusy.run(async () => {
-      if (!(await this.hasSucceeded(this.orders.modifyOrder(order)))) return;
+      if (!(await this.tryChange(this.orders.modifyOrder(order)))) return;
       await this.router.navigateByUrl('/order/my-bag');
       await this.dismissModal();
     });

@@ -44,11 +44,11 @@ export abstract class RecentOrderCardBase extends MemberOrderBase {
   }
 
   async cancelOrder(order: Order): Promise<void> {
-    if (await this.hasSucceeded(this.orders.cancelOrder(order))) this.cancelled.emit();
+    if (await this.tryChange(this.orders.cancelOrder(order))) this.cancelled.emit();
   }
 
   async modifyOrder(order: Order): Promise<void> {
-    if (!(await this.hasSucceeded(this.orders.modifyOrder(order)))) return;
+    if (!(await this.tryChange(this.orders.modifyOrder(order)))) return;
     this.modified.emit();
     await this.router.navigateByUrl('/order/my-bag');
   }
