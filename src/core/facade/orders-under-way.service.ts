@@ -50,10 +50,10 @@ interface FollowedBasket extends SentBasket {
   readonly phase: WritableSignal<'sent' | 'unclear' | 'late'>;
 }
 
-const NOT_PLACED = new AppRefusal({
-  error: 'The connection was lost, and your order is not placed yet. Please try again. You will not be charged twice.',
-});
-const NO_ORDER = new AppRefusal({ error: 'Your order was not placed, and nothing was charged.' });
+export const NOT_YET = 'Your order is not placed yet. Please try again. You will not be charged twice.';
+export const NOT_CHARGED = 'Your order was not placed, and nothing was charged.';
+const NOT_PLACED = new AppRefusal({ error: `The connection was lost. ${NOT_YET}` });
+const NO_ORDER = new AppRefusal({ error: NOT_CHARGED });
 const NEVER_KNOWN = new AppRefusal({
   error: 'We could not find out whether your order was placed. Please ask the restaurant.',
 });
