@@ -6,7 +6,7 @@ test('a member resets a forgotten password by e-mail, changes it in the settings
 }) => {
   const field = (name: string) => page.getByRole('textbox', { name, exact: true }).filter({ visible: true });
   await page.goto('/account/forgot-password');
-  await button(page, 'Continue').click();
+  await button(page, 'Continue').press('Enter');
   await expect(field('Email')).toBeFocused();
   await field('Email').fill('empty@example.com');
   await button(page, 'Continue').click();

@@ -3,6 +3,7 @@ import { ReactiveFormsModule } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CognitoForgotPasswordBase } from '../../core/account/cognito-forgot-password.base';
 import { BusyDirective } from '../../core/shell/busy.directive';
+import { SendsDirective } from '../../core/shell/sends.directive';
 import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { AutofillDirective } from '../shared/autofill.directive';
 import { FieldComponent } from '../shared/field.component';
@@ -21,12 +22,20 @@ import { FieldComponent } from '../shared/field.component';
         @if (asking.failure(); as text) {
           <p class="note note--error" role="alert"><svg type="alert-16"></svg>{{ text }}</p>
         }
-        <button class="btn btn--block" [busy]="asking.isRunning()">Continue</button>
+        <button class="btn btn--block" [busy]="asking.isRunning()" [sends]="form">Continue</button>
       </form>
     }
   `,
   styles: '@media (min-width: 1024px) { p.soft { font-size: var(--text-p2); } }',
-  imports: [AutofillDirective, BusyDirective, FieldComponent, ReactiveFormsModule, SvgIconComponent, TranslatePipe],
+  imports: [
+    AutofillDirective,
+    BusyDirective,
+    FieldComponent,
+    ReactiveFormsModule,
+    SendsDirective,
+    SvgIconComponent,
+    TranslatePipe,
+  ],
 })
 export class CustomForgotPasswordComponent extends CognitoForgotPasswordBase {
   protected readonly errors = {

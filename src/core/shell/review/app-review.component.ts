@@ -3,6 +3,7 @@ import { Component } from '@angular/core';
 import { AbstractControl, ReactiveFormsModule } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
 import { BusyDirective } from '../busy.directive';
+import { SendsDirective } from '../sends.directive';
 import { SlidesComponent } from '../slides.component';
 import { SvgIconComponent } from '../svg-icon.component';
 import { AppReviewModalBase } from './app-review-modal.base';
@@ -12,7 +13,15 @@ import { AppReviewModalBase } from './app-review-modal.base';
   selector: 'app-app-review',
   templateUrl: './app-review.component.html',
   styleUrl: './app-review.component.css',
-  imports: [BusyDirective, NgTemplateOutlet, ReactiveFormsModule, SlidesComponent, SvgIconComponent, TranslatePipe],
+  imports: [
+    BusyDirective,
+    NgTemplateOutlet,
+    ReactiveFormsModule,
+    SendsDirective,
+    SlidesComponent,
+    SvgIconComponent,
+    TranslatePipe,
+  ],
 })
 export class AppReviewComponent extends AppReviewModalBase {
   protected isWrong({ dirty, invalid }: AbstractControl): boolean {
