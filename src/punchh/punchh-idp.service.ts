@@ -89,7 +89,7 @@ export class PunchhIDPService implements GorvelSSOProvider {
     return this.ask('post', '/punchhv2/password', { body: { user: { email } } });
   }
 
-  /** Links a Facebook or Apple account to a loyalty account first. The platform signs in others directly. */
+  /** Signs in with another service's account. First links a Facebook or Apple account to a loyalty account. */
   async getOrCreateFromSocial(social: PunchhAppleConnect | SocialLoginRequest): Promise<User> {
     const connected = await this.connect(social);
     if (!connected) return this.api.authenticateWithSocial(new SocialLoginRequest(social as SocialLoginRequest));

@@ -73,6 +73,11 @@ export class PunchhService {
     if (wantsOrder) await this.router.navigateByUrl('/menu');
   }
 
+  private isWithin(points: number, reward: AnyReward): boolean {
+    const price = this.isPurchasableReward(reward) ? reward.getPrice() : 0;
+    return price > 0 && points >= price;
+  }
+
   // For other brands.
 
   redirectUri(): string {
@@ -133,11 +138,6 @@ export class PunchhService {
 
   fetchPunchhChallenges(): Promise<PunchhChallenge[]> {
     return this.loyalty.fetchPunchhChallenges();
-  }
-
-  private isWithin(points: number, reward: AnyReward): boolean {
-    const price = this.isPurchasableReward(reward) ? reward.getPrice() : 0;
-    return price > 0 && points >= price;
   }
 }
 

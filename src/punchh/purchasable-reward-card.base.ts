@@ -12,12 +12,12 @@ export abstract class PurchasableRewardCardBase {
   readonly redeemNow = output<PunchhRedeemable | null | undefined>();
 
   /** Overridden by a dialog that gets its reward differently. */
-  protected shown(): PunchhRedeemable | null | undefined {
+  protected shownReward(): PunchhRedeemable | null | undefined {
     return this.reward();
   }
 
   getRewardImage(): string {
-    return this.punchh.getRewardImage(this.shown());
+    return this.punchh.getRewardImage(this.shownReward());
   }
 
   isUnlocked(): boolean {
@@ -26,10 +26,10 @@ export abstract class PurchasableRewardCardBase {
 
   /** Negative if the member has more than enough. */
   getPointsNeeded(): number {
-    return (this.shown()?.getPrice() ?? 0) - this.loyaltyPoints();
+    return (this.shownReward()?.getPrice() ?? 0) - this.loyaltyPoints();
   }
 
   redeemNowClick(): void {
-    this.redeemNow.emit(this.shown());
+    this.redeemNow.emit(this.shownReward());
   }
 }

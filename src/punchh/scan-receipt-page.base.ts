@@ -93,7 +93,7 @@ export abstract class ScanReceiptPageBase implements OnDestroy {
   /** If the member leaves the page, the claim continues, and its result appears on the next page. */
   protected readonly claiming = new PageWork(this.visit, exhaustMap);
 
-  /** Created on first access, because a brand's `createForm` needs its own fields to be set. */
+  /** Created on first access, because a brand's `createForm` may use its own fields. */
   get receiptForm(): FormGroup<ReceiptControls> {
     return (this.form ??= this.createForm());
   }

@@ -65,7 +65,7 @@ export class CustomLocationPagesComponent {
   readonly activeState = computed(() => this.directory()?.activeState);
   readonly activeCity = computed(() => this.directory()?.activeCity);
 
-  /** If a later request fails, the old list stays. */
+  /** Whether there is no list to show. If a later request fails, the old list stays. */
   protected readonly hasFailed = computed(() => this.lookUps.hasFailed() && !this.directory());
   protected readonly isWaiting = computed(() => !this.directory() && !this.hasFailed());
   /** Whether the URL is for a place without restaurants. */

@@ -228,17 +228,17 @@ export abstract class AccountSettingsPageBase implements OnInit {
     });
   }
 
-  // For other brands, except `routeUserOnLogout`.
+  routeUserOnLogout(): Promise<boolean> {
+    return this.router.navigateByUrl('/');
+  }
+
+  // For other brands.
 
   /** For pages that first show the profile read-only. */
   readonly settingsEditMode = signal(false);
 
   toggleSettingsEditMode(): void {
     this.settingsEditMode.update((isEditing) => !isEditing);
-  }
-
-  routeUserOnLogout(): Promise<boolean> {
-    return this.router.navigateByUrl('/');
   }
 
   formatExpiration(date: string): string {

@@ -47,7 +47,7 @@ export abstract class SignUpFormBase {
   private captchaValue: string | null = null;
   private form?: ReturnType<SignUpFormBase['constructForm']>;
 
-  /** Created on first use, so that a brand's `constructForm` can read its own fields. */
+  /** Created on first access, because a brand's `constructForm` may use its own fields. */
   get signUpForm() {
     return (this.form ??= this.constructForm());
   }

@@ -45,7 +45,7 @@ export class IdpInterceptor implements HttpInterceptor {
         if (this.hasSessionEnded(member) && this.state.value.appState.authenticationOauth) markAsHandled(failure);
         return fail(failure);
       }),
-      concatMap((event) => (bringsRefreshToken(event) ? awaitCipher(event) : [event])),
+      concatMap((event) => (hasRefreshToken(event) ? awaitCipher(event) : [event])),
     );
   }
 
@@ -158,7 +158,7 @@ async function awaitCipher<T>(event: T): Promise<T> {
 }
 
 /** Whether the body, or a record in it, has a refresh token. */
-function bringsRefreshToken(event: HttpEvent<unknown>): boolean {
+function hasRefreshToken(event: HttpEvent<unknown>): boolean {
   const body = event instanceof HttpResponse ? event.body : null;
   if (!body || typeof body !== 'object') return false;
   return [body, ...Object.values(body)].some((part) => !!part && typeof part === 'object' && 'refreshToken' in part);

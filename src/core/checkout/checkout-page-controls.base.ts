@@ -84,7 +84,7 @@ export abstract class CheckoutPageControlsBase extends CheckoutPageFrameBase {
     this.events.genericEvent(new GenericTrackingEvent(event));
   }
 
-  // Only other brands use the following methods.
+  // For other brands.
 
   /** Returns the time of the order: "ASAP" instead of a range of minutes, and "---" if no time is chosen yet. */
   getTimeLabel(): string {

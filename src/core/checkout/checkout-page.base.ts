@@ -409,7 +409,7 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
     if (!this.visit.isOver()) void this.router.navigateByUrl('/');
   }
 
-  // Only other brands use the following methods.
+  // For other brands.
 
   /** `true` if the contact form is valid and no order was sent, for buttons that need the state as text. */
   enabled(): true | 'disabled' {

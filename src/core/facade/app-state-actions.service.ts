@@ -180,7 +180,7 @@ export class AppStateActions extends AppStateListsBase {
     if (this.state.authentication) this.inBackground((facade) => facade.getRecentOrders(true));
   }
 
-  // Only other brands use the following method.
+  // For other brands.
 
   /** Like `placeOrder`, but waits while the outcome is unclear, and throws if there is no order to show. */
   async checkout(payment: SubmitPayment, submit?: (() => Promise<Order>) | null): Promise<Order> {

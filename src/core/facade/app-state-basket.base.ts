@@ -123,8 +123,9 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
   }
 
   /**
-   * Creates a basket from an order or a favourite; `ignoreUnavailable` leaves out unavailable items. To change the
-   * hand-off mode afterwards, set `isReported` to `false`, and call `orderStarted` last.
+   * Creates a basket from an order or a favourite; `ignoreUnavailable` leaves out unavailable items. Also reports the
+   * basket to analytics, with its hand-off mode. A caller that changes this mode afterwards sets `isReported` to
+   * `false`, and reports the basket later, with `orderStarted`.
    */
   @queued
   async createBasketFromOrder(

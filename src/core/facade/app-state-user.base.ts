@@ -377,7 +377,7 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
     this.eventStateActions.accountLogin(new AccountLoginEvent({ type, success }));
   }
 
-  // Only other brands use the following methods.
+  // For other brands.
 
   /** For brands that move members from an older account system. */
   migrateUser(email?: string): Promise<never>;

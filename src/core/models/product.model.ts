@@ -146,7 +146,7 @@ export class Product extends BaseModel {
 }
 
 function convertNumbers(record: Partial<Product>): void {
-  // A copy has 0 where the platform sent `null`, so keep the value of its source.
+  // `basecalories` is `null` only in the platform's data. In a copy it is 0, so keep `nocaloriesprovided`.
   record.nocaloriesprovided = record.basecalories === null || !!record.nocaloriesprovided;
   record.basecalories = Number(record.basecalories) || 0;
   record.maxcalories = Number(record.maxcalories) || 0;

@@ -264,12 +264,14 @@ export class Restaurant extends BaseModel {
     return offers.filter(([, offered]) => offered).map(([mode]) => mode);
   }
 
-  /** For other brands: the id of this restaurant's element in lists and on maps. */
-  getGenericID(): string {
-    return `location${this.id}`;
-  }
-
   setDistance(distance: number): void {
     this.distance = distance;
+  }
+
+  // For other brands.
+
+  /** Returns the id of this restaurant's element in lists and on maps. */
+  getGenericID(): string {
+    return `location${this.id}`;
   }
 }

@@ -20,7 +20,7 @@ export function ruleFor(product: Product, rule: ProductAddRule, groups: OptionGr
   });
 }
 
-/** Returns how many companions are missing, given the product's lines in the basket. Negative if there are too many. */
+/** Returns how many companions are missing; `lines` are their lines in the basket. Negative if there are too many. */
 export function missingQuantity({ quantity, choices = [] }: ProductAddRule, lines: BasketProduct[]): number {
   const alike = lines.filter((line) =>
     choices.every(({ choiceid }) => line.choices.some((choice) => choice.choiceid === choiceid)),

@@ -109,7 +109,7 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
     const products = this.route.params.pipe(
       tap((params) => (this.routeParams = params)),
       switchMap(({ slug }) => {
-        const arrival = defer(() => this.bringOrderTo(slug)).pipe(ignoreElements());
+        const arrival = defer(() => this.moveOrderTo(slug)).pipe(ignoreElements());
         return concat(
           arrival,
           this.selectors.selectedLocation.pipe(filter((restaurant) => !!restaurant?.menu && restaurant.slug === slug)),
@@ -212,7 +212,7 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
   }
 
   /** Loads the restaurant, unless menu and basket already belong to it. */
-  private async bringOrderTo(slug: string): Promise<void> {
+  private async moveOrderTo(slug: string): Promise<void> {
     if (hasOrderAt(this.selectors.now(), slug)) return;
     try {
       await this.bagMove.goTo(slug, this.visit, async () => {

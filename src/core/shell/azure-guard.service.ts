@@ -22,17 +22,17 @@ export class AzureGuardService implements CanActivate {
       isUsed: CoreEnvironment.azure,
       page: this.azure.redirectUri(!!data['isSignUp']),
       callback: CoreEnvironment.azureRedirectUri,
-      exits: exitTo('/'),
+      exits: logoutExits('/'),
     });
   }
 
   logout(): void {
     const page = this.azure.logout();
-    if (CoreEnvironment.isMobileApp) this.openAbove(page, null, exitTo(this.state().redirect || '/location'));
+    if (CoreEnvironment.isMobileApp) this.openAbove(page, null, logoutExits(this.state().redirect || '/location'));
     else this.goTo(page);
   }
 }
 
-function exitTo(page: string): Record<string, string> {
+function logoutExits(page: string): Record<string, string> {
   return { [CoreEnvironment.azureLogoutRedirectUri ?? '']: page };
 }

@@ -154,7 +154,8 @@ export class GlobalService {
     }
   }
 
-  // For other brands. They pass services that aren't used here.
+  // For other brands.
+  // They also pass services that these methods don't need.
 
   /** Returns `waitTimeLabel` with `asPair`, otherwise `waitTimeText`. */
   getWaitTimeLabel(translate: TranslateService, basketOrOrder: Basket | Order, asPair?: false): string;

@@ -44,7 +44,7 @@ export class CustomPaymentMethodComponent extends PaymentMethodBase {
   /** Emits after the total was split between the tiles. */
   readonly paymentsCalculated = output<void>();
 
-  /** Whether an amount remains after the entered gift card. */
+  /** Whether the entered gift card doesn't cover the order. `true` before a check, but `false` after a wrong PIN. */
   balanceRemains = true;
   protected readonly lookingUp = signal<Promise<void> | null>(null);
   protected readonly states = Object.entries(Environment.states ?? {}).sort(([one], [other]) => (one < other ? -1 : 1));

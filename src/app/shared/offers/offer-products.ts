@@ -17,7 +17,10 @@ export interface OfferProducts {
   override: Product[];
 }
 
-/** Returns all products of a marked category. In other categories, only marked products belong to the offer. */
+/**
+ * Returns the products whose metadata contains the offer's `key` and `keyword`. If the metadata of a category contains
+ * both, all of its products belong to the offer.
+ */
 export function offerProducts(offer: OfferMetadata, menu: Menu): OfferProducts {
   const found: OfferProducts = { primary: [], conditional: [], override: [] };
   for (const category of menu.categories) {

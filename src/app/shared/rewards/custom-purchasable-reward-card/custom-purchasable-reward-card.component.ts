@@ -14,7 +14,7 @@ import { RewardSheetComponent } from '../reward-sheet.component';
 @Component({
   selector: 'app-custom-purchasable-reward-card',
   template: `
-    @if (shown(); as reward) {
+    @if (shownReward(); as reward) {
       <app-reward-sheet
         heading="REWARD DETAILS"
         kind="reward"
@@ -38,13 +38,13 @@ export class CustomPurchasableRewardCardComponent extends PurchasableRewardCardB
   private readonly events = inject(EventStateActions);
   private readonly close = modalCloser();
   protected readonly detailsAndTerms = computed(() =>
-    parseDetailsAndTerms(this.shown()?.getDescription(), {
+    parseDetailsAndTerms(this.shownReward()?.getDescription(), {
       maxChars: Environment.isMobileApp ? 128 : 200,
       defaultTerms: '[Terms go here]',
     }),
   );
 
-  protected override shown(): PunchhRedeemable | null | undefined {
+  protected override shownReward(): PunchhRedeemable | null | undefined {
     return this.data()?.purchasableReward ?? this.reward();
   }
 
