@@ -56,7 +56,8 @@ describe('basket sums', () => {
     expect(body).toMatchObject({ subtotal: 15.98, discount: 5, salestax: 0.82, tip: 2, customerhandoffcharge: 4.99 });
     expect(body.total).toBe(18.79);
     expect(body.deliveryaddress.state).toBe('OH');
-    expect(body.products[0].choices.at(-1)).toMatchObject({ choiceid: avocado.id, name: 'Avocado', price: 1.5 });
+    // In the menu, two toppings follow.
+    expect(body.products[0].choices.at(-3)).toMatchObject({ choiceid: avocado.id, name: 'Avocado', price: 1.5 });
   });
 
   test('are rounded half a cent up despite floating-point errors', () => {

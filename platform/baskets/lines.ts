@@ -8,22 +8,20 @@ import { TEST_KITCHEN, type ProductFaults } from '../menu/test-kitchen.data';
 export const faultsOf = ({ productid }: { productid: number }): ProductFaults =>
   TEST_KITCHEN[productById(productid)?.name ?? ''] ?? {};
 
-/** The line for a response, with names and prices from the menu. */
+/** The line for a response, with names, prices and the order of its options from the menu. */
 export function lineOf(line: BasketLine): Line {
   const product = productById(line.productid);
-  const options = optionsOf(line.productid);
-  const choices = line.choices.map(({ choiceid, quantity }, index) => {
-    const { option, depth } = options.get(choiceid) ?? {};
-    return {
-      choiceid,
-      optionid: choiceid,
-      name: option?.name ?? '',
-      quantity,
-      price: option?.cost ?? 0,
-      indent: depth ?? 0,
-      metric: index + 1,
-    };
-  });
+  const quantities = new Map(line.choices.map(({ choiceid, quantity }) => [choiceid, quantity]));
+  const chosen = [...optionsOf(line.productid)].filter(([id]) => quantities.has(id));
+  const choices = chosen.map(([id, { option, depth }], index) => ({
+    choiceid: id,
+    optionid: id,
+    name: option.name,
+    quantity: quantities.get(id)!,
+    price: option.cost,
+    indent: depth,
+    metric: index + 1,
+  }));
   const extras = sum(choices.map(({ price, quantity }) => price * quantity));
   const costperproduct = cents((product?.cost ?? 0) + extras);
   return {
@@ -47,7 +45,7 @@ export function lineOf(line: BasketLine): Line {
 export const isOffSale = ({ productid }: { productid: number }) =>
   productById(productid)?.availability.isdisabled ?? true;
 
-/** All options of a product by id, including nested ones. */
+/** All options of a product by id, in the menu's order. Nested options follow the one that contains them. */
 export function optionsOf(productid: number) {
   const options = new Map<number, { option: Option; depth: number }>();
   const walk = (groups: OptionGroup[], depth: number) => {
