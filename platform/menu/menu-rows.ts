@@ -100,6 +100,10 @@ export function option(
   return { name, cost, calories, picture, ...more };
 }
 
+/** The same products, which the search also finds by the word `tag`. */
+export const tagged = (tag: string, products: ProductRow[]): ProductRow[] =>
+  products.map((row) => ({ ...row, marks: { ...row.marks, 'ordering-tag': tag } }));
+
 /** The same options, of which only `names` are chosen by default. */
 export const chosen = (options: OptionRow[], ...names: string[]): OptionRow[] =>
   options.map((row) => ({ ...row, chosen: names.includes(row.name) }));

@@ -9,6 +9,7 @@ import {
   RADIO_WITHOUT_LIMITS,
   RADIO_WITHOUT_MINIMUM,
   SIZE_BUTTONS,
+  tagged,
   UP_TO_TWO,
   type CategoryRow,
   type GroupRow,
@@ -190,7 +191,7 @@ const burgers: CategoryRow = {
   name: 'Burgers',
   text: 'Seared to order, wrapped in paper, best with both hands.',
   picture: 'smoky-bacon',
-  products: [
+  products: tagged('burgers', [
     {
       id: 1201,
       name: 'Maple Classic',
@@ -288,7 +289,7 @@ const burgers: CategoryRow = {
       marks: { 'seasonal-icon': 'yes', featured: 'true', 'is-specials': 'true', 'pdp-layout': 'product_image_top' },
       groups: [cheese, sauce, toppings('Pickles', 'Red Onion')],
     },
-  ],
+  ]),
 };
 
 /** The second option has its price in a hidden nested option. */
