@@ -124,7 +124,7 @@ export abstract class TimeSelectionBase {
     const chosen = slots.findIndex((slot) => slot[part] === current);
     const index = await this.modals.ask<number>(wheel, {
       label: `Select a ${part}`,
-      props: { options, selected: Math.max(chosen, 0) },
+      props: { label: part === 'day' ? 'Day' : 'Time', options, selected: Math.max(chosen, 0) },
       cssClass: 'sheet',
     });
     if (index !== undefined) await this.handlePickerSelection(index, part, slots);

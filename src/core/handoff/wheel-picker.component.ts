@@ -1,7 +1,9 @@
 import { Component, input, linkedSignal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { IonPicker } from '@ionic/angular/ion-picker';
 import { IonPickerColumn } from '@ionic/angular/ion-picker-column';
 import { IonPickerColumnOption } from '@ionic/angular/ion-picker-column-option';
+import { from } from 'rxjs';
 import { modalCloser } from '../shell/modal-closer';
 
 /** A dialog with a wheel. Closes with the index of the selected option, or with `undefined`. */
@@ -12,9 +14,14 @@ import { modalCloser } from '../shell/modal-closer';
   imports: [IonPicker, IonPickerColumn, IonPickerColumnOption],
 })
 export class WheelPickerComponent {
+  /** The wheel's name for screen readers. */
+  readonly label = input.required<string>();
   readonly options = input<string[]>([]);
   readonly selected = input(0);
   readonly position = linkedSignal(() => this.selected());
+
+  /** Whether Ionic has created the wheel. It would ignore an earlier label. */
+  protected readonly isCreated = toSignal(from(customElements.whenDefined('ion-picker-column')));
 
   readonly close = modalCloser();
 }

@@ -5,6 +5,7 @@ import { moreItemsLabel } from '../../../core/orders/order-words';
 import { BusyDirective } from '../../../core/shell/busy.directive';
 import { GlobalModalService } from '../../../core/shell/global-modal.service';
 import { modalCloser } from '../../../core/shell/modal-closer';
+import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
 import { CloseButtonComponent } from '../../shared/close-button.component';
 import { HeartComponent } from '../../shared/heart.component';
 import { BrandOrders } from '../custom-order.service';
@@ -26,9 +27,16 @@ export class CustomFavoriteOrderCardComponent extends FavoriteOrderCardBase {
 
   protected readonly close = modalCloser();
   private readonly dialogs = inject(GlobalModalService);
+  private readonly state = inject(AppStateSelectors).now;
 
   protected readonly additionalItemsDisplay = computed(() => moreItemsLabel(this.favoriteOrder().products));
   protected readonly address = computed(() => addressLine(this.storeInfo()));
+  /** The name in the labels of the buttons. Contains the restaurant if another one has a favourite of this name. */
+  protected readonly distinctName = computed(() => {
+    const { name, vendorid, restaurant } = this.favoriteOrder();
+    const isShared = this.state().favoriteOrders?.some((other) => other.name === name && other.vendorid !== vendorid);
+    return isShared && restaurant ? `${name} at ${restaurant.storename}` : name;
+  });
 
   viewOrder(): void {
     void this.dialogs.addModal({

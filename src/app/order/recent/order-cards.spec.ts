@@ -123,6 +123,14 @@ test('the dialog of a favourite closes only if the favourite is removed', async 
   await vi.waitFor(() => expect(dismiss).toHaveBeenCalledOnce());
 });
 
+test('the buttons of a favourite name its restaurant if another one has a favourite of this name', async () => {
+  const { control, dispatch, settle } = show(CustomFavoriteOrderCardComponent, { favoriteOrder: usual });
+  control(/reorder favorite order The usual\.$/);
+  dispatch('FAVORITE_ORDERS', [usual, new FavoriteOrder({ id: 8, name: 'The usual', vendorid: 110 })]);
+  await settle();
+  control(/reorder favorite order The usual at Main Street\.$/);
+});
+
 test('hides options that are only instructions', () => {
   const names = ['', 'CHOOSE ONE', 'Customize', 'Add Extra', 'Add Extra Cheese', 'Customize It'];
   const kept = new FilterChoicesPipe().transform(names.map((name) => ({ name })));
