@@ -73,13 +73,14 @@ test('redeems an offer with its own id, and finds a paid code again', async () =
   expect(await helper.getUnusedCode(reward(301))).toBeUndefined();
 });
 
-test('prefers a paid reward to the offer with the newest code', async () => {
+test('returns the paid reward with the newest code, or else the offer with the newest one', async () => {
   const codeOf = (created_at: string) => ({ redemption_details: { redemption_tracking_code: 'R-0', created_at } });
   const offers = [offer(501, codeOf('2026-05-01T12:00:00Z')), offer(502, codeOf('2026-05-02T12:00:00Z')), offer(503)];
   const codes = [{ redeemable_id: 602, redemption_tracking_code: 'R-0' }];
   const { helper } = start({ offers, codes, rewards: [reward(301, 150), reward(303, 300)] });
   expect(await helper.getExistingReward()).toMatchObject({ reward_id: 502 });
-  codes.push({ redeemable_id: 303, redemption_tracking_code: 'R-1' });
+  codes.push({ redeemable_id: 301, redemption_tracking_code: 'R-1' });
+  codes.push({ redeemable_id: 303, redemption_tracking_code: 'R-2' });
   expect(await helper.getExistingReward()).toMatchObject({ redeemable_id: 303 });
 });
 

@@ -88,15 +88,16 @@ export class PunchhHelperService {
     );
   }
 
-  /** Returns the paid reward for which the member has a code, or else the offer with the newest code, if any. */
+  /** Returns the paid reward with the newest code, or else the offer with the newest code, if any. */
   async getExistingReward(): Promise<MemberReward | undefined> {
     // Request the offers now to save time, although they may not be needed.
     const offers = this.getUserOffers();
     offers.catch(() => undefined);
     const { active_redemptions: codes = [] } = await this.getUserBalance(RELOAD);
     const onSale = codes.length ? await this.getUserRewards() : [];
-    const paidFor = onSale.find((reward) => codes.some((code) => code.getReference() === reward.getPurchaseId()));
-    if (paidFor) return paidFor;
+    // The platform lists the oldest code first.
+    const paidFor = codes.flatMap((code) => onSale.filter((reward) => reward.getPurchaseId() === code.getReference()));
+    if (paidFor.length) return paidFor.at(-1);
     const madeAt = ({ redemption_details: code }: PunchhReward) => Date.parse(code?.created_at ?? '') || 0;
     const withCode = (await offers).filter((offer) => offer.redemption_details);
     return withCode.sort((one, other) => madeAt(other) - madeAt(one))[0];
