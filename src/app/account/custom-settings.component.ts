@@ -147,12 +147,18 @@ export class CustomSettingsComponent extends CognitoAccountSettingsBase {
 function errorTexts() {
   const text = texts('Error');
   const zip = text('zipcode_required');
+  const invalidChar = text('other_forms.invalid_character');
   return {
     firstname: {
       required: text('required_input.first_name_required'),
       maxlength: text('other_forms.first_name_max'),
+      invalidChar,
     },
-    lastname: { required: text('required_input.last_name_required'), maxlength: text('other_forms.last_name_max') },
+    lastname: {
+      required: text('required_input.last_name_required'),
+      maxlength: text('other_forms.last_name_max'),
+      invalidChar,
+    },
     phone: { required: 'Phone Required!', minlength: text('phone.phone_length_min') },
     zip: { required: zip, minlength: zip },
     birthday: { dateInvalid: text('invalid_format') },

@@ -135,7 +135,7 @@ test('sends nothing if a field is wrong, and reports the field’s name, but not
   const names = 'birthday, password_confirmation, terms_and_conditions, zip';
   expect(signUpFailed).toHaveBeenCalledWith(`Invalid fields: ${names}`, 'Submit Form');
   expect(screen.text()).toMatch(/5 digit ZIP.+do not match.+Invalid format.+must accept the terms/);
-  form.setValue({ ...NOA, email: 'noa@example.de' });
+  form.setValue({ ...NOA, email: 'noa@example.comm' });
   await screen.settle();
   expect(screen.text()).toContain('Email domain is invalid');
   expect(screen.text()).not.toContain('Email must be valid');

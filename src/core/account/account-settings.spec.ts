@@ -46,14 +46,17 @@ test('a save sends only changes, and no preferences that could not be loaded', a
   expect(updates).toEqual([{ firstName: 'Anna' }]);
 });
 
-test('a checkbox is reset while the profile is invalid', async () => {
-  const { page, updates } = await open();
-  const options = page.contactOptionsForm()!;
-  page.settingsForm.patchValue({ contactdetails: '(937)' });
-  options.patchValue({ optin: false });
-  await page.submitContactOptions();
-  expect([options.value.optin, updates]).toEqual([true, []]);
-});
+test.each([{ contactdetails: '(937)' }, { firstname: 'Kai <3' }])(
+  'a checkbox is reset while %o is entered',
+  async (wrong) => {
+    const { page, updates } = await open();
+    const options = page.contactOptionsForm()!;
+    page.settingsForm.patchValue(wrong);
+    options.patchValue({ optin: false });
+    await page.submitContactOptions();
+    expect([options.value.optin, updates]).toEqual([true, []]);
+  },
+);
 
 test('checkboxes ticked at the same time are saved one after the other, and the last tick of each wins', async () => {
   const answers: (() => void)[] = [];

@@ -2,6 +2,7 @@ import { ValidatorFn, Validators } from '@angular/forms';
 import { GorvelProfile } from '../models/gorvel-profile.model';
 import { User } from '../models/user.model';
 import { birthdayToSend, monthDayRule } from '../util/account-form.validators';
+import { invalidCharValidator } from '../util/form.validators';
 import { KeptForm } from './kept-form';
 import { Preferences } from './preferences';
 
@@ -23,7 +24,7 @@ export type KnownProfile = Partial<Pick<User, 'firstname' | 'lastname' | 'phone'
 const requiredOnceTyped: ValidatorFn = (control) => (control.dirty ? Validators.required(control) : null);
 
 export function profileForm(): KeptForm<ProfileFields> {
-  const name = [Validators.required, Validators.maxLength(30)];
+  const name = [Validators.required, Validators.maxLength(30), invalidCharValidator()];
   return new KeptForm<ProfileFields>(
     { firstname: '', lastname: '', contactdetails: '', zip: '', birthday: '' },
     {

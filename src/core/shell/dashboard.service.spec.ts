@@ -99,6 +99,11 @@ test.each([
   ['5/', '5/'],
   ['05/17', '05/17/'],
   ['05/17', '05/17', true],
+  ['05//', '05/', true],
+  ['05-17', '05/17', true],
+  ['05171990', '05/17', true],
+  ['05/17//', '05/17/'],
+  ['05171990', '05/17/1990'],
   ['05', '05', true, 'deleteContentBackward'],
 ])('a date typed as "%s" becomes "%s"', (typed, shown, monthDay = false, inputType = 'insertText') => {
   const form = new FormGroup({ birthday: new FormControl(typed) });

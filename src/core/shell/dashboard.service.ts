@@ -83,15 +83,16 @@ export class DashboardService {
   }
 
   /**
-   * Adds the slashes while a date is typed; with `monthDay` only the first. Bind it to `input`, because phones don't
-   * report the pressed key. They report deletions, after which no slash may be added again.
+   * Adds the slashes while a date is typed; with `monthDay` only the first, and removes a year. Replaces separators that
+   * the guest types. Bind it to `input`, because phones don't report the pressed key. They report deletions, after which
+   * no slash may be added again until the guest leaves the field. So bind it to `change`, too.
    */
   reformatDate(event: Event, form: FormGroup, controlName: string, monthDay = false): void {
     const { key, inputType } = event as Partial<KeyboardEvent & InputEvent>;
     if (key === 'Backspace' || inputType?.startsWith('delete')) return;
     const { value: typed } = event.target as HTMLInputElement;
-    const begun = typed.replace(/^(\d\d)(?!\D)/, '$1/');
-    const date = monthDay ? begun : begun.replace(/^(\d\d\D\d\d)(?!\D)/, '$1/');
+    const begun = typed.replace(/(\d)\D+/g, '$1/').replace(/^(\d\d)(?!\D)/, '$1/');
+    const date = monthDay ? begun.slice(0, 5) : begun.replace(/^(\d\d\D\d\d)(?!\D)/, '$1/');
     if (date !== typed) form.get(controlName)?.setValue(date);
   }
 

@@ -13,7 +13,7 @@ test.each([
   ['ann..b@example.com', false],
   ['.ann@example.com', false],
   ['ann@-example.com', false],
-  ['ann@example.Com', false],
+  ['Ann@Example.Com', true],
   ['ann@example.community', false],
   ['ann@example', false],
 ])('EMAIL_PATTERN on "%s": %s', (address, expected) => expect(EMAIL_PATTERN.test(address)).toBe(expected));
@@ -21,8 +21,9 @@ test.each([
 test.each([
   ['', null],
   ['ann@example.US', null],
-  ['ann@example.io', { emailDomain: true }],
-  ['ann@example.Com', { emailDomain: true }],
+  ['ann@example.io', null],
+  ['ann@example.Com', null],
+  ['ann@example.comm', { emailDomain: true }],
   ['ann@example', { emailDomain: true }],
   ['no address', null],
 ])('the domain of "%s" gives %o', (address, expected) =>

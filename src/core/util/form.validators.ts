@@ -2,14 +2,14 @@ import { AbstractControl, ValidationErrors, ValidatorFn, Validators } from '@ang
 
 const DOMAIN =
   '([A-Za-z0-9]+(-+[A-Za-z0-9]+)*\\.)+' +
-  '([A-Z]{2}|com|org|net|gov|mil|biz|info|mobi|name|aero|jobs|museum|edu|me|co|us|corp)\\s*$';
+  '([a-z]{2}|com|org|net|gov|mil|biz|info|mobi|name|aero|jobs|museum|edu|corp)\\s*$';
 const ATOM = "[\\w!#$%&'*+/=?^`{|}~-]+";
 
-/** An e-mail address whose ending is listed in `DOMAIN` or has two upper-case letters. */
-export const EMAIL_PATTERN = new RegExp(`^\\s*${ATOM}(\\.${ATOM})*@${DOMAIN}`);
+/** An e-mail address whose ending is listed in `DOMAIN` or has two letters, in any case. */
+export const EMAIL_PATTERN = new RegExp(`^\\s*${ATOM}(\\.${ATOM})*@${DOMAIN}`, 'i');
 
 /** Checks only the part after the `@`. */
-export const EMAIL_DOMAIN_PATTERN = new RegExp(`^.*@${DOMAIN}`);
+export const EMAIL_DOMAIN_PATTERN = new RegExp(`^.*@${DOMAIN}`, 'i');
 
 const MARKUP = /[<>＜＞«»]/;
 const UNUSUAL = /[%^&()=~`/\\|'”;:,[\]{}" ]|@.*@/;
