@@ -208,6 +208,25 @@ test('each tap on a pin shows its card, also a second tap on the same pin', asyn
   expect(show).toHaveBeenCalledTimes(2);
 });
 
+test('a new list shows the marked restaurant, but never scrolls the page of a low screen', async () => {
+  const { enter, locate, page } = open();
+  await enter();
+  await locate();
+  page.pins.onSelected(page.locations()![0]);
+  const card = page.cardOf(HERE)!;
+  const scroll = (card.scrollIntoView = vi.fn());
+  const showIn = (clientHeight: number) => {
+    const sizes = { scrollHeight: { value: 900 }, clientHeight: { value: clientHeight, configurable: true } };
+    Object.defineProperties(card.closest('.c-location-finder__slides'), sizes);
+    page.pins.showList();
+    return vi.advanceTimersByTimeAsync(100);
+  };
+  await showIn(900); // not the list, but the page scrolls
+  expect(scroll).not.toHaveBeenCalled();
+  await showIn(400);
+  expect(scroll).toHaveBeenCalledOnce();
+});
+
 test('without a map, the list keeps its place until the guest asks for the map and it loads', async () => {
   sessionStorage.setItem('enableMapAutoDisplay', 'true');
   TestBed.overrideProvider(BreakpointObserver, { useValue: { observe: () => of({ matches: true }) } });
