@@ -19,21 +19,24 @@ export class LocationPermission {
   private readonly push = inject(PushNotificationService);
   private readonly settings = inject(SystemSettings);
 
-  /** Asks for the permission, and resolves when the guest has answered all questions. */
-  async ask(): Promise<void> {
+  /**
+   * Asks for the permission, and resolves when the guest has answered all questions. `isPartOfDialog` is for a finder in
+   * a modal.
+   */
+  async ask({ isPartOfDialog = false } = {}): Promise<void> {
     const wasAsked = this.prompts.hasLocationPermissionsModalBeenCalled();
     if (await this.nativeShell.mayLocate()) return;
     // On an iPhone, ask first, and explain the reasons only after a refusal.
     if (wasAsked || !this.platform.is('android')) await this.nativeShell.requestLocationPermission();
-    if (!wasAsked && !(await this.nativeShell.mayLocate())) await this.openLocationModal();
+    if (!wasAsked && !(await this.nativeShell.mayLocate())) await this.openLocationModal(isPartOfDialog);
   }
 
-  private async openLocationModal(): Promise<void> {
+  private async openLocationModal(isPartOfDialog: boolean): Promise<void> {
     this.prompts.incrementLocationPermissionModalRetryCount();
     const { EnableLocationServicesComponent: component } = await import('./enable-location-services.component');
     const texts = { htmlAttributes: { 'aria-label': 'Location services' } };
     const modalOptions = { component, backdropDismiss: false, cssClass: 'dialog', ...texts };
-    await new Promise((callbackOnClose) => this.modals.addModal({ modalOptions, callbackOnClose }));
+    await new Promise((callbackOnClose) => this.modals.addModal({ modalOptions, isPartOfDialog, callbackOnClose }));
     await this.nativeShell.requestLocationPermission();
     await this.askForPushMessages();
   }

@@ -4,6 +4,7 @@ import { BehaviorSubject } from 'rxjs';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { AlertModalConfig } from '../models/alert-modal-config.model';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { LocalAppStateSelectors } from '../state/local-app-state-selectors.service';
 import { GlobalModalService } from './global-modal.service';
 import { ModalController } from './modal-controller.adapter';
 import { ModalResult } from './modal-queue-item.model';
@@ -17,6 +18,13 @@ function setUp() {
   const seen: string[] = [];
   const open = new Map<string, (result: ModalResult) => void>();
   const openAlert = new BehaviorSubject(false);
+  const navFlyoutOpen = new BehaviorSubject(false);
+  /** A dialog that the guest has opened. */
+  const own = { close: () => {}, top: undefined as object | undefined };
+  const openOwn = () => {
+    const closed = new Promise<void>((resolve) => (own.close = resolve)).then(() => (own.top = undefined));
+    own.top = { onDidDismiss: () => closed };
+  };
   const modals = {
     create: async ({ component, componentProps, htmlAttributes }: ModalOptions) => {
       if (component === Broken) throw new Error('No such screen');
@@ -26,6 +34,7 @@ function setUp() {
       return { present: async () => void seen.push(text), onDidDismiss: () => closed };
     },
     dismiss: () => Promise.reject('overlay does not exist'),
+    getTop: async () => own.top,
   };
   const openAlertModalWith = (title: string) => {
     seen.push(title);
@@ -37,13 +46,14 @@ function setUp() {
       { provide: ModalController, useValue: modals },
       { provide: AppStateActions, useValue: { openAlertModal, openAlertModalWith } },
       { provide: AppStateSelectors, useValue: { openAlert } },
+      { provide: LocalAppStateSelectors, useValue: { navFlyoutOpen } },
     ],
   });
   const close = (text: string, result: ModalResult = {}) => {
     open.get(text)!(result);
     return vi.advanceTimersByTimeAsync(10);
   };
-  return { queue: TestBed.inject(GlobalModalService), seen, close, openAlert };
+  return { queue: TestBed.inject(GlobalModalService), seen, close, openAlert, navFlyoutOpen, openOwn, own };
 }
 
 const card = (text: string) => ({
@@ -92,6 +102,31 @@ test('an alert waits for the open one, and for another that its callback opens',
   openAlert.next(false);
   await vi.advanceTimersByTimeAsync(100);
   expect(seen).toEqual(['queued']);
+});
+
+test('a modal waits until the guest has closed menu and dialogs, and opens only if it is still wanted', async () => {
+  const { queue, seen, navFlyoutOpen, openOwn, own } = setUp();
+  const settle = () => vi.advanceTimersByTimeAsync(100);
+  const callbackOnClose = () => seen.push('not wanted');
+  openOwn();
+  void queue.addModal({ ...card('outdated'), isDue: () => false, callbackOnClose });
+  void queue.addModal({ ...card('wanted'), isDue: () => true });
+  await settle();
+  navFlyoutOpen.next(true);
+  own.close();
+  await settle();
+  expect(seen).toEqual([]);
+  navFlyoutOpen.next(false);
+  await settle();
+  expect(seen).toEqual(['not wanted', 'wanted']);
+});
+
+test('a modal that belongs to the open dialog opens above', async () => {
+  const { queue, seen, openOwn } = setUp();
+  openOwn();
+  void queue.addModal({ ...card('part'), isPartOfDialog: true });
+  await vi.advanceTimersByTimeAsync(100);
+  expect(seen).toEqual(['part']);
 });
 
 test('rejects if nothing is open, and keeps the queue', async () => {

@@ -1,20 +1,24 @@
 import { Injectable, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import isEqual from 'lodash-es/isEqual';
-import { Subject, debounceTime, filter, firstValueFrom } from 'rxjs';
+import { Observable, Subject, combineLatest, debounceTime, filter, firstValueFrom } from 'rxjs';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { LocalAppStateSelectors } from '../state/local-app-state-selectors.service';
 import { Logger } from '../util/logger.service';
 import { pause } from '../util/pause';
 import { SECOND } from '../util/within';
 import { ModalController } from './modal-controller.adapter';
-import { ModalQueueItem } from './modal-queue-item.model';
+import { ModalQueueItem, ModalResult } from './modal-queue-item.model';
 import { presentUntilClosed } from './present-until-closed';
 
 type ModalItem = Extract<ModalQueueItem, { modalOptions: unknown }>;
 type AlertItem = Exclude<ModalQueueItem, ModalItem>;
 
-/** A queue of modals and alerts that opens one at a time. */
+/**
+ * A queue of modals and alerts that opens one at a time, when no other dialog is open. So it is the place for dialogs
+ * that open without a tap of the guest.
+ */
 @Injectable({ providedIn: 'root' })
 export class GlobalModalService {
   /** The first item is open, or about to open. */
@@ -23,7 +27,8 @@ export class GlobalModalService {
   private isModalActive = false;
   private readonly modals = inject(ModalController);
   private readonly actions = inject(AppStateActions);
-  private readonly selectors = inject(AppStateSelectors);
+  private readonly isAlertOpen = inject(AppStateSelectors).openAlert;
+  private readonly isMenuOpen = inject(LocalAppStateSelectors).navFlyoutOpen;
   private readonly logger = new Logger('GlobalModalService');
   private readonly updates = new Subject<ModalQueueItem[]>();
 
@@ -72,15 +77,21 @@ export class GlobalModalService {
 
   private async openLocalModal(item: ModalItem): Promise<void> {
     if (item.delayInSeconds) await pause(item.delayInSeconds * SECOND);
+    if (!item.isPartOfDialog) await this.waitForOthers();
+    const isDue = item.isDue?.() ?? true;
+    const result = isDue ? await this.present(item) : {};
+    await item.callbackOnClose?.(result);
+  }
+
+  private async present(item: ModalItem): Promise<ModalResult> {
     // Copy the attributes, because Ionic 9 removes those that it has read. The queued item must stay equal to a
     // repeated one.
     const htmlAttributes = { ...item.modalOptions.htmlAttributes };
     const modal = await this.modals.create({ ...item.modalOptions, htmlAttributes });
-    const result = await presentUntilClosed(modal, () => {
+    return presentUntilClosed(modal, () => {
       this.checkForSsoTermsRedundantModal();
       void this.callOnOpen(item);
     });
-    await item.callbackOnClose?.(result);
   }
 
   private async callOnOpen({ callbackOnOpen }: ModalItem): Promise<void> {
@@ -92,20 +103,19 @@ export class GlobalModalService {
   }
 
   private async openAlertModal(item: AlertItem): Promise<void> {
-    await this.waitUntilAlertsClose();
+    await this.waitForOthers();
     if ('alert' in item) this.actions.openAlertModal(item.alert);
     else this.actions.openAlertModalWith(...item.alertModalOptions);
-    await this.waitUntilAlertsClose();
+    await untilClosed(this.isAlertOpen);
   }
 
-  /** Waits until no alert is open. The delay is needed because an alert's callback may open another one. */
-  private waitUntilAlertsClose(): Promise<unknown> {
-    return firstValueFrom(
-      this.selectors.openAlert.pipe(
-        debounceTime(0),
-        filter((open) => !open),
-      ),
-    );
+  /** Waits until no alert, dialog or menu is open. */
+  private async waitForOthers(): Promise<void> {
+    await untilClosed(this.isAlertOpen, this.isMenuOpen);
+    const dialog = await this.modals.getTop();
+    if (!dialog) return;
+    await dialog.onDidDismiss();
+    await this.waitForOthers();
   }
 
   /** If two dialogs ask to complete the profile, closes the older one. */
@@ -113,4 +123,14 @@ export class GlobalModalService {
     const screens = document.querySelectorAll('app-custom-complete-profile');
     if (screens.length === 2) void screens[0].closest('ion-modal')?.dismiss();
   }
+}
+
+/** The delay is needed because the callback of an alert may open another one. */
+function untilClosed(...areOpen: Observable<boolean | undefined>[]): Promise<unknown> {
+  return firstValueFrom(
+    combineLatest(areOpen).pipe(
+      debounceTime(0),
+      filter((list) => !list.includes(true)),
+    ),
+  );
 }

@@ -22,6 +22,9 @@ export class ProfilePrompt {
   private readonly modals = inject(GlobalModalService);
   private readonly analytics = inject(CustomAnalyticsService);
   private readonly state = inject(AppStateSelectors).now;
+  // These are fields, because the queue recognizes equal items by the same functions.
+  private readonly isUnconfirmed = () => !!this.state().pendingAccountConfirmation;
+  private readonly isSignedIn = () => !!(this.state().authentication ?? this.state().cognitoUser);
 
   open(mode: Modes): void {
     const form = FORMS[mode];
@@ -33,9 +36,10 @@ export class ProfilePrompt {
       cssClass: 'sheet',
       htmlAttributes: { 'aria-label': 'Your account' },
     };
-    if (this.modals.isModalAlreadyQueued({ modalOptions })) return;
+    const item = { modalOptions, isDue: mode === Modes.CODE_CONFIRMATION ? this.isUnconfirmed : this.isSignedIn };
+    if (this.modals.isModalAlreadyQueued(item)) return;
     if (mode === Modes.ZIPCODE) this.reportSignUp();
-    void this.modals.addModal({ modalOptions });
+    void this.modals.addModal(item);
   }
 
   /** Reports a sign-up only once, although the dialog opens at each start until the member has answered. */

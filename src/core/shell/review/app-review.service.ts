@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { Router } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
 import { ApiHelper } from '../../api/api-helper.service';
 import { AppStateActions } from '../../facade/app-state-actions.service';
@@ -9,9 +10,11 @@ import { CoreEnvironment } from '../../settings/core-environment';
 import { AppStateSelectors } from '../../state/app-state-selectors.service';
 import { dayjs, nowAt } from '../../util/date';
 import { Logger } from '../../util/logger.service';
-import { Modals } from '../modals';
+import { GlobalModalService } from '../global-modal.service';
+import { ModalResult } from '../modal-queue-item.model';
 import { NativeShellService } from '../native-shell.service';
 import { ScreenLoader } from '../screen-loader';
+import { stayCheck } from '../stay-check';
 import { ReviewAnswer } from './app-review';
 
 const MONTHS_BETWEEN = 3;
@@ -28,7 +31,8 @@ export class AppReview {
   private readonly store = inject(StoreReview);
   private readonly nativeShell = inject(NativeShellService);
   private readonly text = texts('App_Review.initial');
-  private readonly modals = new Modals();
+  private readonly dialogs = inject(GlobalModalService);
+  private readonly router = inject(Router);
   private readonly logger = new Logger('AppReview');
   /** The last order for which the guest was asked. They may open its page again. */
   private askedFor?: string;
@@ -43,12 +47,19 @@ export class AppReview {
     await this.createReviewModal(modal);
   }
 
+  /** Opens the dialog when no other one is open, unless the guest has left the page by then. */
   async createReviewModal(modal: ScreenLoader): Promise<void> {
-    const answer = await this.modals.ask<ReviewAnswer>(modal, {
-      label: this.text('heading'),
+    const isDue = stayCheck(this.router);
+    const modalOptions = {
+      component: await modal(),
+      componentProps: { currentMode: 'init' },
       cssClass: 'dialog app-review',
-      props: { currentMode: 'init' },
-    });
+      htmlAttributes: { 'aria-label': this.text('heading') },
+    };
+    const result = new Promise<ModalResult>(
+      (callbackOnClose) => void this.dialogs.addModal({ modalOptions, isDue, callbackOnClose }),
+    );
+    const answer = (await result).data as ReviewAnswer | undefined;
     if (answer?.outcome === 'do_not_ask_again') this.setDoNotAskAgain();
     if (answer?.outcome === 'good') await this.initAppReviewProcess();
     if (answer?.outcome === 'bad') await this.processNegativeFeedback(answer);

@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { TranslateService, provideTranslateService } from '@ngx-translate/core';
 import { facadeWith, member } from '../../facade/facade-fixture';
 import { DefaultTranslations } from '../../i18n/default-translations';
+import { AlertModalConfig } from '../../models/alert-modal-config.model';
 import { MobileAppSettings } from '../../models/device-settings.model';
 import { LastSessionOrder } from '../../models/last-session-order.model';
 import { Order } from '../../models/order.model';
@@ -9,6 +10,7 @@ import { DeviceInfo } from '../../native/device-info.adapter';
 import { StoreReview } from '../../native/store-review.adapter';
 import { Settings } from '../../settings/settings';
 import { screenOf } from '../../util/screen-fixture';
+import { GlobalModalService } from '../global-modal.service';
 import { NativeShellService } from '../native-shell.service';
 import { AppReview } from './app-review.service';
 
@@ -68,6 +70,17 @@ test.each<[string, Partial<MobileAppSettings>, Settings, boolean]>([
   order('o2');
   await reviews.initReviewProcess();
   expect(ask).toHaveBeenCalledTimes(isAsked ? 2 : 0);
+});
+
+test('waits in the queue while another question is open', async () => {
+  const { reviews, dispatch } = setUp();
+  dispatch('OPEN_ALERT_MODAL', new AlertModalConfig({ title: 'Log Out' }));
+  const done = reviews.initReviewProcess();
+  await vi.waitFor(() => expect(TestBed.inject(GlobalModalService).modalQueue).toHaveLength(1));
+  expect(dialog()).toBeNull();
+  dispatch('CLOSE_ALERT_MODAL', null);
+  await (await opened()).tap('Loved it!');
+  await done;
 });
 
 test('a happy member gets the phone’s prompt, or the app store if there is none', async () => {
