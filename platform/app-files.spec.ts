@@ -28,7 +28,7 @@ it('serves a built app with cache headers, compression and a content security po
   ]) {
     const { headers, statusCode } = await get(url);
     expect([url, statusCode, headers['cache-control']]).toEqual([url, 200, 'no-cache']);
-    expect(headers['content-security-policy']).toContain("script-src 'self';");
+    expect(headers['content-security-policy']).toMatch(/script-src 'self' 'sha256-[^']+';/);
     expect((await server.inject(url)).body).toBe(file);
   }
   await server.close();

@@ -1,6 +1,7 @@
 // npm run build [-- web | phone | kiosk] [--deploy] [--output-path=FOLDER]: builds the app as a host serves it. With
 // --deploy, the app uses the settings for real guests, otherwise the local platform.
 import { spawnSync } from 'node:child_process';
+import { createHash } from 'node:crypto';
 import { readFileSync, readdirSync, writeFileSync } from 'node:fs';
 import { basename, join, resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
@@ -44,8 +45,7 @@ export async function build(target, folder, isDeployment = false) {
     writeDocuments(app, first, record);
   } else {
     // The phone app and the kiosk choose their first page themselves.
-    const document = target === 'kiosk' ? replace(first, '<html', '<html class="kiosk"') : first;
-    writeFileSync(join(app, 'index.html'), document);
+    writeFileSync(join(app, 'index.html'), target === 'kiosk' ? forKiosk(first) : first);
   }
   // The phone app loads its files from the phone, so they need no compression.
   if (target !== 'phone') await pack(app);
@@ -125,6 +125,42 @@ async function createDocument(app, configuration, start) {
   const withoutApp = replace(html, /(<link rel="modulepreload"[^>]*>|<script[^>]*><\/script>)+/, '');
   const withStart = replace(withoutApp, styles, `${scripts}${rest}`);
   return replace(withStart, shownLogo, `src="data:image/svg+xml,${logo}"`);
+}
+
+/** Adds the kiosk's class, and an inline script, because no other file may arrive. */
+function forKiosk(html) {
+  const script = `(${reloadWhenBack})()`;
+  checkPolicies(`'sha256-${createHash('sha256').update(script).digest('base64')}'`);
+  return replace(replace(html, '<html', '<html class="kiosk"'), '</body>', `<script>${script}</script></body>`);
+}
+
+/**
+ * Runs in a kiosk's document, because there may be no guest who taps "Try Again". If the first scripts are lost, reloads
+ * the page when the host responds again. Without a connection, a reload would open the browser's own error page.
+ */
+function reloadWhenBack() {
+  const { document, location } = globalThis;
+  const check = async () => {
+    const response = await fetch('.', { cache: 'no-store', signal: AbortSignal.timeout(5000) }).catch(() => null);
+    if (response?.ok) location.reload();
+  };
+  const timer = setInterval(() => {
+    if (globalThis.loadFile) clearInterval(timer);
+    else if (document.readyState === 'complete') void check();
+  }, 10_000);
+  document.querySelector('#outline form').onsubmit = () => {
+    void check();
+    return false;
+  };
+}
+
+/** Stops the build if a content security policy would block the inline script with this hash. */
+function checkPolicies(hash) {
+  const outdated = ['docs/host.nginx.conf', 'platform/http/app-files.ts'].filter(
+    (file) => !readFileSync(file, 'utf8').includes(hash),
+  );
+  if (outdated.length)
+    stop(`The script in the kiosk's document has changed. Write ${hash} into ${outdated.join(', ')}.`);
 }
 
 function writeDocuments(app, first, record) {

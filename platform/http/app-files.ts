@@ -16,12 +16,12 @@ const DOCUMENTS: [RegExp, string][] = [
 ];
 
 /**
- * Blocks inline scripts and those of other servers, so that injected text can't run. A kiosk also connects to its
- * printer.
+ * Blocks inline scripts and those of other servers, so that injected text can't run. The hash allows the inline script of
+ * a kiosk's document, see scripts/build.mjs. A kiosk also connects to its printer.
  */
 const POLICY = [
   "default-src 'self'",
-  "script-src 'self'",
+  "script-src 'self' 'sha256-wx9RXy14B0Pit3pCnqR2lsdE5RWf3Ar5EJcoMqR31yo='",
   "style-src 'self' 'unsafe-inline'",
   "img-src 'self' data: blob:",
   "worker-src 'self' blob:",

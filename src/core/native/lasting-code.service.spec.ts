@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
-import { MINUTE } from '../util/within';
+import { CoreEnvironment } from '../settings/core-environment';
+import { MINUTE, SECOND } from '../util/within';
 import { LastingCode } from './lasting-code.service';
 
 const HOUR_OFFLINE = Array(60).fill(0);
@@ -25,4 +26,22 @@ test.each([
   ['is given up after a new release, which has other files', [0, 404, 404, 404], 404, 3],
 ])('code that the app needs as long as it runs %s', async (_, statuses, result, attempts) => {
   expect(await load(statuses)).toEqual({ result, attempts });
+});
+
+test('at a kiosk, all code arrives a few seconds after the connection, which is checked with few requests', async () => {
+  vi.useFakeTimers();
+  CoreEnvironment.isKiosk = true;
+  let isConnected = false;
+  const request = async () => {
+    if (!isConnected) throw { name: 'MissingFile', file: './keyboard.js', status: 0 };
+    return new Response();
+  };
+  const requests = vi.spyOn(window, 'fetch').mockImplementation(request);
+  const arrived = vi.fn();
+  for (let part = 0; part < 3; part++) void TestBed.inject(LastingCode).fetch(request).then(arrived);
+  await vi.advanceTimersByTimeAsync(5 * MINUTE);
+  expect(requests.mock.calls.length).toBeLessThanOrEqual(60);
+  isConnected = true;
+  await vi.advanceTimersByTimeAsync(6 * SECOND);
+  expect(arrived).toHaveBeenCalledTimes(3);
 });
