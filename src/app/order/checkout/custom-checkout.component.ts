@@ -160,7 +160,10 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
   /** Lets the guest choose another time, then checks the basket again. */
   async showTimeModeSelectionModal(mode: ModeSelectionStep, message: string): Promise<void> {
     await this.sharedComponents.showTimeModeSelection(mode, false, message).catch(() => undefined);
-    if (!this.visit.isOver()) await this.runBasketValidation();
+    if (this.visit.isOver()) return;
+    // The bag may have checked the basket before the time had passed.
+    this.actions.setBasketWasValidated(false);
+    await this.runBasketValidation();
   }
 
   isPatternError(errors: Record<string, unknown> | null): boolean {
@@ -211,7 +214,8 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
   }
 
   protected override showRefusal(failure: unknown): void {
-    const { message } = orderingFailure(failure);
+    const { num, message } = orderingFailure(failure);
+    if (num === RefusalNumber.NoSuchTime) return void this.showTimeModeSelectionModal('time', message);
     const isAboutPhone = message.startsWith('A valid phone number is required');
     const isAboutSplit = message === 'Unable to create order' && this.sentAccounts > 1;
     const elementId = isAboutPhone ? 'phone' : 'colTop';

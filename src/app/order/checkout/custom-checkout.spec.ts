@@ -53,6 +53,10 @@ test('asks for a new time until the platform accepts it', async () => {
     ['time', 'Too late.'],
     ['time', 'Again.'],
   ]);
+  // The time can also pass while the guest fills in the forms.
+  page.refuse({ num: 206, message: 'Too late again.' }, 1);
+  expect(showTimeModeSelection).toHaveBeenLastCalledWith('time', false, 'Too late again.');
+  await vi.waitFor(() => expect(validate).toHaveBeenCalledTimes(4));
 });
 
 test.each([
