@@ -1,4 +1,4 @@
-import { Component, viewChild } from '@angular/core';
+import { Component, signal, viewChild } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { SlidesAdapter } from './slides.adapter';
 import { SlidesComponent } from './slides.component';
@@ -7,15 +7,18 @@ const WIDTH = 300;
 
 @Component({
   template: `<app-slides (slideChange)="arrived.push($event)">
-    <section><button type="button">On</button></section>
-    <section></section>
-    <section></section>
+    @for (dish of dishes(); track dish) {
+      <section>
+        <button type="button">{{ dish }}</button>
+      </section>
+    }
   </app-slides>`,
   imports: [SlidesComponent],
 })
 class PageComponent {
   readonly slides = viewChild.required(SlidesComponent);
   readonly arrived: number[] = [];
+  readonly dishes = signal(['Soup', 'Salad', 'Shake']);
 }
 
 describe('SlidesAdapter', () => {
@@ -39,23 +42,39 @@ describe('SlidesAdapter', () => {
     for (const [index, slide] of [...element.children].entries())
       Object.defineProperties(slide, { offsetLeft: { value: index * WIDTH }, offsetWidth: { value: WIDTH } });
     const page = fixture.componentInstance;
-    return { page, element, scroll, adapter: new SlidesAdapter(page.slides()) };
+    const inert = () => [...element.children].map((slide) => slide.hasAttribute('inert'));
+    return { page, fixture, element, inert, scroll, adapter: new SlidesAdapter(page.slides()) };
   }
 
   test('moves, emits the new index once, and makes the other slides inert', async () => {
-    const { page, element, adapter } = setUp();
+    const { page, element, inert, adapter } = setUp();
     element.querySelector('button')!.focus();
     await adapter.slideNext();
     expect(await adapter.getActiveIndex()).toBe(1);
     vi.advanceTimersByTime(100);
     expect(page.arrived).toEqual([1]);
-    expect([...element.children].map((slide) => slide.hasAttribute('inert'))).toEqual([true, false, true]);
+    expect(inert()).toEqual([true, false, true]);
     expect(document.activeElement).toBe(element.children[1]);
 
     await adapter.slideTo(9, 0, false);
     vi.advanceTimersByTime(100);
     expect(await adapter.getActiveIndex()).toBe(2);
     expect(page.arrived).toEqual([1]);
+  });
+
+  test('a slide that replaces the current one can be used', async () => {
+    const { page, fixture, inert, adapter } = setUp();
+    await adapter.update();
+    expect(inert()).toEqual([false, true, true]);
+    page.dishes.set(['Salad', 'Shake', 'Fries']);
+    fixture.detectChanges();
+    expect(inert()[0]).toBe(false);
+  });
+
+  test('moves to a slide that the keyboard focuses', async () => {
+    const { element, adapter } = setUp();
+    element.children[1].querySelector('button')!.focus();
+    expect(await adapter.getActiveIndex()).toBe(1);
   });
 
   test('a lock affects fingers, but not buttons', async () => {

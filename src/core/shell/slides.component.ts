@@ -52,11 +52,12 @@ export class SlidesComponent implements AfterContentChecked {
   readonly allowSlideNext = linkedSignal(() => this.options().allowSlideNext ?? true);
 
   private readonly active = signal(0);
-  private readonly count = signal(0);
+  /** The slides at the last check. Also changes if one slide replaces another, because the new one must be measured. */
+  private readonly content = signal<HTMLElement[]>([], { equal: hasSameEntries });
   /** How many whole slides are visible. The arrows move by this number. */
   private readonly step = signal(1);
   /** The number of positions. The last slides share the last position. */
-  readonly stops = computed(() => Math.max(1, this.count() - this.step() + 1));
+  readonly stops = computed(() => Math.max(1, this.content().length - this.step() + 1));
 
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly zone = inject(NgZone);
@@ -66,7 +67,10 @@ export class SlidesComponent implements AfterContentChecked {
   private silent = false;
 
   constructor() {
-    this.zone.runOutsideAngular(() => this.host.addEventListener('scroll', () => this.follow(), { passive: true }));
+    this.zone.runOutsideAngular(() => {
+      this.host.addEventListener('scroll', () => this.follow(), { passive: true });
+      this.host.addEventListener('focusin', ({ target }) => this.showFocused(target as HTMLElement));
+    });
     const measure = () => this.measure();
     this.zone.runOutsideAngular(() => window.addEventListener('resize', measure));
     inject(DestroyRef).onDestroy(() => {
@@ -74,13 +78,13 @@ export class SlidesComponent implements AfterContentChecked {
       window.removeEventListener('resize', measure);
     });
     afterRenderEffect(() => {
-      this.count();
+      this.content();
       untracked(measure);
     });
   }
 
   ngAfterContentChecked(): void {
-    this.count.set(this.slides.length);
+    this.content.set(this.slides);
   }
 
   /** The index of the first visible slide. `slideTo` changes it at once, a finger when the movement ends. */
@@ -121,6 +125,14 @@ export class SlidesComponent implements AfterContentChecked {
     if (!clientWidth) return; // hidden
     this.step.set(Math.floor((clientWidth + 1) / (this.slides[0]?.offsetWidth || Infinity)) || 1);
     this.hideOthers();
+  }
+
+  /** Moves to a slide that the keyboard has focused, because browsers don't scroll to a partly visible one. */
+  private showFocused(focused: HTMLElement): void {
+    const index = this.slides.findIndex((slide) => slide.contains(focused));
+    if (index < 0 || !focused.matches(':focus-visible')) return;
+    const left = this.positionOf(index) - this.host.scrollLeft;
+    if (left < -2 || left + this.slides[index].offsetWidth > this.host.clientWidth + 2) this.slideTo(index);
   }
 
   private follow(): void {
@@ -171,6 +183,10 @@ export class SlidesComponent implements AfterContentChecked {
     const [first, slide] = [this.slides[0], this.slides[index]];
     return slide ? slide.offsetLeft - first.offsetLeft : 0;
   }
+}
+
+function hasSameEntries<T>(list: readonly T[], other: readonly T[]): boolean {
+  return list.length === other.length && list.every((entry, index) => entry === other[index]);
 }
 
 function focusOn(slide: HTMLElement): void {
