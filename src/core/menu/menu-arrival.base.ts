@@ -51,10 +51,15 @@ export abstract class MenuArrivalBase {
   private readonly chosenLocation = toSignal(this.selectors.selectedLocation);
   private readonly chosenMenu = toSignal(this.selectors.selectedMenu);
 
-  /** The chosen restaurant. Also `null` while another one is loading. */
+  /**
+   * The chosen restaurant. `null` until the one in the URL is chosen, also after a failure, and until the items in the
+   * bag have moved there. Otherwise the guest or a redirect could open a second page, which would start a second move.
+   */
   readonly selectedLocation = computed<Restaurant | null>(() => {
-    const location = this.chosenLocation() ?? null;
-    return this.retrievingLocation() && location?.slug !== this.routeParams()['slug'] ? null : location;
+    const [location, basket] = [this.chosenLocation() ?? null, this.basket()];
+    if (!this.retrievingLocation() && !this.menuLoad.hasFailed()) return location;
+    const isMoving = basket?.isFilled() && basket.vendorid !== location?.id;
+    return isMoving || location?.slug !== this.routeParams()['slug'] ? null : location;
   });
   readonly selectedMenu = computed<Menu | null>(() => {
     const menu = this.selectedLocation() && this.chosenMenu();

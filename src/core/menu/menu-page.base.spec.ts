@@ -4,7 +4,8 @@ import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute, Navigation, Router, RouterStateSnapshot, provideRouter } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
 import { BehaviorSubject, of } from 'rxjs';
-import { Answers, basketAt, facadeWith, restaurant } from '../facade/facade-fixture';
+import { Answers, basketAt, facadeWith, offline, restaurant } from '../facade/facade-fixture';
+import { Basket } from '../models/basket.model';
 import { Menu } from '../models/menu.model';
 import { AvailabilityService } from '../product/availability.service';
 import { PopoverService } from '../shell/popover.service';
@@ -22,6 +23,8 @@ const menu = new Menu({
   ],
 });
 
+const elsewhere = restaurant(2, { slug: 'mill' });
+
 async function open(query = '', answers: Answers = {}, products = menu) {
   vi.useFakeTimers();
   const params = { slug: 'main', category: 'soups' };
@@ -36,9 +39,10 @@ async function open(query = '', answers: Answers = {}, products = menu) {
       { provide: PopoverService, useValue: popovers },
     ],
   });
-  const place = restaurant(1, { slug: 'main', supportscurbside: true });
+  const place = restaurant(1, { slug: 'main', supportscurbside: true, supportsonlineordering: true });
   const basket = basketAt(1, { deliverymode: 'pickup' });
-  const facade = facadeWith({ location: place, menu: products, ...answers }, { globalMenuId: 9 });
+  const location = (id: unknown) => (id === elsewhere.id ? elsewhere : place);
+  const facade = facadeWith({ location, menu: products, ...answers }, { globalMenuId: 9 });
   facade.dispatch(Type.SET_MENU, products);
   facade.dispatch(Type.SET_LOCATION, place);
   facade.dispatch(Type.SET_BASKET, basket);
@@ -105,6 +109,23 @@ test('for a restaurant with an empty menu, the global menu is loaded', async () 
   const { page, enter } = await open('', answers, empty);
   await enter();
   expect([page.selectedMenu(), page.globalMenu()?.categories.length]).toEqual([null, 2]);
+});
+
+const food = { deliverymode: 'pickup', products: [{ id: 7, name: 'Soup' }] };
+test.each([
+  ['shows the menu after the items in the bag have moved there', () => basketAt(1, food), true],
+  ['shows no menu if the items in the bag can’t be moved there', offline, false],
+])('%s', async (_, answer, isShown) => {
+  let end!: (answer: unknown) => void;
+  const transfer = () => new Promise((resolve) => (end = resolve));
+  const { page, enter, dispatch } = await open('', { transfer, getBasket: (basket: Basket) => basket });
+  dispatch(Type.SET_LOCATION, elsewhere);
+  dispatch(Type.SET_BASKET, basketAt(elsewhere.id, food));
+  await enter();
+  expect(page.selectedMenu()).toBeNull();
+  end(answer());
+  await vi.advanceTimersByTimeAsync(100);
+  expect([page.retrievingLocation(), !!page.selectedMenu()]).toEqual([false, isShown]);
 });
 
 test.each([
