@@ -32,9 +32,9 @@ export function menuProductOf(line: ProductReference, menu: Menu | null | undefi
   return findProductByProperty('id', line.productId ?? line.productid, menu);
 }
 
-/** Whether any product is available at the time of the order; `true` without products or an order. */
+/** Whether any product is available at the time of the order, or now if there is no order; `true` without products. */
 export function hasAvailableProduct({ products }: Category, basket: Basket | null | undefined): boolean {
-  return !basket || !products?.length || products.some((product) => product.isAvailable(basket));
+  return !products?.length || products.some((product) => product.isAvailable(basket));
 }
 
 /** The categories in the menu's navigation. Those with the key "hidden" aren't listed, but have a URL. */

@@ -150,10 +150,11 @@ test.each([
   expect(new Product({ name }).slug).toBe(slug);
 });
 
-test('a menu opens the first listed category that is available for the order', () => {
+test('a menu opens the first listed category that is available for the order, or now without an order', () => {
   const hidden = { metadata: [{ key: 'hidden', value: 'true' }], products: [] };
   const morning = { products: [{ id: 1, metadata: [breakfast] }] };
   const menu = new Menu({
+    restaurant: { utcoffset: -5 },
     categories: [
       { id: 1, name: 'Cards', ...hidden },
       { id: 2, name: 'Eggs', ...morning },
@@ -165,6 +166,8 @@ test('a menu opens the first listed category that is available for the order', (
     'Eggs',
     'Soups',
   ]);
+  const openedAt = (now: string) => (vi.setSystemTime(now), initialCategory(menu, null)?.name);
+  expect([openedAt('2026-12-24T10:00-05:00'), openedAt('2026-12-24T12:00-05:00')]).toEqual(['Eggs', 'Soups']);
   const gifts = new Menu({ categories: [{ id: 1, name: 'Cards', ...hidden }] } as object);
   expect(initialCategory(gifts, null)?.name).toBe('Cards');
 });

@@ -1,4 +1,5 @@
 import { CoreEnvironment } from '../settings/core-environment';
+import { nowAt } from '../util/date';
 import { Logger } from '../util/logger.service';
 import { AvailabilityRule } from './availability-rule.model';
 import { BaseModel, ModelData, withModels } from './base.model';
@@ -112,15 +113,15 @@ export class Product extends BaseModel {
   }
 
   /**
-   * Whether the availability rules allow the basket's wanted time. If `restaurant` isn't the basket's, the basket must
-   * also have the product, and `restaurant` must sell it.
+   * Whether the availability rules allow the basket's wanted time, or the current time if there is no basket yet. If
+   * `restaurant` isn't the basket's, the basket must also have the product, and `restaurant` must sell it.
    */
-  isAvailable(basket: Basket, restaurant?: Restaurant | null): boolean {
-    if (restaurant && restaurant.id !== basket.vendorid) return this.isAvailableAt(restaurant, basket);
+  isAvailable(basket?: Basket | null, restaurant?: Restaurant | null): boolean {
+    if (basket && restaurant && restaurant.id !== basket.vendorid) return this.isAvailableAt(restaurant, basket);
     if (!this.metaAvailability?.length) return true;
-    const time = basket.getTimeWanted();
-    const reference = this.category?.menu?.restaurant?.extref;
-    return this.metaAvailability.some((rule) => rule.allows(time, reference));
+    const { extref, utcoffset } = this.category?.menu?.restaurant ?? {};
+    const time = basket?.getTimeWanted() ?? nowAt(utcoffset);
+    return this.metaAvailability.some((rule) => rule.allows(time, extref));
   }
 
   openProductInModal(): boolean {
