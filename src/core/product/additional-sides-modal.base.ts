@@ -1,7 +1,8 @@
-import { Directive, OnInit, input, signal } from '@angular/core';
+import { Directive, ElementRef, OnInit, inject, input, signal } from '@angular/core';
 import { Observable } from 'rxjs';
 import { hasMetadata } from '../models/menu-metadata';
 import { modalCloser } from '../shell/modal-closer';
+import { focusMissingChoice } from './missing-choice';
 import { ProductForm } from './product-form';
 import { ModifierFormGroup, OptionFormGroup } from './product-form-groups';
 
@@ -31,6 +32,7 @@ export abstract class AdditionalSidesModalBase implements OnInit {
 
   protected readonly nestedSlides = signal<NestedSlide[]>([]);
   private readonly close = modalCloser();
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   ngOnInit(): void {
     this.keepChecked(this.data());
@@ -49,8 +51,12 @@ export abstract class AdditionalSidesModalBase implements OnInit {
     this.nestedSlides.update((slides) => [...slides, { copy, source: option, before }]);
   }
 
-  /** Saves all slides, from the last to the first, and closes. Stops at an earlier slide with errors. */
+  /**
+   * Saves all slides, from the last to the first, and closes. Stops at an earlier slide with errors. If the current
+   * slide has errors, only focuses a missing choice.
+   */
   submit(): void {
+    if (this.getDisabledState()) return focusMissingChoice(this.host);
     const slide = this.nestedSlides().at(-1);
     if (!slide) {
       this.productForm().applyChoices(this.data(), this.baseData());

@@ -79,6 +79,17 @@ test('can add a product when there is no basket', () => {
   expect(layout.canAddUpdate()).toBe(true);
 });
 
+test('focuses a missing choice instead of adding the product', () => {
+  Element.prototype.scrollIntoView ??= () => undefined;
+  const { layout, fixture, addToBag } = draw();
+  const page: HTMLElement = fixture.nativeElement;
+  page.innerHTML = '<input /><p class="incomplete" hidden><input /></p><p class="incomplete"><input /></p>';
+  vi.spyOn(layout.productForm(), 'hasNestedCustomErrors').mockReturnValue(true);
+  layout.addToBag();
+  expect(addToBag).not.toHaveBeenCalled();
+  expect(document.activeElement).toBe(page.querySelectorAll('input')[2]);
+});
+
 test('returns to the bag after a line was changed', async () => {
   const { layout, navigate } = draw({ basketProduct: new BasketProduct({ id: 7 }) });
   layout.addToBag();

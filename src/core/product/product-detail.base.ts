@@ -19,6 +19,7 @@ import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { Logger } from '../util/logger.service';
 import { AvailabilityService } from './availability.service';
 import { metadataJson } from './metadata-json';
+import { focusMissingChoice } from './missing-choice';
 import { Obstacle, obstacleTo } from './obstacle';
 import { offerRoute, readOffer } from './offer-route';
 import { PdpFormType } from './pdp';
@@ -109,9 +110,10 @@ export abstract class ProductDetailBase extends ProductDetailOptionsBase {
     }
   }
 
-  /** Adds the product. Ignores further taps meanwhile, and while the page is closing. */
+  /** Adds the product, or focuses a missing choice. Ignores further taps meanwhile, and while the page is closing. */
   addToBag(): void {
-    if (this.addToBasketBusy() || !this.canAddUpdate()) return;
+    if (this.addToBasketBusy() || !this.isAvailable()) return;
+    if (!this.canAddUpdate()) return focusMissingChoice(this.host);
     const left = new Promise((resolve) => {
       this.host.closest('.ion-page')?.addEventListener('ionViewDidLeave', resolve, { once: true });
     });

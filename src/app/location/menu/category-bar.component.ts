@@ -88,6 +88,18 @@ export class CategoryBarComponent {
     this.tappedAt = performance.now();
   }
 
+  /**
+   * Moves the strip to a category that the keyboard has focused, because browsers don't scroll to a partly visible one.
+   * Never scrolls the page, which may have to stay at its position after Back.
+   */
+  protected showFocused({ target }: Event): void {
+    const [link, strip] = [target as HTMLElement, this.bar()!.nativeElement];
+    const left = link.offsetLeft - strip.scrollLeft;
+    const isCut = left < 0 || left + link.offsetWidth > strip.clientWidth;
+    if (!isCut || !link.matches(':focus-visible')) return;
+    strip.scrollTo({ left: link.offsetLeft - (strip.clientWidth - link.offsetWidth) / 2 });
+  }
+
   /** Keeps equal slides when the menu is reloaded. */
   protected categorySlidesTrack(group: Category[]): string {
     return group.map(({ id }) => id).join('|');

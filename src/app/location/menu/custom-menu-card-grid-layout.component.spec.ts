@@ -129,6 +129,15 @@ test.each([
   expect(CustomMenuCardGridLayoutComponent.prototype.getBaseCategoryName(name)).toBe(label);
 });
 
+test('announces another category after the first one', async () => {
+  const { page, text } = await open('burgers');
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(text('app-announced-change')).toBe('');
+  page.routeParams.set({ slug: 'main', category: 'desserts' });
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(text('app-announced-change')).toBe('Desserts: 1 product');
+});
+
 test('a long category starts with the cards near the screen', async () => {
   const { cards } = await open('burgers');
   expect(cards()).toBe(12);

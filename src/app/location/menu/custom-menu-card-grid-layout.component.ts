@@ -32,6 +32,7 @@ import { CustomAppStateActions } from '../../facade/custom-app-state-actions.ser
 import { Brand } from '../../settings/brands.data';
 import { Environment } from '../../settings/environment';
 import { showAddItemToast } from '../../shared/add-item-toast';
+import { AnnouncedChangeComponent } from '../../shared/announced-change.component';
 import { closeOnBack } from '../../shared/close-on-back';
 import { CustomDefaultProductCardComponent } from '../../shared/custom-default-product-card.component';
 import { CustomNutritionalInfoComponent } from '../../shared/custom-nutritional-info.component';
@@ -69,6 +70,7 @@ const NEXT_CARDS = 24;
   templateUrl: './custom-menu-card-grid-layout.component.html',
   styleUrls: ['./menu-layout.css', './product-grid.css', './custom-menu-card-grid-layout.component.css'],
   imports: [
+    AnnouncedChangeComponent,
     BusyDirective,
     CategoryBarComponent,
     CustomDefaultProductCardComponent,
@@ -246,6 +248,10 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
   /** Shows that an item was added, if the product page hasn't shown it. */
   override async presentPopover(): Promise<void> {
     showAddItemToast(2000);
+  }
+
+  protected countProducts(count: number): string {
+    return `${count} ${count === 1 ? 'product' : 'products'}`;
   }
 
   protected toggleSearch(): void {

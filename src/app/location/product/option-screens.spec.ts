@@ -2,6 +2,7 @@ import { Type, inputBinding } from '@angular/core';
 import { ComponentFixture, TestBed } from '@angular/core/testing';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { PdpFormType } from '../../../core/product/pdp';
+import { focusMissingChoice } from '../../../core/product/missing-choice';
 import { chosenOptions } from '../../../core/product/product-configuration';
 import { ProductFormValue } from '../../../core/product/product-form-groups';
 import { ProductFormService } from '../../../core/product/product-form.service';
@@ -51,6 +52,7 @@ beforeAll(async () => {
   platform = await startPlatform();
 });
 beforeEach(async () => {
+  Element.prototype.scrollIntoView ??= () => undefined;
   TestBed.configureTestingModule({
     providers: [
       { provide: ModalController, useValue: modals },
@@ -68,6 +70,7 @@ async function openOptions(name: string, formType = PdpFormType.DEFAULT) {
   const categoryProduct = ProductService.findProductByProperty('name', name, selectedMenu)!;
   const groups = await app.actions.getModifiers(selectedLocation, categoryProduct, { store: false });
   const productForm = TestBed.inject(ProductFormService).productForm(categoryProduct, groups, { register: true });
+  productForm.validate(productForm.productFormGroup);
   const layout = { formType, productForm, selectedLocation, stamp: '', handleNestedScroll: () => undefined };
   const signals = Object.fromEntries(Object.entries(layout).map(([name, value]) => [name, () => value]));
   const bindings = [inputBinding('layout', () => signals)];
@@ -111,6 +114,12 @@ test.each([
     'Small, Maple-Salt Fries, Lemonade, Lettuce, Tomato',
   ],
   [
+    'Save waits for a required choice',
+    'Maple Classic Combo',
+    ['Drink', SAVE, 'Lemonade', SAVE],
+    'Small, Maple-Salt Fries, Lemonade, Lettuce, Tomato',
+  ],
+  [
     'an extra can be deselected',
     'Maple Shake',
     ['Maple Drizzle', 'Crushed Cookie', 'Maple Drizzle'],
@@ -139,6 +148,16 @@ test.each([
   const form = await openOptions(product);
   for (const text of taps) await tap(text);
   expect(told(form.productFormGroup.value)).toBe(result);
+});
+
+test.each([
+  ['Maple Harvest Salad', PdpFormType.DEFAULT, /^Maple Vinaigrette/],
+  ['Maple Classic Combo', PdpFormType.DEFAULT, /^Drink/],
+  ['Garden Bowl', PdpFormType.ACCORDION, /^Base/],
+])('the missing choice of "%s" can be focused', async (product, formType, name) => {
+  await openOptions(product, formType);
+  focusMissingChoice(page.element);
+  expect(document.activeElement?.closest('label, button')?.textContent?.trim()).toMatch(name);
 });
 
 test('the accordion opens three levels of options, and respects the limits', async () => {
