@@ -23,7 +23,12 @@ import { apiRoot } from './api-address';
 import { GorvelRequestOptions } from './gorvel-request-options';
 import { ResponseCache } from './response-cache.service';
 
-type Answer = Observable<HttpResponse<unknown>>;
+interface Reply {
+  response: HttpResponse<unknown>;
+  /** The model when the response arrived. `ResponseCache` may delete it before the last sharing caller reads it. */
+  model: unknown;
+}
+type Answer = Observable<Reply>;
 
 /** How long after the response an identical request still shares it. */
 export const SHARED_FOR_MS = 3000;
@@ -48,7 +53,7 @@ export class ApiHelper {
     const isAlone = options.share === false || options.headers?.has('ui-update-cache');
     const running = isAlone ? undefined : this.pending.get(key);
     return (running ?? this.send(key, options)).pipe(
-      map((response) => this.read(response, options) as T),
+      map((reply) => this.read(reply, options) as T),
       catchError((failure: unknown) => {
         this.report(failure, options);
         return throwError(() => failure);
@@ -105,7 +110,9 @@ export class ApiHelper {
     const { method, url, headers, params, body, context, share } = options;
     const responseType = options.responseType as 'json';
     const sent = { headers, params, body, context, responseType, observe: 'response' as const };
-    const answer = this.http.request(method, url, sent);
+    const answer = this.http
+      .request(method, url, sent)
+      .pipe(map((response) => ({ response, model: this.responseCache.get(cacheKey(response)) })));
     return share || /get|delete/.test(method) ? this.shareRequest(key, answer) : answer;
   }
 
@@ -136,10 +143,10 @@ export class ApiHelper {
   }
 
   /** Reads the model for each caller, because a later response may have stored a newer one. */
-  private read(response: HttpResponse<unknown>, { observe, disableResponseMapping }: GorvelRequestOptions): unknown {
+  private read({ response, model }: Reply, { observe, disableResponseMapping }: GorvelRequestOptions): unknown {
     if (observe !== 'response') return response.body;
-    const key = response.headers.get('ui-cache-key');
-    return key && !disableResponseMapping ? this.responseCache.get(key) : response;
+    const key = cacheKey(response);
+    return key && !disableResponseMapping ? this.responseCache.get(key, model) : response;
   }
 
   private report(failure: unknown, { method, url }: GorvelRequestOptions): void {
@@ -151,6 +158,10 @@ export class ApiHelper {
     }
     this.logger.error('***Error***', failure);
   }
+}
+
+function cacheKey({ headers }: HttpResponse<unknown>): string | null {
+  return headers.get('ui-cache-key');
 }
 
 function logAddress(): string {

@@ -25,7 +25,7 @@ function start(answers: Record<string, FakeAnswer>, changed: object = {}) {
   return { platform, locations: TestBed.inject(GorvelLocationService) };
 }
 
-beforeEach(() => vi.useFakeTimers({ now: new Date('2026-12-21T12:00:00Z'), toFake: ['Date'] }));
+beforeEach(() => vi.useFakeTimers({ now: new Date('2026-12-21T12:00:00'), toFake: ['Date'] }));
 const window7 = 'gorvel=calendars&gorvel_calendars_from=20261220&gorvel_calendars_to=20261228';
 
 test('searches use the settings, or else defaults', async () => {

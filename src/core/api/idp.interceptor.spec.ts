@@ -20,6 +20,7 @@ let server: HttpTestingController;
 
 beforeAll(fetchTokenCipher);
 beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'] });
   Object.assign(CoreEnvironment, { apiBaseUrl: API, supportsAPIv5: true });
   appState = { authenticationOauth: token('stored', 600) };
   refreshAuthentication.mockReset().mockResolvedValue({ authToken: new AuthToken({ token: 'fresh' }) });
@@ -55,7 +56,7 @@ async function ask(url: string, ...statuses: number[]) {
 }
 
 test.each([
-  ['61 seconds left', 62, 'Bearer stored', 0],
+  ['61 seconds left', 61, 'Bearer stored', 0],
   ['59 seconds left', 59, 'Bearer fresh', 1],
 ])('renews a token in its last minute: %s', async (_, seconds, sent, renewals) => {
   Object.assign(appState, { authenticationOauth: token('stored', seconds) });

@@ -32,7 +32,7 @@ function start(changed: object = {}, answers: Record<string, FakeAnswer> = {}) {
   return { platform, ordering: TestBed.inject(OloOrderingService) };
 }
 
-beforeEach(() => vi.useFakeTimers({ now: new Date('2026-12-21T12:00:00Z'), toFake: ['Date'] }));
+beforeEach(() => vi.useFakeTimers({ now: new Date('2026-12-21T12:00:00'), toFake: ['Date'] }));
 type Call = (ordering: OloOrderingService) => Promise<unknown>;
 const WEEK = 'gorvel=calendars&gorvel_calendars_from=20261220&gorvel_calendars_to=20261228';
 

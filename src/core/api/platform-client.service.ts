@@ -1,9 +1,8 @@
-import { HttpContext, HttpResponse } from '@angular/common/http';
+import { HttpContext } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
-import { finalize, firstValueFrom, map } from 'rxjs';
+import { finalize, firstValueFrom } from 'rxjs';
 import { ApiHelper, SHARED_FOR_MS } from './api-helper.service';
 import { TIME_LIMIT } from './native-http.interceptor';
-import { ResponseCache } from './response-cache.service';
 
 /** Names and values of headers or query parameters, in the order in which they are sent. */
 export type Pairs = [name: string, value: string][];
@@ -95,7 +94,6 @@ export function path(parts: TemplateStringsArray, ...values: unknown[]): string 
 @Injectable({ providedIn: 'root' })
 export class PlatformClient {
   private readonly api = inject(ApiHelper);
-  private readonly models = inject(ResponseCache);
   /** The time of the last change for each cache key. */
   private readonly changes = new Map<CacheKey, number>();
 
@@ -105,25 +103,19 @@ export class PlatformClient {
     const { headers = [], query = [], body, patience, joins = method === 'get' && this.mayJoin(cache) } = request;
     const rememberChange = () => method !== 'get' && this.rememberChange(cache);
     rememberChange();
-    const answer = this.api.gorvelRequest<HttpResponse<unknown>>({
+    const answer = this.api.gorvelRequest<T>({
       method,
       url,
       headers: this.api.createHeaders([...marks(cache), ...headers]),
       params: this.api.createParams(query),
       body,
-      observe: 'response',
-      disableResponseMapping: true,
+      // "response" returns the model.
+      observe: cache.builder && 'response',
       share: joins,
       context: patience ? new HttpContext().set(TIME_LIMIT, patience) : undefined,
     });
-    const resultOf = (response: HttpResponse<unknown>) =>
-      cache.builder ? this.models.get(response.headers.get('ui-cache-key')) : response.body;
-    const result = answer.pipe(
-      map((response) => resultOf(response) as T),
-      // Store the time again, because the platform may have made a slow change only now.
-      finalize(rememberChange),
-    );
-    return firstValueFrom(result);
+    // Store the time again, because the platform may have made a slow change only now.
+    return firstValueFrom(answer.pipe(finalize(rememberChange)));
   }
 
   /** Whether a read may share an earlier response. Not right after a change, because a deleted item would reappear. */

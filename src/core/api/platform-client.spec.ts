@@ -1,6 +1,9 @@
 import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
+import { Menu } from '../models/menu.model';
+import { CachingInterceptor } from './caching.interceptor';
+import { httpThrough } from './http-fixture';
 import { TIME_LIMIT } from './native-http.interceptor';
 import { PlatformClient, PlatformMethod, PlatformRequest } from './platform-client.service';
 
@@ -49,6 +52,22 @@ test('a slow change outdates what was read before its response', () => {
   server.expectOne(({ method }) => method === 'POST').flush({});
   read();
   expect(server.match(({ method }) => method === 'GET')).toHaveLength(2);
+});
+
+test('a read that shares an earlier response gets its model, although an order has cleared the cache', async () => {
+  vi.useFakeTimers();
+  const server = httpThrough(CachingInterceptor);
+  const platform = TestBed.inject(PlatformClient);
+  const readMenu = () => platform.send('get', url, { cache: { seconds: 300, builder: 'menu', key: '101_menu' } });
+  const first = readMenu();
+  server.expectOne(url).flush({ id: 101 });
+  await first;
+  await vi.advanceTimersByTimeAsync(66_000);
+  await readMenu();
+  const order = platform.send('post', '/submit', { cache: { clear: 'all' } });
+  server.expectOne('/submit').flush({});
+  await order;
+  expect(await readMenu()).toBeInstanceOf(Menu);
 });
 
 test('uses the time limit of the request', () => {

@@ -1,7 +1,7 @@
 import { HttpResponse } from '@angular/common/http';
 import { Injectable } from '@angular/core';
 
-/** Callers read a new model at once, so it can be deleted soon. */
+/** `ApiHelper` reads a new model at once, so it can be deleted soon. */
 const MODEL_LIFETIME_MS = 60_000;
 
 interface StoredAnswer {
@@ -19,9 +19,10 @@ export class ResponseCache {
   private readonly models = new Map<string, { model: unknown; since: number }>();
   private signOuts = 0;
 
-  /** The caller must know the type of the model. */
-  get<T = unknown>(key: string | null): T | undefined {
-    return this.models.get(key ?? '')?.model as T | undefined;
+  /** Returns the model, or `deleted` if there is none any more. The caller must know the type of the model. */
+  get<T = unknown>(key: string | null, deleted?: unknown): T | undefined {
+    const stored = this.models.get(key ?? '');
+    return (stored ? stored.model : deleted) as T | undefined;
   }
 
   set(key: string, model: unknown): void {

@@ -13,7 +13,9 @@ export function rememberedOrder(
   payment: Partial<SubmitPayment>,
   answer: Order,
 ): LastSessionOrder {
-  const products = (basket.products ?? []).map((line) => ({ ...line, categoryProduct: undefined }));
+  // A basket from storage has no lines.
+  const lines = basket.products?.length ? basket.products : (answer.products ?? []);
+  const products = lines.map((line) => ({ ...line, categoryProduct: undefined }));
   return new LastSessionOrder({
     basket: { ...basket, gorvel: undefined, products, restaurant },
     paymentData: withoutCard(payment),
