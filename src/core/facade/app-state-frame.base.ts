@@ -15,7 +15,7 @@ import { ActionName, Dispatched, PayloadOf } from '../state/dispatcher';
 import { EventStateActions } from '../state/event-state-actions.service';
 import { RootState } from '../state/root.reducers';
 import { Logger } from '../util/logger.service';
-import { RefusalNumber, orderingFailure } from '../util/ordering-failure';
+import { RefusalNumber, isFromGateway, orderingFailure } from '../util/ordering-failure';
 import { tellGuest } from './alerts';
 import { AppStateSettersBase } from './app-state-setters.base';
 import { ChangeQueue } from './queued.decorator';
@@ -227,8 +227,8 @@ export abstract class AppStateFrameBase extends AppStateSettersBase {
   }
 }
 
-/** Returns the body of a failed response, or else the failure itself. */
+/** Returns the platform's body of a failed response, or else the failure itself. */
 export function bodyOf(failure: unknown): unknown {
   const body = (failure as Failure | null | undefined)?.error;
-  return body && !(body instanceof Event) ? body : failure;
+  return body && !(body instanceof Event) && !isFromGateway(failure) ? body : failure;
 }

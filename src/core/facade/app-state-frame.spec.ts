@@ -1,3 +1,4 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { firstValueFrom, Subject } from 'rxjs';
 import { facadeWith, member, offline, refusal, restaurant } from './facade-fixture';
 
@@ -11,6 +12,12 @@ test.each([
   const { actions, now } = facadeWith();
   actions.handleActionError(failure);
   expect(now().errors).toMatchObject({ error });
+});
+
+test.each([503, 429])('a gateway’s plain text is not shown to the guest (%s)', async (status) => {
+  const { actions } = facadeWith({ search: new HttpErrorResponse({ status, error: 'upstream connect error' }) });
+  const failure = await actions.setSearchLocation({ latitude: 39.7, longitude: -84.2 }).catch((thrown) => thrown);
+  expect(actions.getErrorMessage(failure)).toBe('Something went wrong');
 });
 
 test('a failure with the number 101 signs out', async () => {

@@ -1,4 +1,4 @@
-import { HttpErrorResponse } from '@angular/common/http';
+import { HttpErrorResponse, HttpHeaders } from '@angular/common/http';
 import { AccountError, identityFailure, LoginError } from './identity-failure';
 
 const general = 'Something went wrong';
@@ -17,7 +17,9 @@ test.each([
   [busy, AccountError.NO_ANSWER, general],
 ])('reads %j from a body and from a failed request', (body, code, text) => {
   expect(identityFailure(body)).toEqual({ code, text, fields: {} });
-  expect(identityFailure(new HttpErrorResponse({ status: 400, error: body }))).toEqual({ code, text, fields: {} });
+  const headers = new HttpHeaders({ 'content-type': 'application/json' });
+  const failure = new HttpErrorResponse({ status: 400, error: body, headers });
+  expect(identityFailure(failure)).toEqual({ code, text, fields: {} });
 });
 
 test('a request without a response has its own code', () => {

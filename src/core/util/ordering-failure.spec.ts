@@ -1,6 +1,7 @@
-import { HttpErrorResponse } from '@angular/common/http';
+import { HttpErrorResponse, HttpHeaders } from '@angular/common/http';
 import { orderingFailure } from './ordering-failure';
 
+const JSON_TYPE = 'application/json; charset=utf-8';
 const inner = { num: 206, message: 'The requested time has passed.' };
 const other = { num: 1, message: 'Outer' };
 const unknown = { num: null, message: 'Something went wrong' };
@@ -26,7 +27,12 @@ test.each([
   ['a text', 'Timeout', { num: null, message: 'Timeout' }],
   ['no network', new HttpErrorResponse({ status: 0, url: 'http://a/b', error: new ProgressEvent('error') }), lost],
   ['a page in place of a record', new HttpErrorResponse({ status: 502, error: '<html>Bad gateway</html>' }), unknown],
-  ['a gateway', new HttpErrorResponse({ status: 502, error: 'Bad gateway' }), unknown],
+  ['a gateway', new HttpErrorResponse({ status: 429, error: 'local_rate_limited' }), unknown],
+  [
+    'a text of the platform',
+    new HttpErrorResponse({ status: 400, error: 'Taken.', headers: new HttpHeaders({ 'content-type': JSON_TYPE }) }),
+    { num: null, message: 'Taken.' },
+  ],
   ['markup', '<html>Bad gateway</html>', unknown],
   ['nothing', undefined, unknown],
 ])('reads %s', (_name, failure, expected) => {

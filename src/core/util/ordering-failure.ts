@@ -37,6 +37,8 @@ export const RefusalNumber = {
   SomeItemsSoldOut: 224,
   /** Not from the platform: the order can't be repeated completely. */
   ReorderLacksItems: 250,
+  /** Not from the platform: the app has found the order of a sent basket. */
+  OrderFound: 251,
 } as const;
 
 /** Numbers from here on are faults of the platform, not refusals. */
@@ -45,7 +47,7 @@ const FIRST_FAULT = 860;
 const CODE = /^[A-Z\d]+(_[A-Z\d]+)+$/;
 /** Whether guests can read the text. It must not be a code or an HTML page. */
 const readable = (text: unknown): text is string =>
-  typeof text === 'string' && /^\s*[^\s<]/.test(text) && !CODE.test(text) && !/^error code/i.test(text);
+  typeof text === 'string' && /^\s*[^\s<]/.test(text) && !CODE.test(text);
 
 /**
  * Reads any failure: a failed request, its body, a text, or a list of refused lines, of which only the first is read.
@@ -54,10 +56,20 @@ const readable = (text: unknown): text is string =>
 export function orderingFailure(failures: unknown, otherwise?: string): OrderingFailure {
   const [failure] = [failures].flat();
   const nums = levelsOf(failure).map((level) => (level as Refusal).num);
+  const texts = isFromGateway(failure) ? [] : textsOf(failure);
   return {
     num: nums.find((num) => typeof num === 'number') ?? null,
-    message: textsOf(failure).find(readable) ?? otherwise ?? usualText(failure),
+    message: texts.find(readable) ?? otherwise ?? usualText(failure),
   };
+}
+
+/**
+ * Whether a server in front of the platform has responded, with a text that isn't for guests. The platform itself sends
+ * only JSON, which can also be a single text.
+ */
+export function isFromGateway(failure: unknown): boolean {
+  if (!(failure instanceof HttpErrorResponse) || typeof failure.error !== 'string') return false;
+  return !failure.headers.get('content-type')?.includes('json');
 }
 
 /** Whether a request was refused. Without a response, or after a server error, it may have succeeded. */
@@ -110,11 +122,10 @@ function listed(errors: Refusal['errors']): unknown[] {
   return [errors?.base, errors?.email, errors?.unauthorized];
 }
 
-/** Returns the nested records and texts, innermost first. Ignores the text of a server error. */
+/** Returns the nested records and texts, innermost first. */
 export function levelsOf(failure: unknown): Level[] {
   const top = failure as Refusal | null | undefined;
-  const isBroken = typeof top?.error === 'string' && Number(top.status) >= 500;
-  const body = isBroken ? null : (top?.error as Refusal | null | undefined);
+  const body = top?.error as Refusal | null | undefined;
   return [body?.error, body, top].flat().filter((level): level is Level => level != null);
 }
 
