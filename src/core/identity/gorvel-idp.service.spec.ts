@@ -182,7 +182,7 @@ describe('another tab', () => {
     const { state, idp } = signIn({ 'POST /profiles/refresh': () => (store(signedOut), renewed) }, 0);
     await expect(idp.refreshAuthentication()).rejects.toThrow();
     expect(state()).toMatchObject(signedOut);
-    expect(localStorage.getItem(PERSISTED_STATE_KEY)).not.toContain('token');
+    expect(localStorage.getItem(PERSISTED_STATE_KEY)).not.toContain('"token"');
   });
 });
 

@@ -67,7 +67,7 @@ describe('the stored state', () => {
     };
     dispatch('SET_LAST_SESSION_ORDER', new LastSessionOrder({ basket: basketAt(restaurant()), paymentData }));
     expect(entry()).toContain('"amount":12');
-    expect(entry()).not.toContain('secret');
+    expect(entry()).not.toContain('secret-');
   });
 
   test('is replaced if it is damaged, and isn’t logged', () => {

@@ -84,7 +84,7 @@ test.each([
     '+50',
   ],
 ])('describes an event: %o', (data, lines, value) => {
-  const entry = event({ date: '2026-03-05T12:00:00Z', ...data });
+  const entry = event({ date: '2026-03-05T12:00:00', ...data });
   expect(linesOf(entry, 'transactions')).toEqual([...lines, 'March 5th, 2026']);
   expect(linesOf(entry, 'available')).toEqual(['Expiring on: March 5th, 2027']);
   expect(valueOf(entry, 'transactions')).toBe(value);
