@@ -134,8 +134,7 @@ export class CustomConfirmationPageComponent extends OrderConfirmationBase {
   protected readonly arrivalText = computed(() => {
     const order = this.orderResponse();
     if (order?.isDelivery()) return 'Order.confirmation_delivery_instructions';
-    const comesIn = order?.isInStorePickup() || order?.isDriveThru();
-    return comesIn ? 'Order.arrival_come_inside_or_drivethru' : 'Order.arrivel_park_near_restaurant';
+    return order?.isCurbside() ? 'Order.arrivel_park_near_restaurant' : 'Order.arrival_come_inside_or_drivethru';
   });
   protected readonly address = computed(() => {
     const order = this.orderResponse();
