@@ -66,7 +66,8 @@ export class ErrorWordingService {
 
   /** Returns the guest's text for a number and its message; empty only if both have none. */
   getErrorMessage(num?: number | null, message?: string | null): string {
-    const text = num === RefusalNumber.AlreadySent && Environment.isKiosk ? this.kioskText() : olo_errors[num ?? NaN];
+    const isSent = num === RefusalNumber.AlreadySent || num === RefusalNumber.OrderFound;
+    const text = isSent && Environment.isKiosk ? this.kioskText() : olo_errors[num ?? NaN];
     if (text === undefined) return message?.toLowerCase().includes('https://') ? OUR_FAULT : (message ?? '');
     if (num === 200 && message) {
       const special = specialRefusal(message);

@@ -156,6 +156,19 @@ test('removes a refused saved card if another tab has deleted it', async () => {
   expect(page.error()).toContain('check your payment');
 });
 
+test('shows one message if the bag has expired', async () => {
+  const gone = refusal(202, 'This basket has ended.', 404);
+  const validate = vi.fn((current: Basket): unknown => current);
+  const answers = { validate, getBasket: gone, multiplePayments: gone };
+  const { page, alerts, dispatch, goTo } = await openCheckout(answers);
+  validate.mockReturnValue(gone);
+  await page.checkoutSubmit();
+  await vi.waitFor(() => expect(alerts()).toHaveLength(1));
+  dispatch('CLOSE_ALERT_MODAL', undefined);
+  expect(alerts().map(({ title }) => title)).toEqual(['Your Bag']);
+  expect(goTo.mock.calls).toEqual([['/']]);
+});
+
 test('shows a guest who was signed out meanwhile that nothing was charged', async () => {
   const { page, dispatch, now, tile } = await openCheckout({ multiplePayments: refusal(202, 'Sign in first.', 401) });
   tile.submit = async () => {
@@ -168,7 +181,7 @@ test('shows a guest who was signed out meanwhile that nothing was charged', asyn
 
 test.each([
   { basket: 'is still open', isSubmitted: false, says: /is not placed yet/, leaves: false, second: 2 },
-  { basket: 'was sent', isSubmitted: true, says: /already been submitted/, leaves: true, second: 1 },
+  { basket: 'was sent', isSubmitted: true, says: /has been placed/, leaves: true, second: 1 },
   { basket: 'can’t be checked', isSubmitted: offline(), says: /do not know yet/, leaves: false, second: 1 },
 ])('an order without a response, if the basket $basket', async ({ isSubmitted, says, leaves, second }) => {
   const { page, goTo, now, orders } = await openCheckout({ isSubmitted, multiplePayments: offline() });
@@ -180,7 +193,7 @@ test.each([
 });
 
 test.each([
-  { became: 'an order', isSubmitted: true, says: /already been submitted/ },
+  { became: 'an order', isSubmitted: true, says: /has been placed/ },
   { became: 'no order yet', isSubmitted: false, says: /do not know yet/ },
 ])('shows the outcome to a guest who has signed out while paying: $became', async ({ isSubmitted, says }) => {
   const { page, dispatch, now } = await openCheckout({

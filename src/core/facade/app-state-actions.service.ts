@@ -43,8 +43,8 @@ export class AppStateActions extends AppStateListsBase {
       this.eventStateActions.setRWGToken(null);
       this.inBackground((facade) => facade.readPoints());
     });
-    this.orders.found.pipe(takeUntilDestroyed()).subscribe(({ kind }) => {
-      if (kind === 'sent') this.tellSent(ALREADY_SENT);
+    this.orders.found.pipe(takeUntilDestroyed()).subscribe((outcome) => {
+      if (outcome.kind === 'sent') this.tellSent(outcome.notice ?? ALREADY_SENT);
     });
     // Show the confirmation again at the next start, because the kitchen won't prepare this order.
     this.release.givenUp.pipe(takeUntilDestroyed()).subscribe((id) => {

@@ -170,7 +170,7 @@ export abstract class AppStateStoredBasketBase extends AppStateLocationsBase {
   private dropIfGone(basket: Basket, failure: unknown): void {
     const isSent = isAlreadySent(failure);
     // The guest will see the outcome of this order.
-    if (isSent && this.orders.isFollowed(basket.id)) return this.orders.waitForOrder(basket.id);
+    if (isSent && this.orders.waitForOrder(basket.id)) return;
     if (isSent) this.reloadRecentOrders();
     // Another tab may have started another bag, or the member may have signed out.
     if (this.state.basket?.id !== basket.id) return;

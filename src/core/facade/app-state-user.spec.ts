@@ -11,7 +11,7 @@ import { Answers, basketAt, facadeWith, member, offline, refusal } from './facad
 function asMember(answers: Answers = {}) {
   const facade = facadeWith(answers);
   facade.dispatch('AUTHENTICATE', member());
-  facade.dispatch('AUTHENTICATE_OAUTH', { token: 'tk' });
+  facade.dispatch('AUTHENTICATE_OAUTH', { token: 'tk-1' });
   return facade;
 }
 
@@ -19,7 +19,10 @@ describe('signing in', () => {
   test('works even if the loyalty profile cannot be loaded', async () => {
     const { actions, now } = facadeWith({ login: member(), getLoyaltyProfile: offline() });
     await actions.authenticate(new Login({ login: 'ann@example.com', password: 'secret' }));
-    expect(now()).toMatchObject({ authentication: { email: 'ann@example.com' }, authenticationOauth: { token: 'tk' } });
+    expect(now()).toMatchObject({
+      authentication: { email: 'ann@example.com' },
+      authenticationOauth: { token: 'tk-1' },
+    });
   });
 
   test('fails with the platform’s message after a wrong password', async () => {
@@ -37,7 +40,7 @@ describe('signing in', () => {
     dispatch('USER_BILLING_ACCOUNTS', [{ owner: 'Ann' }]);
     dispatch('SET_LAST_SESSION_ORDER', { owner: 'Ann' });
     await actions.authenticate(new Login({}));
-    expect(now()).toMatchObject({ authentication: { email }, authenticationOauth: { token: 'tk' } });
+    expect(now()).toMatchObject({ authentication: { email }, authenticationOauth: { token: 'tk-1' } });
     const { basket, billingAccounts, lastSessionOrder } = now();
     expect([!!basket, !!billingAccounts?.length, !!lastSessionOrder]).toEqual([isKept, isKept, isKept]);
   });
@@ -45,7 +48,10 @@ describe('signing in', () => {
   test('an account created from an order gets its token', async () => {
     const { actions, now } = facadeWith({ createUserFromOrder: member() });
     await actions.createUserFromOrder({} as never, 'secret');
-    expect(now()).toMatchObject({ authentication: { email: 'ann@example.com' }, authenticationOauth: { token: 'tk' } });
+    expect(now()).toMatchObject({
+      authentication: { email: 'ann@example.com' },
+      authenticationOauth: { token: 'tk-1' },
+    });
   });
 });
 
@@ -70,7 +76,7 @@ test('an updated profile keeps the token of the session, and is reported without
   const changed = new User({ email: 'ann@lee.example', authToken: { token: 'older', expiresAt: 1 } });
   const { actions, now } = asMember({ updateUser: changed });
   await actions.updateUser({ email: 'ann@lee.example' });
-  expect(now().authentication).toMatchObject({ email: 'ann@lee.example', authToken: { token: 'tk' } });
+  expect(now().authentication).toMatchObject({ email: 'ann@lee.example', authToken: { token: 'tk-1' } });
   const { accountUpdated } = actions.getStore().selectSignal((root) => root.eventState)();
   expect(accountUpdated?.profile).toMatchObject({ email: 'ann@lee.example' });
   expect(accountUpdated?.profile).not.toHaveProperty('authToken');
@@ -92,7 +98,7 @@ describe('other brands', () => {
   });
 
   test.each([
-    ['stores the token of the platform', member(), 'tk'],
+    ['stores the token of the platform', member(), 'tk-1'],
     ['stores nothing if it fails', offline(), undefined],
   ])('a sign-in with the token of another site %s', async (_, answer, token) => {
     const getUser = async (user: User) => new User({ email: user.email });
@@ -105,9 +111,9 @@ describe('other brands', () => {
     const tokens: unknown[] = [];
     const facade = facadeWith({ logout: () => tokens.push(facade.now().authenticationOauth?.token) }, older);
     facade.dispatch('AUTHENTICATE', member());
-    facade.dispatch('AUTHENTICATE_OAUTH', { token: 'tk' });
+    facade.dispatch('AUTHENTICATE_OAUTH', { token: 'tk-1' });
     const left = facade.actions.userLoggedOut();
-    expect([tokens, facade.now().authenticationOauth]).toEqual([['tk'], null]);
+    expect([tokens, facade.now().authenticationOauth]).toEqual([['tk-1'], null]);
     await left;
   });
 
@@ -157,8 +163,8 @@ describe('signing out', () => {
     late.next(member());
     await Promise.all(underWay);
 
-    expect(JSON.stringify(actions.getStore().selectSignal((root) => root)())).not.toMatch(/ann|tk/i);
-    expect(JSON.stringify(localStorage)).not.toMatch(/ann|tk/i);
+    expect(JSON.stringify(actions.getStore().selectSignal((root) => root)())).not.toMatch(/"ann"|ann@|tk-1/i);
+    expect(JSON.stringify(localStorage)).not.toMatch(/"ann"|ann@|tk-1/i);
     expect(now()).toMatchObject({ riddleInTheDark: 'riddle', logout: true });
   });
 

@@ -34,8 +34,9 @@ export const restaurant = (id: number, data: Partial<Restaurant> = {}) =>
 
 export const basketAt = (vendorid: number, data: object = {}) => new Basket({ id: 'b1', vendorid, ...data });
 
+/** The token has a hyphen, so that no random id in storage contains it. */
 export const member = (data: object = {}) =>
-  new User({ email: 'ann@example.com', authToken: { token: 'tk', expiresAt: 1 }, ...data });
+  new User({ email: 'ann@example.com', authToken: { token: 'tk-1', expiresAt: 1 }, ...data });
 
 /** A refusal of the platform, with its number. */
 export function refusal(num: number, message = 'No.', status = 400): HttpErrorResponse {

@@ -4,6 +4,7 @@ import { Subject, Subscription } from 'rxjs';
 import { OloOrderingService } from '../api/olo-ordering.service';
 import { isIncomplete } from '../api/transformer.service';
 import { HandoffMode } from '../models/basket-mode';
+import { Basket } from '../models/basket.model';
 import { isWaitingForRelease, isStartedOrOver } from '../models/order-status';
 import { Order } from '../models/order.model';
 import { retryEvents } from '../native/retry-events';
@@ -151,6 +152,11 @@ export class OrderRelease implements OnDestroy {
   private mark(id: string, missed?: Missed): void {
     this.missed.update((all) => ({ ...all, [id]: missed }));
   }
+}
+
+/** Whether the platform holds an order of this basket until the app or the guest starts it. */
+export function isHeld(basket: Basket): boolean {
+  return basket.inManualFireMode() || (basket.inASAPMode() && basket.isPickup());
 }
 
 /** Only in the phone app, leaves deliveries and dine-in to the platform, which starts these orders by itself. */

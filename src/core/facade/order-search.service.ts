@@ -109,7 +109,10 @@ export class OrderSearch {
   }
 }
 
-/** Finds the basket's order by content, because orders have no basket id. The member may have a similar order. */
+/**
+ * Finds the basket's order by content, because orders have no basket id. The member may have similar orders, for example
+ * from another device, so prefers the same lines, then the nearest time.
+ */
 export function orderOf({ since, content }: SentBasket, orders: Order[]): Order | undefined {
   const { basket, earlier = [] } = content() ?? {};
   const lines = basket?.products.map(({ id }) => id);
@@ -119,5 +122,7 @@ export function orderOf({ since, content }: SentBasket, orders: Order[]): Order 
     const isAlike = vendorid === basket?.vendorid && total === basket.total && !earlier.includes(id);
     return isAlike && zonedTime(timeplaced)?.add(1, 'hour').isAfter(start);
   });
+  const distance = ({ timeplaced }: Order) => Math.abs(zonedTime(timeplaced)!.diff(since));
+  alike.sort((one, other) => distance(one) - distance(other));
   return alike.find(({ products }) => products?.some(({ id }) => lines?.includes(id))) ?? alike[0];
 }

@@ -4,7 +4,9 @@ import { Order } from '../models/order.model';
 import { SubmitPayment } from '../models/submit-payment.model';
 import { User } from '../models/user.model';
 import { dayjs } from '../util/date';
+import { HOUR } from '../util/within';
 import { basketAt, facadeWith, member, offline, refusal, restaurant } from './facade-fixture';
+import { OrderRelease } from './order-release.service';
 import { OrderOutcome, OrdersUnderWay } from './orders-under-way.service';
 
 const ann = member({ userguid: 'ann' });
@@ -24,7 +26,7 @@ const order = (id: string, data: object = {}) =>
 const fromNow = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
 
 /** A guest or member with fries for $10 in the bag, and a platform that holds the response until `respond`. */
-function atCheckout(user: object | null = ann) {
+function atCheckout(user: object | null = ann, data: object = {}) {
   let respond!: (answer: unknown) => void;
   const response = new Promise((done) => (respond = done));
   const platform = { isConnected: true, isOrder: true, orders: [order('o2')] };
@@ -44,7 +46,7 @@ function atCheckout(user: object | null = ann) {
   });
   facade.dispatch('AUTHENTICATE', user);
   facade.dispatch('SET_LOCATION', restaurant(101));
-  facade.dispatch('SET_BASKET', basketAt(101, { total: 10, products: [fries(1)] }));
+  facade.dispatch('SET_BASKET', basketAt(101, { total: 10, products: [fries(1)], ...data }));
   return { ...facade, respond, platform, started };
 }
 
@@ -131,12 +133,48 @@ test('a restarted kiosk signs out the member, but still finds the order', async 
   const { actions, now, sent, platform, started } = atCheckout();
   platform.isOrder = false;
   void actions.userLoggedOut();
-  expect([now().authentication, JSON.stringify(localStorage)]).toEqual([null, expect.not.stringContaining('tk')]);
+  expect([now().authentication, JSON.stringify(localStorage)]).toEqual([null, expect.not.stringContaining('tk-1')]);
   await fromNow(9);
   expect([started, sent.includes('logout')]).toEqual([[], false]);
   platform.isOrder = true;
   await fromNow(2);
   expect([started, sent.includes('logout')]).toEqual([['o2'], true]);
+});
+
+test('a member who closes the app while paying learns the next day that the order was not started', async () => {
+  void atCheckout().actions.placeOrder(new SubmitPayment());
+  await fromNow(1);
+  TestBed.resetTestingModule();
+  const [then, now] = [dayjs(), dayjs().add(20, 'hour')];
+  vi.setSystemTime(now.valueOf());
+  const { now: state, platform, started, alerts } = atCheckout();
+  // The member has ordered the same food on another device.
+  platform.orders = [order('o3', { timeplaced: now, status: 'Completed' }), order('o2', { timeplaced: then })];
+  await fromNow(1);
+  expect([state().lastSessionOrder?.orderResponse?.id, state().basket, started, alerts()]).toEqual([
+    'o2',
+    null,
+    [],
+    [],
+  ]);
+  expect(TestBed.inject(OrderRelease).missed()).toEqual({ o2: 'given up' });
+});
+
+test.each<[string, object, RegExp, number?]>([
+  ['is for now', { deliverymode: 'pickup', timemode: 'asap' }, /open the link in your email/],
+  ['waits for the guest', { deliverymode: 'dinein', timemode: 'manualfire' }, /open the link in your email/],
+  ['is for later', { deliverymode: 'pickup', timemode: 'advance' }, /check your email/],
+  ['is delivered', { deliverymode: 'dispatch', timemode: 'asap' }, /check your email/],
+  ['is two hours old', { deliverymode: 'pickup', timemode: 'asap' }, /call the restaurant/, 2],
+])('a guest who reloads the page while paying reads how to get the food if the order %s', async (...args) => {
+  const [, data, text, hours = 0] = args;
+  void atCheckout(null, data).actions.placeOrder(new SubmitPayment());
+  await fromNow(1);
+  TestBed.resetTestingModule();
+  vi.setSystemTime(Date.now() + hours * HOUR);
+  const { alerts } = atCheckout(null, data);
+  await fromNow(1);
+  expect(alerts().map(({ description }) => String(description))).toEqual([expect.stringMatching(text)]);
 });
 
 test('an order without a response keeps a session open for an hour at most', async () => {

@@ -3,7 +3,11 @@ import { HOUR } from './within';
 
 /** Stores times of events by id on this device. Reads storage each time, because other tabs change it too. */
 export class KeptMoments {
-  constructor(private readonly key: string) {}
+  constructor(
+    private readonly key: string,
+    /** How long to keep each entry, in milliseconds. */
+    private readonly lifetime = HOUR,
+  ) {}
 
   /** All times, in milliseconds since 1970. */
   all(): Record<string, number> {
@@ -14,9 +18,9 @@ export class KeptMoments {
     }
   }
 
-  /** Stores an entry, or removes it without a `moment`. A new entry also removes those older than an hour. */
+  /** Stores an entry, or removes it without a `moment`. A new entry also removes the expired ones. */
   set(id: string, moment?: number): void {
-    const others = Object.entries(this.all()).filter(([, other]) => !moment || Date.now() - other < HOUR);
+    const others = Object.entries(this.all()).filter(([, other]) => !moment || Date.now() - other < this.lifetime);
     storeText(localStorage, this.key, JSON.stringify({ ...Object.fromEntries(others), [id]: moment }));
   }
 }
