@@ -57,8 +57,8 @@ export async function startOrder(page: Page) {
 /** The first visible one of several equal texts. Some pages contain a text for each window width. */
 export const shown = (page: Page, text: string | RegExp) => page.getByText(text).filter({ visible: true }).first();
 
-/** The amount above the main button of the bag and the checkout, in wide windows. */
-export const orderTotal = (page: Page) => shown(page, 'Order Total $').getByText(/^\$/);
+/** The amount beside the main button of the bag and the checkout. */
+export const orderTotal = (page: Page) => page.locator('app-order-total').filter({ visible: true }).getByText(/^\$/);
 
 /** The links and the button at the bottom of narrow windows. */
 export const tabBar = (page: Page) => page.getByRole('navigation', { name: 'Main' }).locator('a, button');

@@ -1,5 +1,17 @@
 import { expect } from '@playwright/test';
-import { SALAD, addProduct, bagButton, button, expectAccessible, fillGuest, startOrder, tabBar, test } from '../guest';
+import {
+  SALAD,
+  addProduct,
+  bagButton,
+  button,
+  confirmedOrder,
+  expectAccessible,
+  fillGuest,
+  orderTotal,
+  startOrder,
+  tabBar,
+  test,
+} from '../guest';
 import { closeReview, continueAsGuest } from '../phone';
 
 test('a guest opens the app for the first time and orders', async ({ page }) => {
@@ -19,14 +31,18 @@ test('a guest opens the app for the first time and orders', async ({ page }) => 
   await bagButton(page).click();
   await expect(page.getByRole('heading', { name: 'Your Bag' })).toBeVisible();
   await expectAccessible(page, 'the bag');
+  await expect(orderTotal(page)).toBeInViewport();
   await button(page, 'Checkout').click();
 
   await fillGuest(page);
   await page.getByText('Pay In Store').click();
   await expectAccessible(page, 'the checkout');
+  await expect(orderTotal(page)).toBeInViewport();
+  const total = await orderTotal(page).innerText();
   await button(page, 'Place Order').click();
   await expect(page).toHaveURL(/\/order\/confirmation$/);
   await closeReview(page);
+  expect(`$${(await confirmedOrder(page)).total.toFixed(2)}`).toBe(total);
   for (const text of ['Thank you!', 'Pick Up Order Instructions']) await expect(page.getByText(text)).toBeVisible();
   await expectAccessible(page, 'the confirmation');
 

@@ -36,7 +36,7 @@ test('a member orders for later with Zivar, reports the arrival and refills the 
 
   await rewards.getByRole('button', { name: /^150/ }).click();
   await button(page, 'Redeem $3 Off').click();
-  await expect(button(page, 'Remove $3 Off')).toBeVisible();
+  await expect(button(page, 'Remove $3 Off Reward')).toBeVisible();
   await expect(page.getByText(/Your Reward was added\./)).toBeVisible();
   await expect(shown(page, '-$3.00')).toBeVisible();
 

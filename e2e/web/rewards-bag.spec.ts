@@ -29,14 +29,14 @@ test('an offer from a link lowers the charged total, and does not return after i
   await expect(shown(page, /Your offer was added successfully!/)).toBeVisible();
   await expect(bill(page)).toContainText(`${OFFER} Offer`);
   await page.reload();
-  await expect(button(page, `Remove ${OFFER}`)).toBeVisible();
+  await expect(button(page, `Remove ${OFFER} Offer`)).toBeVisible();
   await expect(bill(page)).toContainText(`${OFFER} Offer`);
 
   // The bag accepts one offer only, and a reload or Back doesn't restore a removed one.
   await button(page, 'Redeem Free Fries').click();
   await expect(page.getByText('You can only redeem one Reward or Offer per order.')).toBeVisible();
   await button(page, 'Ok').click();
-  await button(page, `Remove ${OFFER}`).click();
+  await button(page, `Remove ${OFFER} Offer`).click();
   await expect(orderTotal(page)).toHaveText(full);
   await page.reload();
   await page.goBack();

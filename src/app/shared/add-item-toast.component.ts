@@ -49,6 +49,12 @@ import { BAG_TOASTS } from './add-item-toast';
         translate: -50%;
       }
     }
+    /* Above the bag's bar, which is higher if the text is large. */
+    @media (max-width: 19em) {
+      p {
+        bottom: 9rem;
+      }
+    }
     /* Above the bar with the categories, which the guest needs next. */
     :host-context(.kiosk) > p {
       bottom: 15.5rem;

@@ -49,6 +49,8 @@ export abstract class AppStateFrameBase extends AppStateSettersBase {
   /** The facade itself. In a queued operation, `this` is a view of the facade whose calls aren't queued again. */
   protected readonly facadeOutsideQueue: this = this;
   protected readonly queue = new ChangeQueue();
+  /** Whether the basket is being changed or loaded, so that its total may change. */
+  readonly isUpdatingBasket = this.queue.isBusy;
   protected readonly isQueued: boolean = false;
   protected readonly session = inject(MemberSession);
   private readonly now = inject(AppStateSelectors).now;

@@ -18,9 +18,11 @@ test('a request without a response blocks other changes for only half a minute',
   await vi.advanceTimersByTimeAsync(1);
   expect(ended).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ status: 0 }));
   expect(sent).toEqual(['asap', 'getBasket']);
+  expect(actions.isUpdatingBasket()).toBe(true);
 
   // The basket stays unchanged, and all operations end.
   await vi.advanceTimersByTimeAsync(30_000);
   await next;
   expect(now().basket?.id).toBe('b1');
+  expect(actions.isUpdatingBasket()).toBe(false);
 });

@@ -1,3 +1,4 @@
+import { computed, signal } from '@angular/core';
 import { noAnswer, SECOND, within } from '../util/within';
 
 /** Time limit for all requests of a queued operation together. */
@@ -9,10 +10,15 @@ const CLIENTS: unknown[] = ['oloOrderingService', 'gorvelLocationService'];
 /** A queue of operations that must not overlap. Each starts after all earlier ones have succeeded or failed. */
 export class ChangeQueue {
   private last: Promise<unknown> = Promise.resolve();
+  private readonly count = signal(0);
+  /** Whether an operation is queued or under way. */
+  readonly isBusy = computed(() => this.count() > 0);
 
   add<T>(change: () => Promise<T>): Promise<T> {
+    this.count.update((count) => count + 1);
     const result = this.last.then(change);
-    this.last = result.catch(() => undefined);
+    const end = () => this.count.update((count) => count - 1);
+    this.last = result.then(end, end);
     return result;
   }
 }

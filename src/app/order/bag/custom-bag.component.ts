@@ -1,4 +1,4 @@
-import { CurrencyPipe, NgTemplateOutlet } from '@angular/common';
+import { NgTemplateOutlet } from '@angular/common';
 import {
   Component,
   ElementRef,
@@ -47,6 +47,7 @@ import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { CustomBasketCardComponent } from '../basket-card/custom-basket-card.component';
 import { CostSummaryComponent } from '../cost-summary/cost-summary.component';
 import { OrderHandoffComponent } from '../order-handoff.component';
+import { OrderTotalComponent } from '../order-total.component';
 import { ADD_ITEMS } from '../pending-offer.service';
 import { BagCheckout } from './bag-checkout';
 import { BagHandoff } from './bag-handoff';
@@ -71,7 +72,6 @@ const SETTLED_MS = 1000;
     BusyDirective,
     CommaSeparatedPipe,
     CostSummaryComponent,
-    CurrencyPipe,
     CustomBasketCardComponent,
     CustomDefaultProductCardComponent,
     CustomFooterComponent,
@@ -85,6 +85,7 @@ const SETTLED_MS = 1000;
     NgTemplateOutlet,
     NoticeComponent,
     OrderHandoffComponent,
+    OrderTotalComponent,
     PagerComponent,
     RewardCostToastComponent,
     RewardListComponent,

@@ -41,6 +41,17 @@ import { appliedRewardCost } from '../cost-summary/applied-reward-cost';
     p {
       flex: 1;
     }
+    /* Large text needs the whole width, below the price. */
+    @media (max-width: 19em) {
+      .toast {
+        flex-wrap: wrap;
+        justify-content: space-between;
+      }
+      p {
+        order: 1;
+        flex-basis: 100%;
+      }
+    }
   `,
   imports: [CloseButtonComponent, SvgIconComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -1,4 +1,4 @@
-import { CurrencyPipe, NgTemplateOutlet } from '@angular/common';
+import { NgTemplateOutlet } from '@angular/common';
 import { Component, ElementRef, afterNextRender, afterRenderEffect, computed, inject, viewChild } from '@angular/core';
 import { ReactiveFormsModule, Validators } from '@angular/forms';
 import { RouterLink } from '@angular/router';
@@ -34,6 +34,7 @@ import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { CustomBasketCardComponent } from '../basket-card/custom-basket-card.component';
 import { CostSummaryComponent } from '../cost-summary/cost-summary.component';
 import { OrderHandoffComponent } from '../order-handoff.component';
+import { OrderTotalComponent } from '../order-total.component';
 import { CheckoutBalance } from './checkout-balance';
 import { CheckoutConfirmation } from './checkout-confirmation';
 import { CheckoutReports } from './checkout-reports';
@@ -54,7 +55,6 @@ const NO_SPLIT =
   imports: [
     BusyDirective,
     CostSummaryComponent,
-    CurrencyPipe,
     CustomBasketCardComponent,
     CustomFooterComponent,
     CustomLoyaltySignupCardComponent,
@@ -64,6 +64,7 @@ const NO_SPLIT =
     IonContent,
     NgTemplateOutlet,
     OrderHandoffComponent,
+    OrderTotalComponent,
     ReactiveFormsModule,
     RouterLink,
     SvgIconComponent,

@@ -20,7 +20,7 @@ export class CostSummaryComponent {
   readonly basket = input.required<Basket>();
   /** Whether to add that the total is an estimate. */
   readonly estimated = input(false);
-  /** Whether the page itself shows the total in wide windows, above its button. */
+  /** Whether to leave out the total, because the page shows it beside its button. */
   readonly totalBelow = input(false);
 
   private readonly appliedRewardStarCost = appliedRewardCost(this.basket);

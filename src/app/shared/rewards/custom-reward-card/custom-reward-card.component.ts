@@ -70,6 +70,11 @@ export class CustomRewardCardComponent extends RewardCardBase<MemberReward | Olo
     if (this.bagReward()) return this.isSelected() ? 'Remove' : 'Redeem';
     return this.isLarge() || this.price() ? 'View Details' : 'View Offer';
   });
+  /** The action for screen readers. Ends with "Reward" or "Offer" if a free item in the bag may have the same name. */
+  protected readonly actionLabel = computed(() => {
+    const kind = this.price() ? ' Reward' : ' Offer';
+    return `${this.action()} ${this.reward()?.getName()}${this.isSelected() ? kind : ''}`;
+  });
 
   constructor() {
     super();
