@@ -35,6 +35,7 @@ import { BAG_TOASTS } from './add-item-toast';
       width: max-content;
       max-width: calc(100% - 2rem);
       z-index: 6;
+      pointer-events: none; /* the message may cover a button */
       visibility: hidden;
       opacity: 0;
       translate: -50% 1rem;
