@@ -12,7 +12,8 @@ export function delaySlowProducts(app: FastifyInstance) {
     // Finds product ids (seven digits) in the URL of the options, and in the lines of a basket.
     const productids = `${url} ${JSON.stringify(body ?? '')}`.match(/\b\d{7}\b/g)?.map(Number) ?? [];
     const all = productids.map((productid) => faultsOf({ productid }));
-    await sleep(Math.max(0, ...all.map(({ slow = 0 }) => slow)));
+    const delay = Math.max(0, ...all.map(({ slow = 0 }) => slow));
+    if (delay) await sleep(delay);
     if (url.includes('/modifiers') && all.some(({ noOptions }) => noOptions)) throw Refusal.ordering(860);
   });
 }

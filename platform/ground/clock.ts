@@ -42,8 +42,12 @@ export const WEEKDAYS = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
 /** Returns "Mon" for "20261221" or "20261221 17:30". */
 export const weekdayOf = (text: string) => WEEKDAYS[fromWallClock(text, 0).getUTCDay()];
 
+/** By zone, because creating a format takes much longer than using it. */
+const formats = new Map<string, Intl.DateTimeFormat>();
+
 /** Whole hours from UTC in a zone such as "America/New_York", daylight saving included. */
 export function utcOffset(zone: string, time: Date) {
-  const name = new Intl.DateTimeFormat('en-US', { timeZone: zone, timeZoneName: 'longOffset' }).format(time);
-  return Number(/GMT([+-]\d\d)/.exec(name)?.[1] ?? 0);
+  const format = formats.get(zone) ?? new Intl.DateTimeFormat('en-US', { timeZone: zone, timeZoneName: 'longOffset' });
+  formats.set(zone, format);
+  return Number(/GMT([+-]\d\d)/.exec(format.format(time))?.[1] ?? 0);
 }

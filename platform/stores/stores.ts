@@ -118,7 +118,10 @@ function storeOf(row: StoreRow, now: Date, window: Window = {}): Store {
     supportsdinein: offers('dinein'),
     candeliver: offers('delivery'),
     supportsdispatch: offers('dispatch'),
-    calendars: { calendar: calendarsOf(row, now, utcoffset, window) },
+    // Computed only when it is read, because most requests need no opening hours.
+    get calendars() {
+      return { calendar: calendarsOf(row, now, utcoffset, window) };
+    },
     ...row.differs,
     gorvel: {
       calendars_source: 'olo',
