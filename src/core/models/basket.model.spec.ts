@@ -148,6 +148,10 @@ test('a manual-fire order is ready at the scheduled time', () => {
   expect([order.inLaterMode(), order.inASAPMode()]).toEqual([true, false]);
   expect(new Order(order)).toEqual(order);
 
+  // The field may have an earlier choice.
+  const asap = new Order({ ...held, timemode: 'asap', customfields: [field] });
+  expect([dayjs(asap.readytime).format(), asap.inLaterMode()]).toEqual(['2026-12-21T17:42:00-05:00', false]);
+
   const open = new Order({ ...held, restaurant: undefined, customfields: [{ ...field, value: '' }] });
   expect([open.inASAPMode(), open.timeplaced]).toEqual([true, '20261221 17:30']);
 });

@@ -14,7 +14,7 @@ export class RestaurantCustomField extends BaseModel {
   }
 }
 
-/** A question in a basket or order, with its answer, if any. The field "timewanted" is for the wanted time. */
+/** A question in a basket or order, with its answer, if any. */
 export class OrderCustomField extends BaseModel {
   isrequired = true;
   scope: string | null = null;
@@ -27,4 +27,9 @@ export class OrderCustomField extends BaseModel {
     super();
     this.initialize(data);
   }
+}
+
+/** Returns the field with a copy of the wanted time, which some restaurants read. */
+export function wantedTimeField(fields?: OrderCustomField[] | null): OrderCustomField | undefined {
+  return fields?.find(({ label }) => label === 'timewanted');
 }

@@ -3,7 +3,7 @@ import { ModelData, withModels } from './base.model';
 import { HandoffMode, TimeMode } from './basket-mode';
 import { BasketProduct } from './basket-product.model';
 import { Discount, Fee, Tax } from './charge.model';
-import { OrderCustomField } from './custom-field.model';
+import { OrderCustomField, wantedTimeField } from './custom-field.model';
 import { DeliveryAddress, DeliveryStatus } from './delivery.model';
 import { OrderBase } from './order.base';
 import type { Restaurant } from './restaurant.model';
@@ -48,7 +48,7 @@ export class Order extends OrderBase {
   restaurant?: Restaurant;
   error: unknown = null;
   success: unknown = null;
-  /** Whether the field "timewanted" contains a time, which is then the `readytime`. */
+  /** Whether the order isn't ASAP and its field "timewanted" contains a time, which is then the `readytime`. */
   manualFireAsScheduledTime = false;
 
   constructor(data?: ModelData<Order> | null) {
@@ -69,7 +69,8 @@ export class Order extends OrderBase {
         if (record[key]) record[key] = zonedTime(record[key], utcoffset);
       }
     }
-    const wanted = record.customfields?.find(({ label }) => label === 'timewanted');
+    // An ASAP order may have the time that the guest had chosen before.
+    const wanted = record.timemode === 'asap' ? undefined : wantedTimeField(record.customfields);
     const scheduled = zonedTime(wanted?.value, utcoffset);
     if (scheduled) Object.assign(record, { readytime: scheduled, manualFireAsScheduledTime: true });
     this.initialize(record);
