@@ -13,11 +13,14 @@ import { AppStateSelectors } from '../../core/state/app-state-selectors.service'
 import { rootReducers } from '../../core/state/root.reducers';
 import { storeConfig } from '../../core/state/store-config';
 import { TestPlatform } from '../../core/util/local-platform-fixture';
-import { MINUTE } from '../../core/util/within';
+import { MINUTE, SECOND } from '../../core/util/within';
 import { PunchhLoyaltyService } from '../../punchh/punchh-loyalty.service';
 import { OUTER_INTERCEPTORS } from '../api/interceptors';
 import { Environment } from '../settings/environment';
 import { CustomAppStateActions } from './custom-app-state-actions.service';
+
+/** Options of a test that makes many trials, which take longer on a busy machine. */
+export const MANY_TRIALS = { timeout: 180 * SECOND };
 
 export type TestApp = ReturnType<typeof openApp>;
 

@@ -38,6 +38,10 @@ test('restores a member’s basket for this member only', async () => {
   next = 'ann';
   await actions.authenticate(new Login({}));
   await vi.waitFor(() => expect(now().basket?.vendorid).toBe(101));
+  // After its order, the basket doesn't return.
+  actions.clearBasket();
+  await actions.getBasket();
+  expect(now().basket).toBeNull();
 });
 
 test('reloads the menu, and rejects for an unknown restaurant', async () => {

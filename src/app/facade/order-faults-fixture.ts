@@ -155,9 +155,6 @@ function recordOf({ id, at, vendorid, startedAt }: PlacedOrder) {
   return { ...basket(id), vendorid, timeplaced, status: startedAt ? 'In Progress' : 'Pending Manual Fire' };
 }
 
-/** For tests with hundreds of orders, which can take minutes on a busy machine. */
-export const MANY_ORDERS = { timeout: 5 * MINUTE };
-
 /** A person with the app, without its screens. */
 export class Guest {
   /** The outcomes and alerts that the app has shown. */

@@ -29,7 +29,7 @@ interface OrderOptions {
 
 /**
  * Pages change the main slice of the state only with this class. Each layer has its own file: setters, frame,
- * locations, stored basket, basket, hand-off, price, user, account, lists, and here checkout and placed orders.
+ * locations, stored basket, basket, hand-off, price, moves, user, account, lists, and here checkout and placed orders.
  */
 @Injectable({ providedIn: 'root' })
 export class AppStateActions extends AppStateListsBase {
@@ -79,7 +79,8 @@ export class AppStateActions extends AppStateListsBase {
     // The guest may have changed the bag in another tab just before.
     this.session.loadStoredState();
     try {
-      await (this.isBasketUnread() ? this.readFirst() : this.restoreBasket());
+      if (this.isBasketUnread()) await this.readFirst();
+      await this.prepareBasket();
     } catch (failure) {
       return { outcome: Promise.resolve({ kind: 'refused', failure }) };
     }
@@ -123,8 +124,11 @@ export class AppStateActions extends AppStateListsBase {
   /** Reopens a placed order as the current basket. */
   @queued
   async modifyRecentOrder(order: Order): Promise<void> {
-    await this.load(Type.SET_BASKET, () => this.oloOrderingService.modifyOrder(order));
-    if (order.isCurbside()) await this.storeFailureOf(() => this.makeCurbside());
+    await this.load(Type.SET_BASKET, async () => {
+      const basket = await this.oloOrderingService.modifyOrder(order);
+      // Complete the basket before it replaces the old one.
+      return order.isCurbside() && !basket.isCurbside() ? this._setDeliveryMode('curbside', basket) : basket;
+    });
   }
 
   /** Starts an order that waits for the guest. Throws the whole failure, not only its body. */

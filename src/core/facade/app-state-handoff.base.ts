@@ -1,12 +1,13 @@
 import { Id } from '../api/olo-basket-client.base';
 import { HandoffMode } from '../models/basket-mode';
 import { Basket } from '../models/basket.model';
-import { OrderCustomField } from '../models/custom-field.model';
+import { OrderCustomField, wantedTimeField } from '../models/custom-field.model';
 import { DeliveryAddress } from '../models/delivery.model';
 import { TimeWanted } from '../models/time-wanted.model';
 import { AppStateActionType as Type } from '../state/app-state';
 import { Dispatched } from '../state/dispatcher';
 import { atOffset, dayjs, Dayjs } from '../util/date';
+import { isRefusal } from '../util/ordering-failure';
 import { AppStateBasketBase, WantedTime } from './app-state-basket.base';
 import { queued } from './queued.decorator';
 import { hasAddress, hasAnswer } from './made-changes';
@@ -75,15 +76,12 @@ export abstract class AppStateHandoffBase extends AppStateBasketBase {
       manualFire
         ? current.inManualFireMode()
         : current.timewanted?.valueOf() === wantedFor(current).getDateObject(this.utcoffset(current)).valueOf();
-    const { payload: basket } = await this.change(
+    await this.change(
       (current) =>
         isSet(current) && !manualFire ? current : this.oloOrderingService.timeWanted(current, wantedFor(current)),
       isSet,
     );
-    const field = time && basket.customfields?.find(({ label }) => label === 'timewanted');
-    if (!field) return;
-    const value = atOffset(basket.getTimeWanted(), this.utcoffset(basket)).format('YYYY-MM-DDTHH:mm:ss.SSSZ');
-    await this.storeFailureOf(() => this.setCustomField(new OrderCustomField({ ...field, value }), basket.id));
+    if (time) await this.logFailureOf(() => this.copyTime());
   }
 
   @queued
@@ -96,6 +94,19 @@ export abstract class AppStateHandoffBase extends AppStateBasketBase {
   async deleteCustomField(field: OrderCustomField, basketId: Id): Promise<void> {
     const send = () => this.oloOrderingService.deleteCustomField(field, basketId);
     this.dispatch(Type.SET_BASKET, await this.changed(send, hasAnswer(field, null)));
+  }
+
+  protected async prepareBasket(): Promise<void> {
+    await this.requireSeenBasket();
+    // A basket that waits for the guest may have its time only in the field.
+    if (!this.state.basket || this.state.basket.inManualFireMode()) return;
+    try {
+      await this.copyTime();
+    } catch (failure) {
+      // With an outdated time, the food would be prepared too late. But a refused field must not prevent all orders.
+      if (!isRefusal(failure)) throw failure;
+      this.loggerService.error('The field "timewanted" has the wrong time', failure);
+    }
   }
 
   protected _setDeliveryMode(mode: HandoffMode, basket = this.requireBasket()): Promise<Basket> {
@@ -133,6 +144,20 @@ export abstract class AppStateHandoffBase extends AppStateBasketBase {
     isMade: (now: Basket) => boolean,
   ): Promise<Dispatched<Basket>> {
     return this.load(Type.SET_BASKET, () => this.changed(request, isMade));
+  }
+
+  /**
+   * Copies the wanted time into the field "timewanted", because some restaurants read this field. Empties it if the
+   * order is ASAP. Doesn't use `changed`, because the guest needn't know whether a lost request was successful.
+   */
+  private async copyTime(): Promise<void> {
+    const basket = this.requireBasket();
+    const field = wantedTimeField(basket.customfields);
+    const time = basket.timewanted && atOffset(basket.timewanted, this.utcoffset(basket));
+    const value = time?.format('YYYY-MM-DDTHH:mm:ss.SSSZ') ?? '';
+    if (!field || (field.value ?? '') === value) return;
+    const changed = new OrderCustomField({ ...field, value });
+    this.dispatch(Type.SET_BASKET, await this.oloOrderingService.updateCustomField(changed, basket.id));
   }
 
   private utcoffset({ restaurant }: Basket): number | undefined {

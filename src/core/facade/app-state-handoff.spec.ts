@@ -37,8 +37,9 @@ test('sends an equal value again if the stored basket may be outdated', async ()
   expect(actions.isBasketUnsure()).toBe(false);
 });
 
+const timewanted = dayjs('2026-12-21T17:30:00-05:00').utcOffset(-5);
+
 describe('the time wanted', () => {
-  const timewanted = dayjs('2026-12-21T17:30:00-05:00').utcOffset(-5);
   const customfields = [new OrderCustomField({ id: 4, label: 'timewanted' })];
 
   test('is sent in the restaurant’s time zone, and copied into its custom field', async () => {
@@ -61,6 +62,23 @@ describe('the time wanted', () => {
     await actions.setTimeWanted(null, true);
     expect(sent).toEqual(['timeWanted']);
   });
+});
+
+test.each([
+  ['is emptied if the order has become ASAP', { timemode: 'asap' }, ''],
+  ['is corrected after a lost request', { timemode: 'advance', timewanted }, '2026-12-21T17:30:00.000-05:00'],
+  ['stays if the order waits for the guest', { timemode: 'manualfire' }, 'old'],
+])('before an order, the field "timewanted" %s', async (_, data, value) => {
+  const fields = (text: string) => [new OrderCustomField({ id: 4, label: 'timewanted', value: text })];
+  const { actions, now } = facadeWithBasket(
+    {
+      updateCustomField: (field: OrderCustomField) => basketAt(101, { ...data, customfields: fields(field.value!) }),
+      validate: (basket: Basket) => basket,
+    },
+    { ...data, customfields: fields('old') },
+  );
+  await actions.validateBasket();
+  expect(now().basket?.customfields?.[0].value).toBe(value);
 });
 
 test('sends a saved address for this order only', async () => {

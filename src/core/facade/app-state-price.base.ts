@@ -99,7 +99,8 @@ export abstract class AppStatePriceBase extends AppStateHandoffBase {
     }
   }
 
-  private async restoreDiscounts({ coupon, appliedrewards = [] }: Basket): Promise<void> {
+  /** Applies the earlier discounts again, unless the basket has one. */
+  protected async restoreDiscounts({ coupon, appliedrewards = [] }: Basket): Promise<void> {
     const now = this.requireBasket();
     if (now.coupon || now.appliedrewards?.length) return;
     if (appliedrewards.length) await this.addRewards(appliedrewards.map((reward) => ({ reward, quantity: 1 })));

@@ -4,7 +4,6 @@ import { TOKEN_REFUSED } from '../api/bearer-token';
 import { SessionEnd } from '../api/session-end.service';
 import { AuthToken, OAuthToken } from '../models/auth-token.model';
 import { ModelData } from '../models/base.model';
-import { Basket } from '../models/basket.model';
 import { AppleSignInRequest, CognitoUser, PunchhSignUp, SocialLoginRequest } from '../models/credential.model';
 import { User } from '../models/user.model';
 import { LoyaltyProfile } from '../providers/loyalty-provider';
@@ -17,7 +16,7 @@ import { AccountLoginEvent, GenericTrackingEvent } from '../state/event.models';
 import { memberKey } from '../state/member';
 import { AppRefusal } from '../util/app-refusal';
 import { tellGuest } from './alerts';
-import { AppStatePriceBase } from './app-state-price.base';
+import { AppStateMovesBase } from './app-state-moves.base';
 import { queued } from './queued.decorator';
 import { providerCredentials } from './provider-credentials';
 
@@ -47,7 +46,7 @@ interface OlderToken {
 }
 
 /** The part of `AppStateActions` for signing in and out, and for the member's session. */
-export abstract class AppStateUserBase extends AppStatePriceBase {
+export abstract class AppStateUserBase extends AppStateMovesBase {
   abstract getRecentOrders(force?: boolean): Promise<unknown>;
   abstract getSessionMUser(): Promise<unknown>;
   abstract getContactDetails(): Promise<unknown>;
@@ -114,8 +113,8 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
     return this.session.ifSameSession(loyaltyProfile, (profile) => {
       user.loyaltyProfile = profile ?? user.loyaltyProfile;
       const action = this.dispatch(Type.AUTHENTICATE, user);
-      // The platform may have assigned the basket to the member.
-      this.inBackground((facade) => (this.state.basket ? facade.getBasket(true) : facade.restoreLeftBasket()));
+      // The platform may have assigned the basket to the member. Without one, restore the bag from the last sign-out.
+      this.inBackground((facade) => (this.state.basket ? facade.getBasket(true) : facade.refreshBasket()));
       return action;
     });
   }
@@ -290,16 +289,6 @@ export abstract class AppStateUserBase extends AppStatePriceBase {
     const text = 'Your session has ended. Please sign in again.';
     if (this.state.authentication) void tellGuest(this, { title: 'Sign In', text });
     await this.clearAuthentication(true);
-  }
-
-  /** Restores the member's bag from before the last sign-out, if it is still open. */
-  @queued
-  protected async restoreLeftBasket(): Promise<void> {
-    const { authentication, basket, leftBasket } = this.state;
-    if (basket || !leftBasket || leftBasket.member !== authentication?.userguid) return;
-    const read = () => this.oloOrderingService.getBasket(new Basket({ id: leftBasket.id }), true);
-    const { payload } = await this.session.putOwn(Type.SET_BASKET, read);
-    if (this.state.basket) await this.getLocation(payload.vendorid);
   }
 
   /** Loads the loyalty profile. Never throws, because the app works without it. */

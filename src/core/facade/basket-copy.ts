@@ -1,6 +1,7 @@
 import { HandoffMode } from '../models/basket-mode';
 import { BasketChoice, BasketProduct } from '../models/basket-product.model';
 import { Basket } from '../models/basket.model';
+import { menuProductOf } from '../models/menu-lookups';
 import { Restaurant } from '../models/restaurant.model';
 
 /** Returns the request to change an existing line, which is identified by its own id. */
@@ -11,6 +12,11 @@ export function changedLine(line: BasketProduct): BasketProduct {
 /** Returns the request to add an equal line. */
 export function copiedLine(line: BasketProduct): BasketProduct {
   return orderedLine(line, line.productId ?? line.productid);
+}
+
+/** Returns the lines whose products the restaurant's menu hides. */
+export function hiddenLines({ products }: Basket, restaurant?: Restaurant): BasketProduct[] {
+  return products.filter((line) => menuProductOf(line, restaurant?.menu)?.category?.hiddenCategory());
 }
 
 function orderedLine(line: BasketProduct, productid: number, productId?: number): BasketProduct {

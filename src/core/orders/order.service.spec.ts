@@ -99,6 +99,7 @@ describe('a reorder', () => {
 
   test('of a delivery is reported as a delivery, and opens the bag after the address is set', async () => {
     const { orders, opened } = setUp({
+      getBasket: (basket: object) => basket,
       location: (id: number) => restaurant(id, { candeliver: true }),
       deliveryAddress: async (basket: object) => {
         await new Promise((resolve) => setTimeout(resolve));
@@ -109,13 +110,16 @@ describe('a reorder', () => {
     TestBed.inject(EventStateActions).reports.subscribe(({ name, event }) => {
       if (name === 'startOrder') opened.push(`reported as ${(event as StartOrderEvent).order.deliverymode}`);
     });
-    const order = placed({ deliverymode: 'delivery', deliveryaddress: { streetaddress: '12 Oak Ave' } });
-    await orders.reorder(order);
+    await orders.reorder(placed({ deliverymode: 'delivery', deliveryaddress: { streetaddress: '12 Oak Ave' } }));
     expect(opened).toEqual(['the address', 'reported as delivery', '/order/my-bag']);
-    // Without `isReported`, the order isn't reported.
-    opened.length = 0;
-    await orders.setDelivery(order);
-    expect(opened).toEqual(['the address', '/order/my-bag']);
+  });
+
+  test('of a delivery shows why the address is refused, then opens the bag', async () => {
+    const { orders, next, opened } = setUp({ dispatchAddress: refusal(202, 'Too far.') });
+    const done = orders.reorder(placed({ deliverymode: 'dispatch', deliveryaddress: { streetaddress: '12 Oak Ave' } }));
+    expect(await next(true)).toBe("Sorry, something's wrong: Too far.");
+    await done;
+    expect(opened).toEqual(['/order/my-bag']);
   });
 });
 

@@ -8,7 +8,6 @@ import { texts } from '../i18n/texts';
 import { BasketProduct } from '../models/basket-product.model';
 import { Basket } from '../models/basket.model';
 import { FavoriteOrder } from '../models/favorite-order.model';
-import { OrderOrigin } from '../models/order-origin';
 import { Order } from '../models/order.model';
 import { Restaurant } from '../models/restaurant.model';
 import { CoreEnvironment } from '../settings/core-environment';
@@ -80,9 +79,10 @@ export class OrderService {
     const missing = force ? [] : unavailableLines(source);
     if (missing.length) throw new ReorderUnavailableError(missing);
     const isOnPage = stayCheck(this.router);
+    const answer = await this.actions.createBasketFromOrder(source, force);
     const isDelivery = source instanceof Order && source.isDelivery() && !!source.deliveryaddress;
-    const answer = await this.actions.createBasketFromOrder(source, force, { isReported: !isDelivery });
-    if (isDelivery) await this.setDelivery(source, isOnPage, { isReported: true });
+    // If the address was refused, send it again to show the reason.
+    if (isDelivery && !answer.payload.isDelivery()) await this.setDelivery(source, isOnPage);
     else if (isOnPage()) await this.router.navigateByUrl(BAG);
     return answer;
   }
@@ -107,11 +107,8 @@ export class OrderService {
     }
   }
 
-  /**
-   * Sets the delivery address of the old order and opens the bag. If that fails, shows the reason first. With
-   * `isReported`, also reports the start of the order, which `createBasketFromOrder` of the facade usually does.
-   */
-  async setDelivery(order: Order, isOnPage = stayCheck(this.router), { isReported = false } = {}): Promise<void> {
+  /** Sets the delivery address of the old order and opens the bag. If that fails, shows the reason first. */
+  async setDelivery(order: Order, isOnPage = stayCheck(this.router)): Promise<void> {
     const { basket, selectedLocation } = this.state();
     const wish = { address: order.deliveryaddress, basket };
     try {
@@ -119,8 +116,6 @@ export class OrderService {
     } catch (failure) {
       await tellGuest(this.actions, { title: "Sorry, something's wrong", failure, button: 'Okay' });
     }
-    // Only now does the basket have the hand-off that the report names.
-    if (isReported) this.actions.orderStarted(this.state().basket, OrderOrigin.REORDER);
     if (isOnPage()) await this.router.navigateByUrl(BAG);
   }
 

@@ -118,11 +118,10 @@ const CHANGES = {
   [Type.SET_USER_TIP]: () => ({ defaultTip: false, userTip: true }),
 } satisfies Record<string, Change>;
 
-/** Returns the ids of member and basket, which aren't secret. A guest's basket doesn't replace the last member's. */
+/** Returns the ids of member and basket, which aren't secret. Keeps the last ones if no member leaves a basket. */
 function leftBasket({ authentication, basket, leftBasket: last }: AppState): AppState['leftBasket'] {
-  if (!authentication) return last;
-  const { userguid: member } = authentication;
-  return basket && member ? { id: basket.id, member } : null;
+  const member = authentication?.userguid;
+  return basket && member ? { id: basket.id, member } : last;
 }
 
 type ChangePayloads = {
@@ -139,6 +138,10 @@ const changes: Record<string, Change | undefined> = CHANGES;
 export function appStateReducer(state = initialAppState, action: AppStateAction): AppState {
   const change = changes[action.type];
   const next = change ? { ...state, ...change(state, action.payload as never) } : putIntoField(state, action);
-  const isOfOther = !!next.basketToRestore && next.basketToRestore.id !== next.basket?.id;
-  return isOfOther ? { ...next, basketToRestore: null } : next;
+  const { basket, basketToRestore, leftBasket: left, authentication } = next;
+  const isOfOther = !!basketToRestore && basketToRestore.id !== basket?.id;
+  // The member has this basket again, or another one. After its order, the left basket must not return.
+  const isOver = !!left && !!basket && left.member === authentication?.userguid;
+  if (!isOfOther && !isOver) return next;
+  return { ...next, ...(isOfOther && { basketToRestore: null }), ...(isOver && { leftBasket: null }) };
 }
