@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { facadeWith, member } from '../../core/facade/facade-fixture';
+import { RefusalNumber } from '../../core/util/ordering-failure';
 import { Environment } from '../settings/environment';
 import { ErrorWordingService } from './error-wording.service';
 
@@ -28,6 +29,7 @@ test('a kiosk sends guests to the counter so that the kitchen starts, and member
   expect(wording.getErrorMessage(209)).toContain('check your email');
   Environment.isKiosk = true;
   expect(wording.getErrorMessage(209)).toContain('so that the kitchen can begin');
+  expect(wording.getErrorMessage(RefusalNumber.OrderFound, 'Open the link.')).toContain('at the counter');
   dispatch('AUTHENTICATE', member());
   expect(wording.getErrorMessage(209)).toMatch(/at the counter\.$/);
 });

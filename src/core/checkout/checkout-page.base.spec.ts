@@ -156,11 +156,14 @@ test('removes a refused saved card if another tab has deleted it', async () => {
   expect(page.error()).toContain('check your payment');
 });
 
-test('shows one message if the bag has expired', async () => {
+test.each([
+  ['is picked up', food],
+  ['is delivered', { ...food, deliverymode: 'dispatch', deliveryaddress: address }],
+])('shows one message if the bag of an order that %s has expired', async (_, basket) => {
   const gone = refusal(202, 'This basket has ended.', 404);
   const validate = vi.fn((current: Basket): unknown => current);
-  const answers = { validate, getBasket: gone, multiplePayments: gone };
-  const { page, alerts, dispatch, goTo } = await openCheckout(answers);
+  const answers = { validate, getBasket: gone, dispatchAddress: gone, multiplePayments: gone };
+  const { page, alerts, dispatch, goTo } = await openCheckout(answers, { basket });
   validate.mockReturnValue(gone);
   await page.checkoutSubmit();
   await vi.waitFor(() => expect(alerts()).toHaveLength(1));

@@ -18,7 +18,7 @@ import { MissingCode } from '../shell/missing-code.service';
 import { PageLeft, ignoreLeft } from '../shell/page-visit';
 import { AppRefusal } from '../util/app-refusal';
 import { KeptMoments } from '../util/kept-moments';
-import { RefusalNumber, isAlreadySent, orderingFailure } from '../util/ordering-failure';
+import { RefusalNumber, hasRefusalNumber, isAlreadySent, orderingFailure } from '../util/ordering-failure';
 import { pause } from '../util/pause';
 import { UtilService } from '../util/util.service';
 import { SECOND, within } from '../util/within';
@@ -273,7 +273,13 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
     const { building, specialInstructions: specialinstructions } = form.getRawValue();
     const address = this.state().basket?.deliveryaddress;
     const changed = new DeliveryAddress({ ...address, id: 0, building, specialinstructions });
-    await this.actions.setDeliveryInstructions(changed);
+    try {
+      await this.actions.setDeliveryInstructions(changed);
+    } catch (failure) {
+      // The basket may have expired. Then reloading removes it.
+      if (hasRefusalNumber(failure)) await this.actions.getBasket(true);
+      throw failure;
+    }
   }
 
   /** If the total is 0, no payment method is used. */

@@ -35,6 +35,7 @@ function atCheckout(user: object | null = ann, data: object = {}) {
   const facade = facadeWith({
     multiplePayments: () => response,
     isSubmitted: ask(() => platform.isOrder),
+    getBasket: ask((): unknown => (platform.isOrder ? refusal(209) : basketAt(101))),
     recent: ({ userguid }: User) => (userguid === 'ann' ? ask(() => platform.orders)() : []),
     recentOf: ask(() => platform.orders),
     validate: (basket: unknown) => basket,
@@ -157,6 +158,20 @@ test('a member who closes the app while paying learns the next day that the orde
     [],
     [],
   ]);
+  expect(TestBed.inject(OrderRelease).missed()).toEqual({ o2: 'given up' });
+});
+
+test('a member whose connection returns after an hour learns that the order was not started', async () => {
+  const { actions, now, platform, respond, started, alerts } = atCheckout();
+  platform.isConnected = false;
+  void actions.placeOrder(new SubmitPayment());
+  await fromNow(1);
+  respond(offline());
+  await fromNow(62 * 60);
+  platform.isConnected = true;
+  void actions.getBasket(true);
+  await fromNow(1);
+  expect([now().lastSessionOrder?.orderResponse?.id, started, alerts()]).toEqual(['o2', [], []]);
   expect(TestBed.inject(OrderRelease).missed()).toEqual({ o2: 'given up' });
 });
 

@@ -51,7 +51,7 @@ interface FollowedBasket extends SentBasket {
   readonly isSameSession: () => boolean;
   /** `late`: the guest can place the order again, while the search for this one continues. */
   readonly phase: WritableSignal<'sent' | 'unclear' | 'late'>;
-  /** Whether the app was closed for more than an hour. If there is no order by now, there never will be. */
+  /** Whether the basket was sent more than an hour before this search. If there is no order now, there won't be one. */
   readonly isOld?: boolean;
 }
 
@@ -62,13 +62,13 @@ const NO_ORDER = new AppRefusal({ error: NOT_CHARGED });
 const NEVER_KNOWN = new AppRefusal({
   error: 'We could not find out whether your order was placed. Please ask the restaurant.',
 });
-const found = (error: string) => new AppRefusal({ num: RefusalNumber.OrderFound, error });
-const FOUND = found('Your order has been placed. Please check your email for the details.');
+const orderFound = (error: string) => new AppRefusal({ num: RefusalNumber.OrderFound, error });
+const FOUND = orderFound('Your order has been placed. Please check your email for the details.');
 /** Only a member's list has the order, so the app can't start the order of a guest. The link in the email can. */
-const FOUND_HELD = found(
+const FOUND_HELD = orderFound(
   'Your order has been placed. Please open the link in your email, so that the kitchen can begin.',
 );
-const FOUND_LATE = found(
+const FOUND_LATE = orderFound(
   'Your order was placed more than an hour ago. If you do not have your food yet, please call the restaurant.',
 );
 

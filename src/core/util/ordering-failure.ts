@@ -122,10 +122,11 @@ function listed(errors: Refusal['errors']): unknown[] {
   return [errors?.base, errors?.email, errors?.unauthorized];
 }
 
-/** Returns the nested records and texts, innermost first. */
+/** Returns the nested records and texts, innermost first. Ignores the text of a server error. */
 export function levelsOf(failure: unknown): Level[] {
   const top = failure as Refusal | null | undefined;
-  const body = top?.error as Refusal | null | undefined;
+  const isBroken = typeof top?.error === 'string' && Number(top.status) >= 500;
+  const body = isBroken ? null : (top?.error as Refusal | null | undefined);
   return [body?.error, body, top].flat().filter((level): level is Level => level != null);
 }
 
