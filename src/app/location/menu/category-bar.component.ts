@@ -65,15 +65,9 @@ export class CategoryBarComponent {
     afterRenderEffect(() => this.showChosenCategory());
   }
 
-  /**
-   * Focuses the selected category, unless the focus is elsewhere. If it already has the focus, sets it again, so that a
-   * screen reader announces the category.
-   */
+  /** Focuses the selected category, unless another element has the focus. */
   focusChosenCategory(): void {
-    const [link, focused] = [this.chosenLink(), document.activeElement];
-    if (focused !== link && focused !== document.body) return;
-    link?.blur();
-    link?.focus({ preventScroll: true });
+    if (document.activeElement === document.body) this.chosenLink()?.focus({ preventScroll: true });
   }
 
   nextCategorySlide(): void {

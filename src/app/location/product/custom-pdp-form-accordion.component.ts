@@ -35,4 +35,12 @@ export class CustomPdpFormAccordionComponent extends ProductDetailOptionsBase {
     const isOnPage = !others.length && option.group === first;
     return !isOnPage && this.productForm().hasNestedModifiers(option);
   }
+
+  /** Whether a choice is missing in the modal of one of the options. */
+  protected lacksInside(group: ModifierFormGroup): boolean {
+    const form = this.productForm();
+    return group.controls.options.controls.some(
+      (option) => this.hasInside(option) && form.hasNestedCustomErrors(option),
+    );
+  }
 }
