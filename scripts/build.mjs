@@ -136,13 +136,14 @@ function forKiosk(html) {
 
 /**
  * Runs in a kiosk's document, because there may be no guest who taps "Try Again". If the first scripts are lost, reloads
- * the page when the host responds again. Without a connection, a reload would open the browser's own error page.
+ * the page when the host responds again, unless the app has started by then. Without a connection, a reload would open
+ * the browser's own error page.
  */
 function reloadWhenBack() {
   const { document, location } = globalThis;
   const check = async () => {
     const response = await fetch('.', { cache: 'no-store', signal: AbortSignal.timeout(5000) }).catch(() => null);
-    if (response?.ok) location.reload();
+    if (response?.ok && !globalThis.loadFile) location.reload();
   };
   const timer = setInterval(() => {
     if (globalThis.loadFile) clearInterval(timer);
