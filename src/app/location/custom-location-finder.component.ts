@@ -167,7 +167,7 @@ export class CustomLocationFinderComponent extends LocationFinderBase {
     if (!this.isPhone()) return;
     // Only phones load this code, because a browser asks for the permission itself.
     const file = await import('./location-permission.service');
-    await this.injector.get(file.LocationPermission).ask({ isPartOfDialog: this.inModalView() });
+    await this.injector.get(file.LocationPermission).ask({ waitsForDialogs: !this.inModalView() });
   }
 
   protected override release(): void {

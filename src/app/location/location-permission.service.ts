@@ -20,23 +20,23 @@ export class LocationPermission {
   private readonly settings = inject(SystemSettings);
 
   /**
-   * Asks for the permission, and resolves when the guest has answered all questions. `isPartOfDialog` is for a finder in
-   * a modal.
+   * Asks for the permission, and resolves when the guest has answered all questions. Set `waitsForDialogs` to `false` in
+   * a finder that is itself a dialog.
    */
-  async ask({ isPartOfDialog = false } = {}): Promise<void> {
+  async ask({ waitsForDialogs = true } = {}): Promise<void> {
     const wasAsked = this.prompts.hasLocationPermissionsModalBeenCalled();
     if (await this.nativeShell.mayLocate()) return;
     // On an iPhone, ask first, and explain the reasons only after a refusal.
     if (wasAsked || !this.platform.is('android')) await this.nativeShell.requestLocationPermission();
-    if (!wasAsked && !(await this.nativeShell.mayLocate())) await this.openLocationModal(isPartOfDialog);
+    if (!wasAsked && !(await this.nativeShell.mayLocate())) await this.openLocationModal(waitsForDialogs);
   }
 
-  private async openLocationModal(isPartOfDialog: boolean): Promise<void> {
+  private async openLocationModal(waitsForDialogs: boolean): Promise<void> {
     this.prompts.incrementLocationPermissionModalRetryCount();
     const { EnableLocationServicesComponent: component } = await import('./enable-location-services.component');
     const texts = { htmlAttributes: { 'aria-label': 'Location services' } };
     const modalOptions = { component, backdropDismiss: false, cssClass: 'dialog', ...texts };
-    await new Promise((callbackOnClose) => this.modals.addModal({ modalOptions, isPartOfDialog, callbackOnClose }));
+    await new Promise((callbackOnClose) => this.modals.addModal({ modalOptions, waitsForDialogs, callbackOnClose }));
     await this.nativeShell.requestLocationPermission();
     await this.askForPushMessages();
   }

@@ -109,8 +109,8 @@ test('a modal waits until the guest has closed menu and dialogs, and opens only 
   const settle = () => vi.advanceTimersByTimeAsync(100);
   const callbackOnClose = () => seen.push('not wanted');
   openOwn();
-  void queue.addModal({ ...card('outdated'), isDue: () => false, callbackOnClose });
-  void queue.addModal({ ...card('wanted'), isDue: () => true });
+  void queue.addModal({ ...card('outdated'), waitsForDialogs: true, isDue: () => false, callbackOnClose });
+  void queue.addModal({ ...card('wanted'), waitsForDialogs: true, isDue: () => true });
   await settle();
   navFlyoutOpen.next(true);
   own.close();
@@ -121,10 +121,12 @@ test('a modal waits until the guest has closed menu and dialogs, and opens only 
   expect(seen).toEqual(['not wanted', 'wanted']);
 });
 
-test('a modal that belongs to the open dialog opens above', async () => {
+test('a modal that belongs to the open dialog opens above, although another one waits', async () => {
   const { queue, seen, openOwn } = setUp();
   openOwn();
-  void queue.addModal({ ...card('part'), isPartOfDialog: true });
+  void queue.addModal({ ...card('waiting'), waitsForDialogs: true });
+  await vi.advanceTimersByTimeAsync(100);
+  void queue.addModal(card('part'));
   await vi.advanceTimersByTimeAsync(100);
   expect(seen).toEqual(['part']);
 });

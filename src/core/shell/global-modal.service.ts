@@ -16,8 +16,8 @@ type ModalItem = Extract<ModalQueueItem, { modalOptions: unknown }>;
 type AlertItem = Exclude<ModalQueueItem, ModalItem>;
 
 /**
- * A queue of modals and alerts that opens one at a time, when no other dialog is open. So it is the place for dialogs
- * that open without a tap of the guest.
+ * A queue of modals and alerts that opens one at a time. Use it for dialogs that open without a tap of the guest, with
+ * `waitsForDialogs`, and for those that must stay open if the element that opened them is removed.
  */
 @Injectable({ providedIn: 'root' })
 export class GlobalModalService {
@@ -25,6 +25,8 @@ export class GlobalModalService {
   readonly modalQueue: ModalQueueItem[] = [];
 
   private isModalActive = false;
+  /** Whether the first item waits until all other dialogs are closed. */
+  private isWaiting = false;
   private readonly modals = inject(ModalController);
   private readonly actions = inject(AppStateActions);
   private readonly isAlertOpen = inject(AppStateSelectors).openAlert;
@@ -42,6 +44,11 @@ export class GlobalModalService {
   /** Resolves when the item is queued, not when it closes. Ignores an item that is already in the queue. */
   async addModal(item: ModalQueueItem): Promise<void> {
     if (this.isModalAlreadyQueued(item)) return;
+    // The modal may belong to the dialog for which the first item waits.
+    if (this.isWaiting && 'modalOptions' in item && !item.waitsForDialogs) {
+      this.openLocalModal(item).catch((failure) => this.logger.error('A modal failed', failure));
+      return;
+    }
     this.modalQueue.push(item);
     this.updates.next(this.modalQueue);
   }
@@ -77,7 +84,7 @@ export class GlobalModalService {
 
   private async openLocalModal(item: ModalItem): Promise<void> {
     if (item.delayInSeconds) await pause(item.delayInSeconds * SECOND);
-    if (!item.isPartOfDialog) await this.waitForOthers();
+    if (item.waitsForDialogs) await this.waitForOthers();
     const isDue = item.isDue?.() ?? true;
     const result = isDue ? await this.present(item) : {};
     await item.callbackOnClose?.(result);
@@ -103,7 +110,7 @@ export class GlobalModalService {
   }
 
   private async openAlertModal(item: AlertItem): Promise<void> {
-    await this.waitForOthers();
+    await untilClosed(this.isAlertOpen);
     if ('alert' in item) this.actions.openAlertModal(item.alert);
     else this.actions.openAlertModalWith(...item.alertModalOptions);
     await untilClosed(this.isAlertOpen);
@@ -111,11 +118,17 @@ export class GlobalModalService {
 
   /** Waits until no alert, dialog or menu is open. */
   private async waitForOthers(): Promise<void> {
-    await untilClosed(this.isAlertOpen, this.isMenuOpen);
-    const dialog = await this.modals.getTop();
-    if (!dialog) return;
-    await dialog.onDidDismiss();
-    await this.waitForOthers();
+    this.isWaiting = true;
+    try {
+      let dialog: HTMLIonModalElement | undefined;
+      do {
+        await dialog?.onDidDismiss();
+        await untilClosed(this.isAlertOpen, this.isMenuOpen);
+        dialog = await this.modals.getTop();
+      } while (dialog);
+    } finally {
+      this.isWaiting = false;
+    }
   }
 
   /** If two dialogs ask to complete the profile, closes the older one. */

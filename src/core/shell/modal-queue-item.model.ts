@@ -11,8 +11,8 @@ interface ModalItem {
   modalOptions: IonicModalOptions;
   /** How long to wait before the modal opens. */
   delayInSeconds?: number;
-  /** Whether the modal opens above an open dialog, because it belongs to that dialog. */
-  isPartOfDialog?: boolean;
+  /** Whether to wait until no other dialog, alert or menu is open. */
+  waitsForDialogs?: boolean;
   /** Whether the modal is still wanted when it can open. If not, it counts as closed. */
   isDue?: () => boolean;
   callbackOnOpen?: () => unknown;

@@ -36,7 +36,11 @@ export class ProfilePrompt {
       cssClass: 'sheet',
       htmlAttributes: { 'aria-label': 'Your account' },
     };
-    const item = { modalOptions, isDue: mode === Modes.CODE_CONFIRMATION ? this.isUnconfirmed : this.isSignedIn };
+    const item = {
+      modalOptions,
+      waitsForDialogs: true,
+      isDue: mode === Modes.CODE_CONFIRMATION ? this.isUnconfirmed : this.isSignedIn,
+    };
     if (this.modals.isModalAlreadyQueued(item)) return;
     if (mode === Modes.ZIPCODE) this.reportSignUp();
     void this.modals.addModal(item);

@@ -57,7 +57,7 @@ export class AppReview {
       htmlAttributes: { 'aria-label': this.text('heading') },
     };
     const result = new Promise<ModalResult>(
-      (callbackOnClose) => void this.dialogs.addModal({ modalOptions, isDue, callbackOnClose }),
+      (callbackOnClose) => void this.dialogs.addModal({ modalOptions, waitsForDialogs: true, isDue, callbackOnClose }),
     );
     const answer = (await result).data as ReviewAnswer | undefined;
     if (answer?.outcome === 'do_not_ask_again') this.setDoNotAskAgain();
