@@ -81,7 +81,7 @@ export class OrderService {
     const isOnPage = stayCheck(this.router);
     const answer = await this.actions.createBasketFromOrder(source, force);
     const isDelivery = source instanceof Order && source.isDelivery() && !!source.deliveryaddress;
-    // If the address was refused, send it again to show the reason.
+    // If the new bag isn't for delivery, send the address again to show the reason.
     if (isDelivery && !answer.payload.isDelivery()) await this.setDelivery(source, isOnPage);
     else if (isOnPage()) await this.router.navigateByUrl(BAG);
     return answer;

@@ -161,10 +161,7 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
   /** Lets the guest choose another time, then checks the basket again. */
   async showTimeModeSelectionModal(mode: ModeSelectionStep, message: string): Promise<void> {
     await this.sharedComponents.showTimeModeSelection(mode, false, message).catch(() => undefined);
-    if (this.visit.isOver()) return;
-    // The bag may have checked the basket before the time had passed.
-    this.actions.setBasketWasValidated(false);
-    await this.runBasketValidation();
+    if (!this.visit.isOver()) await this.runBasketValidation();
   }
 
   isPatternError(errors: Record<string, unknown> | null): boolean {
@@ -216,7 +213,7 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
 
   protected override showRefusal(failure: unknown): void {
     const { num, message } = orderingFailure(failure);
-    if (num === RefusalNumber.NoSuchTime) return void this.showTimeModeSelectionModal('time', message);
+    if (num === RefusalNumber.NoSuchTime) return void this.askForOtherTime(failure);
     const isAboutPhone = message.startsWith('A valid phone number is required');
     const isAboutSplit = message === 'Unable to create order' && this.sentAccounts > 1;
     const elementId = isAboutPhone ? 'phone' : 'colTop';
@@ -226,6 +223,17 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
     // A closed alert returns the focus to the button, and the page scrolls there. So scroll back.
     const alert = tellGuest(this.actions, { title: "Uh Oh, Something's Wrong", text, button: 'Okay' });
     void alert.then(() => this.bringElementIntoView(elementId));
+  }
+
+  /** Lets the guest choose another time for a refused order. Without a choice, shows the refusal on the page. */
+  private async askForOtherTime(refusal: unknown): Promise<void> {
+    const { message } = orderingFailure(refusal);
+    const isChosen = await this.sharedComponents.showTimeModeSelection('time', false, message).catch(() => false);
+    if (this.visit.isOver()) return;
+    if (!isChosen) return super.showRefusal(refusal);
+    // The last check was before the time had passed.
+    this.actions.setBasketWasValidated(false);
+    await this.runBasketValidation();
   }
 
   protected override onValidationError(refusal: unknown): void {

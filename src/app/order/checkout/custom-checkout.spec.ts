@@ -53,10 +53,18 @@ test('asks for a new time until the platform accepts it', async () => {
     ['time', 'Too late.'],
     ['time', 'Again.'],
   ]);
-  // The time can also pass while the guest fills in the forms.
-  page.refuse({ num: 206, message: 'Too late again.' }, 1);
-  expect(showTimeModeSelection).toHaveBeenLastCalledWith('time', false, 'Too late again.');
-  await vi.waitFor(() => expect(validate).toHaveBeenCalledTimes(4));
+});
+
+test('a refused order asks for another time once', async () => {
+  const validate = vi.fn((current: Basket) => current);
+  const { page, showTimeModeSelection } = openPage({ validate });
+  await vi.waitFor(() => expect(page.loaded()).toBe(true));
+  page.refuse({ num: 206, message: 'Too late.' }, 1);
+  await vi.waitFor(() => expect(page.error()).toContain('select a later time'));
+  expect(showTimeModeSelection.mock.calls).toEqual([['time', false, 'Too late.']]);
+  showTimeModeSelection.mockResolvedValueOnce(true);
+  page.refuse({ num: 206, message: 'Too late.' }, 1);
+  await vi.waitFor(() => expect(validate).toHaveBeenCalledTimes(2));
 });
 
 test.each([
