@@ -91,6 +91,11 @@ export class TipService {
     if (before && this.crossesThreshold(before.subtotal, basket.subtotal)) {
       await this.actions.applyTip(this.defaultTipKey);
     }
+    if (basket.tip > 0 && !(basket.isFilled() && basket.allowstip)) {
+      // Wait until a move has ended, because a failed one restores the items and the tip.
+      await this.actions.knownBasket();
+      if (this.basket !== basket) return undefined;
+    }
     if (basket.tip > 0 && !basket.isFilled()) return this.setTip(0, false);
     // Keep the selected preset for the next restaurant that accepts tips.
     if (!basket.allowstip) return basket.tip > 0 ? this.actions.applyTip(this.selectors.now().tipIndex, 0) : undefined;

@@ -32,7 +32,7 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
   abstract makeDispatch(address: Partial<DeliveryAddress>): Promise<void>;
   /**
    * Call this before the basket is checked or ordered. Ends an interrupted move, and corrects the field "timewanted".
-   * Throws if that fails, or if the basket has a change that was reported as failed.
+   * Throws if a request is lost, or if the basket has a change that was reported as failed. Only logs a refused field.
    */
   protected abstract prepareBasket(): Promise<void>;
 

@@ -15,7 +15,7 @@ import { ActionName, Dispatched, PayloadOf } from '../state/dispatcher';
 import { EventStateActions } from '../state/event-state-actions.service';
 import { RootState } from '../state/root.reducers';
 import { Logger } from '../util/logger.service';
-import { RefusalNumber, isFromGateway, orderingFailure } from '../util/ordering-failure';
+import { RefusalNumber, hasTechnicalText, orderingFailure } from '../util/ordering-failure';
 import { tellGuest } from './alerts';
 import { AppStateSettersBase } from './app-state-setters.base';
 import { ChangeQueue } from './queued.decorator';
@@ -49,7 +49,7 @@ export abstract class AppStateFrameBase extends AppStateSettersBase {
   /** The facade itself. In a queued operation, `this` is a view of the facade whose calls aren't queued again. */
   protected readonly facadeOutsideQueue: this = this;
   protected readonly queue = new ChangeQueue();
-  /** Whether the basket is being changed or loaded, so that its total may change. */
+  /** Whether an operation on the basket is queued or under way. Includes an order, until its outcome is known. */
   readonly isUpdatingBasket = this.queue.isBusy;
   protected readonly isQueued: boolean = false;
   protected readonly session = inject(MemberSession);
@@ -232,5 +232,5 @@ export abstract class AppStateFrameBase extends AppStateSettersBase {
 /** Returns the platform's body of a failed response, or else the failure itself. */
 export function bodyOf(failure: unknown): unknown {
   const body = (failure as Failure | null | undefined)?.error;
-  return body && !(body instanceof Event) && !isFromGateway(failure) ? body : failure;
+  return body && !(body instanceof Event) && !hasTechnicalText(failure) ? body : failure;
 }

@@ -153,7 +153,9 @@ export abstract class AppStateHandoffBase extends AppStateBasketBase {
   private async copyTime(): Promise<void> {
     const basket = this.requireBasket();
     const field = wantedTimeField(basket.customfields);
-    const time = basket.timewanted && atOffset(basket.timewanted, this.utcoffset(basket));
+    // In manual fire mode, the basket may have no wanted time. Then the order is for now.
+    const wanted = basket.inManualFireMode() ? basket.getTimeWanted() : basket.timewanted;
+    const time = wanted && atOffset(wanted, this.utcoffset(basket));
     const value = time?.format('YYYY-MM-DDTHH:mm:ss.SSSZ') ?? '';
     if (!field || (field.value ?? '') === value) return;
     const changed = new OrderCustomField({ ...field, value });

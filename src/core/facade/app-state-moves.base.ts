@@ -9,7 +9,7 @@ import { Order } from '../models/order.model';
 import { Restaurant } from '../models/restaurant.model';
 import { AppStateActionType as Type } from '../state/app-state';
 import { connectionHelp } from '../util/connection-help';
-import { hasRefusalNumber, isRefusal, isWithoutResponse, orderingFailure } from '../util/ordering-failure';
+import { hasRefusalNumber, isBlocked, isRefusal, isWithoutResponse, orderingFailure } from '../util/ordering-failure';
 import { tellGuest } from './alerts';
 import { AppStatePriceBase } from './app-state-price.base';
 import { BasketAction } from './app-state-stored-basket.base';
@@ -235,7 +235,7 @@ export abstract class AppStateMovesBase extends AppStatePriceBase {
       await move().catch((failure) => (isRefusal(failure) ? Promise.reject(failure) : move()));
     } catch (failure) {
       // Without a connection, the next operation tries again.
-      if (isWithoutResponse(failure)) throw failure;
+      if (isWithoutResponse(failure) || isBlocked(failure)) throw failure;
       // Some restaurants accept no moved basket, not even their own.
       const basket = await this.oloOrderingService.createBasket(restaurant, this.state.authentication);
       this.dispatch(Type.SET_BASKET, basket);

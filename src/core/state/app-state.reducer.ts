@@ -29,6 +29,7 @@ const FIELDS = {
   [Type.SET_PRODUCT_REDIRECT]: 'productRedirect',
   [Type.SET_BASKET]: 'basket',
   [Type.SET_BASKET_TO_RESTORE]: 'basketToRestore',
+  [Type.SET_LEFT_BASKET]: 'leftBasket',
   [Type.SET_GLOBAL_MENU]: 'globalMenu',
   [Type.AUTHENTICATE]: 'authentication',
   [Type.AUTHENTICATE_OAUTH]: 'authenticationOauth',

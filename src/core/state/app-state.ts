@@ -150,6 +150,7 @@ export abstract class AppStateActionType {
   static readonly SET_PRODUCT_REDIRECT = 'SET_PRODUCT_REDIRECT';
   static readonly SET_BASKET = 'SET_BASKET';
   static readonly SET_BASKET_TO_RESTORE = 'SET_BASKET_TO_RESTORE';
+  static readonly SET_LEFT_BASKET = 'SET_LEFT_BASKET';
   static readonly SET_GLOBAL_MENU = 'SET_GLOBAL_MENU';
   static readonly ADD_RECENT = 'ADD_RECENT';
   static readonly AUTHENTICATE = 'AUTHENTICATE';

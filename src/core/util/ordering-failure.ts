@@ -56,7 +56,7 @@ const readable = (text: unknown): text is string =>
 export function orderingFailure(failures: unknown, otherwise?: string): OrderingFailure {
   const [failure] = [failures].flat();
   const nums = levelsOf(failure).map((level) => (level as Refusal).num);
-  const texts = isFromGateway(failure) ? [] : textsOf(failure);
+  const texts = hasTechnicalText(failure) ? [] : textsOf(failure);
   return {
     num: nums.find((num) => typeof num === 'number') ?? null,
     message: texts.find(readable) ?? otherwise ?? usualText(failure),
@@ -64,12 +64,12 @@ export function orderingFailure(failures: unknown, otherwise?: string): Ordering
 }
 
 /**
- * Whether a server in front of the platform has responded, with a text that isn't for guests. The platform itself sends
- * only JSON, which can also be a single text.
+ * Whether the response is a text that isn't for guests, because it is from a server in front of the platform, or about a
+ * server error. The platform's refusals are JSON, which can also be a single text.
  */
-export function isFromGateway(failure: unknown): boolean {
+export function hasTechnicalText(failure: unknown): boolean {
   if (!(failure instanceof HttpErrorResponse) || typeof failure.error !== 'string') return false;
-  return !failure.headers.get('content-type')?.includes('json');
+  return failure.status >= 500 || !failure.headers.get('content-type')?.includes('json');
 }
 
 /** Whether a request was refused. Without a response, or after a server error, it may have succeeded. */
