@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { TipSelectorBase } from '../../../core/bag/tip-selector.base';
-import { basketAt, facadeWith, refusal } from '../../../core/facade/facade-fixture';
+import { Answers, basketAt, facadeWith, refusal } from '../../../core/facade/facade-fixture';
 import { Basket } from '../../../core/models/basket.model';
 import { AppStateActionType as Type } from '../../../core/state/app-state';
 import { CustomTipService } from './custom-tip.service';
@@ -15,13 +15,13 @@ const SETTINGS = {
 };
 
 /** Creates a basket whose tip the platform stores, unless it is 13. `sent` lists the requested amounts. */
-function openBag(record: object, settings = {}) {
+function openBag(record: object, settings = {}, answers: Answers = {}) {
   const sent: number[] = [];
   const applyTip = (basket: Basket, tip: number) => {
     sent.push(tip);
     return tip === 13 ? refusal(202, 'No such tip.') : basketAt(101, { ...basket, tip });
   };
-  const app = facadeWith({ applyTip }, { ...SETTINGS, ...settings });
+  const app = facadeWith({ applyTip, ...answers }, { ...SETTINGS, ...settings });
   const tips = TestBed.inject(CustomTipService);
   const change = async (data: object) => {
     app.dispatch(
@@ -65,6 +65,25 @@ test.each([
   await tips.applyDefaultTip();
   expect(now().basket!.tip).toBe(later);
 });
+
+test.each([{ products: [] }, { allowstip: false }])(
+  'a bag that is %o during a failed move keeps its tip',
+  async (moved) => {
+    let end!: (basket: Basket) => void;
+    const validate = () => new Promise<Basket>((resolve) => (end = resolve));
+    const { start, change, tips, now, actions } = openBag({ subtotal: 10 }, {}, { validate });
+    await start();
+    await tips.setTip(3, false);
+    const { basket } = now();
+    const underWay = actions.validateBasket();
+    await change(moved);
+    await change(basket!);
+    end(basket!);
+    await underWay;
+    await settled();
+    expect(now().basket!.tip).toBe(3);
+  },
+);
 
 test('there is no tip for an empty bag, or at a restaurant without tips', async () => {
   const { start, change, sent, now } = openBag({ subtotal: 10, allowstip: false });
