@@ -16,7 +16,8 @@ test.each(['tk9a', '12345'])(
     const restored = new AuthToken(JSON.parse(JSON.stringify(token)));
     expect(restored).toEqual(token);
     expect(await restored.getRefreshToken()).toBe('rf-7c');
-    expect(await new AuthToken({ ...token, token: 'another' }).getRefreshToken()).toBeUndefined();
+    // By chance, the wrong key can return a text, but not this one.
+    expect(await new AuthToken({ ...token, token: 'another' }).getRefreshToken()).not.toBe('rf-7c');
     expect(await new AuthToken({ token: authToken }).getRefreshToken()).toBeUndefined();
   },
 );

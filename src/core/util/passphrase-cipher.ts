@@ -6,7 +6,7 @@ export function encryptWithPassphrase(text: string, passphrase: string): string 
   return AES.encrypt(text, passphrase).toString();
 }
 
-/** Returns `undefined` if the text is damaged or has another passphrase. */
+/** If the text is damaged or has another passphrase, returns `undefined` or, by chance, a wrong text. */
 export function decryptWithPassphrase(encrypted: string, passphrase: string): string | undefined {
   try {
     return AES.decrypt(encrypted, passphrase).toString(Utf8) || undefined;
