@@ -149,7 +149,7 @@ function reloadWhenBack() {
     if (globalThis.loadFile) clearInterval(timer);
     else if (document.readyState === 'complete') void check();
   }, 10_000);
-  document.querySelector('#outline form').onsubmit = () => {
+  document.querySelector('#outline > form').onsubmit = () => {
     void check();
     return false;
   };

@@ -14,7 +14,10 @@ declare const APP_FILES: string[];
 const settings = { ...HOSTING.platform, ...TARGET, productImageId: PRODUCT_IMAGE_ID };
 switchApiHost(settings);
 CoreEnvironment.isKiosk = settings.isKiosk;
-document.querySelector('#outline form')?.remove();
+document.querySelector('#outline > form')?.remove();
+const search = document.querySelector<HTMLFormElement>('#outline .search');
+// Enter and the button search for the text as soon as the app has started, unless the guest changes the text until then.
+search?.addEventListener('submit', () => (search.dataset['text'] = search.querySelector('input')!.value));
 // The app is built separately, and calls `loadFile()` instead of `import()`.
 Object.assign(globalThis, { loadFile, recoverFile });
 const pictures = requestEarly(location.pathname, settings).catch(() => []);

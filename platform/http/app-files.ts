@@ -21,7 +21,7 @@ const DOCUMENTS: [RegExp, string][] = [
  */
 const POLICY = [
   "default-src 'self'",
-  "script-src 'self' 'sha256-g0jF/84pk9+r3N03GRBqTakRMEtpx6r6S8AWKrCI7m0='",
+  "script-src 'self' 'sha256-zDTL5jjmEgO0ABiWpONxndnELjc4BnrUUGZNVLwqfLc='",
   "style-src 'self' 'unsafe-inline'",
   "img-src 'self' data: blob:",
   "worker-src 'self' blob:",

@@ -33,7 +33,9 @@ type SearchText = { text: string } | string | null | undefined;
 interface Question {
   text: string;
   /** Whether to choose the first result automatically. */
-  choosesFirst: boolean;
+  choosesFirst?: boolean;
+  /** Whether the guest is still typing, so that the search waits for a pause. */
+  isTyped?: boolean;
 }
 /** The result of a search; `null` if there is nothing to report. */
 export type SearchOutcome = 'nothing' | 'failed' | null;
@@ -83,7 +85,7 @@ export abstract class LocationSearchBase {
   constructor() {
     this.questions
       .pipe(
-        debounce(({ choosesFirst }) => timer(choosesFirst ? 0 : (CoreEnvironment.locationSearchDebounce ?? 500))),
+        debounce(({ isTyped }) => timer(isTyped ? (CoreEnvironment.locationSearchDebounce ?? 500) : 0)),
         switchMap((question) => this.hitsFor(question).pipe(map((hits) => ({ ...question, hits })))),
         takeUntilDestroyed(),
       )
@@ -95,14 +97,14 @@ export abstract class LocationSearchBase {
     effect(() => this.searchFor(this.searchFirst(), true));
   }
 
-  /** Searches for the text in the field. */
+  /** Searches for the text in the field when the guest pauses. */
   locationSearch(): void {
-    this.ask(this.searchStringValue());
+    this.ask({ text: this.searchStringValue(), isTyped: true });
   }
 
   /** Chooses the first result for the text, as if the guest had tapped it. */
   searchFirstResult(): void {
-    this.ask(this.searchStringValue(), true);
+    this.ask({ text: this.searchStringValue(), choosesFirst: true });
   }
 
   async selectItem(hit: PlaceHit): Promise<void> {
@@ -116,7 +118,7 @@ export abstract class LocationSearchBase {
 
   clearSearch(): void {
     this.searchStringValue.set('');
-    this.ask('');
+    this.ask({ text: '' });
   }
 
   /** Doesn't report the text of a delivery search, because it is the guest's address. */
@@ -138,25 +140,27 @@ export abstract class LocationSearchBase {
     this.actions.setSearchLocation(place).catch(() => undefined); // the facade stores the failure
   }
 
-  private searchFor(text: SearchText, choosesFirst = false): boolean {
+  /** Searches for a text that wasn't typed in this field. Returns `false` if there is none. */
+  protected searchFor(text: SearchText, choosesFirst = false): boolean {
     if (text === null || text === undefined) return false;
     untracked(() => {
       this.searchStringValue.set(textOf(text));
-      this.ask(textOf(text), choosesFirst);
+      this.ask({ text: textOf(text), choosesFirst });
     });
     return true;
   }
 
-  private ask(text: string, choosesFirst = false): void {
+  private ask(question: Question): void {
+    const { text } = question;
     this.asked = text.trim();
     this.selected.set(null);
     this.outcome.set(null);
     this.searchResults.set([]);
     this.searching.set(!!text);
-    this.questions.next({ text, choosesFirst });
+    this.questions.next(question);
   }
 
-  private show(hits: PlaceHit[], choosesFirst: boolean): void {
+  private show(hits: PlaceHit[], choosesFirst?: boolean): void {
     this.searching.set(false);
     if (!hits.length && this.searchStringValue()) this.outcome.update((outcome) => outcome ?? 'nothing');
     if (!choosesFirst) this.searchResults.set(hits);

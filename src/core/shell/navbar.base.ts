@@ -65,8 +65,8 @@ export abstract class NavbarBase {
   closeMobileMenu(): void {
     this.mobileMenuOpen.set(false);
     const focused = document.activeElement as HTMLElement | null;
-    // Keep the focus in a dialog, because the guest may be typing there.
-    if (!this.environment.isMobileApp && !focused?.closest('ion-modal, ion-alert')) focused?.blur();
+    // Keep the focus in a dialog, and in the field of index.html, because the guest may be typing there.
+    if (!this.environment.isMobileApp && !focused?.closest('ion-modal, ion-alert, #outline')) focused?.blur();
   }
 
   killWelcomeBack(): void {

@@ -34,6 +34,8 @@ export class FirstPage {
   }
 
   private touched() {
-    return merge(...['pointerdown', 'keydown'].map((name) => fromEvent(document, name, { capture: true })));
+    const touches = merge(...['pointerdown', 'keydown'].map((name) => fromEvent(document, name, { capture: true })));
+    // The guest may already use the outline in index.html while the page is still loading.
+    return touches.pipe(filter(() => !document.getElementById('outline')));
   }
 }

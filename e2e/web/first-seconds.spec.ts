@@ -1,0 +1,40 @@
+import { expect, type Page } from '@playwright/test';
+import { button, expectAccessible, shown, test } from '../guest';
+
+/** Holds the app's files until the returned function is called. Only the small script that loads them is there. */
+async function holdApp(page: Page) {
+  let letGo!: () => void;
+  const held = new Promise<void>((resolve) => (letGo = resolve));
+  await page.route(/\/(?!fetch-)[^/]+\.js$/, (route) => held.then(() => route.continue()));
+  return letGo;
+}
+
+const field = (page: Page) => page.getByLabel('Search Using Street, City and Zip Code');
+
+test('the guest types a place while the app is starting', async ({ page }) => {
+  const letGo = await holdApp(page);
+  await page.goto('/', { waitUntil: 'commit' });
+  await field(page).click();
+  await expectAccessible(page, 'the page before the app has started');
+  await page.keyboard.type('D!');
+  await page.keyboard.press('ArrowLeft');
+  letGo();
+  // Some of these letters get into the first field, and the others into the app's.
+  const letters = `ayton${'0123456789'.repeat(5)}`;
+  await page.keyboard.type(letters, { delay: 25 });
+  await expect(page.locator('#outline')).toHaveCount(0);
+  await expect(field(page)).toHaveValue(`D${letters}!`);
+  await expect(field(page)).toBeFocused();
+  await field(page).fill('Dayton');
+  await expect(button(page, /^Dayton/)).toBeVisible();
+});
+
+test('Enter finds the restaurants as soon as the app has started', async ({ page }) => {
+  const letGo = await holdApp(page);
+  await page.goto('/', { waitUntil: 'commit' });
+  await field(page).fill('Dayton');
+  await field(page).press('Enter');
+  letGo();
+  await expect(button(page, 'Start Order at Main Street')).toBeVisible();
+  await expect(shown(page, /^Dayton, OH/)).toBeVisible();
+});
