@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { Router, provideRouter } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
+import { AppStateActions } from '../facade/app-state-actions.service';
 import { Answers, basketAt, facadeWith, refusal, restaurant } from '../facade/facade-fixture';
 import { BasketProduct } from '../models/basket-product.model';
 import { Basket } from '../models/basket.model';
@@ -23,10 +24,13 @@ const lines = [fries, rings].map(
 const menuWith = (...products: Product[]) => new Menu({ id: 102, categories: [{ id: 1, name: 'Sides', products }] });
 const MENU = ['/location', 'main-st', 'menu'];
 
-/** Starts with two items on Main Street, and opens the URL of the restaurant on Mill Lane. */
+/**
+ * Starts with two items on Main Street, and opens the URL of the restaurant on Mill Lane. `answer` is the guest's answer
+ * to questions, or what they do instead.
+ */
 async function follow(
   there: Partial<Restaurant>,
-  answer?: boolean,
+  answer?: boolean | (() => undefined),
   answers: Answers = {},
   bag: object = {},
   visit = new PageVisit(),
@@ -34,7 +38,7 @@ async function follow(
   const asked: Record<string, unknown>[] = [];
   const modal = {
     present: async () => undefined,
-    onDidDismiss: async () => ({ data: answer }),
+    onDidDismiss: async () => ({ data: typeof answer === 'function' ? answer() : answer }),
     remove: () => undefined,
   };
   const controller = {
@@ -90,6 +94,15 @@ test('moves a basket without changes and shows the new restaurant', async () => 
   expect(told).toEqual([[null, 'Ordering from 8 Mill Ln', '', 'bag-24']]);
 });
 
+test('doesn’t show the new restaurant if the guest has returned to the old one meanwhile', async () => {
+  const transfer = (basket: Basket, place: Restaurant) => {
+    if (place.id === 102) void TestBed.inject(AppStateActions).getLocation('main-st');
+    return new Basket({ ...basket, vendorid: place.id, restaurant: place });
+  };
+  const { vendor, told } = await follow({}, undefined, { transfer });
+  expect([vendor, told]).toEqual([101, []]);
+});
+
 const refused = { transfer: refusal(202, 'Please make a selection for Fries.') };
 test.each<[string, Partial<Restaurant>, Answers, object, object, string[]]>([
   ['has no onion rings', { menu: menuWith(fries) }, {}, {}, { invalids: [lines[1]] }, ['Fries']],
@@ -128,6 +141,31 @@ test.each<[string, Partial<Restaurant>, Answers, object, object, string[]]>([
   const go = await follow(there, true, answers, bag);
   expect([go.vendor, go.food]).toEqual([102, left]);
   expect(go.goTo).not.toHaveBeenCalled();
+});
+
+describe('a guest who leaves the restaurant stays where they are, and the bag stays, too', () => {
+  const visit = new PageVisit();
+  const leave = () => {
+    vi.spyOn(Router.prototype, 'url', 'get').mockReturnValue('/order/my-bag');
+    // A page ends a moment after the next one has opened.
+    setTimeout(() => visit.end());
+    return undefined;
+  };
+  const comeBack = () => {
+    visit.end();
+    visit.begin();
+  };
+
+  test.each<[string, true | (() => undefined), () => void]>([
+    ['before the restaurant refuses the bag', true, leave],
+    ['the same, and returns', true, comeBack],
+    ['with Back, instead of an answer', leave, () => undefined],
+  ])('%s', async (_, answer, act) => {
+    visit.begin();
+    const transfer = () => (act(), refused.transfer);
+    await expect(follow({}, answer, { transfer }, {}, visit)).rejects.toBeInstanceOf(PageLeft);
+    expect(TestBed.inject(AppStateSelectors).now().basket?.vendorid).toBe(101);
+  });
 });
 
 test('the link to a restaurant with its own ordering site opens the first page of a kiosk, and the bag stays', async () => {

@@ -103,7 +103,7 @@ describe('starting an order', () => {
           (...args: unknown[]) => {
             asked.push([name, ...args.map(plain).filter((arg) => typeof arg === 'string')].join(' '));
             const result = effects[name]?.();
-            return name === 'openModalWithErrors' ? undefined : Promise.resolve(result);
+            return /^(is|openModal)/.test(name) ? result : Promise.resolve(result);
           },
       },
     );
@@ -112,7 +112,7 @@ describe('starting an order', () => {
     const basket = basketData && new Basket({ vendorid: 1, timemode: 'asap', products: [line], ...basketData });
     const to = address ? new DeliveryAddress({ streetaddress: '1 Oak Ave' }) : null;
     await service.beginOrder(restaurant, { address: to, basket, slug });
-    return asked.filter((name) => !/clearErrors|openModalWithErrors/.test(name));
+    return asked.filter((name) => !/clearErrors|isBasketUnsure|openModalWithErrors/.test(name));
   }
 
   const pickup = { deliverymode: 'pickup' };

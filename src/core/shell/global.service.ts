@@ -16,6 +16,7 @@ import type { RootState } from '../state/root.reducers';
 import { Clock } from '../util/clock.service';
 import type { Dayjs } from '../util/date';
 import { Logger } from '../util/logger.service';
+import { hasRefusalNumber } from '../util/ordering-failure';
 import { ProductService } from './product.service';
 import { earliestReadyMoment, waitTimeLabel, waitTimeText } from './wait-time-label';
 
@@ -106,8 +107,10 @@ export class GlobalService {
       const mode = address ? location.getDeliveryMode() : pickupModeAt(location, basket);
       await actions.transferBasket(location, mode, address ?? undefined);
       if (becomesAsap && location.isOpenForBusiness()) {
-        // `showChanges()` also shows this failure.
-        await actions.setAsap().catch(() => undefined);
+        await actions.setAsap().catch((failure) => {
+          // `showChanges()` also shows a refusal. After any other failure, only the time matters to the guest.
+          if (!hasRefusalNumber(failure)) actions.clearErrors();
+        });
         this.reportLostTime(basket);
         return this.showChanges(location);
       }
@@ -130,11 +133,13 @@ export class GlobalService {
     this.actions.clearNonTransferable();
   }
 
-  /** Warns that food for later would be made at once. */
+  /** Warns that food for later would be made at once, or may be, because there was no response. */
   private reportLostTime(before: Basket): void {
-    if (before.inASAPMode() || !this.state().basket?.inASAPMode()) return;
+    const isUnsure = this.actions.isBasketUnsure();
+    if (before.inASAPMode() || !(isUnsure || this.state().basket?.inASAPMode())) return;
     const time = before.getTimeWanted().format('h:mm A');
-    this.actions.appendError(`Your order was for ${time}. It is now for as soon as possible.`);
+    const now = isUnsure ? 'Please check its time in your bag.' : 'It is now for as soon as possible.';
+    this.actions.appendError(`Your order was for ${time}. ${now}`);
   }
 
   private showRemoved(removed: string): void {
