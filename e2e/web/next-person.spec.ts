@@ -37,6 +37,9 @@ test('a sign-out without a connection removes the member’s data, and the next 
   }
   await context.setOffline(false);
 
+  // The menu gives the guest an empty bag.
+  await page.goto('/location/riverside/menu');
+  await expect(shown(page, /48 Riverside Dr/)).toBeVisible();
   await page.goto('/account/login');
   await signIn(page);
   await expect(bagButton(page)).toContainText('1');

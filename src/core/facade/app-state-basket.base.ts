@@ -132,10 +132,15 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
     }
   }
 
-  /** Reloads the basket and then its restaurant, which becomes the selected one. */
+  /**
+   * Reloads the basket and then its restaurant, which becomes the selected one. If there is no food, first restores the
+   * basket from before the member's last sign-out.
+   */
   @queued
   async refreshBasket(): Promise<void> {
-    await this.getBasket(true);
+    const loaded = await this.getBasket(true);
+    // A basket that can't be loaded may have food.
+    if (!this.state.basket || loaded?.payload.isEmpty()) await this.restoreLeftBasket();
     const vendor = this.state.basket?.vendorid;
     if (!vendor) return;
     await this.getLocation(vendor);

@@ -110,11 +110,17 @@ export abstract class AppStateUserBase extends AppStateMovesBase {
     this.leaveOtherMember(user);
     this.dispatch(Type.AUTHENTICATE_OAUTH, new OAuthToken(user.authToken));
     const loyaltyProfile = async () => (CoreEnvironment.loyaltyProvider ? this.loadLoyaltyProfile(user) : null);
-    return this.session.ifSameSession(loyaltyProfile, (profile) => {
+    return this.session.ifSameSession(loyaltyProfile, async (profile) => {
       user.loyaltyProfile = profile ?? user.loyaltyProfile;
       const action = this.dispatch(Type.AUTHENTICATE, user);
-      // The platform may have assigned the basket to the member. Without one, restore the bag from the last sign-out.
-      this.inBackground((facade) => (this.state.basket ? facade.getBasket(true) : facade.refreshBasket()));
+      const { basket } = this.state;
+      if (basket && this.leftBasket) {
+        // Wait, because the next page may be another restaurant's menu, which asks before it moves the bag.
+        await this.logFailureOf(() => this.refreshBasket());
+      } else {
+        // The platform may have assigned the basket to the member. Without one, restore the bag from the last sign-out.
+        this.inBackground((facade) => (basket ? facade.getBasket(true) : facade.refreshBasket()));
+      }
       return action;
     });
   }

@@ -9,6 +9,7 @@ test.each(['/order/checkout', '/location/main-street/menu'])(
   (at) => {
     TestBed.configureTestingModule({ providers: [provideRouter([])] });
     const { now, dispatch } = facadeWith();
+    dispatch('SET_LEFT_BASKET', { id: 'b0', member: 'ann' });
     dispatch('AUTHENTICATE', member());
     dispatch('SET_BASKET', basketAt(101));
     dispatch('SET_REDIRECT', '/order/checkout');
@@ -16,7 +17,7 @@ test.each(['/order/checkout', '/location/main-street/menu'])(
     address.go(at);
     TestBed.inject(FreshStartService).beginRun();
     // Don't wait, because the first page and the first requests follow immediately.
-    expect(now()).toMatchObject({ authentication: null, basket: null, redirect: null });
+    expect(now()).toMatchObject({ authentication: null, basket: null, leftBasket: null, redirect: null });
     expect(address.path() || '/').toBe('/');
   },
 );

@@ -31,9 +31,13 @@ export class FreshStartService {
     this.address.replaceState('/');
   }
 
-  /** Deletes the guest's bag and session at once. Doesn't wait for the platform, which may not respond. */
+  /**
+   * Deletes the guest's bag and session at once, also the bag of a member who has signed out. Doesn't wait for the
+   * platform, which may not respond.
+   */
   forgetGuest(): void {
     this.actions.clearBasket();
+    this.actions.forgetLeftBasket();
     this.actions.setRedirect(null);
     this.actions.userLoggedOut().catch((failure) => this.logger.error('The log-out did not end well', failure));
   }

@@ -119,10 +119,13 @@ const CHANGES = {
   [Type.SET_USER_TIP]: () => ({ defaultTip: false, userTip: true }),
 } satisfies Record<string, Change>;
 
-/** Returns the ids of member and basket, which aren't secret. Keeps the last ones if no member leaves a basket. */
+/**
+ * Returns the ids of member and basket, which aren't secret. Keeps the last ones if no member leaves a basket, or only
+ * one without food.
+ */
 function leftBasket({ authentication, basket, leftBasket: last }: AppState): AppState['leftBasket'] {
   const member = authentication?.userguid;
-  return basket && member ? { id: basket.id, member } : last;
+  return basket && member && (!last || basket.isFilled()) ? { id: basket.id, member } : last;
 }
 
 type ChangePayloads = {
@@ -141,8 +144,9 @@ export function appStateReducer(state = initialAppState, action: AppStateAction)
   const next = change ? { ...state, ...change(state, action.payload as never) } : putIntoField(state, action);
   const { basket, basketToRestore, leftBasket: left, authentication } = next;
   const isOfOther = !!basketToRestore && basketToRestore.id !== basket?.id;
-  // The member has this basket again, or another one. After its order, the left basket must not return.
-  const isOver = !!left && !!basket && left.member === authentication?.userguid;
+  // The member has this basket again, or another one with food. After its order, the left basket must not return.
+  const isOwn = !!left && left.member === authentication?.userguid;
+  const isOver = isOwn && !!basket && (basket.id === left.id || basket.isFilled());
   if (!isOfOther && !isOver) return next;
   return { ...next, ...(isOfOther && { basketToRestore: null }), ...(isOver && { leftBasket: null }) };
 }

@@ -56,7 +56,10 @@ export interface AppState {
    * until it is restored. After a reload it is a plain record, so make a `Basket` of it first.
    */
   basketToRestore?: Basket | null;
-  /** The basket of the last member who signed out, until they have a basket again. The platform keeps it for them. */
+  /**
+   * The basket of the last member who signed out, until they have it or other food again. The platform keeps it for
+   * them.
+   */
   leftBasket?: { id: string; member: string } | null;
   /** Whether `refreshBasket` has loaded the basket's restaurant since the app's start. */
   refreshed?: boolean;
