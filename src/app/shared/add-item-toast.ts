@@ -29,7 +29,7 @@ export function hideBagToasts(): void {
 }
 
 /** Shows that an item was added or changed, over any page. */
-export function showAddItemToast(milliseconds: number, done = 'Added'): void {
+export function showAddItemToast(milliseconds: number, done = 'added'): void {
   BAG_TOASTS.added.show(`Item ${done}!`, milliseconds);
 }
 

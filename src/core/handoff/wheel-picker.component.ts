@@ -1,4 +1,4 @@
-import { Component, input, linkedSignal } from '@angular/core';
+import { Component, computed, input, linkedSignal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { IonPicker } from '@ionic/angular/ion-picker';
 import { IonPickerColumn } from '@ionic/angular/ion-picker-column';
@@ -19,6 +19,8 @@ export class WheelPickerComponent {
   readonly options = input<string[]>([]);
   readonly selected = input(0);
   readonly position = linkedSignal(() => this.selected());
+  /** The length of the longest option, in characters. */
+  protected readonly longest = computed(() => Math.max(...this.options().map((text) => text.length)));
 
   /** Whether Ionic has created the wheel. It would ignore an earlier label. */
   protected readonly isCreated = toSignal(from(customElements.whenDefined('ion-picker-column')));
