@@ -85,7 +85,9 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
   readonly billingSchemes = signal<BillingScheme[]>([]);
   /** Why the basket can't be ordered, or why the page failed to load. */
   readonly validateError = signal<unknown>(null);
-  readonly loaded = signal(false);
+  /** What the shown payment methods were loaded for: see `purchaseKey`. `null` while they are loading. */
+  private readonly loadedFor = signal<string | null>(null);
+  readonly loaded = computed(() => !!this.loadedFor());
   readonly error = signal<string | null>(null);
   readonly softKeyboardVisible = signal(false);
   /** URL that collects data about the device; `null` if there is none (yet). */
@@ -111,7 +113,7 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
   ionViewWillEnter(): void {
     this.visit.begin();
     // Show the page as loading, because it has no payment methods yet.
-    this.loaded.set(false);
+    this.loadedFor.set(null);
     this.billingSchemes.set([]);
     this.resetContainers();
     this.dispatchForm.set(null);
@@ -369,8 +371,12 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
     void this.loadMenu(location);
     if (basket.isDelivery()) this.createDispatchForm();
     else this.dispatchForm.set(null);
+    const purchase = purchaseKey(basket, this.authentication());
+    // New tiles would lose a card that the guest has typed.
+    if (this.loadedFor() === purchase) return;
+    this.loadedFor.set(null);
     await this.initBillingSchemes();
-    this.loaded.set(true);
+    this.loadedFor.set(purchase);
   }
 
   private async loadMenu(location: Restaurant): Promise<void> {
@@ -404,6 +410,12 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
 function newChangeStreams(): Record<'added' | 'selected' | 'deleted', BehaviorSubject<PaymentChange>> {
   const stream = () => new BehaviorSubject(new PaymentChange());
   return { added: stream(), selected: stream(), deleted: stream() };
+}
+
+/** Joins everything that the payment methods depend on. Only ASAP orders can be prepaid. */
+function purchaseKey(basket: Basket, user?: User | null): string {
+  const canBePrepaid = !!CoreEnvironment.prepaidProvider && basket.inASAPMode();
+  return [basket.id, basket.vendorid, user?.userguid, canBePrepaid].join();
 }
 
 function ownerOf(user?: User | null): string | null {

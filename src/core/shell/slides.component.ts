@@ -5,6 +5,7 @@ import {
   ElementRef,
   NgZone,
   ViewEncapsulation,
+  afterNextRender,
   afterRenderEffect,
   computed,
   inject,
@@ -61,12 +62,15 @@ export class SlidesComponent implements AfterContentChecked {
 
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly zone = inject(NgZone);
+  /** The element that scrolls the page; `undefined` without `ion-content`, for example in a dialog. */
+  private scroller?: HTMLElement;
   private pause?: ReturnType<typeof setTimeout>;
   /** Whether `slideTo` has started the current movement. `allowSlidePrev` and `allowSlideNext` limit only fingers. */
   private movedByButton = false;
   private silent = false;
 
   constructor() {
+    afterNextRender(async () => (this.scroller = await this.host.closest('ion-content')?.getScrollElement()));
     this.zone.runOutsideAngular(() => {
       this.host.addEventListener('scroll', () => this.follow(), { passive: true });
       this.host.addEventListener('focusin', ({ target }) => this.showFocused(target as HTMLElement));
@@ -169,6 +173,7 @@ export class SlidesComponent implements AfterContentChecked {
   private hideOthers(): void {
     const { scrollLeft, clientWidth } = this.host;
     if (!clientWidth) return;
+    if (this.options().autoHeight) this.keepPlace();
     const active = this.slides[this.activeIndex];
     for (const [index, slide] of this.slides.entries()) {
       const left = this.positionOf(index) - scrollLeft;
@@ -177,6 +182,18 @@ export class SlidesComponent implements AfterContentChecked {
       if (isOutside && slide.contains(document.activeElement)) focusOn(active);
       slide.toggleAttribute('inert', isOutside);
     }
+  }
+
+  /**
+   * Before a lower slide, keeps the page long enough for its scroll position. Otherwise the browser would scroll back,
+   * and move the slides away from the finger.
+   */
+  private keepPlace(): void {
+    if (!this.scroller) return;
+    const { scrollTop, scrollHeight, clientHeight } = this.scroller;
+    const below = scrollHeight - clientHeight - scrollTop;
+    const height = scrollTop > 0 ? this.host.offsetHeight - below : 0;
+    this.host.style.minHeight = `${Math.max(height, 0)}px`;
   }
 
   private positionOf(index: number): number {

@@ -11,6 +11,7 @@ import type { PaymentMethodBase } from '../../../core/checkout/payment-method.ba
 import { tellGuest } from '../../../core/facade/alerts';
 import type { OrderOutcome } from '../../../core/facade/orders-under-way.service';
 import type { ModeSelectionStep } from '../../../core/handoff/mode-selection.base';
+import { TimeWantedService } from '../../../core/handoff/time-wanted.service';
 import { PerformanceTraces } from '../../../core/native/performance-traces.adapter';
 import { BusyDirective } from '../../../core/shell/busy.directive';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
@@ -84,6 +85,7 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
   private readonly wording = inject(ErrorWordingService);
   private readonly traces = inject(PerformanceTraces);
   private readonly localActions = inject(LocalAppStateActions);
+  private readonly timeWanted = inject(TimeWantedService);
   private readonly orderButton = viewChild<ElementRef<HTMLElement>>('place');
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
@@ -178,7 +180,7 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
 
   protected canPlaceOrder(): boolean {
     const isKnown = !this.authentication() || !!this.contactDetails();
-    return !this.submitted() && isKnown && this.canCheckout(this.isWalletChosen());
+    return !this.submitted() && !this.validateError() && isKnown && this.canCheckout(this.isWalletChosen());
   }
 
   /** Returns what the guest must still do before placing the order, or `null`. */
@@ -228,9 +230,12 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
   /** Lets the guest choose another time for a refused order. Without a choice, shows the refusal on the page. */
   private async askForOtherTime(refusal: unknown): Promise<void> {
     const { message } = orderingFailure(refusal);
-    const isChosen = await this.sharedComponents.showTimeModeSelection('time', false, message).catch(() => false);
+    const refusedTime = this.orderTime();
+    const isConfirmed = await this.sharedComponents.showTimeModeSelection('time', false, message).catch(() => false);
+    // The dialog saves a choice at once. The guest may have closed it before the response, so wait for that.
+    await this.timeWanted.isAccepted;
     if (this.visit.isOver()) return;
-    if (!isChosen) return super.showRefusal(refusal);
+    if (!isConfirmed && this.orderTime() === refusedTime) return super.showRefusal(refusal);
     // The last check was before the time had passed.
     this.actions.setBasketWasValidated(false);
     await this.runBasketValidation();

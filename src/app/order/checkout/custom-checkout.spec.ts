@@ -8,6 +8,7 @@ import { Answers, basketAt, facadeWith, member, refusal, restaurant } from '../.
 import { SharedComponentService } from '../../../core/handoff/shared-component.service';
 import { BasketProduct } from '../../../core/models/basket-product.model';
 import { Basket } from '../../../core/models/basket.model';
+import { BillingScheme } from '../../../core/models/billing.model';
 import { OloReward } from '../../../core/models/olo-reward.model';
 import { Order } from '../../../core/models/order.model';
 import { CheckoutConfirmation } from './checkout-confirmation';
@@ -55,16 +56,26 @@ test('asks for a new time until the platform accepts it', async () => {
   ]);
 });
 
-test('a refused order asks for another time once', async () => {
+test('a refused order asks for another time once, and keeps the payments', async () => {
   const validate = vi.fn((current: Basket) => current);
-  const { page, showTimeModeSelection } = openPage({ validate });
+  const getBillingSchemes = [new BillingScheme({ type: 'giftcard' })];
+  const { page, dispatch, showTimeModeSelection } = openPage({ validate, getBillingSchemes });
   await vi.waitFor(() => expect(page.loaded()).toBe(true));
+  await page.addPaymentMethod('giftcard');
   page.refuse({ num: 206, message: 'Too late.' }, 1);
   await vi.waitFor(() => expect(page.error()).toContain('select a later time'));
   expect(showTimeModeSelection.mock.calls).toEqual([['time', false, 'Too late.']]);
   showTimeModeSelection.mockResolvedValueOnce(true);
   page.refuse({ num: 206, message: 'Too late.' }, 1);
   await vi.waitFor(() => expect(validate).toHaveBeenCalledTimes(2));
+  // The dialog saves a chosen time at once, so closing it then keeps that time.
+  showTimeModeSelection.mockImplementationOnce(async () => {
+    dispatch('SET_BASKET', basketAt(101, { ...food, timemode: 'advance', timewanted: '20270308 17:30' }));
+    throw null;
+  });
+  page.refuse({ num: 206, message: 'Too late.' }, 1);
+  await vi.waitFor(() => expect(validate).toHaveBeenCalledTimes(3));
+  expect(page.paymentContainers).toHaveLength(1);
 });
 
 test.each([
