@@ -95,6 +95,40 @@ test('a kiosk that starts without a connection gets its on-screen keyboard later
   await type(page, page.getByLabel(/enter location address/), 'Dayton');
 });
 
+test('a kiosk whose files are missing for a while starts by itself', async ({ page }) => {
+  await page.route('**/main-*.js', (route) => route.fulfill({ status: 404 }));
+  await page.goto('/');
+  await expect(page.getByRole('heading', { name: "This Didn't Load" })).toBeVisible();
+  await page.unroute('**/main-*.js');
+  await page.clock.runFor('00:10');
+  await expect(button(page, START_ORDER)).toBeVisible();
+});
+
+test('while code is missing, a kiosk keeps the bag until the guest has left', async ({ page }) => {
+  await page.goto('/');
+  await button(page, START_ORDER).click();
+  await addProduct(page, SALAD);
+  await page.waitForLoadState('networkidle');
+  let missing: string | undefined;
+  await page.route('**/chunk-*.js', (route) => {
+    const file = route.request().url();
+    missing ??= file;
+    return file === missing ? route.fulfill({ status: 404 }) : route.continue();
+  });
+  await button(page, 'Sign In').click();
+  await page.getByRole('dialog').getByRole('link', { name: 'Sign In' }).click();
+  const notice = page.getByRole('heading', { name: "This Didn't Load" });
+  await expect(notice).toBeVisible();
+  await page.clock.runFor('04:00');
+  await expect(notice).toBeVisible();
+  await expect(page.locator('[aria-label="Navigate to bag, 1 item"]')).not.toHaveCount(0);
+  await page.unroute('**/chunk-*.js');
+  await page.clock.runFor('01:20');
+  await expect(notice).toBeHidden();
+  await expect(button(page, START_ORDER)).toBeVisible();
+  await expectForgotten(page);
+});
+
 test('if a kiosk restarts during an order, the order is prepared and the member is signed out', async ({ page }) => {
   await page.goto('/');
   await button(page, 'Sign In').click();

@@ -65,7 +65,11 @@ import { PageReuseStrategy } from './shell/page-reuse';
     { provide: RouteReuseStrategy, useClass: PageReuseStrategy },
     provideTranslateService({ loader: provideTranslateHttpLoader({ prefix: 'assets/i18n/', suffix: '.json' }) }),
     provideAppInitializer(() => {
-      if (Environment.isKiosk) inject(FreshStartService).beginRun();
+      if (Environment.isKiosk) {
+        inject(FreshStartService).beginRun();
+        // Resets an idle kiosk, even if the code of its first page is missing.
+        inject(AvailabilityService);
+      }
       return inject(StoreLoaderService).load();
     }),
     // The core uses the brand's versions of these classes.

@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { Router } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
 import { askGuest } from '../../core/facade/alerts';
 import { AppStateActions } from '../../core/facade/app-state-actions.service';
@@ -6,6 +7,7 @@ import { SystemSettings } from '../../core/native/system-settings.adapter';
 import { GlobalModalService } from '../../core/shell/global-modal.service';
 import { NativeShellService } from '../../core/shell/native-shell.service';
 import { PushNotificationService } from '../../core/shell/push-notification.service';
+import { stayCheck } from '../../core/shell/stay-check';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions.service';
 
 /** Asks for the phone's position, and explains why the app needs it. */
@@ -18,25 +20,29 @@ export class LocationPermission {
   private readonly nativeShell = inject(NativeShellService);
   private readonly push = inject(PushNotificationService);
   private readonly settings = inject(SystemSettings);
+  private readonly router = inject(Router);
 
   /**
-   * Asks for the permission, and resolves when the guest has answered all questions. Set `waitsForDialogs` to `false` in
-   * a finder that is itself a dialog.
+   * Asks for the permission, and resolves when the guest has answered all questions. Never settles if the guest leaves
+   * the page before. Otherwise the finder would go on, and the phone itself would ask for the permission over the next
+   * page. Set `waitsForDialogs` to `false` in a finder that is itself a dialog.
    */
   async ask({ waitsForDialogs = true } = {}): Promise<void> {
+    const isDue = stayCheck(this.router);
     const wasAsked = this.prompts.hasLocationPermissionsModalBeenCalled();
     if (await this.nativeShell.mayLocate()) return;
     // On an iPhone, ask first, and explain the reasons only after a refusal.
     if (wasAsked || !this.platform.is('android')) await this.nativeShell.requestLocationPermission();
-    if (!wasAsked && !(await this.nativeShell.mayLocate())) await this.openLocationModal(waitsForDialogs);
+    if (!wasAsked && !(await this.nativeShell.mayLocate())) await this.openLocationModal({ waitsForDialogs, isDue });
   }
 
-  private async openLocationModal(waitsForDialogs: boolean): Promise<void> {
-    this.prompts.incrementLocationPermissionModalRetryCount();
+  private async openLocationModal(wishes: { waitsForDialogs: boolean; isDue: () => boolean }): Promise<void> {
     const { EnableLocationServicesComponent: component } = await import('./enable-location-services.component');
     const texts = { htmlAttributes: { 'aria-label': 'Location services' } };
     const modalOptions = { component, backdropDismiss: false, cssClass: 'dialog', ...texts };
-    await new Promise((callbackOnClose) => this.modals.addModal({ modalOptions, waitsForDialogs, callbackOnClose }));
+    await new Promise((callbackOnClose) => this.modals.addModal({ modalOptions, ...wishes, callbackOnClose }));
+    if (!wishes.isDue()) return new Promise(() => undefined);
+    this.prompts.incrementLocationPermissionModalRetryCount();
     await this.nativeShell.requestLocationPermission();
     await this.askForPushMessages();
   }

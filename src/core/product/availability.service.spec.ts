@@ -89,6 +89,11 @@ test('an unattended kiosk deletes the guest’s data, then restarts every few mi
 
   await vi.advanceTimersByTimeAsync(3_600_000);
   expect(begin.mock.calls.length).toBeGreaterThan(10);
+
+  // After a reload, a guest may have a bag without having touched the page.
+  dispatch('SET_BASKET', bagWith([fries]));
+  await vi.advanceTimersByTimeAsync(310_000);
+  expect(now().basket).toBeNull();
 });
 
 test('checks another restaurant’s menu, even if it is closed', async () => {

@@ -164,7 +164,8 @@ export class AvailabilityService {
    * guests, reloads the first page, because opening hours change, and the platform may have been unavailable.
    */
   private monitorBasketActivity(): void {
-    const wasUsed = !!this.lastActiveMoment;
+    // After a reload for missing code, the guest may have left without another touch.
+    const wasUsed = !!this.lastActiveMoment || this.freshStart.hasGuest();
     const since = this.lastActiveMoment ?? this.lastFreshStart;
     // `Math.abs`, because the clock may have been set back.
     if (Math.abs(Date.now() - since) <= IDLE_MS) return;

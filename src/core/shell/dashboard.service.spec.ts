@@ -105,9 +105,23 @@ test.each([
   ['05/17//', '05/17/'],
   ['05171990', '05/17/1990'],
   ['05', '05', true, 'deleteContentBackward'],
+  ['0|51/7', '0|5/17', true],
+  ['0|51/71/990', '0|5/17/1990'],
+  ['5/17', '05/17', true, 'change'],
 ])('a date typed as "%s" becomes "%s"', (typed, shown, monthDay = false, inputType = 'insertText') => {
-  const form = new FormGroup({ birthday: new FormControl(typed) });
-  const event = { target: { value: typed }, inputType } as unknown as Event;
+  const field = document.createElement('input');
+  document.body.append(field);
+  field.focus();
+  // The caret is at "|", or else at the end.
+  const [before, after = ''] = typed.split('|');
+  field.value = before + after;
+  field.setSelectionRange(before.length, before.length);
+  const form = new FormGroup({ birthday: new FormControl(field.value) });
+  form.valueChanges.subscribe(({ birthday }) => (field.value = birthday!));
+  const event = inputType === 'change' ? new Event('change') : new InputEvent('input', { inputType });
+  field.dispatchEvent(event);
   open().service.reformatDate(event, form, 'birthday', monthDay);
-  expect(form.value.birthday).toBe(shown);
+  const caret = field.selectionStart!;
+  const result = `${field.value.slice(0, caret)}|${field.value.slice(caret)}`;
+  expect(result).toBe(shown.includes('|') ? shown : `${shown}|`);
 });

@@ -10,6 +10,7 @@ import { UserDeliveryAddress } from '../models/user-delivery-address.model';
 import { CoreEnvironment } from '../settings/core-environment';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { nowAt } from '../util/date';
+import { keepCaret } from '../util/keep-caret';
 import { uniqueBy } from '../util/unique-by';
 import { LogOut } from './log-out.service';
 import { NativeShellService } from './native-shell.service';
@@ -85,15 +86,18 @@ export class DashboardService {
   /**
    * Adds the slashes while a date is typed; with `monthDay` only the first, and removes a year. Replaces separators that
    * the guest types. Bind it to `input`, because phones don't report the pressed key. They report deletions, after which
-   * no slash may be added again until the guest leaves the field. So bind it to `change`, too.
+   * no slash may be added again until the guest leaves the field. So bind it to `change`, too, which also completes a
+   * month of one digit.
    */
   reformatDate(event: Event, form: FormGroup, controlName: string, monthDay = false): void {
     const { key, inputType } = event as Partial<KeyboardEvent & InputEvent>;
     if (key === 'Backspace' || inputType?.startsWith('delete')) return;
-    const { value: typed } = event.target as HTMLInputElement;
-    const begun = typed.replace(/(\d)\D+/g, '$1/').replace(/^(\d\d)(?!\D)/, '$1/');
-    const date = monthDay ? begun.slice(0, 5) : begun.replace(/^(\d\d\D\d\d)(?!\D)/, '$1/');
-    if (date !== typed) form.get(controlName)?.setValue(date);
+    const field = event.target as HTMLInputElement;
+    const typed = event.type === 'change' ? field.value.replace(/^\d(?=\D+\d)/, '0$&') : field.value;
+    // A digit that no longer fits into the month moves to the day.
+    const begun = typed.replace(/(\d)\D+/g, '$1/').replace(/^(\d\d)(\d*)\/?/, '$1/$2');
+    const date = monthDay ? begun.slice(0, 5) : begun.replace(/^(\d\d\/\d\d)(\d*)\/?/, '$1/$2');
+    if (date !== field.value) keepCaret(field, () => form.get(controlName)?.setValue(date));
   }
 
   private favorite(restaurant: Maybe<Restaurant>, favorites: Maybe<Restaurant[]>): Restaurant | undefined {

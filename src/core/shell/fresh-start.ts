@@ -3,8 +3,9 @@ import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { Subject } from 'rxjs';
 import { AppStateActions } from '../facade/app-state-actions.service';
+import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { Logger } from '../util/logger.service';
-import { takeReloadMark } from './missing-code.service';
+import { MissingCode, takeReloadMark } from './missing-code.service';
 
 /** Marks a navigation after which no open page may be reused, not even the current one. */
 export class FreshStart {}
@@ -14,6 +15,8 @@ export class FreshStart {}
 export class FreshStartService {
   private readonly router = inject(Router);
   private readonly actions = inject(AppStateActions);
+  private readonly state = inject(AppStateSelectors).now;
+  private readonly missingCode = inject(MissingCode);
   private readonly address = inject(Location);
   private readonly logger = new Logger('FreshStartService');
   private readonly starts = new Subject<void>();
@@ -26,6 +29,8 @@ export class FreshStartService {
    * removes all other pages and their input.
    */
   beginRun(): void {
+    // Also checks the path, because there is no bag after an order, but the guest may still read the confirmation.
+    this.missingCode.reloadWhile(() => location.pathname === '/' && !this.hasGuest());
     if (takeReloadMark()) return;
     this.forgetGuest();
     this.address.replaceState('/');
@@ -40,6 +45,12 @@ export class FreshStartService {
     this.actions.forgetLeftBasket();
     this.actions.setRedirect(null);
     this.actions.userLoggedOut().catch((failure) => this.logger.error('The log-out did not end well', failure));
+  }
+
+  /** Whether there is a guest's bag or session. */
+  hasGuest(): boolean {
+    const { basket, authentication } = this.state();
+    return !!(basket ?? authentication);
   }
 
   /** Opens the first page as after a new start: closes all dialogs, and removes all earlier pages. */

@@ -22,6 +22,7 @@ export class MissingCode {
   /** The fields that the guest has changed, and what had the focus when the window lost it, such as a frame. */
   private changed = new WeakSet<EventTarget>();
   private isBusy = () => false;
+  private isUnattended = () => false;
 
   constructor() {
     document.addEventListener('input', ({ target }) => this.changed.add(target!), { capture: true });
@@ -31,6 +32,11 @@ export class MissingCode {
   /** Prevents a reload while `isBusy` returns `true`, for example while an order is sent. */
   waitWhile(isBusy: () => boolean): void {
     this.isBusy = isBusy;
+  }
+
+  /** Reloads the page without a tap while `isUnattended` returns `true` and code is missing. */
+  reloadWhile(isUnattended: () => boolean): void {
+    this.isUnattended = isUnattended;
   }
 
   /** Marks all fields as unchanged. Called when the platform has the guest's input. */
@@ -50,6 +56,7 @@ export class MissingCode {
       isBusy: this.isBusy,
       hasEntries: this.hasEntries(),
       beforeReload: () => storeText(sessionStorage, RELOADED_AT, String(Date.now())),
+      isUnattended: this.isUnattended,
     });
     // Prevents the caller from showing the failure again.
     if (!isWanted) markAsHandled(failure);

@@ -1,5 +1,6 @@
 import { Directive, ElementRef, computed, inject, input } from '@angular/core';
 import { NgControl } from '@angular/forms';
+import { keepCaret } from './keep-caret';
 import { PhoneFormatter } from './phone-formatter.service';
 
 const KINDS = {
@@ -28,20 +29,10 @@ export class DigitsDirective {
   private readonly element = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
 
   protected format(): void {
-    const { value: typed, selectionStart } = this.element;
+    const { value: typed } = this.element;
     const text = this.digits() === 'zip' ? typed.replace(/\D/g, '').slice(0, 5) : (this.phones.format(typed) ?? '');
     if (text === typed && text === this.field.value) return;
-    this.field.control?.setValue(text);
+    keepCaret(this.element, () => this.field.control?.setValue(text));
     this.field.control?.markAsDirty();
-    // Restore the caret, which has jumped to the end. Only with focus, because Safari moves the focus with the caret:
-    // https://github.com/mui/mui-x/pull/9072
-    if (this.element.matches(':focus')) this.placeCaret(typed.slice(0, selectionStart ?? undefined));
-  }
-
-  /** Puts the caret after the same number of digits as before. */
-  private placeCaret(textBefore: string): void {
-    const count = textBefore.replace(/\D/g, '').length;
-    const [start] = this.element.value.match(`^(\\D*\\d){${count}}`) ?? [this.element.value];
-    this.element.setSelectionRange(start.length, start.length);
   }
 }

@@ -9,11 +9,18 @@ beforeEach(() => {
   document.head.innerHTML = '<link rel="modulepreload" href="/main.js">';
 });
 
+interface Browser {
+  failures: string[];
+  /** The HTTP status of files, and of the document. */
+  status?: number;
+  page?: number;
+}
+
 /** Loads a file in a browser whose import fails with these messages, one after the other. */
-async function load(name: string, { failures, status = 200 }: { failures: string[]; status?: number }) {
+async function load(name: string, { failures, status = 200, page = 200 }: Browser) {
   const requested = vi.spyOn(window, 'fetch').mockImplementation(async (file) => {
     if (!status) throw new TypeError('Failed to fetch');
-    return new Response('', { status: file === '.' ? 200 : status });
+    return new Response('', { status: file === '.' ? page : status });
   });
   const get = vi.fn(async (address: string) => {
     const failure = failures.shift();
@@ -46,6 +53,13 @@ describe('a file that failed', () => {
       1,
     ],
     ['is given up if the host no longer has it', 'e.js', { failures: [webkit], status: 404 }, 404, 1],
+    [
+      'is given up after three attempts if the host has no document for a reload',
+      'j.js',
+      { failures: [webkit, webkit, webkit], status: 404, page: 404 },
+      503,
+      3,
+    ],
     [
       'is given up after three attempts without a connection',
       'f.js',

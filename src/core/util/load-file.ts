@@ -59,10 +59,14 @@ export async function loadFile(file: string, get = request): Promise<unknown> {
   throw Object.assign(new Error('Please try again in a moment.'), { name: 'MissingFile', file, status });
 }
 
-/** Requests files without running them. Returns the worst status, or 0 if one of them gets no response. */
+/**
+ * Requests files without running them. Returns the worst status, or 0 if one of them gets no response. A missing document
+ * counts as a server error, because a reload would open the host's error page.
+ */
 export async function statusOf(files: string[]): Promise<number> {
   // The files may come from the cache of the browser, so this request shows whether there is a connection.
   const host = await ask('.', { cache: 'no-store', signal: AbortSignal.timeout(5000) });
+  if (host === 404) return 503;
   const statuses = host ? await Promise.all(files.map((file) => ask(file))) : [];
   return statuses.includes(0) ? 0 : Math.max(host, ...statuses);
 }

@@ -1,3 +1,4 @@
+import { CoreEnvironment } from '../settings/core-environment';
 import { connectionHelp } from './connection-help';
 import { MissingFile, isAnswered, claimReload, statusOf } from './load-file';
 import { pause } from './pause';
@@ -10,9 +11,13 @@ interface Visit {
   /** Whether a reload would lose what the guest has entered. */
   hasEntries?: boolean;
   beforeReload?: () => void;
+  /** Whether this is a kiosk without a guest, which reloads by itself. `true` for a kiosk whose app hasn't started. */
+  isUnattended?: () => boolean;
 }
 
 const CHECK_EVERY = 2000;
+/** Longer, because a kiosk may reload many times until its host has a complete release. */
+const RELOAD_EVERY = 10_000;
 const LOSES_ENTRIES = 'The app has to reload for this. What you have entered will be lost.';
 
 /**
@@ -21,9 +26,11 @@ const LOSES_ENTRIES = 'The app has to reload for this. What you have entered wil
  */
 export async function recoverFile(missing: MissingFile, visit: Visit = {}): Promise<boolean> {
   const { address = location.href, isBusy = () => false, hasEntries, beforeReload } = visit;
+  const { isUnattended = () => !!CoreEnvironment.isKiosk } = visit;
   const remedy = remedyFor(missing.status, { isBusy: isBusy(), hasEntries });
   const isSilent = remedy === 'reload' && claimReload(missing.file);
-  if (!isSilent && !(await askToTryAgain(missing, remedy === 'ask' ? LOSES_ENTRIES : undefined))) return false;
+  const text = remedy === 'ask' ? LOSES_ENTRIES : missing.message;
+  if (!isSilent && !(await askToTryAgain(missing, text, isUnattended))) return false;
   if (remedy === 'repeat' || isBusy()) return true;
   beforeReload?.();
   if (address === location.href) location.reload();
@@ -40,7 +47,7 @@ export function remedyFor(status: number, { isBusy = false, hasEntries = false }
 }
 
 /** Uses the dialog of index.html, because other dialogs would have to load files. */
-async function askToTryAgain({ file, status, message }: MissingFile, text = message): Promise<boolean> {
+async function askToTryAgain({ file, status }: MissingFile, text: string, isUnattended: () => boolean) {
   const dialog = document.querySelector('dialog')!;
   const [title, help] = dialog.querySelectorAll('h2, p');
   title.textContent = status ? "This Didn't Load" : 'No Internet Connection';
@@ -48,6 +55,7 @@ async function askToTryAgain({ file, status, message }: MissingFile, text = mess
   dialog.returnValue = '';
   if (!dialog.open) dialog.showModal();
   if (!isAnswered(status)) void closeWhenBack(dialog, file);
+  else void reloadWhile(isUnattended, dialog);
   await new Promise((closed) => dialog.addEventListener('close', closed, { once: true }));
   // At the start there is no page to which the guest could return.
   return dialog.returnValue === 'yes' || !!document.getElementById('outline');
@@ -57,4 +65,11 @@ async function closeWhenBack(dialog: HTMLDialogElement, file: string): Promise<v
   do await pause(CHECK_EVERY);
   while (dialog.open && !isAnswered(await statusOf([file])));
   if (dialog.open) dialog.close('yes');
+}
+
+/** Reloads even if the host still lacks the missing file, because a new release has other files. */
+async function reloadWhile(isUnattended: () => boolean, dialog: HTMLDialogElement): Promise<void> {
+  do await pause(RELOAD_EVERY);
+  while (dialog.open && !(isUnattended() && isAnswered(await statusOf([]))));
+  if (dialog.open) location.reload();
 }
