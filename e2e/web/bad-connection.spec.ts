@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test';
-import { SALAD, addProduct, bagButton, button, shown, startOrder, test } from '../guest';
+import { SALAD, addProduct, bagButton, button, search, shown, startOrder, test } from '../guest';
 import { platformPort } from '../platform';
 
 test('a stored bag is not shown as empty before its items are loaded', async ({ page }) => {
@@ -33,6 +33,25 @@ test('a guest who opens the bag while an item is being added sees a message, and
   await added;
   await expect(shown(page, SALAD.product)).toBeVisible();
   await expect(page).toHaveURL(/\/order\/my-bag$/);
+});
+
+test('a guest who chooses another address and goes on to the checkout at once orders for that address', async ({
+  page,
+}) => {
+  await page.goto('/');
+  await startOrder(page);
+  await addProduct(page, SALAD);
+  await page.goto('/order/action/delivery');
+  let letGo!: () => void;
+  const held = new Promise<void>((resolve) => (letGo = resolve));
+  await page.route(/\/stores\/near/, (route) => held.then(() => route.continue()));
+  await search(page, '26 Maple Ave, Dayton');
+  await bagButton(page).click();
+  await button(page, 'Checkout').click();
+  await expect(button(page, 'Checkout')).toHaveAttribute('aria-busy', 'true');
+  letGo();
+  await expect(page.getByText('Leave Instructions for Your Driver')).toBeVisible();
+  await expect(page.getByRole('link', { name: /26 Maple Ave/ })).toBeVisible();
 });
 
 /** Deletes the app's scripts until the page reloads. Returns a function that counts the reloads. */

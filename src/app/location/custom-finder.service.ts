@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { FinderService } from '../../core/locations/finder.service';
+import { BAG_TOASTS } from '../shared/add-item-toast';
 import { GlobalErrorStateService } from './global-error-state.service';
 
 /** Starts the brand's orders, with the reward or saved product from the URL. */
@@ -21,6 +22,10 @@ export class CustomFinderService extends FinderService {
   protected override handleBasketAttemptError(failure: unknown, wish: { nobodyDelivers: boolean }): void {
     const isShown = wish.nobodyDelivers && this.errorState.setDispatchOrderError(failure);
     if (!isShown) super.handleBasketAttemptError(failure, wish);
+  }
+
+  protected override showChange(text: string): void {
+    BAG_TOASTS.restaurant.show(text, 5000);
   }
 
   protected override enter(path: string[]): Promise<boolean> {

@@ -311,14 +311,17 @@ test.each([
   ['21', '45402', 'invalid'],
   ['12', '10001', 'invalid'],
 ])('checks that the saved address is found: number %s in %s gives "%s"', async (number, postal, outcome) => {
-  const { enter, choose, page, finder } = open({ action: 'delivery' });
-  const attempt = vi.spyOn(finder, 'basketAttempt').mockResolvedValue();
+  const { enter, page, finder } = open({ action: 'delivery' });
+  const found = place(HERE, { number, street: `${number} Oak Ave`, city: 'Dayton', state: 'OH', postal });
+  vi.spyOn(finder, 'placeOf').mockResolvedValue(found);
+  const attempt = vi.spyOn(finder, 'basketAttempt').mockImplementation(async (stores) => {
+    if (!Array.isArray(stores)) await stores();
+  });
   await enter();
   const saved = { building: 'Apt 4', streetaddress: '12 Oak Ave', city: 'Dayton', state: 'OH', zipcode: '45402' };
   page.geocodeDeliveryAddress(new UserDeliveryAddress(saved));
-  await choose(place(HERE, { number, street: `${number} Oak Ave`, city: 'Dayton', state: 'OH', postal }));
-  await vi.waitFor(() => expect(attempt.mock.calls.length || page.errorIncompleteDeliveryAddress()).toBeTruthy());
-  expect(attempt.mock.calls[0]?.[1]?.building ?? 'invalid').toBe(outcome);
+  await vi.advanceTimersByTimeAsync(100);
+  expect(page.errorIncompleteDeliveryAddress() ? 'invalid' : attempt.mock.calls[0][1]?.building).toBe(outcome);
 });
 
 test("offers a member's addresses until the sign-out, then the guest's own", async () => {
@@ -353,7 +356,9 @@ test('starts one order at a time, with the card’s hand-off mode', async () => 
   page.makeBasketAt(here, null, 'drivethru');
   page.makeBasketAt(there, null, 'pickup');
   await vi.waitFor(() => expect(attempt).toHaveBeenCalled());
-  expect(attempt.mock.calls.map(([[first], , mode]) => [(first as Restaurant).id, mode])).toEqual([[1, 'drivethru']]);
+  expect(attempt.mock.calls.map(([stores, , mode]) => [(stores as Restaurant[])[0].id, mode])).toEqual([
+    [1, 'drivethru'],
+  ]);
 });
 
 describe('on a phone', () => {

@@ -148,6 +148,12 @@ export class CustomLocationFinderComponent extends LocationFinderBase {
     else this.activeDrawerLocation.set(location ?? null);
   }
 
+  /** Also shows the address in the search box, where the guest can correct it. */
+  override geocodeDeliveryAddress(address: UserDeliveryAddress): void {
+    this.searchBox()?.searchStringValue.set(address.toGeocodeQuery());
+    super.geocodeDeliveryAddress(address);
+  }
+
   /** Sets the focus, because the drawer and the card behind it disappear. */
   protected goToDelivery(): void {
     this.onHandoffChange('delivery');

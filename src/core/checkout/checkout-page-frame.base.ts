@@ -8,6 +8,7 @@ import { OloOrderingService } from '../api/olo-ordering.service';
 import { TipService } from '../bag/tip.service';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { texts } from '../i18n/texts';
+import { OrderChoices } from '../locations/order-choices.service';
 import { Basket } from '../models/basket.model';
 import { BillingScheme } from '../models/billing.model';
 import { ContactDetails } from '../models/contact.model';
@@ -68,6 +69,7 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
   protected readonly forms = inject(NonNullableFormBuilder);
   protected readonly logger = new Logger('CheckoutPage');
   protected readonly visit = new PageVisit();
+  private readonly choices = inject(OrderChoices);
   private readonly phones = inject(PhoneFormatter);
   private readonly seo = inject(SeoService);
   private readonly route = inject(ActivatedRoute);
@@ -139,6 +141,8 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
     const isChecked = basketWasValidated && !!redirect?.includes('my-bag');
     this.validateError.set(null);
     try {
+      // A guest may return here from the finder before their choice is made.
+      await this.visit.until(this.choices.settled());
       await this.visit.until(this.actions.validateBasket(!isChecked));
     } catch (refusal) {
       if (refusal instanceof PageLeft) return;

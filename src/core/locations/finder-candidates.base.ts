@@ -57,10 +57,16 @@ export abstract class FinderCandidatesBase {
     return { locations, address };
   }
 
+  /** Returns the place of a saved address, or `undefined` if the geocoder doesn't find it. */
+  async placeOf(address: UserDeliveryAddress): Promise<GeocodeResult | undefined> {
+    if (address.geocode) return address.geocode;
+    const [place] = await firstValueFrom(this.locationClient.geocodeSearch(address.toGeocodeQuery()));
+    return place;
+  }
+
   /** Returns the restaurants near the address, or all if its position is unknown. */
   async getGeoCode(address: UserDeliveryAddress, locations: Restaurant[]): Promise<Restaurant[]> {
-    const look = () => firstValueFrom(this.locationClient.geocodeSearch(address.toGeocodeQuery()));
-    const place = address.geocode ?? (await look())[0];
+    const place = await this.placeOf(address);
     return place ? this.findNearByLocations(place, locations) : locations;
   }
 
@@ -69,7 +75,7 @@ export abstract class FinderCandidatesBase {
   }
 }
 
-function addressOf(geocode: GeocodeResult): UserDeliveryAddress {
+export function addressOf(geocode: GeocodeResult): UserDeliveryAddress {
   const { street, city, state, postal, subpremise } = geocode.parsedAddress ?? {};
   const building = /^\d+$/.test(subpremise ?? '') ? `#${subpremise}` : subpremise;
   return new UserDeliveryAddress({ geocode, streetaddress: street, city, state, zipcode: postal, building });

@@ -20,10 +20,11 @@ import { NativeShellService } from '../shell/native-shell.service';
 import { ProductService } from '../shell/product.service';
 import { ResponsiveModalOptions } from '../shell/responsive-modal-options.model';
 import { orderingSiteOpener } from '../shell/site-opener';
-import { stayCheck } from '../shell/stay-check';
+import { AppRefusal } from '../util/app-refusal';
 import { nowAt } from '../util/date';
 import { hasRefusalNumber } from '../util/ordering-failure';
 import { BasketAttempt, FinderArrivalBase } from './finder-arrival.base';
+import { OrderChoices } from './order-choices.service';
 
 /**
  * The result of a step at a restaurant: the attempt has ended, needs another step there, or continues at the next
@@ -31,8 +32,12 @@ import { BasketAttempt, FinderArrivalBase } from './finder-arrival.base';
  */
 type Outcome = 'ended' | 'again' | 'next';
 
+/** The restaurants to try, or a function that finds them. */
+export type Candidates = Restaurant[] | (() => Promise<Restaurant[]>);
+
 /** Rejections contain this text if there is no restaurant for a delivery. */
 export const CANNOT_DELIVER = 'errorCannotDeliverToThatAddress';
+const NOBODY_DELIVERS = new AppRefusal({ error: 'No restaurant delivers there right now.' });
 
 const plainConfirmation = () =>
   import('../product/item-availability-confirmation.component').then(
@@ -52,6 +57,7 @@ export class FinderService extends FinderArrivalBase {
 
   private readonly availability = inject(AvailabilityService);
   private readonly bagMove = inject(BagMoveService);
+  private readonly choices = inject(OrderChoices);
   private readonly global = inject(GlobalService);
   private readonly nativeShell = inject(NativeShellService);
   private readonly platform = inject(Platform);
@@ -64,10 +70,11 @@ export class FinderService extends FinderArrivalBase {
 
   /**
    * Tries one restaurant after the other, and shows the last failure. If there is no restaurant for a delivery, rejects
-   * with ["errorCannotDeliverToThatAddress"].
+   * with ["errorCannotDeliverToThatAddress"]. Call this at the tap, with a function if the restaurants must be searched.
+   * If the guest leaves the page meanwhile, they stay where they are, and this shows all failures.
    */
   async basketAttempt(
-    locations: Restaurant[],
+    locations: Candidates,
     address?: UserDeliveryAddress | null,
     mode?: HandoffMode | null,
     product?: string | null,
@@ -75,40 +82,51 @@ export class FinderService extends FinderArrivalBase {
     confirmationComponent?: Type<ItemAvailabilityConfirmationBase> | null,
     modalOptions?: ResponsiveModalOptions,
   ): Promise<void> {
-    const screens = { modeSelectionComponent, confirmationComponent, modalOptions };
-    const isOnPage = stayCheck(this.router);
-    this.setLoading(true);
-    try {
-      if (await this.beginAtFirst(locations, { address, mode, product, isOnPage, ...screens })) return;
-      if (address && CoreEnvironment.displayDeliveryUnavailableModal) {
-        this.showWithoutWaiting(this.alertDeliveryUnavailable(modalOptions));
+    const wishes = { address, mode, product, modeSelectionComponent, confirmationComponent, modalOptions };
+    await this.choices.make(async (choice) => {
+      const attempt = { ...wishes, ...choice };
+      let found = Array.isArray(locations) ? locations : [];
+      this.setLoading(true);
+      try {
+        if (!Array.isArray(locations)) found = await locations();
+        if ((await this.beginAtFirst(found, attempt)) || !address) return;
+        if (!attempt.isOnPage()) throw NOBODY_DELIVERS;
+        if (CoreEnvironment.displayDeliveryUnavailableModal) {
+          this.showWithoutWaiting(this.alertDeliveryUnavailable(modalOptions));
+        }
+        throw [CANNOT_DELIVER];
+      } catch (failure) {
+        if (attempt.isOnPage()) throw failure;
+        const wish = address ? `set up delivery to ${address.streetaddress}` : `start your order at ${found[0]?.name}`;
+        if (attempt.isLatest()) void this.tellElsewhere(failure, wish);
+      } finally {
+        this.setLoading(false);
       }
-    } finally {
-      this.setLoading(false);
-    }
-    if (address) throw [CANNOT_DELIVER];
+    });
   }
 
   /** One step of an attempt at a restaurant. Rejects after a failure. */
   protected async _basketAttempt(restaurant: Restaurant, attempt: BasketAttempt): Promise<Outcome> {
-    if (!attempt.isOnPage()) return 'ended';
-    if (restaurant.gorvel?.redirect) return this.orderElsewhere(restaurant.gorvel.redirect);
+    if (restaurant.gorvel?.redirect) {
+      return attempt.isOnPage() ? this.orderElsewhere(restaurant.gorvel.redirect) : 'next';
+    }
     // Keep the bag for a restaurant that accepts orders in the app.
     if (!restaurant.supportsonlineordering && !CoreEnvironment.isKiosk) return 'next';
     // A basket from storage must be loaded first.
     const basket = await this.actions.knownBasket();
+    if (!(await attempt.isWanted(restaurant))) return 'ended';
     if (needsNewBag(restaurant, basket)) return (await this.bagMove.askToReplaceBasket(restaurant)) ? 'again' : 'ended';
     if (!this.availability.validateTimeIsFuture(this.state().basket)) return this.setAsap(restaurant);
     const lines = await this.availability.checkForUnavailableProducts(restaurant);
-    if (!attempt.isOnPage()) return 'ended';
+    if (!(await attempt.isWanted(restaurant))) return 'ended';
     if (lines.length) return this.openConfirmationModal(lines, restaurant, attempt);
     await this.begin(restaurant, attempt);
     return 'ended';
   }
 
   /**
-   * Shows the failure if no restaurant has accepted the order. `nobodyDelivers` is set for a delivery that has also
-   * failed at the last restaurant.
+   * Shows the failure on the page of the choice if no restaurant has accepted the order. `nobodyDelivers` is set for a
+   * delivery that has also failed at the last restaurant.
    */
   protected handleBasketAttemptError(failure: unknown, wish: { nobodyDelivers: boolean }): void;
   protected handleBasketAttemptError(failure: unknown): void {
@@ -131,6 +149,7 @@ export class FinderService extends FinderArrivalBase {
       } catch (failure) {
         const isLast = index === order.length - 1;
         if (isLast || refusals >= (CoreEnvironment.limitDispatchAttemptStores ?? 0)) {
+          if (!attempt.isOnPage()) throw failure;
           this.handleBasketAttemptError(failure, { nobodyDelivers: isLast && !!attempt.address });
           return true;
         }
@@ -148,12 +167,15 @@ export class FinderService extends FinderArrivalBase {
 
   private async begin(restaurant: Restaurant, attempt: BasketAttempt): Promise<void> {
     const { mode, product: slug } = attempt;
+    const { basket, selectedLocation: last } = this.state();
     const address = attempt.address && toDeliveryAddress(attempt.address);
-    await this.global.beginOrder(restaurant, { address, basket: this.state().basket, slug });
+    await this.global.beginOrder(restaurant, { address, basket, slug });
+    // Meanwhile, the guest may have made another choice.
+    if (!attempt.isLatest() || this.state().basket?.vendorid !== restaurant.id) return;
     const offered = restaurant.getSupportedHandoffModes({ withDelivery: true });
     if (mode && offered.includes(mode) && !CoreEnvironment.isKiosk) await this.actions.setDeliveryMode(mode);
-    if (!attempt.isOnPage()) return;
-    if (CoreEnvironment.isKiosk) await this.redirectToMenu(restaurant);
+    if (!attempt.isOnPage()) await this.arriveElsewhere(restaurant, last, address);
+    else if (CoreEnvironment.isKiosk) await this.redirectToMenu(restaurant);
     else await this.handleBeginOrderSuccess(restaurant, attempt);
   }
 
@@ -174,7 +196,7 @@ export class FinderService extends FinderArrivalBase {
       cssClass: 'dialog',
       overrides: modalOptions,
     });
-    if (!mayGo) return 'ended';
+    if (!mayGo || !(await attempt.isWanted(restaurant))) return 'ended';
     return this.bagMove.moveWithout(lines, restaurant, async () =>
       this.attemptAt(restaurant, attempt, await this.setOpenTime(restaurant)),
     );

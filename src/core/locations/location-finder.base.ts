@@ -29,9 +29,11 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { DashboardService } from '../shell/dashboard.service';
 import { SeoService } from '../shell/seo.service';
 import { EventStateActions } from '../state/event-state-actions.service';
-import { StoreViewedEvent } from '../state/event.models';
+import { LocationSearchedEvent, StoreViewedEvent } from '../state/event.models';
+import { AppRefusal } from '../util/app-refusal';
 import { SECOND } from '../util/within';
-import { CANNOT_DELIVER } from './finder.service';
+import { addressOf } from './finder-candidates.base';
+import { CANNOT_DELIVER, Candidates } from './finder.service';
 import { LocationFinderMapBase, SubTab } from './location-finder-map.base';
 import { matchesAddress } from './saved-address';
 
@@ -40,6 +42,7 @@ const LIST_PAGES = 20;
 const MAX_LIST_AGE = 300 * SECOND;
 /** Interval at which a kiosk retries what has failed. */
 const RETRY_INTERVAL = 10 * SECOND;
+const UNKNOWN_ADDRESS = new AppRefusal({ error: 'Please check the address.' });
 const isForPickup = (tab: string) => tab === 'carryout' || tab === 'waitlist';
 
 /**
@@ -89,8 +92,6 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
   private foundAt = 0;
   /** The list before the guest opened the delivery tab. */
   private previousLocations: Restaurant[] | null = null;
-  /** The saved address that is being geocoded. The order uses it instead of the geocoder's result. */
-  private confirmedAddress: UserDeliveryAddress | null = null;
 
   ionViewWillEnter(): void {
     this.visit.begin();
@@ -131,8 +132,6 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
 
   /** Handles a place chosen in the search box. */
   selectedLocationResult(place: GeocodeResult): void {
-    const saved = this.confirmedAddress;
-    this.confirmedAddress = null;
     this.resetDeliveryErrorFlags();
     if (isForPickup(this.currentTab())) {
       // Pass a copy. The search box passes `place` itself, and the facade doesn't search twice for one record.
@@ -140,8 +139,8 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
       this.onSubTabChange('nearby');
     } else if (this.currentTab() !== 'delivery') {
       this.beginSearchByAddress(place.address);
-    } else if (saved ? matchesAddress(place, saved) : place.parsedAddress?.isComplete()) {
-      this.orders.begin(() => this.setupBasket(place, saved));
+    } else if (place.parsedAddress?.isComplete()) {
+      this.orders.begin(() => this.setupBasket(addressOf(place), place));
     } else {
       this.errorIncompleteDeliveryAddress.set(true);
     }
@@ -151,15 +150,11 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
     this.searches.begin(() => this.actions.getLocationsByAddress(text));
   }
 
-  /** Lets the search box geocode the address. */
+  /** Starts an order with a saved address. */
   geocodeDeliveryAddress(address: UserDeliveryAddress): void {
-    this.confirmedAddress = address;
-    this.searchTerm.set({ text: address.toGeocodeQuery() });
-  }
-
-  /** Removes the confirmed address. Called if the guest types another one. */
-  forgetConfirmedAddress(): void {
-    this.confirmedAddress = null;
+    this.events.locationSearched(new LocationSearchedEvent({ term: 'delivery', orderType: 'delivery' }));
+    this.resetDeliveryErrorFlags();
+    this.orders.begin(() => this.setupBasket(address));
   }
 
   setSelectedSavedAddress(address: UserDeliveryAddress | null): void {
@@ -167,13 +162,15 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
   }
 
   /** Starts an order at the first restaurant that accepts it. */
-  async basketAttempt(stores: Restaurant[], address?: UserDeliveryAddress | null, mode?: HandoffMode): Promise<void> {
-    const near = address ? await this.finder.getGeoCode(address, stores) : stores;
+  async basketAttempt(stores: Candidates, address?: UserDeliveryAddress | null, mode?: HandoffMode): Promise<void> {
+    const near = address && Array.isArray(stores) ? () => this.finder.getGeoCode(address, stores) : stores;
     try {
       await this.finder.basketAttempt(near, address, mode, this.product());
     } catch (failure) {
-      if (!Array.isArray(failure) || !failure.includes(CANNOT_DELIVER)) throw failure;
-      this.errorCannotDeliverToThatAddress.set(true);
+      if (failure === UNKNOWN_ADDRESS) this.errorIncompleteDeliveryAddress.set(true);
+      else if (Array.isArray(failure) && failure.includes(CANNOT_DELIVER))
+        this.errorCannotDeliverToThatAddress.set(true);
+      else throw failure;
     }
   }
 
@@ -207,7 +204,7 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
     this.resetDeliveryErrorFlags();
     this.pageInView.set(false);
     this.locations.set(null);
-    this.previousLocations = this.confirmedAddress = null;
+    this.previousLocations = null;
     this.unmountMap();
     this.actions.setMap(null);
     this.actions.clearLocations();
@@ -305,11 +302,16 @@ export abstract class LocationFinderBase extends LocationFinderMapBase implement
     if (tab === 'waitlist') this.onSubTabChange('nearby');
   }
 
-  /** Finds restaurants that deliver to a place, and starts the order. */
-  private async setupBasket(place: GeocodeResult, saved: UserDeliveryAddress | null): Promise<void> {
-    const { locations, address } = await this.finder.setupBasket(place, this.loggedIn(), saved);
+  /** Starts an order at a restaurant that delivers to the address. Finds the place of a saved address first. */
+  private async setupBasket(address: UserDeliveryAddress, place?: GeocodeResult): Promise<void> {
+    const isMember = this.loggedIn();
     this.lastUserDeliveryAddress.set(address);
-    await this.basketAttempt(locations, address);
+    await this.basketAttempt(async () => {
+      const found = place ?? (await this.finder.placeOf(address));
+      if (!found || (!place && !matchesAddress(found, address))) throw UNKNOWN_ADDRESS;
+      const near = await this.finder.setupBasket(found, isMember, address);
+      return this.finder.getGeoCode(near.address, near.locations);
+    }, address);
   }
 
   /** Opens the product of a link at once if there is an order, else after an order was started. */
