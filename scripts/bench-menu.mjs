@@ -63,7 +63,7 @@ async function visit(browser, port) {
   });
   await page.addInitScript(() => {
     const watch = new MutationObserver(() => {
-      if (!document.querySelector('.product-card')) return;
+      if (!document.querySelector('app-root .product-card')) return;
       watch.disconnect();
       window.drawn = performance.now();
       // Cards drawn in this frame are visible in the next one.

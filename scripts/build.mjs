@@ -8,7 +8,7 @@ import { fileURLToPath } from 'node:url';
 import { promisify } from 'node:util';
 import { brotliCompress } from 'node:zlib';
 import { additionalFiles, firstFiles, readRecord } from './chunks.mjs';
-import { checkAddresses, checkSettings, fitDocument, printNextSteps } from './deployment.mjs';
+import { checkAddresses, checkSettings, fitDocument, printNextSteps, readHosting } from './deployment.mjs';
 import { NG, checkNode, checkTarget, install, stop } from './prepare.mjs';
 
 /** The HTML documents of the web site. The first two have the outline of their page, and preload its code. */
@@ -69,6 +69,7 @@ async function rewriteScripts(app) {
 /** Builds src/fetch-app.ts, the small script that loads the app. It is a separate file, so that it can run first. */
 async function buildFetcher(app, configuration, files) {
   const { build: bundle } = await import('esbuild');
+  const { apiBaseUrl, apiClientId } = (await readHosting(configuration.includes('deploy'))).platform;
   const { metafile } = await bundle({
     entryPoints: ['src/fetch-app.ts'],
     outdir: app,
@@ -78,7 +79,10 @@ async function buildFetcher(app, configuration, files) {
     format: 'esm',
     target: 'es2022',
     metafile: true,
-    define: { APP_FILES: JSON.stringify(files.map((file) => `./${file}`)) },
+    define: {
+      APP_FILES: JSON.stringify(files.map((file) => `./${file}`)),
+      PLATFORM: JSON.stringify({ apiBaseUrl, apiClientId }),
+    },
     plugins: [{ name: 'file-replacements', setup: (bundler) => replaceFiles(bundler, configuration) }],
   });
   return basename(Object.keys(metafile.outputs)[0]);
@@ -108,7 +112,7 @@ function replaceFiles(bundler, configuration) {
  * style sheet: see src/fetch-app.ts.
  */
 async function createDocument(app, configuration, start) {
-  const html = withTokens(readFileSync(join(app, 'index.html'), 'utf8'));
+  const html = withTokens(withMenuLayout(readFileSync(join(app, 'index.html'), 'utf8')));
   const [styles, styleFile] =
     /<link rel="stylesheet" href="([^"]+)"[^>]*>/.exec(html) ??
     stop('The built index.html names no style sheet where it is looked for.');
@@ -170,6 +174,13 @@ function writeDocuments(app, first, record) {
     const document = replace(replace(first, '</head>', `${code}</head>`), '<body', `<body class="${shape}"`);
     writeFileSync(join(app, name), document);
   }
+}
+
+/** Inserts the style sheets of the menu into the rules of its outline, so that both have the same layout. */
+function withMenuLayout(html) {
+  const sheets = ['menu-layout.css', 'product-grid.css', 'menu-outline.component.css'];
+  const styles = sheets.map((sheet) => readFileSync(`src/app/location/menu/${sheet}`, 'utf8'));
+  return replace(html, '/* menu layout */', styles.join(''));
 }
 
 /** Replaces tokens in the outline's styles by their values, because the style sheet with the tokens is loaded later. */

@@ -48,13 +48,18 @@ export async function checkSettings(target) {
  */
 export async function fitDocument(file, isDeployment) {
   const { vendorName } = (await read(PRODUCTION_FILE)).PRODUCTION_SETTINGS;
-  const { platform, services } = (await read(isDeployment ? SETTINGS_FILE : LOCAL_FILE)).HOSTING;
+  const { platform, services } = await readHosting(isDeployment);
   const name = vendorName.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`);
   const html = readFileSync(file, 'utf8')
     .replaceAll("Mapley's", () => name)
     .replaceAll('logo-mapleys-', `logo-${platform.apiClientId}-`)
     .replace('id="outline"', (id) => (services.map ? id : `${id} class="mapless"`));
   writeFileSync(file, html);
+}
+
+/** Returns the settings that depend on where the app runs. */
+export async function readHosting(isDeployment) {
+  return (await read(isDeployment ? SETTINGS_FILE : LOCAL_FILE)).HOSTING;
 }
 
 /** Stops the build if the app contains addresses on the guest's own machine, except the kiosk's printer. */

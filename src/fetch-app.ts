@@ -1,5 +1,10 @@
-import { requestEarly } from './app/api/ahead';
-import { HOSTING } from './app/settings/local';
+import { EarlyMenu, requestEarly } from './app/api/ahead';
+import {
+  loadFirstPictures,
+  openEarlyLinks,
+  showBreakfastHours,
+  showFirstDishes,
+} from './app/location/menu/first-dishes';
 import { PRODUCT_IMAGE_ID } from './app/settings/production';
 import { TARGET } from './app/settings/target.web';
 import { switchApiHost } from './core/settings/build-environment';
@@ -7,11 +12,13 @@ import { CoreEnvironment } from './core/settings/core-environment';
 import { MissingFile, loadFile } from './core/util/load-file';
 import { recoverFile } from './core/util/recover-file';
 
-/** The app's style sheet and scripts, in loading order. scripts/build.mjs inserts their names. */
-declare const APP_FILES: string[];
+// scripts/build.mjs inserts these values.
+/** The app's style sheet and scripts, in loading order. */
+declare const APP_FILES: [styles: string, ...scripts: string[]];
+declare const PLATFORM: { apiBaseUrl: string; apiClientId: string };
 
 // This small file runs while the much larger app is still loading.
-const settings = { ...HOSTING.platform, ...TARGET, productImageId: PRODUCT_IMAGE_ID };
+const settings = { ...PLATFORM, ...TARGET };
 switchApiHost(settings);
 CoreEnvironment.isKiosk = settings.isKiosk;
 document.querySelector('#outline > form')?.remove();
@@ -20,11 +27,10 @@ const search = document.querySelector<HTMLFormElement>('#outline .search');
 search?.addEventListener('submit', () => (search.dataset['text'] = search.querySelector('input')!.value));
 // The app is built separately, and calls `loadFile()` instead of `import()`.
 Object.assign(globalThis, { loadFile, recoverFile });
-const pictures = requestEarly(location.pathname, settings).catch(() => []);
-void waitForOutline()
-  .then(() => startApp())
-  // Load the pictures only now, because earlier they would have delayed the app's files.
-  .then(async () => (await pictures).forEach((address) => (new Image().src = address)));
+showBreakfastHours();
+openEarlyLinks();
+const menu = requestEarly(location.pathname, settings).catch(() => undefined);
+void waitForOutline().then(() => startApp());
 
 /**
  * Waits until the outline is visible. Otherwise a cached app would start at once, with an empty screen until it is
@@ -36,7 +42,18 @@ function waitForOutline(): Promise<unknown> {
 }
 
 async function startApp(): Promise<void> {
-  for (const file of APP_FILES) await loadUntilDone(file);
+  const [styles, ...scripts] = APP_FILES;
+  await loadUntilDone(styles);
+  // The dishes need the styles.
+  withMenu(showFirstDishes);
+  for (const file of scripts) await loadUntilDone(file);
+  // Load the pictures only now, because earlier they would have delayed the app's files.
+  withMenu((found) => loadFirstPictures(found, PRODUCT_IMAGE_ID));
+}
+
+/** Calls `step` when the menu is there. After a failure, the outline keeps its grey cards. */
+function withMenu(step: (menu: EarlyMenu) => void): void {
+  menu.then((found) => found && step(found)).catch(() => undefined);
 }
 
 /** Without these files there is no app, so each of them is requested until it is loaded. */

@@ -11,6 +11,7 @@ test('each category opens at its top, and Back restores the previous one with it
   const link = (name: string) => page.getByRole('link', { name, exact: true });
   const top = async () => (await page.getByRole('heading', { name: 'Menu', exact: true }).boundingBox())?.y ?? NaN;
   await expect(button(page, /^Order Maple Classic$/)).toBeVisible();
+  await expect(page.locator('#outline')).toHaveCount(0);
   const start = await top();
   await shown(page, 'Burgers').hover();
   await page.mouse.wheel(0, 500);

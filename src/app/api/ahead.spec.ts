@@ -9,7 +9,7 @@ import { requestEarly } from './ahead';
 import { OUTER_INTERCEPTORS } from './interceptors';
 
 const API = 'https://platform.example/api';
-const settings = { apiBaseUrl: API, supportsAPIv5: true, productImageId: 'card' };
+const settings = { apiBaseUrl: API, supportsAPIv5: true };
 
 /** Starts the early requests, then the app. The keys of `answers` are the ends of the requested paths. */
 async function begin(answers: Record<string, object>) {
@@ -20,7 +20,7 @@ async function begin(answers: Record<string, object>) {
     headersAhead = headers;
     return { ok: !!answer(address), json: async () => answer(address) };
   });
-  const pictures = await requestEarly('/location/main-street/menu/burgers', settings);
+  const early = await requestEarly('/location/main-street/menu/burgers', settings);
   const { providers = [] } = GorvelCoreModule.forRoot({ environment: settings, httpInterceptors: OUTER_INTERCEPTORS });
   const state = { provide: State, useValue: { value: { appState: {} } } };
   TestBed.configureTestingModule({
@@ -29,16 +29,16 @@ async function begin(answers: Record<string, object>) {
   const restaurant = TestBed.inject(GorvelLocationService).location('main-street');
   const requests = TestBed.inject(HttpTestingController);
   const sent = () => requests.match(() => true).map(({ request }) => request);
-  return { restaurant, pictures, sent, headersAhead };
+  return { restaurant, early, sent, headersAhead };
 }
 
 afterEach(() => vi.unstubAllGlobals());
 
 test('the app uses the restaurant and the menu that were requested before its start', async () => {
-  const products = [{ id: 2, images: [{ groupname: 'card', filename: 'maple.webp' }] }];
-  const menu = { imagepath: '/images/', categories: [{ id: 1, name: 'Burgers', slug: 'burgers', products }] };
-  const { restaurant, pictures, sent } = await begin({ 'main-street': { id: 101 }, menu });
-  expect(pictures).toEqual(['/images/maple.webp']);
+  const category = { id: 1, name: 'Burgers', slug: 'burgers', products: [] };
+  const menu = { categories: [category] };
+  const { restaurant, early, sent } = await begin({ 'main-street': { id: 101 }, menu });
+  expect(early).toEqual({ restaurant: { id: 101 }, menu, category });
   expect(await restaurant).toMatchObject({ id: 101, menu: { categories: [{ name: 'Burgers' }] } });
   expect(sent()).toEqual([]);
 });

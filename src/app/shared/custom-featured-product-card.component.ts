@@ -1,8 +1,9 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { ProductCardBase } from '../../core/menu/product-card.base';
-import { FoodTileComponent, patternClass } from './food-tile.component';
+import { FoodTileComponent } from './food-tile.component';
 import { price } from './price-and-calories';
+import { patternClass } from './tile-pattern';
 
 /** A featured product, as wide as the page. */
 @Component({

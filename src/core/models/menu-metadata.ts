@@ -43,9 +43,14 @@ export function pictureAddress(path: string | null | undefined, file: string | n
   return file ? `${path ?? ''}${file}` : (CoreEnvironment.emptyProductImage ?? '');
 }
 
+/** The entries of an item's metadata with its availability rules. */
+export function availabilityEntries(item: WithMetadata) {
+  return entriesOf(item).filter((entry) => entry.key?.includes('availability'));
+}
+
 /** Parses the availability rules in an item's metadata; `undefined` if there are none. Logs and skips invalid rules. */
 export function availabilityRecords(item: WithMetadata, logger: Logger): object[] | undefined {
-  const entries = entriesOf(item).filter((entry) => entry.key?.includes('availability'));
+  const entries = availabilityEntries(item);
   if (!entries.length) return undefined;
   return entries.flatMap(({ value }) => {
     try {

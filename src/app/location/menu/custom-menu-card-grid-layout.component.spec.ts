@@ -122,6 +122,15 @@ test('reports that a restaurant accepts no online orders before the guest choose
 });
 
 test.each([
+  [true, 'Common.Labels.pick_up210 Main St'],
+  [false, ''],
+])('names the pickup before there is a basket, if the restaurant offers it: %s', async (canpickup, line) => {
+  const location = new Restaurant({ ...place, canpickup, streetaddress: '210 Main St' });
+  const { text, cards } = await open('burgers', { location, createBasket: () => new Promise(() => undefined) });
+  expect([cards(), text('.order-line')]).toEqual([12, line]);
+});
+
+test.each([
   ['Combos (Meals) & Sides', 'CombosSides'],
   ['Sides (Small) and Drinks (Large)', 'Sides'],
   ['(New) Items', 'Items'],

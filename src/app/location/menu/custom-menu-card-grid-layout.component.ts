@@ -36,12 +36,13 @@ import { AnnouncedChangeComponent } from '../../shared/announced-change.componen
 import { closeOnBack } from '../../shared/close-on-back';
 import { CustomDefaultProductCardComponent } from '../../shared/custom-default-product-card.component';
 import { CustomNutritionalInfoComponent } from '../../shared/custom-nutritional-info.component';
-import { patternClass } from '../../shared/food-tile.component';
 import { NoticeComponent } from '../../shared/notice.component';
 import { PullDownComponent } from '../../shared/pull-down.component';
 import { SavedProductService } from '../../shared/saved-products/saved-product.service';
+import { patternClass } from '../../shared/tile-pattern';
 import { wideWindow } from '../../shared/wide-window';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
+import { isBreakfastTime } from './breakfast-time';
 import { CategoryBarComponent } from './category-bar.component';
 import { baseCategoryName } from './category-name';
 import { FeaturedProduct, FeaturedProductsComponent } from './featured-products.component';
@@ -155,10 +156,14 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
       ? ''
       : `${this.getBaseCategoryName(category.name)} is not served ${time}.`;
   });
-  protected readonly handoff = computed(() => HANDOFF_NAMES.menu[this.basket()?.deliverymode ?? 'delivery']);
+  /** The hand-off, also before the basket is loaded, because a new basket is for a pickup if possible. */
+  protected readonly handoff = computed(() => {
+    const mode = this.basket()?.deliverymode ?? (this.selectedLocation()?.canpickup ? 'pickup' : null);
+    return mode && HANDOFF_NAMES.menu[mode];
+  });
   protected readonly handoffAddress = computed(() => {
     const basket = this.basket();
-    if (basket?.isPickup()) return addressLine(this.selectedLocation());
+    if (basket ? basket.isPickup() : this.handoff()) return addressLine(this.selectedLocation());
     return basket?.isDispatch() ? addressLine(basket.deliveryaddress) : '';
   });
 
@@ -208,8 +213,7 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
   }
 
   isBreakfastHours(): boolean {
-    const now = nowAt();
-    return !now.isAfter(now.startOf('day').hour(10).minute(30));
+    return isBreakfastTime(nowAt().toDate());
   }
 
   /** Measures how long a card takes to handle a tap. `false` means that the card was removed. */
