@@ -37,6 +37,17 @@ export async function search(page: Page, place: string) {
 export const button = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).filter({ visible: true }).first();
 
+/** Holds the requests whose URLs match until the returned function is called. */
+export async function holdRequests(page: Page, urls: RegExp) {
+  let letGo!: () => void;
+  const held = new Promise<void>((resolve) => (letGo = resolve));
+  await page.route(urls, (route) => held.then(() => route.continue()));
+  return letGo;
+}
+
+/** The app's scripts, without the small one that loads them. */
+export const APP_SCRIPTS = /\/(?!fetch-)[^/]+\.js$/;
+
 /** Creates a member with data of every kind for this test only. Returns the e-mail address. */
 export async function newMember(): Promise<string> {
   const { email } = await ask<{ email: string }>(test.info().project.name, '/demo/ann');

@@ -11,6 +11,8 @@ const PICTURE = /\.(webp|png|svg|woff2)(\?|$)/;
 const CODE = /\.(js|css)(\?|$)/;
 const FINDER = 'http://localhost:3000/';
 const MENU = `${FINDER}location/main-street/menu/burgers`;
+/** The field of index.html, before the app has started. */
+const earlyField = (page) => page.locator('#outline input');
 const searchField = (page) => page.getByLabel(/enter location address/);
 
 /** Returns the round trips of first and later visits and of a whole order, and how many code files they load. */
@@ -20,6 +22,7 @@ export async function countRoundTrips(port) {
   await fetch(`http://localhost:${port}/demo/next?on=/disruptive-cross-sell&status=200&times=0&body=${nothing}`);
   const browser = await launchBrowser(port);
   try {
+    const typing = await (await newGuest(browser)).open(FINDER, earlyField);
     const guest = await newGuest(browser);
     const finder = await guest.open(FINDER, searchField);
     const files = guest.code();
@@ -36,7 +39,13 @@ export async function countRoundTrips(port) {
     await next.line.finishRequests();
     await next.page.close();
     const withBag = await guest.open(FINDER, searchField);
-    const trips = { finder: finder.trips, menu: menu.trips, again: again.trips, withBag: withBag.trips };
+    const trips = {
+      typing: typing.trips,
+      finder: finder.trips,
+      menu: menu.trips,
+      again: again.trips,
+      withBag: withBag.trips,
+    };
     return { files, codeAgain, order, ...trips };
   } finally {
     await browser.close();

@@ -29,8 +29,9 @@ await withBuiltApp(async (port) => {
   const taps = `${tap.middle.toFixed(0)} ms (${tap.quickest.toFixed(0)} ms)`;
   row('another category, first tap, on a device four times slower', taps, '100 ms');
 
-  const { files, finder, menu, again, withBag, codeAgain, order } = await countRoundTrips(port);
-  row('round trips, first visit: finder; first dishes on the menu', `${finder}; ${menu}`, '2; 5');
+  const { files, typing, finder, menu, again, withBag, codeAgain, order } = await countRoundTrips(port);
+  row('round trips, first visit: the guest can type; finder is there', `${typing}; ${finder}`, '1; 2');
+  row('  the guest can read the first dish on the menu', menu, '5');
   row('files of code that the first visit to the finder asks for', files, '');
   row('second visit: requests for code; round trips of the finder', `${codeAgain}; ${again}`, '1; 1');
   row('  the same with an order begun the last time', withBag, '1');

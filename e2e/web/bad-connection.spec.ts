@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test';
-import { SALAD, addProduct, bagButton, button, search, shown, startOrder, test } from '../guest';
+import { SALAD, addProduct, bagButton, button, holdRequests, search, shown, startOrder, test } from '../guest';
 import { platformPort } from '../platform';
 
 test('a stored bag is not shown as empty before its items are loaded', async ({ page }) => {
@@ -21,10 +21,8 @@ test('a stored bag is not shown as empty before its items are loaded', async ({ 
 test('a guest who opens the bag while an item is being added sees a message, and stays there', async ({ page }) => {
   await page.goto('/');
   await startOrder(page);
-  let letGo!: () => void;
-  const held = new Promise<void>((resolve) => (letGo = resolve));
   const isSent = page.waitForRequest(/\/products\/batch$/);
-  await page.route(/\/products\/batch$/, (route) => held.then(() => route.continue()));
+  const letGo = await holdRequests(page, /\/products\/batch$/);
   const added = addProduct(page, SALAD);
   await isSent;
   await bagButton(page).click();
@@ -42,9 +40,7 @@ test('a guest who chooses another address and goes on to the checkout at once or
   await startOrder(page);
   await addProduct(page, SALAD);
   await page.goto('/order/action/delivery');
-  let letGo!: () => void;
-  const held = new Promise<void>((resolve) => (letGo = resolve));
-  await page.route(/\/stores\/near/, (route) => held.then(() => route.continue()));
+  const letGo = await holdRequests(page, /\/stores\/near/);
   await search(page, '26 Maple Ave, Dayton');
   await bagButton(page).click();
   await button(page, 'Checkout').click();

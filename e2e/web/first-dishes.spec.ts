@@ -1,15 +1,7 @@
 import { expect, type Page } from '@playwright/test';
-import { SALAD, bagButton, button, expectAccessible, test } from '../guest';
+import { APP_SCRIPTS, SALAD, bagButton, button, expectAccessible, holdRequests, test } from '../guest';
 
 const MENU = '/location/main-street/menu/salads-bowls';
-
-/** Holds the requests until the returned function is called. */
-async function hold(page: Page, requests: RegExp) {
-  let letGo!: () => void;
-  const held = new Promise<void>((resolve) => (letGo = resolve));
-  await page.route(requests, (route) => held.then(() => route.continue()));
-  return letGo;
-}
 
 /** A dish before the menu of the app is there. The app's own cards have a button. */
 const earlyDish = (page: Page) => page.getByRole('link', { name: SALAD.product });
@@ -31,7 +23,7 @@ for (const size of [
 ]) {
   test(`a tap on a dish while the app is starting, ${size.width} px wide`, async ({ page }) => {
     await page.setViewportSize(size);
-    const letGo = await hold(page, /\/(?!fetch-)[^/]+\.js$/);
+    const letGo = await holdRequests(page, APP_SCRIPTS);
     await page.goto(MENU, { waitUntil: 'commit' });
     await expect(earlyDish(page)).toBeVisible();
     await expectAccessible(page, 'the menu before the app has started');
@@ -62,7 +54,7 @@ test('the first dishes stay, and can be tapped, until the bag of the last visit 
   await page.goto(MENU);
   await expect(button(page, `Order ${SALAD.product}`)).toBeVisible();
   await page.waitForLoadState('networkidle');
-  const letGo = await hold(page, /\/olo\/baskets\//);
+  const letGo = await holdRequests(page, /\/olo\/baskets\//);
   await page.reload({ waitUntil: 'commit' });
   await expect(bagButton(page)).toBeVisible();
   // The app's header is there, and its page isn't. A tap still reaches the dish.

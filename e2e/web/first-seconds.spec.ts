@@ -1,18 +1,10 @@
 import { expect, type Page } from '@playwright/test';
-import { button, expectAccessible, shown, test } from '../guest';
-
-/** Holds the app's files until the returned function is called. Only the small script that loads them is there. */
-async function holdApp(page: Page) {
-  let letGo!: () => void;
-  const held = new Promise<void>((resolve) => (letGo = resolve));
-  await page.route(/\/(?!fetch-)[^/]+\.js$/, (route) => held.then(() => route.continue()));
-  return letGo;
-}
+import { APP_SCRIPTS, button, expectAccessible, holdRequests, shown, test } from '../guest';
 
 const field = (page: Page) => page.getByLabel('Search Using Street, City and Zip Code');
 
 test('the guest types a place while the app is starting', async ({ page }) => {
-  const letGo = await holdApp(page);
+  const letGo = await holdRequests(page, APP_SCRIPTS);
   await page.goto('/', { waitUntil: 'commit' });
   await field(page).click();
   await expectAccessible(page, 'the page before the app has started');
@@ -30,7 +22,7 @@ test('the guest types a place while the app is starting', async ({ page }) => {
 });
 
 test('Enter finds the restaurants as soon as the app has started', async ({ page }) => {
-  const letGo = await holdApp(page);
+  const letGo = await holdRequests(page, APP_SCRIPTS);
   await page.goto('/', { waitUntil: 'commit' });
   await field(page).fill('Dayton');
   await field(page).press('Enter');
