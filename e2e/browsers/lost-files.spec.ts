@@ -19,7 +19,8 @@ for (const [name, open] of Object.entries(BROWSERS)) {
     try {
       await driver.manage().window().setRect({ width: 390, height: 844 });
       await driver.get(`http://localhost:${platformPort('web')}/`);
-      await type(field('enter location address'), 'Dayton');
+      // The field may still be that of index.html, whose text the app takes over.
+      await type(field('Search Using Street'), 'Dayton');
       await tap('//app-custom-location-search//li//button');
       await tap(named(START_ORDER));
       await tap(named(SALAD.category));
