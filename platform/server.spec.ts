@@ -247,5 +247,7 @@ test('older paths are recognised, also with a token, and foreign origins are acc
   expect(preflight.headers).toMatchObject({
     'access-control-allow-origin': 'http://localhost:4200',
     'access-control-allow-headers': 'clientid',
+    'access-control-expose-headers': expect.stringContaining('date'),
+    date: 'Mon, 21 Dec 2026 17:00:00 GMT',
   });
 });

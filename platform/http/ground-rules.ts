@@ -2,6 +2,7 @@ import type { IncomingMessage } from 'node:http';
 
 import type { FastifyError, FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 
+import { clock } from '../ground/clock';
 import { Refusal } from '../ground/errors';
 
 const LISTS = 'recentorders|faves|favelocations|savedproducts|userdeliveryaddresses|billingaccounts|qualifyingrewards';
@@ -45,6 +46,9 @@ export function setUpRequests(app: FastifyInstance, read: (body: string) => unkn
   app.addContentTypeParser('*', { parseAs: 'string' }, async (_request: FastifyRequest, body: string) => read(body));
   app.addHook('onRequest', async (request, reply) => {
     allowOtherOrigins(request, reply);
+    // The app reads the platform's time from this header. Its files need the real time, because browsers use it to cache
+    // them.
+    if (request.url.startsWith('/api/')) reply.header('date', clock.now().toUTCString());
     if (request.method === 'OPTIONS') return reply.code(204).send();
     if (request.method === 'HEAD') return reply.code(200).send();
   });
@@ -65,7 +69,7 @@ function allowOtherOrigins({ headers, method }: FastifyRequest, reply: FastifyRe
   reply.headers({
     'access-control-allow-origin': headers.origin,
     'access-control-allow-credentials': 'true',
-    'access-control-expose-headers': 'cf-mitigated',
+    'access-control-expose-headers': 'cf-mitigated, date',
     vary: 'Origin',
   });
   if (method !== 'OPTIONS') return;

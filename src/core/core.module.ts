@@ -8,6 +8,7 @@ import { CloudflareManagedChallengeInterceptor } from './api/cloudflare-managed-
 import { NativeHttpInterceptor } from './api/native-http.interceptor';
 import { PerimeterXInterceptor } from './api/perimeter-x.interceptor';
 import { PlatformHeaderInterceptor } from './api/platform-header.interceptor';
+import { PlatformTimeInterceptor } from './api/platform-time.interceptor';
 import { WithCredentialsInterceptor } from './api/with-credentials.interceptor';
 import { GorvelCoreConfig } from './core-config';
 import { OloIDPService } from './identity/olo-idp.service';
@@ -30,6 +31,7 @@ const INTERCEPTORS: Type<HttpInterceptor>[] = [
   PlatformHeaderInterceptor,
   ApiCdnInterceptor,
   WithCredentialsInterceptor,
+  PlatformTimeInterceptor,
   CloudflareChallengeInterceptor,
   CloudflareManagedChallengeInterceptor,
   NativeHttpInterceptor,

@@ -13,6 +13,7 @@ import { KountInterceptor } from '../../core/api/kount.interceptor';
 import { NativeHttpInterceptor } from '../../core/api/native-http.interceptor';
 import { PerimeterXInterceptor } from '../../core/api/perimeter-x.interceptor';
 import { PlatformHeaderInterceptor } from '../../core/api/platform-header.interceptor';
+import { PlatformTimeInterceptor } from '../../core/api/platform-time.interceptor';
 import { PunchhAuthInterceptor } from '../../core/api/punchh-auth.interceptor';
 import { PunchhDeviceHeadersInterceptor } from '../../core/api/punchh-device-headers.interceptor';
 import { WithCredentialsInterceptor } from '../../core/api/with-credentials.interceptor';
@@ -98,7 +99,7 @@ test.each<[string, Settings, string, string, string[]]>([
   if (names.includes('authorization')) expect(headers['authorization']).toBe('Bearer hers');
 });
 
-test('a request passes each of the sixteen interceptors once, first the platform’s token, last the phone’s client', () => {
+test('a request passes each of the seventeen interceptors once, first the platform’s token, last the phone’s client', () => {
   const { providers = [] } = GorvelCoreModule.forRoot({ environment: WEB, httpInterceptors: OUTER_INTERCEPTORS });
   const state = { provide: State, useValue: {} };
   TestBed.configureTestingModule({ providers: [providers, provideTranslateService(), state] });
@@ -116,6 +117,7 @@ test('a request passes each of the sixteen interceptors once, first the platform
     PlatformHeaderInterceptor,
     ApiCdnInterceptor,
     WithCredentialsInterceptor,
+    PlatformTimeInterceptor,
     CloudflareChallengeInterceptor,
     CloudflareManagedChallengeInterceptor,
     NativeHttpInterceptor,

@@ -21,6 +21,7 @@ import { PageLeft, PageVisit } from '../shell/page-visit';
 import { SeoService } from '../shell/seo.service';
 import { waitTimeLabel } from '../shell/wait-time-label';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { isConfirmationDue } from '../state/remembered-order';
 import { invalidCharValidator } from '../util/form.validators';
 import { Logger } from '../util/logger.service';
 import { toFixedNumber } from '../util/number';
@@ -338,7 +339,9 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
   /** If the basket is empty or missing, opens another page and returns `true`. */
   protected leaveWithoutOrder(basket?: Basket | null): boolean {
     if (basket?.isFilled()) return false;
-    void this.router.navigateByUrl(basket ? '/order/my-bag' : '/', { replaceUrl: true });
+    // The app may have found the basket's order while this page was opening.
+    if (!basket && isConfirmationDue(this.state(), () => false)) void this.openConfirmation();
+    else void this.router.navigateByUrl(basket ? '/order/my-bag' : '/', { replaceUrl: true });
     return true;
   }
 

@@ -284,6 +284,15 @@ test('a guest who reloads the checkout leaves it when the app learns that the ba
   expect(goTo.mock.calls).toEqual([['/', { replaceUrl: true }]]);
 });
 
+test('opens the confirmation if the app finds the order while the checkout is opening', async () => {
+  const { page, goTo, dispatch } = enterCheckout();
+  page.ionViewWillLeave();
+  dispatch('SET_LAST_SESSION_ORDER', { basket: { id: 'b1' }, placedAt: Date.now() });
+  dispatch('SET_BASKET', null);
+  page.ionViewWillEnter();
+  expect(goTo.mock.calls).toEqual([['/order/confirmation']]);
+});
+
 test('shows a total that has changed since the tap, and doesn’t charge it yet', async () => {
   const dearer = basketAt(101, { ...food, tip: 2, total: 12 });
   const { page, actions, orders } = await openCheckout({ applyTip: dearer });

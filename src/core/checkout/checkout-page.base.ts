@@ -20,6 +20,7 @@ import { AppRefusal } from '../util/app-refusal';
 import { KeptMoments } from '../util/kept-moments';
 import { RefusalNumber, hasRefusalNumber, isAlreadySent, orderingFailure } from '../util/ordering-failure';
 import { pause } from '../util/pause';
+import { platformNow } from '../util/platform-time';
 import { UtilService } from '../util/util.service';
 import { SECOND, within } from '../util/within';
 import { WalletContact, WalletHandler, isCancel } from './apple-pay';
@@ -310,7 +311,7 @@ export abstract class CheckoutPageBase extends CheckoutPageControlsBase {
       const { id } = settled.order.orderResponse!;
       // Another tab may have reported the same order.
       if (this.reported.all()[id]) return;
-      this.reported.set(id, Date.now());
+      this.reported.set(id, platformNow());
       this.registerEvents(purchaseOf(settled.order, paymentType));
     });
     return outcome;

@@ -9,9 +9,10 @@ import { isWaitingForRelease, isStartedOrOver } from '../models/order-status';
 import { Order } from '../models/order.model';
 import { retryEvents } from '../native/retry-events';
 import { CoreEnvironment } from '../settings/core-environment';
-import { nowAt, zonedTime } from '../util/date';
+import { zonedTime } from '../util/date';
 import { KeptMoments } from '../util/kept-moments';
 import { pause } from '../util/pause';
+import { platformNow } from '../util/platform-time';
 import { HOUR, SECOND, within } from '../util/within';
 
 const TRIES = 3;
@@ -63,8 +64,8 @@ export class OrderRelease implements OnDestroy {
     this.waiting?.unsubscribe();
   }
 
-  /** Releases the order if `isWantedNow`. `since` is when the guest sent it. */
-  releaseIfWantedNow(order: Order, since = Date.now()): void {
+  /** Releases the order if `isWantedNow`. `since` is the platform's time when the guest sent it. */
+  releaseIfWantedNow(order: Order, since = platformNow()): void {
     if (isWantedNow(order)) this.releaseQuietly(order, since);
   }
 
@@ -73,9 +74,10 @@ export class OrderRelease implements OnDestroy {
    * the earlier one, `known`. Ignores orders that wait for the guest, and those that are too old.
    */
   releaseLost(orders: Order[], known?: Order[] | null): void {
-    // The device's clock may be wrong. So an order that a recent list didn't contain also counts as new.
-    const before = Date.now() - this.listedAt < HOUR && !isIncomplete(known) ? known : null;
-    this.listedAt = Date.now();
+    // If the app can't read the platform's time, the device's may be wrong. So an order that a recent list didn't contain
+    // also counts as new.
+    const before = platformNow() - this.listedAt < HOUR && !isIncomplete(known) ? known : null;
+    this.listedAt = platformNow();
     const isNew = (order: Order) => !!before && !before.some(({ id }) => id === order.id);
     for (const order of orders) {
       const isForNow = order.timemode === 'asap' && isWaitingForRelease(order);
@@ -85,11 +87,11 @@ export class OrderRelease implements OnDestroy {
 
   /** Releases the order. Throws after three failed attempts, but usually retries later. */
   release(order: Order, mode?: HandoffMode | null, customFieldValues?: unknown[] | null): Promise<Order> {
-    return this.releaseSince(Date.now(), order, () => this.ordering.submitManulFire(order, mode, customFieldValues));
+    return this.releaseSince(platformNow(), order, () => this.ordering.submitManulFire(order, mode, customFieldValues));
   }
 
   /** Releases an order without reporting failures to the caller. */
-  private releaseQuietly(order: Order, since = Date.now()): void {
+  private releaseQuietly(order: Order, since = platformNow()): void {
     const known = this.pending.get(order.id);
     if (known && isTooLate(known)) return;
     this.releaseSince(since, order, () => this.ordering.submitManulFire(order)).catch(() => undefined);
@@ -166,11 +168,11 @@ function isWantedNow(order: Order): boolean {
 
 /** Whether the guest may still wait for the order. */
 function isOfThisHour({ timeplaced }: Order): boolean {
-  return !!zonedTime(timeplaced)?.add(1, 'hour').isAfter(nowAt());
+  return !!zonedTime(timeplaced)?.add(1, 'hour').isAfter(platformNow());
 }
 
 function isTooLate({ since }: Pick<PendingRelease, 'since'>): boolean {
-  return Date.now() - since >= HOUR;
+  return platformNow() - since >= HOUR;
 }
 
 /** Retries are safe, because the kitchen starts an order once. A phone may be inactive for hours between attempts. */

@@ -15,6 +15,7 @@ import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { memberKey } from '../state/member';
 import { zonedTime } from '../util/date';
 import { isBlocked, isRefusal } from '../util/ordering-failure';
+import { platformNow } from '../util/platform-time';
 import { HOUR, SECOND, within } from '../util/within';
 import { OrderRelease } from './order-release.service';
 
@@ -30,7 +31,7 @@ export interface SentContent {
 /** A basket that was sent, until the platform's decision is known. */
 export interface SentBasket {
   readonly id: string;
-  /** When the basket was sent. */
+  /** When the basket was sent, by the platform's clock. */
   readonly since: number;
   /** After a sign-out, only this record has the member's token. It is never stored, and serves only to find the order. */
   user?: User | null;
@@ -117,7 +118,7 @@ export function orderOf({ since, content }: SentBasket, orders: Order[]): Order 
   const { basket, earlier = [] } = content() ?? {};
   const lines = basket?.products.map(({ id }) => id);
   // The device's clock may have been set back.
-  const start = Math.min(since, Date.now());
+  const start = Math.min(since, platformNow());
   const alike = orders.filter(({ id, vendorid, total, timeplaced }) => {
     const isAlike = vendorid === basket?.vendorid && total === basket.total && !earlier.includes(id);
     return isAlike && zonedTime(timeplaced)?.add(1, 'hour').isAfter(start);

@@ -192,6 +192,16 @@ test.each<[string, object, RegExp, number?]>([
   expect(alerts().map(({ description }) => String(description))).toEqual([expect.stringMatching(text)]);
 });
 
+test('a member whose clock is ahead, and who can’t read the platform’s, reads how the kitchen can begin', async () => {
+  const { actions, platform, respond, started } = atCheckout(ann, { deliverymode: 'pickup', timemode: 'asap' });
+  platform.orders = [order('o2', { timeplaced: dayjs().subtract(2, 'hour') })];
+  respond(offline());
+  const outcome = actions.placeOrder(new SubmitPayment());
+  await fromNow(1);
+  const notice = expect.objectContaining({ message: expect.stringMatching(/open the link in your email/) });
+  expect([await outcome, started]).toEqual([{ kind: 'sent', notice }, []]);
+});
+
 test('an order without a response keeps a session open for an hour at most', async () => {
   const { actions, sent, platform, respond } = atCheckout();
   platform.isConnected = false;
