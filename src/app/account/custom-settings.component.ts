@@ -1,4 +1,3 @@
-import { CurrencyPipe } from '@angular/common';
 import { Component, ViewEncapsulation, inject } from '@angular/core';
 import { FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
@@ -20,6 +19,7 @@ import { SvgIconComponent } from '../../core/shell/svg-icon.component';
 import { monthAndDay } from '../../core/util/account-form.validators';
 import { DigitsDirective } from '../../core/util/digits.directive';
 import { isWithoutResponse, orderingFailure } from '../../core/util/ordering-failure';
+import { PricePipe } from '../../core/util/price.pipe';
 import { CustomAnalyticsService } from '../analytics/custom-analytics.service';
 import { MParticleService } from '../analytics/mparticle.service';
 import { CompanyPages } from '../settings/company-pages';
@@ -46,7 +46,7 @@ import { SavedListComponent } from './saved-list.component';
     AutofillDirective,
     BusyDirective,
     ChangePasswordComponent,
-    CurrencyPipe,
+    PricePipe,
     CustomFooterComponent,
     DigitsDirective,
     FailedLoadComponent,

@@ -1,8 +1,8 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { ProductCardBase } from '../../core/menu/product-card.base';
+import { price } from '../../core/util/price';
 import { FoodTileComponent } from './food-tile.component';
-import { price } from './price-and-calories';
 import { patternClass } from './tile-pattern';
 
 /** A featured product, as wide as the page. */

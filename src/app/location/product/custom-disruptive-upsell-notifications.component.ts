@@ -5,9 +5,9 @@ import { modalCloser } from '../../../core/shell/modal-closer';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
 import { EventStateActions } from '../../../core/state/event-state-actions.service';
 import { GenericTrackingEvent } from '../../../core/state/event.models';
+import { price } from '../../../core/util/price';
 import { CloseButtonComponent } from '../../shared/close-button.component';
 import { FoodTileComponent } from '../../shared/food-tile.component';
-import { price } from '../../shared/price-and-calories';
 import { comboOpener } from './combo-opener';
 
 /** Offers a combo in place of the opened product. */

@@ -1,9 +1,9 @@
-import { CurrencyPipe } from '@angular/common';
 import { Component, ElementRef, afterNextRender, viewChild } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ProductDetailBase } from '../../../core/product/product-detail.base';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { PricePipe } from '../../../core/util/price.pipe';
 import { CustomNutritionalInfoComponent } from '../../shared/custom-nutritional-info.component';
 import { FoodTileComponent } from '../../shared/food-tile.component';
 import { wideWindow } from '../../shared/wide-window';
@@ -19,7 +19,7 @@ const HEADER_TOP = 70;
   templateUrl: './custom-image-left-pdp.component.html',
   styleUrls: ['./pdp-layout.css', './custom-image-left-pdp.component.css'],
   imports: [
-    CurrencyPipe,
+    PricePipe,
     CustomNutritionalInfoComponent,
     CustomPdpFormSwitchComponent,
     FoodTileComponent,

@@ -1,9 +1,9 @@
-import { CurrencyPipe } from '@angular/common';
 import { Component } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ProductDetailBase } from '../../../core/product/product-detail.base';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { PricePipe } from '../../../core/util/price.pipe';
 import { CustomNutritionalInfoComponent } from '../../shared/custom-nutritional-info.component';
 import { wideWindow } from '../../shared/wide-window';
 import { CustomPdpFormSwitchComponent } from './custom-pdp-form-switch.component';
@@ -17,7 +17,7 @@ import { SpecialInstructionsComponent } from './special-instructions.component';
   templateUrl: './custom-image-top-pdp.component.html',
   styleUrl: './custom-image-top-pdp.component.css',
   imports: [
-    CurrencyPipe,
+    PricePipe,
     CustomNutritionalInfoComponent,
     CustomPdpFormSwitchComponent,
     PdpBarComponent,

@@ -1,12 +1,12 @@
-import { CurrencyPipe } from '@angular/common';
 import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Obstacle } from '../../../core/product/obstacle';
 import type { ProductDetailBase } from '../../../core/product/product-detail.base';
 import { BusyDirective } from '../../../core/shell/busy.directive';
+import { price } from '../../../core/util/price';
+import { PricePipe } from '../../../core/util/price.pipe';
 import { AnnouncedChangeComponent } from '../../shared/announced-change.component';
 import { CustomQuantitySelectorComponent } from '../../shared/custom-quantity-selector.component';
-import { price } from '../../shared/price-and-calories';
 import { calories } from './product-facts';
 
 const OBSTACLES: Record<Obstacle, string> = {
@@ -23,7 +23,7 @@ const OBSTACLES: Record<Obstacle, string> = {
   selector: 'app-pdp-bar',
   templateUrl: './pdp-bar.component.html',
   styleUrl: './pdp-bar.component.css',
-  imports: [AnnouncedChangeComponent, BusyDirective, CurrencyPipe, CustomQuantitySelectorComponent, TranslatePipe],
+  imports: [AnnouncedChangeComponent, BusyDirective, PricePipe, CustomQuantitySelectorComponent, TranslatePipe],
 })
 export class PdpBarComponent {
   readonly layout = input.required<ProductDetailBase>();

@@ -1,15 +1,15 @@
-import { CurrencyPipe } from '@angular/common';
 import { Component, ElementRef, Injector, afterNextRender, computed, inject, viewChild } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TipSelectorBase } from '../../../core/bag/tip-selector.base';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { PricePipe } from '../../../core/util/price.pipe';
 
 /** The row of tips in the bag: none, the presets, another amount. */
 @Component({
   selector: 'app-custom-tip',
   templateUrl: './custom-tip.component.html',
   styleUrl: './custom-tip.component.css',
-  imports: [CurrencyPipe, TranslatePipe, SvgIconComponent],
+  imports: [PricePipe, TranslatePipe, SvgIconComponent],
 })
 export class CustomTipComponent extends TipSelectorBase {
   protected readonly inDollars = computed(() => this.tips.offersDollars(this.basket()?.subtotal ?? 0));

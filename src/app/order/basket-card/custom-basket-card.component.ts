@@ -1,4 +1,4 @@
-import { AsyncPipe, CurrencyPipe } from '@angular/common';
+import { AsyncPipe } from '@angular/common';
 import { ChangeDetectorRef, Component, ElementRef, computed, inject, input, output, signal } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { RouterLink } from '@angular/router';
@@ -13,6 +13,7 @@ import { QuantityChange } from '../../../core/product/quantity-selector.base';
 import { AddMethod } from '../../../core/state/add-method';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors.service';
 import { AddedToBasketEvent, RemovedFromBasketEvent } from '../../../core/state/event.models';
+import { PricePipe } from '../../../core/util/price.pipe';
 import { Deferred } from '../../../core/util/util.service';
 import { productData, restaurantEntry } from '../../analytics/mparticle-records';
 import { MParticleService } from '../../analytics/mparticle.service';
@@ -43,7 +44,7 @@ const COVER_DELAY_MS = 600;
   imports: [
     AsyncPipe,
     BasketProductIsSavedPipe,
-    CurrencyPipe,
+    PricePipe,
     CustomQuantitySelectorComponent,
     FoodTileComponent,
     Ga4EventDirective,

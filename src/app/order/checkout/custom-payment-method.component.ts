@@ -1,4 +1,3 @@
-import { CurrencyPipe } from '@angular/common';
 import { Component, ElementRef, inject, input, output, signal } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -8,6 +7,7 @@ import { PaymentMethodBase } from '../../../core/checkout/payment-method.base';
 import { BusyDirective } from '../../../core/shell/busy.directive';
 import { FormErrorComponent } from '../../../core/shell/form-error.component';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { PricePipe } from '../../../core/util/price.pipe';
 import { ZipCodeDirective } from '../../../core/util/zip-code.directive';
 import { Environment } from '../../settings/environment';
 import { cardIcon } from '../../shared/card-icon';
@@ -24,7 +24,7 @@ import { ExpirationDirective, notExpired } from './expiration.directive';
   styleUrl: './custom-payment-method.component.css',
   imports: [
     BusyDirective,
-    CurrencyPipe,
+    PricePipe,
     ExpirationDirective,
     FailedLoadComponent,
     FieldComponent,

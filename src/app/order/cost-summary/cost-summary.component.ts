@@ -1,10 +1,10 @@
-import { CurrencyPipe } from '@angular/common';
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { costRows } from '../../../core/checkout/cost-rows';
 import { Basket } from '../../../core/models/basket.model';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { price } from '../../../core/util/price';
+import { PricePipe } from '../../../core/util/price.pipe';
 import { AnnouncedChangeComponent } from '../../shared/announced-change.component';
-import { price } from '../../shared/price-and-calories';
 import { appliedRewardCost } from './applied-reward-cost';
 
 /** The amounts of a basket, before and after the payment. */
@@ -12,7 +12,7 @@ import { appliedRewardCost } from './applied-reward-cost';
   selector: 'app-cost-summary',
   templateUrl: './cost-summary.component.html',
   styleUrl: './cost-summary.component.css',
-  imports: [AnnouncedChangeComponent, CurrencyPipe, SvgIconComponent],
+  imports: [AnnouncedChangeComponent, PricePipe, SvgIconComponent],
   host: { '[class.total-below]': 'totalBelow()' },
   changeDetection: ChangeDetectionStrategy.OnPush,
 })

@@ -1,4 +1,4 @@
-import { CurrencyPipe, NgTemplateOutlet } from '@angular/common';
+import { NgTemplateOutlet } from '@angular/common';
 import { ChangeDetectionStrategy, Component, OnInit, computed, inject, input, linkedSignal } from '@angular/core';
 import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { OloOrderingService } from '../../../core/api/olo-ordering.service';
@@ -12,6 +12,7 @@ import { GlobalModalService } from '../../../core/shell/global-modal.service';
 import { LocationService } from '../../../core/shell/location.service';
 import { modalCloser } from '../../../core/shell/modal-closer';
 import { SvgIconComponent } from '../../../core/shell/svg-icon.component';
+import { PricePipe } from '../../../core/util/price.pipe';
 import { CustomCurbsideNotificationsComponent } from '../../shared/arrival/custom-curbside-notifications.component';
 import { CloseButtonComponent } from '../../shared/close-button.component';
 import { HeartComponent } from '../../shared/heart.component';
@@ -27,7 +28,7 @@ import { OrderLinesComponent } from './order-lines.component';
   imports: [
     BusyDirective,
     CloseButtonComponent,
-    CurrencyPipe,
+    PricePipe,
     CustomCurbsideNotificationsComponent,
     HeartComponent,
     NgTemplateOutlet,

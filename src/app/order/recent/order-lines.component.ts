@@ -1,6 +1,6 @@
-import { CurrencyPipe } from '@angular/common';
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { BasketProduct } from '../../../core/models/basket-product.model';
+import { PricePipe } from '../../../core/util/price.pipe';
 import { FilterChoicesPipe } from './filter-choices.pipe';
 
 /** The lines of an order. */
@@ -18,7 +18,7 @@ import { FilterChoicesPipe } from './filter-choices.pipe';
           </div>
           <div class="numbers">
             @if (priced()) {
-              <p>{{ row.line.totalcost | currency }}</p>
+              <p>{{ row.line.totalcost | price }}</p>
             }
             @if (row.line.quantity > (priced() ? 1 : 0)) {
               <p class="soft">Qty: {{ row.line.quantity }}</p>
@@ -40,7 +40,7 @@ import { FilterChoicesPipe } from './filter-choices.pipe';
       text-align: end;
     }
   `,
-  imports: [CurrencyPipe],
+  imports: [PricePipe],
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class OrderLinesComponent {
