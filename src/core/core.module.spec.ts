@@ -60,6 +60,7 @@ test('the brand’s interceptors run before those of the core, the last one firs
     'PlatformHeaderInterceptor',
     'ApiCdnInterceptor',
     'WithCredentialsInterceptor',
+    'PlatformTimeInterceptor',
     'CloudflareChallengeInterceptor',
     'CloudflareManagedChallengeInterceptor',
     'NativeHttpInterceptor',
