@@ -31,7 +31,7 @@ for (const size of [
     await earlyDish(page).click();
     await expect(earlyDish(page).locator('[aria-busy=true]')).toHaveText('Order');
     letGo();
-    await expect(title(page)).toBeVisible();
+    await expect(title(page)).toBeFocused();
     await page.goBack();
     await expect(button(page, `Order ${SALAD.product}`)).toBeVisible();
     // Otherwise the card under the mouse would be raised.

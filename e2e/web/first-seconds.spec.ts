@@ -30,3 +30,18 @@ test('Enter finds the restaurants as soon as the app has started', async ({ page
   await expect(button(page, 'Start Order at Main Street')).toBeVisible();
   await expect(shown(page, /^Dayton, OH/)).toBeVisible();
 });
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true });
+
+  test('a tap on the search button does the same as Enter', async ({ page }) => {
+    const letGo = await holdRequests(page, APP_SCRIPTS);
+    await page.goto('/', { waitUntil: 'commit' });
+    await field(page).tap();
+    await page.keyboard.type('Dayton');
+    await button(page, 'Start search').tap();
+    letGo();
+    await expect(field(page)).toHaveValue(/^Dayton, OH/);
+    await expect(button(page, 'Start search')).toBeFocused();
+  });
+});

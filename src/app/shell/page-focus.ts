@@ -1,7 +1,7 @@
 import { Directive, NgZone, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
-import { skip } from 'rxjs';
+import { filter } from 'rxjs';
 
 /**
  * Sets the focus on a new page: to its heading, or to the last focused control if the guest returns. Ionic's own
@@ -24,8 +24,13 @@ export class PageFocusDirective {
       if (this.page) this.lastFocused.set(this.page, document.activeElement as HTMLElement);
       this.page = enteringView.element;
     });
-    // The browser handles the first page itself.
-    outlet.stackDidChange.pipe(skip(1), takeUntilDestroyed()).subscribe(() => this.arrive());
+    // The browser handles the first page itself, unless the guest has used a link in the outline of index.html.
+    outlet.stackDidChange
+      .pipe(
+        filter((_, index) => index > 0 || !!document.activeElement?.matches('#outline a')),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.arrive());
   }
 
   private arrive(): void {
