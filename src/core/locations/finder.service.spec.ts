@@ -186,63 +186,78 @@ describe('while the restaurants are searched, the guest', () => {
   };
   const isThere = { at: 1, messages: ['Ordering from 1 Elm St'] };
 
-  test.each<[string, (flow: Flow) => unknown, { at?: number; pages?: string[]; messages?: string[]; told?: string[] }]>(
+  interface End {
+    at?: number;
+    pages?: string[];
+    messages?: string[];
+    told?: string[];
+    /** Data of the found restaurant. */
+    there?: Partial<Restaurant>;
+  }
+
+  test.each<[string, (flow: Flow) => unknown, End]>([
+    ['opens the bag, and stays there', open('/order/my-bag'), isThere],
+    ['leaves and returns, and stays in the finder', open('/location'), isThere],
     [
-      ['opens the bag, and stays there', open('/order/my-bag'), isThere],
-      ['leaves and returns, and stays in the finder', open('/location'), isThere],
-      [
-        'returns to the menu, which becomes that of the new restaurant',
-        open('/location/shop-101/menu/sides'),
-        { ...isThere, pages: ['/location/shop-1/menu/sides'] },
-      ],
-      [
-        'opens the bag, and reads there that the search has failed',
-        (flow) => {
-          open('/order/my-bag')(flow);
-          throw offline();
-        },
-        { at: 101, told: ["We couldn't set up delivery to 1 Main St. Check your connection, then try again."] },
-      ],
-      [
-        "opens another restaurant's menu, which moves the bag",
-        (flow) => {
-          open('/location/shop-103/menu')(flow);
-          return flow.actions.getLocation(103);
-        },
-        { at: 103 },
-      ],
-      [
-        'changes the hand-off in the bag',
-        (flow) => {
-          open('/order/my-bag')(flow);
-          return flow.actions.setDeliveryMode('curbside');
-        },
-        { at: 101 },
-      ],
-      [
-        'returns and chooses another restaurant',
-        (flow) => {
-          open('/location')(flow);
-          return flow.finder.basketAttempt([shop(2)]);
-        },
-        { at: 2, pages: ['/location/shop-2/menu/burgers'] },
-      ],
-      [
-        'signs out',
-        (flow) => {
-          open('/')(flow);
-          return flow.actions.userLoggedOut();
-        },
-        {},
-      ],
+      'returns to the menu, which becomes that of the new restaurant',
+      open('/location/shop-101/menu/sides'),
+      { ...isThere, pages: ['/location/shop-1/menu/sides'] },
     ],
-  )('%s', async (_, meanwhile, { at, pages = [], messages = [], told = [] }) => {
+    [
+      'is just returning to the menu, and agrees there to an empty bag',
+      (flow) => {
+        open('/location/shop-101/menu/sides')(flow);
+        Object.assign(flow.router, { currentNavigation: () => ({}) });
+      },
+      { ...isThere, pages: ['/location/shop-1/menu/sides'], there: { supportsbaskettransfers: false } },
+    ],
+    [
+      'opens the bag, and reads there that the search has failed',
+      (flow) => {
+        open('/order/my-bag')(flow);
+        throw offline();
+      },
+      { at: 101, told: ["We couldn't set up delivery to 1 Main St. Check your connection, then try again."] },
+    ],
+    [
+      "opens another restaurant's menu, which moves the bag",
+      (flow) => {
+        open('/location/shop-103/menu')(flow);
+        return flow.actions.getLocation(103);
+      },
+      { at: 103 },
+    ],
+    [
+      'changes the hand-off in the bag',
+      (flow) => {
+        open('/order/my-bag')(flow);
+        return flow.actions.setDeliveryMode('curbside');
+      },
+      { at: 101 },
+    ],
+    [
+      'returns and chooses another restaurant',
+      (flow) => {
+        open('/location')(flow);
+        return flow.finder.basketAttempt([shop(2)]);
+      },
+      { at: 2, pages: ['/location/shop-2/menu/burgers'] },
+    ],
+    [
+      'signs out',
+      (flow) => {
+        open('/')(flow);
+        return flow.actions.userLoggedOut();
+      },
+      {},
+    ],
+  ])('%s', async (_, meanwhile, { at, pages = [], messages = [], told = [], there }) => {
     const flow = setUp({ dispatchAddress: (basket: Basket) => basket });
     flow.dispatch('SET_LOCATION', shop(101));
     flow.dispatch('SET_BASKET', bag());
     const search = async () => {
       await meanwhile(flow);
-      return [shop(1, { streetaddress: '1 Elm St' })];
+      return [shop(1, { streetaddress: '1 Elm St', ...there })];
     };
     await flow.finder.basketAttempt(search, told.length ? address : null);
     await vi.waitFor(() => expect(flow.alerts).toEqual(told));
@@ -318,6 +333,18 @@ describe('the bag', () => {
     expect(flow.modals).toHaveLength(1);
     expect(flow.now().basket).toMatchObject({ vendorid: vendor ?? 1, products: vendor ? [line] : [] });
     expect(flow.pages).toEqual(pages);
+  });
+
+  test('moves although the connection is lost afterwards, and only its time is in doubt', async () => {
+    const { finder, pages, alerts, dispatch } = setUp({
+      transfer: (basket: Basket, { id }: Restaurant) => new Basket({ ...basket, vendorid: id }),
+      asap: offline(),
+      getBasket: offline(),
+    });
+    dispatch('SET_BASKET', bag({ timemode: 'advance', timewanted: '20261221 18:00' }));
+    await finder.basketAttempt([shop(1)], null, 'pickup');
+    expect(alerts).toEqual(['Your order was for 6:00 PM. Please check its time in your bag.']);
+    expect(pages).toEqual(['/location/shop-1/menu/burgers']);
   });
 
   test('keeps its lines if the guest declines to remove them', async () => {

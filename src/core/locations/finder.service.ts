@@ -16,6 +16,7 @@ import { ItemAvailabilityConfirmationBase } from '../product/item-availability-c
 import { CoreEnvironment } from '../settings/core-environment';
 import { BRAND_SCREENS } from '../shell/brand-screens';
 import { GlobalService } from '../shell/global.service';
+import { closeDialogs } from '../shell/modal-closer';
 import { NativeShellService } from '../shell/native-shell.service';
 import { ProductService } from '../shell/product.service';
 import { ResponsiveModalOptions } from '../shell/responsive-modal-options.model';
@@ -24,7 +25,7 @@ import { AppRefusal } from '../util/app-refusal';
 import { nowAt } from '../util/date';
 import { hasRefusalNumber } from '../util/ordering-failure';
 import { BasketAttempt, FinderArrivalBase } from './finder-arrival.base';
-import { OrderChoices } from './order-choices.service';
+import { OrderChoices } from '../product/order-choices.service';
 
 /**
  * The result of a step at a restaurant: the attempt has ended, needs another step there, or continues at the next
@@ -84,7 +85,7 @@ export class FinderService extends FinderArrivalBase {
   ): Promise<void> {
     const wishes = { address, mode, product, modeSelectionComponent, confirmationComponent, modalOptions };
     await this.choices.make(async (choice) => {
-      const attempt = { ...wishes, ...choice };
+      const attempt = { ...wishes, ...choice, last: this.state().selectedLocation };
       let found = Array.isArray(locations) ? locations : [];
       this.setLoading(true);
       try {
@@ -115,7 +116,9 @@ export class FinderService extends FinderArrivalBase {
     // A basket from storage must be loaded first.
     const basket = await this.actions.knownBasket();
     if (!(await attempt.isWanted(restaurant))) return 'ended';
-    if (needsNewBag(restaurant, basket)) return (await this.bagMove.askToReplaceBasket(restaurant)) ? 'again' : 'ended';
+    if (needsNewBag(restaurant, basket)) {
+      return (await this.bagMove.askToReplaceBasket(restaurant, this.questionCheck(attempt))) ? 'again' : 'ended';
+    }
     if (!this.availability.validateTimeIsFuture(this.state().basket)) return this.setAsap(restaurant);
     const lines = await this.availability.checkForUnavailableProducts(restaurant);
     if (!(await attempt.isWanted(restaurant))) return 'ended';
@@ -166,14 +169,17 @@ export class FinderService extends FinderArrivalBase {
   }
 
   private async begin(restaurant: Restaurant, attempt: BasketAttempt): Promise<void> {
-    const { mode, product: slug } = attempt;
-    const { basket, selectedLocation: last } = this.state();
+    const { mode, product: slug, last } = attempt;
+    const { basket } = this.state();
     const address = attempt.address && toDeliveryAddress(attempt.address);
     await this.global.beginOrder(restaurant, { address, basket, slug });
+    const { basket: begun } = this.state();
     // Meanwhile, the guest may have made another choice.
-    if (!attempt.isLatest() || this.state().basket?.vendorid !== restaurant.id) return;
+    if (!attempt.isLatest() || begun?.vendorid !== restaurant.id) return;
     const offered = restaurant.getSupportedHandoffModes({ withDelivery: true });
-    if (mode && offered.includes(mode) && !CoreEnvironment.isKiosk) await this.actions.setDeliveryMode(mode);
+    // Without a connection, setting the same mode again would fail, although the order has started.
+    const isNewMode = mode && mode !== begun.deliverymode && offered.includes(mode);
+    if (isNewMode && !CoreEnvironment.isKiosk) await this.actions.setDeliveryMode(mode);
     if (!attempt.isOnPage()) await this.arriveElsewhere(restaurant, last, address);
     else if (CoreEnvironment.isKiosk) await this.redirectToMenu(restaurant);
     else await this.handleBeginOrderSuccess(restaurant, attempt);
@@ -189,17 +195,28 @@ export class FinderService extends FinderArrivalBase {
     const screen = confirmationComponent
       ? async () => confirmationComponent
       : (this.brandConfirmation ?? plainConfirmation);
+    const isDue = this.questionCheck(attempt);
     const mayGo = await this.modals.ask<boolean>(screen, {
       label: 'Some Item(s) Are Unavailable',
       props: { invalids: lines, restaurant },
       id: 'ItemAvailConf',
       cssClass: 'dialog',
       overrides: modalOptions,
+      opened: () => isDue() || closeDialogs(),
     });
     if (!mayGo || !(await attempt.isWanted(restaurant))) return 'ended';
     return this.bagMove.moveWithout(lines, restaurant, async () =>
       this.attemptAt(restaurant, attempt, await this.setOpenTime(restaurant)),
     );
+  }
+
+  /**
+   * Returns a function that checks whether to ask about the choice. Loading a question takes a moment, in which the
+   * guest may choose again, or move the bag on another page.
+   */
+  private questionCheck({ isLatest }: BasketAttempt): () => boolean {
+    const vendor = this.state().basket?.vendorid;
+    return () => isLatest() && this.state().basket?.vendorid === vendor;
   }
 
   /** Replaces a time at which the restaurant is closed. */

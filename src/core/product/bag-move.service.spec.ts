@@ -3,6 +3,7 @@ import { Router, provideRouter } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
 import { AppStateActions } from '../facade/app-state-actions.service';
 import { Answers, basketAt, facadeWith, refusal, restaurant } from '../facade/facade-fixture';
+import { OrderChoices } from './order-choices.service';
 import { BasketProduct } from '../models/basket-product.model';
 import { Basket } from '../models/basket.model';
 import { Menu } from '../models/menu.model';
@@ -101,6 +102,24 @@ test('doesn’t show the new restaurant if the guest has returned to the old one
   };
   const { vendor, told } = await follow({}, undefined, { transfer });
   expect([vendor, told]).toEqual([101, []]);
+});
+
+test('after Back to the old menu, the bag still moves to the restaurant that was chosen in the finder', async () => {
+  const transfer = async (basket: Basket, place: Restaurant) => {
+    await new Promise((resolve) => setTimeout(resolve));
+    return new Basket({ ...basket, vendorid: place.id, restaurant: place });
+  };
+  const { actions } = await follow({}, undefined, { transfer });
+  const visit = new PageVisit();
+  visit.begin();
+  const choice = TestBed.inject(OrderChoices).make(async () => {
+    await actions.transferBasket(101);
+    visit.end(); // the finder opens the new menu
+  });
+  const back = TestBed.inject(BagMoveService).goTo('mill-ln', visit, () => actions.getLocation('mill-ln'));
+  await expect(back).rejects.toBeInstanceOf(PageLeft);
+  await choice;
+  expect((await actions.knownBasket())?.vendorid).toBe(101);
 });
 
 const refused = { transfer: refusal(202, 'Please make a selection for Fries.') };
