@@ -15,7 +15,7 @@ test.each([
   TestBed.configureTestingModule({
     providers: [
       { provide: CognitoIDP, useValue: { confirmWithCognito, authenticateWithCognitoAuthCode } },
-      { provide: AppStateActions, useValue: { authSuccess: async (user: object) => user } },
+      { provide: AppStateActions, useValue: { signInWith: (request: () => unknown) => request() } },
     ],
   });
   const account = { sub: 's-1', email: 'ann@example.com', deliveryMedium: 'SMS', codeDestination: '+1***0100' };

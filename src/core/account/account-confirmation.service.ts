@@ -23,15 +23,19 @@ export class AccountConfirmation {
 
   /** Rejects if the code was refused, or if that is unknown. */
   async confirm(pending: PendingAccountConfirmation, code: string): Promise<ConfirmedAccount> {
-    const signIn = await this.verify(pending, code).catch((failure) => {
+    let isConfirmed = false;
+    const signIn = async () => {
+      const signInNow = await this.verify(pending, code);
+      isConfirmed = true;
+      return signInNow();
+    };
+    try {
+      return { isSignedIn: !!(await this.actions.signInWith(signIn)) };
+    } catch (failure) {
       // The platform checks the code first, so the code was correct. After a second sign-up with another password, only
       // the first password is valid.
-      if (identityFailure(failure).code !== LoginError.INCORRECT_CREDENTIALS) throw failure;
-      return () => Promise.reject(failure);
-    });
-    try {
-      return { isSignedIn: !!(await this.actions.authSuccess(await signIn())) };
-    } catch (failure) {
+      isConfirmed ||= identityFailure(failure).code === LoginError.INCORRECT_CREDENTIALS;
+      if (!isConfirmed) throw failure;
       return { isSignedIn: false, failure };
     }
   }

@@ -48,6 +48,7 @@ async function arrive(ssoProvider: string, given: Record<string, string>, answer
     openAlertModal,
     setRedirect: () => undefined,
     authenticate: does('authenticate'),
+    signInWith: (request: () => unknown) => request(),
     authenticateWithSocial: does('authenticateWithSocial'),
     siteTransferAuth: does('siteTransferAuth'),
     createBasket: does('createBasket'),

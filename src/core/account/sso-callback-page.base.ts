@@ -148,8 +148,9 @@ export abstract class SsoCallbackPageBase {
   private async exchange({ code, state }: Params): Promise<void> {
     if (!acceptReturn({ state })) return this.askToSignInAgain();
     try {
-      const user = await this.provider.authWithAccessCode(code, CoreEnvironment.cognitoCallbackRedirectUri ?? '');
-      if (!(await this.actions.authSuccess(user))) throw new Error('Nobody has been signed in.');
+      const page = CoreEnvironment.cognitoCallbackRedirectUri ?? '';
+      const signIn = () => this.provider.authWithAccessCode(code, page);
+      if (!(await this.actions.signInWith(signIn))) throw new Error('Nobody has been signed in.');
     } catch (failure) {
       this.logger.error('A sign-in at another service has failed', failure);
       return this.showRefusal();

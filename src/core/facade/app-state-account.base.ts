@@ -17,6 +17,7 @@ import { AppStateUserBase, LoyaltySource, UserAction } from './app-state-user.ba
 import { ContactChoice, ContactInProfile, MemberContact } from './member-contact';
 import { profileChanges, withoutCredentials } from './profile-changes';
 import { providerCredentials } from './provider-credentials';
+import { queued } from './queued.decorator';
 
 type Pending = PendingAccountConfirmation | PendingProfileVerification;
 
@@ -29,14 +30,17 @@ export abstract class AppStateAccountBase extends AppStateUserBase {
   }
 
   /** Creates an account and signs the member in, unless they must enter a confirmation code first. */
-  async createUser(request: object, challenge?: string | null): Promise<UserAction | Pending | undefined> {
-    const answer: User | Pending = await this.gorvelSSOProvider.createUser(request, challenge);
-    if (answer instanceof PendingProfileVerification || answer instanceof PendingAccountConfirmation) return answer;
-    const action = await this.authSuccess(answer);
-    const profile = CoreEnvironment.supportsAPIv5 ? withoutCredentials(answer) : null;
-    this.eventStateActions.accountCreated(new AccountCreatedEvent({ type: 'email', success: true, profile }));
-    this.reportCampaign();
-    return action;
+  @queued
+  createUser(request: object, challenge?: string | null): Promise<UserAction | Pending | undefined> {
+    return this.assigning(async () => {
+      const answer: User | Pending = await this.gorvelSSOProvider.createUser(request, challenge);
+      if (answer instanceof PendingProfileVerification || answer instanceof PendingAccountConfirmation) return answer;
+      const action = await this.authSuccess(answer);
+      const profile = CoreEnvironment.supportsAPIv5 ? withoutCredentials(answer) : null;
+      this.eventStateActions.accountCreated(new AccountCreatedEvent({ type: 'email', success: true, profile }));
+      this.reportCampaign();
+      return action;
+    });
   }
 
   /** Creates an account with the guest's data from an order. */

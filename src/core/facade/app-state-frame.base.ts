@@ -70,7 +70,8 @@ export abstract class AppStateFrameBase extends AppStateSettersBase {
   handleActionError(failure: unknown): void {
     this.dispatch(Type.SET_ERRORS, failure ? this.errorRecord(failure) : null);
     const hasEnded = (failure as Failure | null)?.num === RefusalNumber.SessionEnded;
-    if (hasEnded) this.inBackground((facade) => facade.clearAuthentication());
+    // A guest has no session. The sign-out would only remove the bag.
+    if (hasEnded && this.state.authentication) this.inBackground((facade) => facade.clearAuthentication());
   }
 
   clearErrors(): void {

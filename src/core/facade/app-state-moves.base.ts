@@ -12,7 +12,7 @@ import { connectionHelp } from '../util/connection-help';
 import { hasRefusalNumber, isBlocked, isRefusal, isWithoutResponse, orderingFailure } from '../util/ordering-failure';
 import { tellGuest } from './alerts';
 import { AppStatePriceBase } from './app-state-price.base';
-import { BasketAction } from './app-state-stored-basket.base';
+import { BasketAction, isOfOtherSession } from './app-state-stored-basket.base';
 import { copiedLine, hiddenLines, modeOfCopy } from './basket-copy';
 import { containsLine, hasHandOff, missingLines } from './made-changes';
 import { missingParts } from './missing-items';
@@ -55,13 +55,13 @@ export abstract class AppStateMovesBase extends AppStatePriceBase {
   }
 
   /**
-   * Undoes a move that has failed, or was interrupted by a reload. Throws if that fails. Then the next operation that
-   * needs the platform's basket tries again.
+   * Undoes a move that has failed, or was interrupted by a reload. After an interrupted sign-in, replaces the basket if it
+   * belongs to the member. Throws if that fails. Then the next operation that needs the platform's basket tries again.
    */
   @queued
   async restoreBasket(): Promise<void> {
     const { basketToRestore: before } = this.state;
-    if (!before || before.id !== this.state.basket?.id || this.isMoving) return;
+    if (!before || !this.isToRestore()) return;
     try {
       await this.moving(() => this.restoreOldBasket(before));
     } catch (failure) {
@@ -69,7 +69,7 @@ export abstract class AppStateMovesBase extends AppStatePriceBase {
       if (!old) throw failure;
       const restaurant = old.restaurant ?? (selectedLocation?.id === old.vendorid ? selectedLocation : undefined);
       this.showUnsure(new Basket({ ...old, restaurant }));
-      throw new Error(`Your bag is not back at its restaurant yet. ${connectionHelp()}`, { cause: failure });
+      throw new Error(`Your bag is not restored yet. ${connectionHelp()}`, { cause: failure });
     } finally {
       this.clearNonTransferable();
     }
@@ -123,6 +123,26 @@ export abstract class AppStateMovesBase extends AppStatePriceBase {
       if (old.coupon?.couponcode) await this.applyCoupon(old.coupon.couponcode);
     }
     if (old.isCurbside()) await this.copyCurbsideFields(old);
+  }
+
+  /**
+   * Runs a sign-in, with which the platform assigns the basket to the member. Stores the basket first, because after a
+   * lost response or a reload, the platform refuses it to the guest. Then `restoreBasket` replaces it by a copy.
+   */
+  protected async assigning<T>(signIn: () => Promise<T>): Promise<T> {
+    // Without its current lines, the basket couldn't be restored.
+    if (this.isBasketUnread()) await this.getBasket(true);
+    const { basketToRestore: before = null, basket } = this.state;
+    if (!this.isBasketUnread()) this.dispatch(Type.SET_BASKET_TO_RESTORE, before ?? basket);
+    try {
+      const result = await this.moving(signIn);
+      this.dispatch(Type.SET_BASKET_TO_RESTORE, before);
+      return result;
+    } catch (failure) {
+      if (isRefusal(failure)) this.dispatch(Type.SET_BASKET_TO_RESTORE, before);
+      this.inBackground((facade) => facade.restoreBasket());
+      throw failure;
+    }
   }
 
   /** Creates a basket on the platform, and returns it when it is complete. Doesn't change the app's basket. */
@@ -213,10 +233,16 @@ export abstract class AppStateMovesBase extends AppStatePriceBase {
    * Informs the guest of what the platform refuses.
    */
   private async restoreOldBasket(stored: Basket): Promise<void> {
-    await this.readFirst();
     const restaurant = await this.lookUp(stored.vendorid);
     const before = new Basket({ ...stored, restaurant });
-    await this.moveBack(before, restaurant);
+    try {
+      await this.readFirst();
+      await this.moveBack(before, restaurant);
+    } catch (failure) {
+      // After a sign-in without a response, the basket belongs to the member, but the guest isn't signed in.
+      if (!isOfOtherSession(failure)) throw failure;
+      await this.startCopy(before);
+    }
     await this.skipRefused(() => this.restoreLines(before));
     await this.skipRefused(() => this.restoreHandOff(before));
     await this.skipRefused(() => this.restoreTime(before));
@@ -237,11 +263,15 @@ export abstract class AppStateMovesBase extends AppStatePriceBase {
       // Without a connection, the next operation tries again.
       if (isWithoutResponse(failure) || isBlocked(failure)) throw failure;
       // Some restaurants accept no moved basket, not even their own.
-      const basket = await this.oloOrderingService.createBasket(restaurant, this.state.authentication);
-      this.dispatch(Type.SET_BASKET, basket);
-      // If the next steps fail, or a reload interrupts them, they are repeated with the new basket.
-      this.dispatch(Type.SET_BASKET_TO_RESTORE, new Basket({ ...before, id: basket.id }));
+      await this.startCopy(before);
     }
+  }
+
+  /** Replaces the basket by an empty one. If the next steps fail, or a reload interrupts them, they are repeated. */
+  private async startCopy(before: Basket): Promise<void> {
+    const basket = await this.oloOrderingService.createBasket(before.vendorid, this.state.authentication);
+    this.dispatch(Type.SET_BASKET, basket);
+    this.dispatch(Type.SET_BASKET_TO_RESTORE, new Basket({ ...before, id: basket.id }));
   }
 
   /** Runs a step of the restoration. The next step follows after a refusal, but not after any other failure. */

@@ -134,8 +134,8 @@ describe('moving to another restaurant', () => {
         await actions.refreshBasket();
       }
       isAsBefore();
-      await expect(actions.validateBasket()).rejects.toThrow('not back at its restaurant');
-      await expect(actions.checkout(new SubmitPayment({}))).rejects.toThrow('not back at its restaurant');
+      await expect(actions.validateBasket()).rejects.toThrow('not restored yet');
+      await expect(actions.checkout(new SubmitPayment({}))).rejects.toThrow('not restored yet');
       expect(sent).not.toContain('multiplePayments');
 
       platform.faults = 0;

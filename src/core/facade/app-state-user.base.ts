@@ -78,7 +78,7 @@ export abstract class AppStateUserBase extends AppStateMovesBase {
     if (ready instanceof PunchhSignUp) throw 'punchh_signup';
     const type = (ready as { provider?: string } | null)?.provider || 'email';
     try {
-      const action = await this.authSuccess(await this.gorvelSSOProvider.login(ready, challenge));
+      const action = await this.signInWith(() => this.gorvelSSOProvider.login(ready, challenge));
       this.reportSignIn(type, true);
       return action;
     } catch (failure) {
@@ -92,14 +92,24 @@ export abstract class AppStateUserBase extends AppStateMovesBase {
     const { provider } = social as { provider?: string | null };
     const type = provider?.toLowerCase() || (social instanceof AppleSignInRequest ? 'apple' : 'sso');
     try {
-      const answer = await this.gorvelSSOProvider.getOrCreateFromSocial(social, phone);
-      const action = await this.authSuccess(answer);
+      let answer: SignInAnswer | undefined;
+      const request = () => this.gorvelSSOProvider.getOrCreateFromSocial(social, phone);
+      const action = await this.signInWith(async () => (answer = await request()));
       this.reportSignIn(type, true);
       return CoreEnvironment.supportsAPIv5 ? answer : action;
     } catch (failure) {
       this.reportSignIn(type, false);
       throw failure;
     }
+  }
+
+  /**
+   * Signs in with the response to a request. Queued, because the platform assigns the basket to the member, and then
+   * refuses changes without the member's token.
+   */
+  @queued
+  signInWith(request: () => Promise<SignInAnswer>): Promise<UserAction | undefined> {
+    return this.assigning(async () => this.authSuccess(await request()));
   }
 
   /** Stores the signed-in member. Returns `undefined` without a token, or if the session has ended meanwhile. */

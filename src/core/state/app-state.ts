@@ -52,8 +52,8 @@ export interface AppState {
 
   basket?: Basket | null;
   /**
-   * The basket as it was before a move that has not succeeded so far. The platform may have it at another restaurant
-   * until it is restored. After a reload it is a plain record, so make a `Basket` of it first.
+   * The basket as it was before a move or a sign-in that has not succeeded so far. Until it is restored, the platform may
+   * have it at another restaurant, or refuse it. After a reload it is a plain record, so make a `Basket` of it first.
    */
   basketToRestore?: Basket | null;
   /**
