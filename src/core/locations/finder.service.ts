@@ -13,6 +13,7 @@ import { UserDeliveryAddress } from '../models/user-delivery-address.model';
 import { AvailabilityService } from '../product/availability.service';
 import { BagMoveService } from '../product/bag-move.service';
 import { ItemAvailabilityConfirmationBase } from '../product/item-availability-confirmation.base';
+import { OrderChoices } from '../product/order-choices.service';
 import { CoreEnvironment } from '../settings/core-environment';
 import { BRAND_SCREENS } from '../shell/brand-screens';
 import { GlobalService } from '../shell/global.service';
@@ -25,7 +26,6 @@ import { AppRefusal } from '../util/app-refusal';
 import { nowAt } from '../util/date';
 import { hasRefusalNumber } from '../util/ordering-failure';
 import { BasketAttempt, FinderArrivalBase } from './finder-arrival.base';
-import { OrderChoices } from '../product/order-choices.service';
 
 /**
  * The result of a step at a restaurant: the attempt has ended, needs another step there, or continues at the next
