@@ -41,6 +41,7 @@ test.describe('on a phone', () => {
     await page.keyboard.type('Dayton');
     await button(page, 'Start search').tap();
     letGo();
+    await expect(page.locator('#outline')).toHaveCount(0);
     await expect(field(page)).toHaveValue(/^Dayton, OH/);
     await expect(button(page, 'Start search')).toBeFocused();
   });

@@ -15,7 +15,7 @@ import { placedOrders } from '../platform';
 
 test('a guest orders for pickup as soon as possible', async ({ page }) => {
   await page.goto('/');
-  await expect(page.getByText('Start Your Order To')).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Start Your Order To' })).toBeVisible();
   await expect(button(page, 'Pick Up')).toHaveAttribute('aria-pressed', 'true');
 
   await search(page, 'Dayton');
