@@ -7,6 +7,7 @@ import {
 } from './app/location/menu/first-dishes';
 import { PRODUCT_IMAGE_ID } from './app/settings/production';
 import { TARGET } from './app/settings/target.web';
+import { ignoreDoubleTaps } from './app/shell/double-tap';
 import { switchApiHost } from './core/settings/build-environment';
 import { CoreEnvironment } from './core/settings/core-environment';
 import { MissingFile, loadFile } from './core/util/load-file';
@@ -27,6 +28,7 @@ const search = document.querySelector<HTMLFormElement>('#outline .search');
 search?.addEventListener('submit', () => (search.dataset['text'] = search.querySelector('input')!.value));
 // The app is built separately, and calls `loadFile()` instead of `import()`.
 Object.assign(globalThis, { loadFile, recoverFile });
+ignoreDoubleTaps();
 showBreakfastHours();
 openEarlyLinks();
 const menu = requestEarly(location.pathname, settings).catch(() => undefined);

@@ -115,10 +115,6 @@ export class AppStart implements OnDestroy {
     this.startReports(customerData, (service) => service.mParticleInit());
     // The app also works without these values.
     this.remoteConfig.init().catch(() => undefined);
-    this.code
-      .fetch(() => import('./double-tap'))
-      .then((file) => this.zone.runOutsideAngular(file.ignoreDoubleTaps))
-      .catch(() => undefined);
     this.actions.getPurchasableRewards().catch(() => undefined);
     this.code.fetch(spareTexts).catch(() => undefined);
   }
