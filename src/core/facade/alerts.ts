@@ -1,4 +1,5 @@
 import { AlertModalConfig } from '../models/alert-modal-config.model';
+import { isAnsweringGuest } from '../util/guest-event';
 import { orderingFailure } from '../util/ordering-failure';
 import { isHandled } from '../util/handled-failure';
 import type { AppStateActions } from './app-state-actions.service';
@@ -42,7 +43,8 @@ export function tellGuest(actions: Alerts, { failure, ...notice }: Notice): Prom
 }
 
 function open(actions: Alerts, { text, ...words }: Question): Promise<boolean> {
+  const description = [text ?? []].flat();
   return new Promise((callback) =>
-    actions.openAlertModal(new AlertModalConfig({ ...words, description: [text ?? []].flat(), callback })),
+    actions.openAlertModal(new AlertModalConfig({ isAsked: isAnsweringGuest(), ...words, description, callback })),
   );
 }

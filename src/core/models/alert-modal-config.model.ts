@@ -13,6 +13,8 @@ export class AlertModalConfig extends BaseModel {
   hasCloseButton?: boolean = false;
   /** Asks for the name of a favourite. */
   hasFormField?: boolean = false;
+  /** Whether the alert answers a tap at once. Other alerts ignore the first taps, which were meant for the page. */
+  isAsked?: boolean = false;
   /** Receives `true` if the guest confirms, else `false`. */
   callback?: ((confirmed: boolean) => unknown) | null;
   /** With `once`, an alert with this name is shown once per app start. */

@@ -6,6 +6,7 @@ import { Logger } from '../util/logger.service';
 import { callCallback } from './alert-answer';
 import type { AlertModalBase } from './alert-modal.base';
 import { BRAND_SCREENS } from './brand-screens';
+import { ignoreEarlyTaps } from './early-taps';
 import { ModalController } from './modal-controller.adapter';
 import { ModalResult } from './modal-queue-item.model';
 import { presentUntilClosed } from './present-until-closed';
@@ -52,6 +53,7 @@ export class AlertService {
     try {
       const own = alertOptions(config, component ?? (await this.load()));
       const modal = await this.modals.create(resolveModalOptions(own, options));
+      if (!config.isAsked) void ignoreEarlyTaps(modal);
       return await presentUntilClosed(modal);
     } catch (failure) {
       this.logger.error('The alert could not be shown', failure);

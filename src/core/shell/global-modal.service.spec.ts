@@ -31,7 +31,7 @@ function setUp() {
       const { text } = componentProps as { text: string };
       delete htmlAttributes?.['aria-label']; // Ionic does the same
       const closed = new Promise<ModalResult>((resolve) => open.set(text, resolve));
-      return { present: async () => void seen.push(text), onDidDismiss: () => closed };
+      return Object.assign(new Image(), { present: async () => void seen.push(text), onDidDismiss: () => closed });
     },
     dismiss: () => Promise.reject('overlay does not exist'),
     getTop: async () => own.top,

@@ -8,6 +8,7 @@ import { LocalAppStateSelectors } from '../state/local-app-state-selectors.servi
 import { Logger } from '../util/logger.service';
 import { pause } from '../util/pause';
 import { SECOND } from '../util/within';
+import { ignoreEarlyTaps } from './early-taps';
 import { ModalController } from './modal-controller.adapter';
 import { ModalQueueItem, ModalResult } from './modal-queue-item.model';
 import { presentUntilClosed } from './present-until-closed';
@@ -95,6 +96,7 @@ export class GlobalModalService {
     // repeated one.
     const htmlAttributes = { ...item.modalOptions.htmlAttributes };
     const modal = await this.modals.create({ ...item.modalOptions, htmlAttributes });
+    if (item.waitsForDialogs) void ignoreEarlyTaps(modal);
     return presentUntilClosed(modal, () => {
       this.checkForSsoTermsRedundantModal();
       void this.callOnOpen(item);

@@ -47,6 +47,18 @@ test('a dialog that is opening does not open again', async () => {
   expect(await answer).toBe('Yes');
 });
 
+test('a suggestion does not open, or closes, if the guest uses the page', async () => {
+  const { ask } = setUp();
+  const early = ask({ isSuggestion: true });
+  document.body.click();
+  expect(await early).toBeUndefined();
+
+  const late = ask({ isSuggestion: true });
+  document.addEventListener('ionModalWillPresent', () => document.body.click(), { capture: true, once: true });
+  expect(await late).toBeUndefined();
+  expect(dialog()).toBeNull();
+});
+
 test('a dialog closes with its owner, and none opens after the owner is destroyed', async () => {
   const { ask, owner } = setUp();
   const open = ask();

@@ -6,6 +6,7 @@ import { OnDemand } from './on-demand.service';
 import { presentUntilClosed } from './present-until-closed';
 import { ResponsiveModalOptions, resolveModalOptions } from './responsive-modal-options.model';
 import { ScreenLoader } from './screen-loader';
+import { Suggestion } from './suggestion';
 
 interface DialogOptions extends Omit<IonicModalOptions, 'component' | 'componentProps' | 'htmlAttributes'> {
   /** The dialog's name for screen readers. */
@@ -14,6 +15,8 @@ interface DialogOptions extends Omit<IonicModalOptions, 'component' | 'component
   props?: Record<string, unknown>;
   /** Options that replace those of the dialog, always or only in narrow windows. */
   overrides?: ResponsiveModalOptions;
+  /** Whether the dialog opens without a tap, and the guest can do without it. See `Suggestion`. */
+  isSuggestion?: boolean;
   /** Called as soon as the dialog is open. */
   opened?: () => void;
   /** Called after the guest has closed the dialog by a tap beside it, by Escape or by a phone's back button. */
@@ -39,17 +42,20 @@ export class Modals {
    */
   async ask<Answer = unknown>(
     screen: ScreenLoader,
-    { opened, tappedBeside, ...options }: DialogOptions,
+    { isSuggestion, opened, tappedBeside, ...options }: DialogOptions,
   ): Promise<Answer | undefined> {
     if (this.opening === options.label) return undefined;
     this.opening = options.label;
+    const suggestion = isSuggestion ? new Suggestion() : undefined;
     const modal = await this.create(screen, options);
-    if (!modal || this.owner.destroyed) {
+    if (!modal || this.owner.destroyed || suggestion?.isRefused) {
       this.opening = undefined;
+      suggestion?.end();
       modal?.remove();
       return undefined;
     }
     const forget = this.owner.onDestroy(() => void modal.dismiss());
+    void suggestion?.open(modal);
     try {
       const { data, role } = await presentUntilClosed(modal, () => {
         this.opening = undefined;

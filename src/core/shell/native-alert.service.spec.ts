@@ -27,7 +27,7 @@ test.each([
   ['cancel', true, true],
   ['backdrop', true, false],
 ])('an alert closed by "%s" (buttons swapped: %s) answers %s', async (role, cancelTriggersCallback, expected) => {
-  const closed = { present: async () => undefined, onDidDismiss: async () => ({ role }) };
+  const closed = Object.assign(new Image(), { present: async () => undefined, onDidDismiss: async () => ({ role }) });
   const { alerts, actions, phone } = setUp(async () => closed);
   const callback = vi.fn();
   await alerts.open(new AlertModalConfig({ description: ['One', 'Two'], callback, cancelTriggersCallback }));

@@ -6,6 +6,7 @@ import { AlertModalConfig } from '../models/alert-modal-config.model';
 import { NativeAlerts } from '../native/native-alerts.adapter';
 import { Logger } from '../util/logger.service';
 import { callCallback } from './alert-answer';
+import { ignoreEarlyTaps } from './early-taps';
 import { presentUntilClosed } from './present-until-closed';
 
 /** Shows a native alert, and calls its callback once after it has closed. */
@@ -43,6 +44,7 @@ export class NativeAlertService {
         backdropDismiss: config.backdropDismiss ?? true,
         buttons,
       });
+      if (!config.isAsked) void ignoreEarlyTaps(alert);
       return (await presentUntilClosed(alert)).role ?? '';
     } catch (failure) {
       this.logger.error('The alert could not be shown', failure);

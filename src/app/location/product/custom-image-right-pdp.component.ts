@@ -90,6 +90,7 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
     this.report('upsell_view', 'upsell prompt');
     await this.modals.ask(upsellScreen, {
       label: cta,
+      isSuggestion: true,
       props: {
         product,
         linkOut: this.linkTo(product),

@@ -48,6 +48,7 @@ export class DisruptiveUpsellService {
     const location = basket.restaurant ?? restaurant;
     const data = await this.modals.ask<UpsellResult['data']>(async () => DisruptiveUpsellComponent, {
       label: 'Suggestions',
+      isSuggestion: true,
       props: { products, location, menu: location.menu },
       cssClass: 'sheet disruptive-upsell',
       // Rendering the dialog takes a moment, in which the guest can still press Checkout.

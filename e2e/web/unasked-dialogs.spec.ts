@@ -1,0 +1,28 @@
+import { expect } from '@playwright/test';
+import { button, startOrder, test } from '../guest';
+
+test('a tap on an option counts while the offer of a combo opens over it, and closes the offer', async ({ page }) => {
+  await page.goto('/');
+  await startOrder(page);
+  await page.getByRole('link', { name: 'Burgers', exact: true }).filter({ visible: true }).click();
+  // Taps in the first frame of the dialog, like a finger that was already on its way.
+  const hit = page.evaluate(
+    () =>
+      new Promise((done) => {
+        const tap = () => {
+          const buttons = [...document.querySelectorAll('app-custom-image-right-pdp button')];
+          const cheese = buttons.find((element) => element.textContent.trim().startsWith('Cheese'));
+          const { x, y, width, height } = cheese!.getBoundingClientRect();
+          const target = document.elementFromPoint(x + width / 2, y + height / 2);
+          target?.dispatchEvent(new MouseEvent('click', { bubbles: true }));
+          done(cheese!.contains(target));
+        };
+        const options = { capture: true, once: true };
+        document.addEventListener('ionModalWillPresent', () => requestAnimationFrame(tap), options);
+      }),
+  );
+  await button(page, 'Order Smoky Bacon').click();
+  expect(await hit).toBe(true);
+  await expect(page.locator('ion-modal')).toHaveCount(1);
+  await expect(page.locator('ion-modal')).toContainText('Aged Cheddar');
+});

@@ -1,0 +1,24 @@
+import { pause } from '../util/pause';
+
+/** Nobody can see something new and tap it sooner than this. */
+const SEEN_MS = 400;
+/** Until then, a finger may land that was already on its way when the dialog appeared. */
+const LANDED_MS = 600;
+
+/**
+ * Ignores the first taps on a dialog that opens without one, because the guest aimed them at the page. With
+ * `reachPage`, the page gets those by which the guest can't have meant the dialog. Resolves when the dialog gets taps.
+ * Keys and screen readers can use it at once. The styles are in overlays.css.
+ */
+export async function ignoreEarlyTaps(dialog: HTMLElement, { reachPage = false } = {}): Promise<void> {
+  dialog.dataset['taps'] = reachPage ? 'reach-page' : 'ignored';
+  await new Promise((opens) => dialog.addEventListener('willPresent', opens, { once: true }));
+  const end = performance.now() + LANDED_MS;
+  // A busy phone handles a tap late.
+  const check = (tap: Event) => tap.timeStamp < end && tap.stopPropagation();
+  dialog.addEventListener('click', check, { capture: true });
+  await pause(SEEN_MS);
+  dialog.dataset['taps'] = 'ignored';
+  await pause(LANDED_MS - SEEN_MS);
+  delete dialog.dataset['taps'];
+}

@@ -1,0 +1,35 @@
+import { ignoreEarlyTaps } from './early-taps';
+
+/**
+ * A dialog that opens over a page while the guest may be using it. A tap or key refuses the dialog until the guest has
+ * had time to see it, and still has its effect on the page.
+ */
+export class Suggestion {
+  isRefused = false;
+  private modal?: HTMLIonModalElement;
+  private readonly seen = new AbortController();
+
+  constructor() {
+    const options = { capture: true, signal: this.seen.signal };
+    for (const type of ['click', 'keydown']) window.addEventListener(type, () => this.refuse(), options);
+  }
+
+  async open(modal: HTMLIonModalElement): Promise<void> {
+    this.modal = modal;
+    await ignoreEarlyTaps(modal, { reachPage: true });
+    this.end();
+  }
+
+  end(): void {
+    this.seen.abort();
+  }
+
+  /** Hides the dialog at once, because Ionic closes it only after it has opened completely. */
+  private refuse(): void {
+    this.isRefused = true;
+    this.end();
+    if (!this.modal) return;
+    Object.assign(this.modal, { animated: false }).style.visibility = 'hidden';
+    void this.modal.dismiss();
+  }
+}
