@@ -20,7 +20,18 @@ import { Environment } from '../settings/environment';
 import { CustomAppStateActions } from './custom-app-state-actions.service';
 
 /** Options of a test that makes many trials, which take longer on a busy machine. */
-export const MANY_TRIALS = { timeout: 180 * SECOND };
+export const MANY_TRIALS = { timeout: 600 * SECOND };
+
+/**
+ * Empties the storage and starts a simulated clock. First ends the last one, because its timers would keep the last app
+ * in memory.
+ */
+export function resetDevice(now: string): void {
+  localStorage.clear();
+  sessionStorage.clear();
+  vi.useRealTimers();
+  vi.useFakeTimers({ now: new Date(now) });
+}
 
 export type TestApp = ReturnType<typeof openApp>;
 

@@ -17,7 +17,6 @@ import { AppStateUserBase, LoyaltySource, UserAction } from './app-state-user.ba
 import { ContactChoice, ContactInProfile, MemberContact } from './member-contact';
 import { profileChanges, withoutCredentials } from './profile-changes';
 import { providerCredentials } from './provider-credentials';
-import { queued } from './queued.decorator';
 
 type Pending = PendingAccountConfirmation | PendingProfileVerification;
 
@@ -30,12 +29,11 @@ export abstract class AppStateAccountBase extends AppStateUserBase {
   }
 
   /** Creates an account and signs the member in, unless they must enter a confirmation code first. */
-  @queued
   createUser(request: object, challenge?: string | null): Promise<UserAction | Pending | undefined> {
-    return this.assigning(async () => {
-      const answer: User | Pending = await this.gorvelSSOProvider.createUser(request, challenge);
+    const create = (): Promise<User | Pending> => this.gorvelSSOProvider.createUser(request, challenge);
+    return this.assigning(create, async (answer, facade) => {
       if (answer instanceof PendingProfileVerification || answer instanceof PendingAccountConfirmation) return answer;
-      const action = await this.authSuccess(answer);
+      const action = await facade.authSuccess(answer);
       const profile = CoreEnvironment.supportsAPIv5 ? withoutCredentials(answer) : null;
       this.eventStateActions.accountCreated(new AccountCreatedEvent({ type: 'email', success: true, profile }));
       this.reportCampaign();

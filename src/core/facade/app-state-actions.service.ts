@@ -96,7 +96,8 @@ export class AppStateActions extends AppStateListsBase {
     const sent = this.requireBasket();
     const outcome = this.orders.follow(sent, payment, send ?? (() => ordering.multiplePayments(sent, payment)));
     const others = this.baskets.pipe(filter((now) => now?.id !== sent.id));
-    await Promise.race([outcome, firstValueFrom(others, { defaultValue: null })]);
+    const end = Promise.race([outcome, firstValueFrom(others, { defaultValue: null })]);
+    await this.queue.waitFor(end).catch(() => undefined);
     return { outcome };
   }
 

@@ -44,9 +44,13 @@ export abstract class AppStateBasketBase extends AppStateStoredBasketBase {
     address?: Partial<DeliveryAddress> | null,
   ): Promise<void> {
     const before = this.state;
-    const { payload: restaurant } = await this.setLocation(location);
+    const restaurant = await this.lookUp(location);
+    // Request basket and menu at the same time. Without a menu, the new basket stays unused.
+    const creation = this.createOwn(() => this.oloOrderingService.createBasket(restaurant, this.state.authentication));
+    creation.catch(() => undefined);
+    await this.setLocation(restaurant);
     try {
-      const order = await this.oloOrderingService.createBasket(restaurant, this.state.authentication);
+      const order = await creation;
       this.dispatch(Type.SET_BASKET, order);
       if (timeWanted) await this.setTimeWanted(timeWanted);
       if (mode && !address) await this.setDeliveryMode(mode);

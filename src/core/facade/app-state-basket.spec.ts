@@ -164,7 +164,6 @@ describe('loading the basket', () => {
     ['no network', offline(), 'b1', false],
     ['a fault of the platform', refusal(860, 'Internal error.', 500), 'b1', false],
     ['an expired basket', refusal(202, 'Unknown.', 404), undefined, true],
-    ["another member's basket", refusal(101), undefined, false],
     ['a submitted basket', refusal(209, 'Already submitted.'), undefined, true],
   ])('after %s', async (_, failure, id, isTold) => {
     const { actions, now, alerts } = withBasket({ getBasket: failure });
@@ -173,6 +172,17 @@ describe('loading the basket', () => {
     expect(now().errors).toBeTruthy();
     await actions.getBasket();
     expect(alerts()).toHaveLength(isTold ? 1 : 0);
+  });
+
+  test('a basket that belongs to another member is replaced by a copy', async () => {
+    const { actions, now } = withBasket({
+      getBasket: (basket: Basket) => (basket.id === 'b1' ? refusal(101) : basket),
+      createBasket: basketAt(101, { id: 'b2' }),
+      addToBasket: (basket: Basket, products: BasketProduct[]) => new Basket({ ...basket, products }),
+      deliveryMode: (basket: Basket) => basket,
+    });
+    await actions.getBasket();
+    expect(now().basket).toMatchObject({ id: 'b2', products: [{ quantity: 1 }] });
   });
 
   test('an empty response is requested once more, and then accepted', async () => {

@@ -12,11 +12,11 @@ import { connectionHelp } from '../util/connection-help';
 import { hasRefusalNumber, isBlocked, isRefusal, isWithoutResponse, orderingFailure } from '../util/ordering-failure';
 import { tellGuest } from './alerts';
 import { AppStatePriceBase } from './app-state-price.base';
-import { BasketAction, isOfOtherSession } from './app-state-stored-basket.base';
+import { BasketAction, hasLines, isOfOtherSession } from './app-state-stored-basket.base';
 import { copiedLine, hiddenLines, modeOfCopy } from './basket-copy';
 import { containsLine, hasHandOff, missingLines } from './made-changes';
 import { missingParts } from './missing-items';
-import { queued } from './queued.decorator';
+import { queued, queuedSignIn } from './queued.decorator';
 
 /** The part of `AppStateActions` that handles a whole basket: moves and restores it, and copies it or an old order. */
 export abstract class AppStateMovesBase extends AppStatePriceBase {
@@ -87,7 +87,7 @@ export abstract class AppStateMovesBase extends AppStatePriceBase {
       // Load restaurant and menu meanwhile, because the bag needs both.
       this.inBackground((facade) => facade.gorvelLocationService.location(source.vendorid));
       this.inBackground((facade) => facade.oloOrderingService.menu(source.vendorid));
-      const basket = await this.copyOrder(source, ignoreUnavailable);
+      const basket = await this.createOwn(() => this.copyOrder(source, ignoreUnavailable));
       // The new basket must not replace the old one before its menu is loaded.
       await this.setLocation(basket.vendorid);
       const action = this.dispatch(Type.SET_BASKET, basket);
@@ -126,16 +126,22 @@ export abstract class AppStateMovesBase extends AppStatePriceBase {
   }
 
   /**
-   * Runs a sign-in, with which the platform assigns the basket to the member. Stores the basket first, because after a
-   * lost response or a reload, the platform refuses it to the guest. Then `restoreBasket` replaces it by a copy.
+   * Sends a sign-in, and passes the response to `then`, unless the session has ended meanwhile. Queued, because the
+   * platform assigns the basket to the member, and then refuses changes without the member's token.
+   *
+   * Stores the basket first, because after a lost response or a reload, the platform refuses it to the guest. Then
+   * `restoreBasket` replaces it by a copy.
    */
-  protected async assigning<T>(signIn: () => Promise<T>): Promise<T> {
-    // Without its current lines, the basket couldn't be restored.
-    if (this.isBasketUnread()) await this.getBasket(true);
+  @queuedSignIn
+  protected async assigning<T, Result>(
+    signIn: () => Promise<T>,
+    then: (answer: T, facade: this) => Promise<Result>,
+  ): Promise<Result | undefined> {
     const { basketToRestore: before = null, basket } = this.state;
-    if (!this.isBasketUnread()) this.dispatch(Type.SET_BASKET_TO_RESTORE, before ?? basket);
+    const isOrder = this.orders.isFollowed(basket?.id);
+    if (hasLines(basket) && !isOrder) this.dispatch(Type.SET_BASKET_TO_RESTORE, before ?? basket);
     try {
-      const result = await this.moving(signIn);
+      const result = await this.moving(() => this.session.ifSameSession(signIn, (answer) => then(answer, this)));
       this.dispatch(Type.SET_BASKET_TO_RESTORE, before);
       return result;
     } catch (failure) {
@@ -196,11 +202,13 @@ export abstract class AppStateMovesBase extends AppStatePriceBase {
   }
 
   private async moving<T>(steps: () => Promise<T>): Promise<T> {
+    const { isMoving } = this;
     this.isMoving = true;
     try {
       return await steps();
     } finally {
-      this.isMoving = false;
+      // A sign-in may run during a slow move.
+      this.isMoving = isMoving;
     }
   }
 
@@ -269,17 +277,21 @@ export abstract class AppStateMovesBase extends AppStatePriceBase {
 
   /** Replaces the basket by an empty one. If the next steps fail, or a reload interrupts them, they are repeated. */
   private async startCopy(before: Basket): Promise<void> {
-    const basket = await this.oloOrderingService.createBasket(before.vendorid, this.state.authentication);
+    const create = () => this.oloOrderingService.createBasket(before.vendorid, this.state.authentication);
+    const basket = await this.createOwn(create);
     this.dispatch(Type.SET_BASKET, basket);
     this.dispatch(Type.SET_BASKET_TO_RESTORE, new Basket({ ...before, id: basket.id }));
   }
 
-  /** Runs a step of the restoration. The next step follows after a refusal, but not after any other failure. */
+  /**
+   * Runs a step of the restoration. The next step follows after a refusal, but not after any other failure. If a sign-in
+   * has assigned the basket meanwhile, the restoration must start again with a copy.
+   */
   private async skipRefused(step: () => Promise<unknown>): Promise<void> {
     try {
       await step();
     } catch (failure) {
-      if (!isRefused(failure)) throw failure;
+      if (!isRefused(failure) || isOfOtherSession(failure)) throw failure;
     }
   }
 

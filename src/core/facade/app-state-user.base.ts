@@ -15,9 +15,10 @@ import { Dispatched } from '../state/dispatcher';
 import { AccountLoginEvent, GenericTrackingEvent } from '../state/event.models';
 import { memberKey } from '../state/member';
 import { AppRefusal } from '../util/app-refusal';
+import { within } from '../util/within';
 import { tellGuest } from './alerts';
 import { AppStateMovesBase } from './app-state-moves.base';
-import { queued } from './queued.decorator';
+import { LONGEST_WAIT, queued } from './queued.decorator';
 import { providerCredentials } from './provider-credentials';
 
 export type UserAction = Dispatched<User>;
@@ -103,36 +104,27 @@ export abstract class AppStateUserBase extends AppStateMovesBase {
     }
   }
 
-  /**
-   * Signs in with the response to a request. Queued, because the platform assigns the basket to the member, and then
-   * refuses changes without the member's token.
-   */
-  @queued
-  signInWith(request: () => Promise<SignInAnswer>): Promise<UserAction | undefined> {
-    return this.assigning(async () => this.authSuccess(await request()));
+  /** Signs in with the response to a request. Returns `undefined` if the session has ended meanwhile. */
+  async signInWith(request: () => Promise<SignInAnswer>): Promise<UserAction | undefined> {
+    const action = await this.assigning(request, (answer, facade) => facade.authSuccess(answer));
+    // The next page may be another restaurant's menu, which asks before it moves the bag from the last sign-out.
+    if (this.leftBasket) await within(LONGEST_WAIT, this.knownBasket()).catch(() => undefined);
+    return action;
   }
 
-  /** Stores the signed-in member. Returns `undefined` without a token, or if the session has ended meanwhile. */
+  /** Stores the signed-in member. Returns `undefined` without a token. */
   async authSuccessV5(result: SignInAnswer): Promise<UserAction | undefined> {
     if (!result.authToken) return undefined;
     // Copy the member, because `result` may be the object in the state.
     const user = new User(result);
     this.leaveOtherMember(user);
     this.dispatch(Type.AUTHENTICATE_OAUTH, new OAuthToken(user.authToken));
-    const loyaltyProfile = async () => (CoreEnvironment.loyaltyProvider ? this.loadLoyaltyProfile(user) : null);
-    return this.session.ifSameSession(loyaltyProfile, async (profile) => {
-      user.loyaltyProfile = profile ?? user.loyaltyProfile;
-      const action = this.dispatch(Type.AUTHENTICATE, user);
-      const { basket } = this.state;
-      if (basket && this.leftBasket) {
-        // Wait, because the next page may be another restaurant's menu, which asks before it moves the bag.
-        await this.logFailureOf(() => this.refreshBasket());
-      } else {
-        // The platform may have assigned the basket to the member. Without one, restore the bag from the last sign-out.
-        this.inBackground((facade) => (basket ? facade.getBasket(true) : facade.refreshBasket()));
-      }
-      return action;
-    });
+    const action = this.dispatch(Type.AUTHENTICATE, user);
+    if (CoreEnvironment.loyaltyProvider) this.inBackground((facade) => facade.addLoyaltyProfile(user));
+    // The platform may have assigned the basket to the member. Without food, restore the bag from the last sign-out.
+    const isOnlyOne = this.state.basket && !this.leftBasket;
+    this.inBackground((facade) => (isOnlyOne ? facade.getBasket(true) : facade.refreshBasket()));
+    return action;
   }
 
   async authSuccess(result: SignInAnswer): Promise<UserAction | undefined> {
@@ -148,9 +140,10 @@ export abstract class AppStateUserBase extends AppStateMovesBase {
       this.dispatch(Type.AUTHENTICATE_OAUTH, token);
     }
     if (CoreEnvironment.salesForceProfile) await this.getSfProfile();
-    if (answer.idp_source !== SsoProviderType.OLO) await this.addProfiles(user, answer);
+    const member = answer.idp_source !== SsoProviderType.OLO && (await this.addIdpProfile(user, answer));
     const wasGuest = !this.state.authentication;
     const action = this.dispatch(Type.AUTHENTICATE, user);
+    if (member) this.inBackground((facade) => facade.addLoyaltyProfile(member));
     if (wasGuest) await this.logFailureOf(() => this.initializeBasket());
     return action;
   }
@@ -345,7 +338,20 @@ export abstract class AppStateUserBase extends AppStateMovesBase {
     return user;
   }
 
-  private async addProfiles(user: User, answer: OlderSignIn): Promise<void> {
+  /** Loads the new member's points. No sign-in waits for this, because the loyalty service may not respond. */
+  private async addLoyaltyProfile(member: object): Promise<void> {
+    await this.session.ifSameSession(
+      () => this.loadLoyaltyProfile(member),
+      (loyaltyProfile) => {
+        const { authentication } = this.state;
+        if (!authentication || !loyaltyProfile) return;
+        this.dispatch(Type.AUTHENTICATE, Object.assign(new User(authentication), { loyaltyProfile }));
+      },
+    );
+  }
+
+  /** Adds the identity provider's profile. Returns the record of the loyalty program's member, if there is one. */
+  private async addIdpProfile(user: User, answer: OlderSignIn): Promise<object | null> {
     const idpProfile = user.idpProfile ?? answer.idpProfile ?? (await this.gorvelSSOProvider.getUser(answer, true));
     const { loyalty, ...profile } = { ...(idpProfile as LoyaltySource) };
     // Don't copy the profile, because `checkProfileInstance` checks its class.
@@ -353,8 +359,8 @@ export abstract class AppStateUserBase extends AppStateMovesBase {
     const isMember = this.gorvelLoyaltyProvider.checkProfileInstance(source);
     const member = source.user ?? (isMember ? source : null);
     if (source.access_token) this.dispatch(Type.AUTHENTICATE_OAUTH_LOYALTY, new OAuthToken({ ...source }));
-    user.loyaltyProfile = member && (await this.loadLoyaltyProfile(member));
     user.idpProfile = profile;
+    return member;
   }
 
   /** Signs in with another site's token, which is stored during the sign-in. A failure restores the previous token. */

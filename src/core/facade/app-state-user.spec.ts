@@ -25,6 +25,17 @@ describe('signing in', () => {
     });
   });
 
+  test('does nothing if the guest leaves before the response', async () => {
+    const late = new ReplaySubject<unknown>(1);
+    const { actions, now, sent } = facadeWith({ login: () => firstValueFrom(late) });
+    const signingIn = actions.authenticate(new Login({}));
+    await vi.waitFor(() => expect(sent).toContain('login'));
+    void actions.userLoggedOut();
+    late.next(member());
+    expect(await signingIn).toBeUndefined();
+    expect(now()).toMatchObject({ authentication: null, authenticationOauth: null });
+  });
+
   test('fails with the platform’s message after a wrong password', async () => {
     const { actions, now } = facadeWith({ login: refusal(1, 'Wrong.') });
     await expect(actions.authenticate(new Login({}))).rejects.toMatchObject({ message: 'Wrong.' });

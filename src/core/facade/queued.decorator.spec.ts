@@ -1,4 +1,8 @@
-import { basketAt, facadeWith } from './facade-fixture';
+import { Login } from '../models/credential.model';
+import { SubmitPayment } from '../models/submit-payment.model';
+import { pause } from '../util/pause';
+import { AppStateActions } from './app-state-actions.service';
+import { basketAt, facadeWith, member, offline, refusal } from './facade-fixture';
 
 const never = () => new Promise(() => undefined);
 
@@ -25,4 +29,67 @@ test('a request without a response blocks other changes for only half a minute',
   await next;
   expect(now().basket?.id).toBe('b1');
   expect(actions.isUpdatingBasket()).toBe(false);
+});
+
+test.each<[string, (actions: AppStateActions) => Promise<unknown>]>([
+  ['a change of the basket', (actions) => actions.setAsap()],
+  ['an order', (actions) => actions.placeOrder(new SubmitPayment())],
+])('a sign-in waits only some seconds for %s, and the next change for both', async (_, act) => {
+  const answers = { asap: never, multiplePayments: never, login: member(), getBasket: basketAt(101) };
+  const { actions, now, sent, dispatch } = facadeWith(answers);
+  dispatch('SET_BASKET', basketAt(101, { products: [{ id: 1 }] }));
+  vi.useFakeTimers();
+  act(actions).catch(() => undefined);
+  void actions.authenticate(new Login({}));
+  void actions.makeCurbside();
+  await vi.advanceTimersByTimeAsync(2_999);
+  expect(sent).not.toContain('login');
+  await vi.advanceTimersByTimeAsync(1);
+  expect(sent).toContain('login');
+  expect(now().authentication).toBeTruthy();
+  expect(sent).not.toContain('deliveryMode');
+});
+
+test('the sign-in of another member waits for all changes of the basket', async () => {
+  const { actions, sent, dispatch } = facadeWith({ asap: never, login: member() });
+  dispatch('AUTHENTICATE', member({ email: 'ben@example.com' }));
+  dispatch('SET_BASKET', basketAt(101));
+  vi.useFakeTimers();
+  actions.setAsap().catch(() => undefined);
+  void actions.authenticate(new Login({}));
+  await vi.advanceTimersByTimeAsync(29_000);
+  expect(sent).toEqual(['asap']);
+});
+
+test('a basket whose order has no response is not copied after a sign-in without a response', async () => {
+  const lost = { multiplePayments: offline(), login: offline(), isSubmitted: never };
+  const { actions, sent, dispatch } = facadeWith({ ...lost, getBasket: refusal(101), createBasket: basketAt(101) });
+  dispatch('SET_BASKET', basketAt(101, { products: [{ id: 1 }] }));
+  vi.useFakeTimers();
+  void actions.placeOrder(new SubmitPayment());
+  actions.authenticate(new Login({})).catch(() => undefined);
+  await vi.advanceTimersByTimeAsync(60_000);
+  await actions.getBasket(true);
+  expect(sent).toContain('login');
+  expect(sent).not.toContain('createBasket');
+});
+
+test('a basket that is created during a sign-in is replaced by one of the member', async () => {
+  const owners: unknown[] = [];
+  const { actions, now } = facadeWith({
+    login: member(),
+    createBasket: async (_: unknown, user: unknown) => {
+      owners.push(user);
+      if (!user) await pause(5_000);
+      return basketAt(101, { id: `b${owners.length}` });
+    },
+    getBasket: (basket: unknown) => basket,
+  });
+  vi.useFakeTimers();
+  const created = actions.createBasket(101);
+  void actions.authenticate(new Login({}));
+  await vi.advanceTimersByTimeAsync(5_000);
+  await created;
+  expect(now().basket?.id).toBe('b2');
+  expect(owners).toEqual([undefined, expect.objectContaining({ email: 'ann@example.com' })]);
 });

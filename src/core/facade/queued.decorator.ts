@@ -1,8 +1,13 @@
 import { computed, signal } from '@angular/core';
+import { BehaviorSubject, Subject, firstValueFrom, takeUntil, timer } from 'rxjs';
+import { AppState } from '../state/app-state';
+import { isRefusal } from '../util/ordering-failure';
 import { noAnswer, SECOND, within } from '../util/within';
 
 /** Time limit for all requests of a queued operation together. */
 const TIME_LIMIT = 30 * SECOND;
+/** How long a sign-in waits for operations on the basket. */
+export const LONGEST_WAIT = 3 * SECOND;
 
 /** The clients whose requests are limited. */
 const CLIENTS: unknown[] = ['oloOrderingService', 'gorvelLocationService'];
@@ -11,6 +16,8 @@ const CLIENTS: unknown[] = ['oloOrderingService', 'gorvelLocationService'];
 export class ChangeQueue {
   private last: Promise<unknown> = Promise.resolve();
   private readonly count = signal(0);
+  /** Runs the sign-in that has waited for `LONGEST_WAIT`. */
+  private readonly lateSignIn = new BehaviorSubject<(() => Promise<unknown>) | null>(null);
   /** Whether an operation is queued or under way. */
   readonly isBusy = computed(() => this.count() > 0);
 
@@ -21,14 +28,50 @@ export class ChangeQueue {
     this.last = result.then(end, end);
     return result;
   }
+
+  /**
+   * Adds a sign-in. If earlier operations take longer than `LONGEST_WAIT`, it runs while the current one waits for a
+   * response.
+   */
+  addSignIn<T>(signIn: () => Promise<T>): Promise<T> {
+    const starts = new Subject<void>();
+    const result = firstValueFrom(starts).then(signIn);
+    const run = () => {
+      this.lateSignIn.next(null);
+      starts.next();
+      return result;
+    };
+    timer(LONGEST_WAIT)
+      .pipe(takeUntil(starts))
+      .subscribe(() => this.lateSignIn.next(run));
+    this.add(run).catch(() => undefined);
+    return result;
+  }
+
+  /**
+   * Returns the response to a request of the current operation, and runs a late sign-in meanwhile. If the sign-in has no
+   * response, the request counts as lost, too, because the basket may belong to the member now.
+   */
+  async waitFor<T>(answer: Promise<T>): Promise<T> {
+    let signIn: Promise<unknown> | undefined;
+    const late = this.lateSignIn.subscribe((run) => (signIn = run?.() ?? signIn));
+    try {
+      return await answer;
+    } finally {
+      late.unsubscribe();
+      await signIn?.catch((failure) => (isRefusal(failure) ? undefined : Promise.reject(noAnswer())));
+    }
+  }
 }
 
 interface HasQueue {
   queue: ChangeQueue;
   isQueued: boolean;
+  state: AppState;
 }
 
 type Operation<Args extends unknown[], Result> = (...args: Args) => Promise<Result>;
+type Add = <T>(facade: HasQueue, run: () => Promise<T>) => Promise<T>;
 
 /**
  * Queues an operation of the facade. What the operation calls on `this` runs immediately, otherwise it would wait for
@@ -38,21 +81,33 @@ type Operation<Args extends unknown[], Result> = (...args: Args) => Promise<Resu
  * Because other operations wait, the time is limited. After that, further requests fail like a lost connection, and the
  * operation ends as usual.
  */
-export function queued<Args extends unknown[], Result>(
-  _target: object,
-  _name: string,
-  descriptor: TypedPropertyDescriptor<Operation<Args, Result>>,
-): void {
-  const operation = descriptor.value!;
-  descriptor.value = function (this: unknown, ...args: Args) {
-    const facade = this as HasQueue;
-    if (facade.isQueued) return operation.apply(facade, args);
-    return facade.queue.add(() => operation.apply(viewInQueue(facade), args));
+export const queued = decorator(({ queue }, run) => queue.add(run));
+
+/**
+ * Like `queued`, but waits at most `LONGEST_WAIT` for earlier operations. If another member is signed in, waits for all,
+ * because they may still store that member's basket.
+ */
+export const queuedSignIn = decorator(({ queue, state }, run) =>
+  state.authentication ? queue.add(run) : queue.addSignIn(run),
+);
+
+function decorator(add: Add) {
+  return <Args extends unknown[], Result>(
+    _target: object,
+    _name: string,
+    method: { value?: Operation<Args, Result> },
+  ): void => {
+    const operation = method.value!;
+    method.value = function (this: unknown, ...args: Args) {
+      const facade = this as HasQueue;
+      if (facade.isQueued) return operation.apply(facade, args);
+      return add(facade, () => operation.apply(viewInQueue(facade), args));
+    };
   };
 }
 
 function viewInQueue(facade: HasQueue): HasQueue {
-  const inTime = timeLimit();
+  const inTime = timeLimit(facade.queue);
   return new Proxy(facade, {
     get: (target, key, receiver) => {
       if (key === 'isQueued') return true;
@@ -65,13 +120,14 @@ function viewInQueue(facade: HasQueue): HasQueue {
 type Limit = (call: () => unknown) => unknown;
 
 /** Limits the time of all requests of an operation together. After that, no more requests are sent. */
-function timeLimit(): Limit {
+function timeLimit(queue: ChangeQueue): Limit {
   let left = TIME_LIMIT;
   return (call) => {
     if (left <= 0) throw noAnswer();
     const began = Date.now();
     const answer = call();
-    return isPromise(answer) ? within(left, answer).finally(() => (left -= Date.now() - began)) : answer;
+    if (!isPromise(answer)) return answer;
+    return queue.waitFor(within(left, answer).finally(() => (left -= Date.now() - began)));
   };
 }
 

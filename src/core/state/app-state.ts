@@ -58,9 +58,9 @@ export interface AppState {
   basketToRestore?: Basket | null;
   /**
    * The basket of the last member who signed out, until they have it or other food again. The platform keeps it for
-   * them.
+   * them. Without `member`, it belongs to a member whose sign-in had no response.
    */
-  leftBasket?: { id: string; member: string } | null;
+  leftBasket?: { id: string; member?: string } | null;
   /** Whether `refreshBasket` has loaded the basket's restaurant since the app's start. */
   refreshed?: boolean;
   /** Whether the basket was validated. If the bag has done so, the checkout doesn't repeat it. */
