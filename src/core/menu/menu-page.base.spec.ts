@@ -39,7 +39,12 @@ async function open(query = '', answers: Answers = {}, products = menu) {
       { provide: PopoverService, useValue: popovers },
     ],
   });
-  const place = restaurant(1, { slug: 'main', supportscurbside: true, supportsonlineordering: true });
+  const place = restaurant(1, {
+    slug: 'main',
+    isavailable: true,
+    supportscurbside: true,
+    supportsonlineordering: true,
+  });
   const basket = basketAt(1, { deliverymode: 'pickup' });
   const location = (id: unknown) => (id === elsewhere.id ? elsewhere : place);
   const facade = facadeWith({ location, menu: products, ...answers }, { globalMenuId: 9 });

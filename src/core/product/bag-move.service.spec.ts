@@ -14,6 +14,7 @@ import { ModalController } from '../shell/modal-controller.adapter';
 import { PageLeft, PageVisit } from '../shell/page-visit';
 import { PopoverService } from '../shell/popover.service';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
+import { pause } from '../util/pause';
 import { BagMoveService } from './bag-move.service';
 
 const product = (id: number, name: string) => new Product({ id, chainproductid: id, name });
@@ -31,7 +32,7 @@ const MENU = ['/location', 'main-st', 'menu'];
  */
 async function follow(
   there: Partial<Restaurant>,
-  answer?: boolean | (() => undefined),
+  answer?: boolean | (() => boolean | undefined),
   answers: Answers = {},
   bag: object = {},
   visit = new PageVisit(),
@@ -40,6 +41,7 @@ async function follow(
   const modal = {
     present: async () => undefined,
     onDidDismiss: async () => ({ data: typeof answer === 'function' ? answer() : answer }),
+    dismiss: async () => undefined,
     remove: () => undefined,
   };
   const controller = {
@@ -52,7 +54,8 @@ async function follow(
   TestBed.configureTestingModule({
     providers: [
       provideTranslateService(),
-      provideRouter([]),
+      // No other page opens.
+      provideRouter([{ path: '**', children: [], canActivate: [() => pause().then(() => false)] }]),
       { provide: ModalController, useValue: controller },
       { provide: PopoverService, useValue: popovers },
     ],
@@ -115,6 +118,7 @@ test('after Back to the old menu, the bag still moves to the restaurant that was
   const choice = TestBed.inject(OrderChoices).make(async () => {
     await actions.transferBasket(101);
     visit.end(); // the finder opens the new menu
+    return true;
   });
   const back = TestBed.inject(BagMoveService).goTo('mill-ln', visit, () => actions.getLocation('mill-ln'));
   await expect(back).rejects.toBeInstanceOf(PageLeft);
@@ -185,6 +189,12 @@ describe('a guest who leaves the restaurant stays where they are, and the bag st
     await expect(follow({}, answer, { transfer }, {}, visit)).rejects.toBeInstanceOf(PageLeft);
     expect(TestBed.inject(AppStateSelectors).now().basket?.vendorid).toBe(101);
   });
+});
+
+test('a guest who stays because the next page does not open is asked again', async () => {
+  const answers = [() => void TestBed.inject(Router).navigateByUrl('/order/my-bag'), () => true];
+  const { asked, vendor } = await follow({ menu: menuWith(fries) }, () => answers.shift()!());
+  expect([asked.length, vendor]).toEqual([2, 102]);
 });
 
 test('the link to a restaurant with its own ordering site opens the first page of a kiosk, and the bag stays', async () => {
