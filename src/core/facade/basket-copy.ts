@@ -44,5 +44,6 @@ export function modeOfCopy(
 export function pickupModeAt(restaurant: Restaurant | null | undefined, basket: Basket): HandoffMode {
   const offered = restaurant?.getSupportedHandoffModes() ?? [];
   const { deliverymode } = basket;
-  return basket.isPickup() && offered.includes(deliverymode) ? deliverymode : (offered[0] ?? 'pickup');
+  if (basket.isPickup() && offered.includes(deliverymode)) return deliverymode;
+  return offered[0] ?? restaurant?.getDeliveryMode() ?? 'pickup';
 }

@@ -11,8 +11,8 @@ import { Modals } from '../shell/modals';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { dayjs, Dayjs, nowAt } from '../util/date';
 import { orderingFailure } from '../util/ordering-failure';
+import { offeredDays, orderHours } from './later-time';
 import { isSameOffer, OrderDay } from './order-day.model';
-import { buildOrderDays } from './order-slots';
 import { linesNamedIn } from './refused-lines';
 import { TimeChoice, TimeWantedService } from './time-wanted.service';
 
@@ -46,11 +46,9 @@ export abstract class TimeSelectionBase {
 
   readonly basket = computed(() => this.state().basket);
   readonly location = computed(() => this.basket()?.restaurant ?? this.state().selectedLocation);
-  /** The hours of the basket's hand-off mode, or else those of the restaurant. */
-  readonly businessHours = computed(() => this.rangesOf(this.basket()?.getCalendarKey()));
-  readonly deliveryHours = computed(() => {
-    const location = this.location();
-    return location?.canDeliver() ? this.rangesOf(location.getDeliveryMode()) : null;
+  readonly businessHours = computed(() => {
+    const [basket, location] = [this.basket(), this.location()];
+    return basket && location && orderHours(location, basket);
   });
   readonly dropdownDates = computed(() => this.getAcceptableOrderDates(), { equal: isSameOffer });
 
@@ -138,19 +136,7 @@ export abstract class TimeSelectionBase {
 
   protected getAcceptableOrderDates(): OrderDay[] {
     const [basket, location] = [this.basket(), this.location()];
-    if (!basket || !location) return [];
-    const now = nowAt();
-    const soonest = now.startOf('minute').add(basket.leadtimeestimateminutes ?? 0, 'minute');
-    // This time was computed when the basket was loaded, which may be long ago.
-    const ready = basket.getEarliestReadyTime();
-    return buildOrderDays({
-      ranges: basket.isPickup() ? this.businessHours() : this.deliveryHours(),
-      restaurant: location,
-      earliest: soonest.isAfter(ready) ? soonest : ready,
-      now,
-      wanted: basket.timewanted,
-      notToday: CoreEnvironment.deliveryMustBeAdvance && basket.isInHouseDelivery(),
-    });
+    return basket && location ? offeredDays(location, basket) : [];
   }
 
   /** Returns the day and the time to show if no available day is chosen. */
@@ -244,12 +230,13 @@ export abstract class TimeSelectionBase {
     }
   }
 
-  private rangesOf(type = 'business'): CalendarRange[] | null | undefined {
-    const location = this.location();
-    return (location?.getHours(type) ?? location?.getBusinessHours())?.ranges;
-  }
-
   // For other brands.
+
+  get deliveryHours(): CalendarRange[] | null | undefined {
+    const location = this.location();
+    if (!location?.canDeliver()) return null;
+    return (location.getHours(location.getDeliveryMode()) ?? location.getBusinessHours())?.ranges;
+  }
 
   get dateForm(): { value: Slot } {
     return { value: this.slot() };

@@ -125,6 +125,7 @@ describe('starting an order', () => {
     ['same place, pickup wins over curbside', { canpickup: true, supportscurbside: true }, curbside, {}, 'makePickup'],
     ['same place without pickup', { supportscurbside: true }, pickup, {}, 'makeCurbside'],
     ['same place, drive-thru alone', { supportsdrivethru: true }, pickup, {}, 'setDeliveryMode drivethru'],
+    ['same place, delivery alone', { supportsdispatch: true }, delivery, {}, 'setDeliveryMode dispatch'],
     ['same place, own delivery', { candeliver: true }, pickup, { address: true }, 'makeDelivery'],
     ['same place, outside delivery', { supportsdispatch: true }, pickup, { address: true }, 'makeDispatch'],
     [

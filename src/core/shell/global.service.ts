@@ -18,7 +18,7 @@ import type { Dayjs } from '../util/date';
 import { Logger } from '../util/logger.service';
 import { hasRefusalNumber } from '../util/ordering-failure';
 import { ProductService } from './product.service';
-import { earliestReadyMoment, waitTimeLabel, waitTimeText } from './wait-time-label';
+import { earliestReadyMoment, lostTimeText, waitTimeLabel, waitTimeText } from './wait-time-label';
 
 /** Optional data for `beginOrder`. */
 export interface OrderWish {
@@ -137,9 +137,8 @@ export class GlobalService {
   private reportLostTime(before: Basket): void {
     const isUnsure = this.actions.isBasketUnsure();
     if (before.inASAPMode() || !(isUnsure || this.state().basket?.inASAPMode())) return;
-    const time = before.getTimeWanted().format('h:mm A');
-    const now = isUnsure ? 'Please check its time in your bag.' : 'It is now for as soon as possible.';
-    this.actions.appendError(`Your order was for ${time}. ${now}`);
+    const now = isUnsure ? 'Please check its time in your bag.' : undefined;
+    this.actions.appendError(lostTimeText(before.getTimeWanted(), now));
   }
 
   private showRemoved(removed: string): void {

@@ -20,6 +20,11 @@ export function waitTimeText(item: Basket | Order): string {
   return `${label} (${time}.)`;
 }
 
+/** Says that a scheduled order has lost its time. `now` says when it is for instead. */
+export function lostTimeText(time: Dayjs, now = 'It is now for as soon as possible.'): string {
+  return `Your order was for ${time.format('h:mm A')}. ${now}`;
+}
+
 function labelAndTime(item: Basket | Order, asPair: boolean): [string, string] {
   const isAsap = item.inASAPMode();
   if (isAsap && CoreEnvironment.showTimeReadyRange) {

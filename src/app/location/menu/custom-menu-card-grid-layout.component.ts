@@ -48,6 +48,7 @@ import { baseCategoryName } from './category-name';
 import { FeaturedProduct, FeaturedProductsComponent } from './featured-products.component';
 import { MenuOutlineComponent } from './menu-outline.component';
 import { MenuTroubleComponent } from './menu-trouble.component';
+import { OrderProblems } from './order-problems';
 
 /** The event of a pull to refresh. */
 interface Pull {
@@ -93,6 +94,7 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
   protected override readonly actions = inject(CustomAppStateActions);
   private readonly savedProducts = inject(SavedProductService);
   private readonly traces = inject(PerformanceTraces);
+  private readonly problems = new OrderProblems();
 
   /** The categories in the category bar. */
   readonly filteredCategories = computed(() => this.getFilteredCategories());
@@ -135,26 +137,15 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
     this.isSearching() && !this.search.isRunning() ? this.search.results()?.flat().length : 0,
   );
 
-  /** A kiosk accepts orders, even if the restaurant accepts none online. */
-  protected readonly takesOrders = computed(
-    () => !!Environment.isKiosk || !!this.selectedLocation()?.supportsonlineordering,
-  );
   /** Whether a product of the selected category is available at the order's time. */
   protected readonly isServed = computed(() => {
     const category = this.selectedCategory();
     return !category || hasAvailableProduct(category, this.basket());
   });
-  /** Why the shown products aren't available, because of the time or the restaurant; empty if they are. */
   protected readonly orderProblem = computed(() => {
     const [basket, location, category] = [this.basket(), this.selectedLocation(), this.selectedCategory()];
-    if (!basket || !location || !category) return '';
-    if (!this.takesOrders()) return Environment.availabilityOnlineUnsupported;
-    const time = basket.inASAPMode() ? 'right now' : 'at the time of your order';
-    const isOpen = !location.calendars?.length || this.availability.checkStoreIsOpen(location);
-    if (!isOpen) return `This restaurant is closed ${time}.`;
-    return this.isSearching() || this.isServed()
-      ? ''
-      : `${this.getBaseCategoryName(category.name)} is not served ${time}.`;
+    if (!location || !category || basket?.vendorid !== location.id) return null;
+    return this.problems.find(location, basket, this.isSearching() ? null : category);
   });
   /** The hand-off, also before the basket is loaded, because a new basket is for a pickup if possible. */
   protected readonly handoff = computed(() => {

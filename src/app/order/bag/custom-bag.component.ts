@@ -11,7 +11,6 @@ import {
   signal,
   untracked,
   viewChild,
-  viewChildren,
 } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router, RouterLink } from '@angular/router';
@@ -42,6 +41,7 @@ import { NoticeComponent } from '../../shared/notice.component';
 import { BagActivityService } from '../../shared/order-flow/bag-activity.service';
 import { OrderFlowService } from '../../shared/order-flow/order-flow.service';
 import { PagerComponent } from '../../shared/pager.component';
+import { restOfPage } from '../../shared/rest-of-page';
 import { wideWindow } from '../../shared/wide-window';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { CustomBasketCardComponent } from '../basket-card/custom-basket-card.component';
@@ -112,12 +112,12 @@ export class CustomBagComponent extends BagPageBase {
   readonly rewards = new BagRewards(this);
   readonly suggestions = new BagSuggestions(this);
 
-  /** Each layout has a time picker. Only the visible one changes the basket by itself. */
   private readonly isWide = wideWindow();
   protected readonly inMobileView = computed(() => !this.isWide());
   protected readonly isCramped = crampedWindow();
-  private readonly timePickers = viewChildren(CustomTimeSelectionComponent);
-  private readonly timePickerElements = viewChildren<CustomTimeSelectionComponent, ElementRef<HTMLElement>>(
+  protected readonly hasRest = restOfPage();
+  readonly timePicker = viewChild(CustomTimeSelectionComponent);
+  private readonly timePickerElement = viewChild<CustomTimeSelectionComponent, ElementRef<HTMLElement>>(
     CustomTimeSelectionComponent,
     { read: ElementRef },
   );
@@ -187,13 +187,8 @@ export class CustomBagComponent extends BagPageBase {
     this.rewards.leave();
   }
 
-  timePicker(): CustomTimeSelectionComponent | undefined {
-    return this.timePickers().find((picker) => picker.inView());
-  }
-
   scrollToTime(): void {
-    const index = this.timePickers().findIndex((picker) => picker.inView());
-    this.timePickerElements()[index]?.nativeElement.scrollIntoView();
+    this.timePickerElement()?.nativeElement.scrollIntoView();
   }
 
   /** Shows the failure in an alert. */
