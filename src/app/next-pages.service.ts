@@ -18,6 +18,8 @@ const finder: Code[] = [
 ];
 const menu: Code[] = [
   () => import('./location/custom-location.module'),
+  // The "Order" buttons need this before they open the product's page.
+  () => import('../core/product/product-form.service'),
   () => import('./location/product/custom-location-product.component'),
   () => import('@ionic/angular/popover-controller'),
   () => import('./order/bag/custom-bag.component'),

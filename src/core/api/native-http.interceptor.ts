@@ -3,6 +3,7 @@ import { Injectable, Injector, inject } from '@angular/core';
 import { Observable, defer, throwError, timeout } from 'rxjs';
 import { SECOND, noAnswer } from '../util/within';
 import { usesNativeHttp } from './api-address';
+import type { NativeHttpClient } from './native-http-client.service';
 
 /** How long a request may wait for its response, in milliseconds; `null` for the default. */
 export const TIME_LIMIT = new HttpContextToken<number | null>(() => null);
@@ -15,6 +16,7 @@ export const TIME_LIMIT = new HttpContextToken<number | null>(() => null);
 @Injectable({ providedIn: 'root' })
 export class NativeHttpInterceptor implements HttpInterceptor {
   private readonly injector = inject(Injector);
+  private client?: NativeHttpClient;
 
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
     const native = usesNativeHttp() && /^https?:/i.test(request.url);
@@ -23,10 +25,13 @@ export class NativeHttpInterceptor implements HttpInterceptor {
     return answer.pipe(timeout({ each: patienceFor(request), with: silence }));
   }
 
-  /** Loads the native client on demand, from the app's own files. */
+  /**
+   * Loads the native client with the first request, from the app's own files. Later requests don't call `import()`,
+   * because the browser may render a frame before it resolves, which takes up to 0.2 seconds on a slow phone.
+   */
   private async sendNatively(request: HttpRequest<unknown>): Promise<HttpEvent<unknown>> {
-    const { NativeHttpClient } = await import('./native-http-client.service');
-    return this.injector.get(NativeHttpClient).send(request);
+    this.client ??= this.injector.get((await import('./native-http-client.service')).NativeHttpClient);
+    return this.client.send(request);
   }
 }
 

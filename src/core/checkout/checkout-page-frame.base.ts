@@ -371,8 +371,7 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
     this.following?.unsubscribe();
     this.following = this.visit.during(this.selectors.basket).subscribe((basket) => this.followBasket(basket));
     const basket = this.state().basket!;
-    const found = await this.visit.until(this.actions.findLocation(basket.vendorid));
-    const location = found ?? basket.restaurant;
+    const location = basket.restaurant ?? (await this.visit.until(this.actions.findLocation(basket.vendorid)));
     if (!location) throw new Error('Failed to load location information.');
     this.selectedLocation.set(location);
     void this.loadMenu(location);
@@ -387,8 +386,8 @@ export abstract class CheckoutPageFrameBase implements OnDestroy {
   }
 
   private async loadMenu(location: Restaurant): Promise<void> {
-    const answer = await this.actions.getMenu(location).catch(() => null);
-    this.selectedMenu.set(answer?.payload ?? location.menu ?? null);
+    const menu = location.menu ?? (await this.actions.getMenu(location).catch(() => null))?.payload;
+    this.selectedMenu.set(menu ?? null);
   }
 
   private takeOff(tile: PaymentMethodBase): void {

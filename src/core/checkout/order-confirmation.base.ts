@@ -88,7 +88,9 @@ export abstract class OrderConfirmationBase extends MemberOrderBase implements O
     this.visit.follow(orders, (order) => {
       // After a sign-out, the next guest must not see this order.
       if (this.orderResponse()?.id !== order?.id) this.forget();
-      if (order) void this.getPriorOrderResponse(new Order(order));
+      if (!order) return;
+      if (!this.orderResponse() && this.isNew()) this.orderResponse.set(this.atRestaurant(new Order(order)));
+      void this.getPriorOrderResponse(new Order(order));
     });
     this.visit.follow(this.release.released, (order) => {
       if (order.id === this.placed()?.orderResponse?.id) void this.getPriorOrderResponse(order);
@@ -142,6 +144,12 @@ export abstract class OrderConfirmationBase extends MemberOrderBase implements O
   /** Marks the confirmation as viewed. Waits a second, because failed requests of a closing page also lead here. */
   private noteReading(): void {
     this.visit.after(SECOND, () => this.actions.viewedConfirmationPage());
+  }
+
+  /** Whether the platform has just returned the order, so that the page can show it at once. An older one may have changed. */
+  private isNew(): boolean {
+    const { confirmationPageViewed, lastSessionOrder } = this.state();
+    return !confirmationPageViewed && Date.now() - (lastSessionOrder?.placedAt ?? 0) < 10 * SECOND;
   }
 
   /** Removes the previous order from the page. */

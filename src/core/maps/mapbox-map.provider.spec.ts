@@ -140,7 +140,7 @@ test('restaurants have pins, the selected one looks different, and all are remov
   map.setLocations([]);
   expect(pin(101)).toBeNull();
   map.unmountMapInstance();
-  expect(maps).toEqual([]);
+  await vi.waitFor(() => expect(maps).toEqual([]));
 });
 
 test('a pin scrolls to its card, and opens the drawer if the settings allow it', async () => {

@@ -9,6 +9,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { LocationStateActions } from '../state/location-state-actions.service';
 import { LocationStateSelectors } from '../state/location-state-selectors.service';
 import { Logger } from '../util/logger.service';
+import { nextFrame } from '../util/pause';
 import { TemplateService } from '../util/template.service';
 import { MapProviderBase } from './map-provider.base';
 import { getRadiusOnZoom } from './map-search-radius';
@@ -96,9 +97,10 @@ export class MapboxMapProvider extends MapProviderBase implements GorvelMapProvi
       this.mapboxModal = undefined;
     } else {
       this.removeAllMarkers();
-      this.mapbox?.remove();
-      this.mapboxM?.remove();
+      const maps = [this.mapbox, this.mapboxM];
       this.mapbox = this.mapboxM = this.focus = undefined;
+      // Show the next page first, because this takes 0.1 seconds on a slow phone.
+      void this.runOutsideAngular(nextFrame).then(() => maps.forEach((map) => map?.remove()));
     }
     void clearMapboxCache();
   }

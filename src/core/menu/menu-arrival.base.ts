@@ -1,5 +1,5 @@
 import { HttpErrorResponse } from '@angular/common/http';
-import { DestroyRef, Directive, computed, effect, inject, signal, untracked } from '@angular/core';
+import { DestroyRef, Directive, NgZone, computed, effect, inject, signal, untracked } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Params, Router } from '@angular/router';
 import { merge, switchMap } from 'rxjs';
@@ -16,6 +16,7 @@ import { FailedMenu } from '../shell/global-menu.guard';
 import { PageLeft, PageVisit, PageWork } from '../shell/page-visit';
 import { AppStateSelectors } from '../state/app-state-selectors.service';
 import { Logger } from '../util/logger.service';
+import { nextFrame } from '../util/pause';
 import { orderingFailure } from '../util/ordering-failure';
 
 export type MenuTrouble = 'unreachable' | 'no-orders';
@@ -33,6 +34,7 @@ export abstract class MenuArrivalBase {
   protected readonly selectors = inject(AppStateSelectors);
   protected readonly actions = inject(AppStateActions);
   protected readonly text = texts();
+  protected readonly zone = inject(NgZone);
   private readonly bagMove = inject(BagMoveService);
   private readonly orders = inject(OrdersUnderWay);
   protected readonly logger = new Logger('MenuPage');
@@ -105,8 +107,10 @@ export abstract class MenuArrivalBase {
     const isWaiting = this.retrievingLocation() && params['slug'] === this.routeParams()['slug'];
     this.routeParams.set(params);
     if (isWaiting) return;
-    if (hasOrderAt(this.selectors.now(), params['slug'])) await this.actions.refreshLocation().catch(() => undefined);
-    else await this.loadMenu(params);
+    if (!hasOrderAt(this.selectors.now(), params['slug'])) return this.loadMenu(params);
+    // Show the known menu first.
+    await this.zone.runOutsideAngular(nextFrame);
+    await this.actions.refreshLocation().catch(() => undefined);
   }
 
   /** Moves the order to the restaurant in the URL and loads its menu. Also resolves after a failure. */

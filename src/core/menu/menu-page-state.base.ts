@@ -1,4 +1,4 @@
-import { Directive, NgZone, computed, effect, inject, untracked } from '@angular/core';
+import { Directive, computed, effect, inject, untracked } from '@angular/core';
 import { RouterStateSnapshot } from '@angular/router';
 import { takeMenuLink } from '../facade/menu-link';
 import { Category } from '../models/category.model';
@@ -9,6 +9,7 @@ import { CoreEnvironment } from '../settings/core-environment';
 import { ProductService } from '../shell/product.service';
 import { EventStateActions } from '../state/event-state-actions.service';
 import { ProductImpressionEvent } from '../state/event.models';
+import { nextFrame } from '../util/pause';
 import { MenuArrivalBase } from './menu-arrival.base';
 
 /** Middle layer of `MenuPageBase`: the shown category, and lists from the menu. */
@@ -34,7 +35,6 @@ export abstract class MenuPageStateBase extends MenuArrivalBase {
     const isAhead = this.routeParams()['category'] !== this.address()['category'];
     return isAhead ? null : this.selectedMenu() && (this.selectedCategory()?.slug ?? '');
   });
-  private readonly zone = inject(NgZone);
 
   constructor() {
     super();
@@ -141,9 +141,4 @@ export abstract class MenuPageStateBase extends MenuArrivalBase {
       ),
     );
   }
-}
-
-/** Resolves when the present changes are visible. */
-function nextFrame(): Promise<void> {
-  return new Promise((begins) => requestAnimationFrame(() => requestAnimationFrame(() => setTimeout(begins))));
 }

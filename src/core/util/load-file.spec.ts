@@ -81,6 +81,14 @@ describe('a file that failed', () => {
   });
 });
 
+test('a loaded file is not imported again', async () => {
+  const loads = [await load('k.js', { failures: [] }), await load('k.js', { failures: [] })];
+  expect(loads.map(({ result, attempts }) => [result, attempts])).toEqual([
+    [`${HOST}/k.js`, 1],
+    [`${HOST}/k.js`, 0],
+  ]);
+});
+
 test('the page reloads once for a file, until that file has loaded', async () => {
   expect([claimReload('./h.js'), claimReload('./h.js')]).toEqual([true, false]);
   await load('h.js', { failures: [] });

@@ -21,6 +21,12 @@ const RELOADED = 'reloaded_for_';
 const otherAddresses = new Map<string, string>();
 
 /**
+ * The loaded files by URL. Another `import()` would return them only after the next frame, so a request or a page that
+ * needs loaded code would first wait until the current page is rendered.
+ */
+const loadedFiles = new Map<string, unknown>();
+
+/**
  * Loads a script or a style sheet of the app. The build replaces each `import()` by this function (see scripts/build.mjs),
  * because the browsers differ after a failure:
  *
@@ -32,11 +38,13 @@ const otherAddresses = new Map<string, string>();
  */
 export async function loadFile(file: string, get = request): Promise<unknown> {
   const address = new URL(file, document.baseURI).href;
+  if (loadedFiles.has(address)) return loadedFiles.get(address);
   let status = 0;
   let cause: unknown;
   for (const milliseconds of PAUSES) {
     try {
       const loaded = await get(otherAddresses.get(address) ?? address);
+      loadedFiles.set(address, loaded);
       forgetReload(file);
       return loaded;
     } catch (failure) {

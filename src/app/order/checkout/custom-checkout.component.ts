@@ -31,6 +31,7 @@ import { CompanyPages } from '../../settings/company-pages';
 import { Environment } from '../../settings/environment';
 import { FieldComponent } from '../../shared/field.component';
 import { CustomLoyaltySignupCardComponent } from '../../shared/loyalty-signup-card/custom-loyalty-signup-card.component';
+import { restOfPage } from '../../shared/rest-of-page';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
 import { CustomBasketCardComponent } from '../basket-card/custom-basket-card.component';
 import { CostSummaryComponent } from '../cost-summary/cost-summary.component';
@@ -79,6 +80,7 @@ export class CustomCheckoutComponent extends CheckoutPageBase {
   private readonly reports = new CheckoutReports();
   private readonly confirmation = new CheckoutConfirmation();
 
+  protected readonly hasRest = restOfPage();
   protected readonly fields = contactFields(this.text);
   /** The message if the e-mail address breaks only the rule `pattern`. */
   protected readonly invalidEmail = { pattern: this.text('Error.email.email_invalid') };

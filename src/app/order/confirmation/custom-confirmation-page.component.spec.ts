@@ -73,6 +73,23 @@ test('shows the current state of the order, or the original one if the platform 
   expect(new FormatReadyTimePipe().transform(offlinePage.orderResponse()?.readytime)).toBe('05:30 PM MONDAY, MAR 08');
 });
 
+test.each([
+  ['a new order at once', 0, 'Pending Manual Fire'],
+  ['an older one only after it is loaded, because it may have changed', 60_000, undefined],
+])('shows %s', async (_, age, shown) => {
+  const { page, dispatch } = await enter(placed(), {
+    order: ({ id }: Order) => placed({ id, status: 'Completed' }),
+  });
+  page.ionViewWillLeave();
+  const placedAt = Date.now() - age;
+  dispatch('CONFIRMATION_PAGE_VIEWED', false);
+  dispatch('SET_LAST_SESSION_ORDER', { basket: basketAt(101), placedAt, orderResponse: placed({ id: 'o2' }) });
+  page.ionViewWillEnter();
+  expect(page.orderResponse()?.status).toBe(shown);
+  await vi.runAllTimersAsync();
+  expect(page.orderResponse()?.status).toBe('Completed');
+});
+
 test.each<[string, unknown, string, boolean]>([
   ['started', placed({ status: 'In Progress', success: true }), 'In Progress', true],
   ['not received', offline(), 'Pending Manual Fire', false],

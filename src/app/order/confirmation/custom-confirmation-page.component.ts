@@ -22,6 +22,7 @@ import { CustomCurbsideNotificationsComponent } from '../../shared/arrival/custo
 import { KeepFocusDirective } from '../../shared/keep-focus.directive';
 import { CustomLoyaltySignupCardComponent } from '../../shared/loyalty-signup-card/custom-loyalty-signup-card.component';
 import { NoticeComponent } from '../../shared/notice.component';
+import { restOfPage } from '../../shared/rest-of-page';
 import { PunchhHelperService } from '../../shared/rewards/punchh-helper.service';
 import { SocialSignIn } from '../../shared/social-sign-in.service';
 import { CustomFooterComponent } from '../../shell/custom-footer.component';
@@ -89,6 +90,7 @@ export class CustomConfirmationPageComponent extends OrderConfirmationBase {
   private readonly reviews = inject(AppReview);
   private readonly rewards = inject(PunchhHelperService);
   private readonly content = viewChild(IonContent);
+  protected readonly hasRest = restOfPage();
 
   /** Whether the member has closed the line about points. The next visit shows the line again. */
   readonly hideLoyaltyHeadline = signal(false);
